@@ -22,6 +22,7 @@
 #include "match/core/Reaches.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/GameContests.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/Playing.h"
 #include "online/Duel.h"
@@ -311,7 +312,7 @@ class WholeMatch {
   static Before Look() {
     const MatchState& match = Match();
     Before before{.phase = Playing().game->GetPhase(),
-                  .special = Playing().game->GetSpecialMove(Define::SpecialMoveType::Shoot) != nullptr,
+                  .special = Playing().game->contests->GetSpecialMove(Define::SpecialMoveType::Shoot) != nullptr,
                   .flick = match.rules.ohajikiMode,
                   .ball = match.object(BALL_NO).position};
     for (size_t side = 0; side < 2; ++side) before.scores[side] = match.sides[side].points.score();
@@ -341,7 +342,7 @@ class WholeMatch {
   /// Between a special shot and the keeper.
   void TellContest() const {
     if (!f_options.goals) return;
-    const auto power = [](Define::SpecialMoveType type) { return Playing().game->GetSpecialMovePower(type).CalcTotalPower(true, true); };
+    const auto power = [](Define::SpecialMoveType type) { return Playing().game->contests->GetSpecialMovePower(type).CalcTotalPower(true, true); };
     std::fprintf(stderr, "  shot %d against keeper %d\n", power(Define::SpecialMoveType::Shoot), power(Define::SpecialMoveType::Keeper));
   }
 

@@ -8,6 +8,7 @@
 #include "masterdata/Stages.h"
 #include "match/gimmicks/ItemGimmick.h"
 #include "match/play/Game.h"
+#include "match/play/GameContests.h"
 #include "player/GameSaveData.h"
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
@@ -60,7 +61,7 @@ LeagueScore LeagueScore::Count(const Game& game) {
   const bool rivals = stage.category == StageCategory::RankingBoss;
   if (rivals) score.base += stage.victoryRewardPoint;
   score.goals = mine.points().score() * Data::GetDefineParam(ParamType::RankingPointRateScore);
-  score.specialMoves = game.GetMySpecialMoveTotalPower(stage);
+  score.specialMoves = game.contests->GetMySpecialMoveTotalPower(stage);
   if (!game.IsGameCleared())
     for (int32_t* part : {&score.base, &score.goals, &score.specialMoves}) *part = Percent(Data::GetDefineParam(ParamType::RankingPointRateDefeat), *part);
 

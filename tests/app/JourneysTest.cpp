@@ -1,5 +1,7 @@
 // What a player does from home, each journey on its own. All of them begin as the same player.
 #include "PlayedGame.h"
+#include "match/play/GameGoals.h"
+#include "match/play/GameSavePoints.h"
 #include "match/play/Playing.h"
 #include "rules/Choices.h"
 #include "ui/Screens.h"
@@ -455,10 +457,10 @@ TEST_F(JourneyTest, AMatchGoesOnAfterAKillAndWhatItBringsIsKept) {
   EXPECT_FALSE(Playing().gameTimerStopped);
 
   // Killed in the middle of it, the match goes on.
-  Playing().game->AddScore();
+  Playing().game->goals->AddScore();
   Work().recordManager->RecordScoreUpdated(*Work().gameInfo, -1, GameShootType::Normal, false);
   const int32_t goals = RecordManager::GetDailyMissionRecord().numScores;
-  Playing().game->SaveGameData();
+  Playing().game->savePoints->SaveGameData();
   const std::array scores = {Match().side(GameTeam::Left).points.score(), Match().side(GameTeam::Right).points.score()};
   Launch();
   ReachTitle();

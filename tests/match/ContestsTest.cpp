@@ -9,6 +9,8 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/GameContests.h"
+#include "match/play/GameView.h"
 #include "match/play/ManagerEvent.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
@@ -108,7 +110,7 @@ TEST_F(ContestsTest, SpecialShotsAreSettledByTheRouletteAndPlainOnesByTheirWay) 
   Character& shooter = FieldPlayer(GameTeam::Left, SpecialMoveType::Shoot);
   Place(shooter, 0, 10);
   Place(*Playing().ball, 0, 17);
-  game.SetSpecialMoveRouletteForcedWinTeam(GameTeam::Left);
+  game.contests->SetSpecialMoveRouletteForcedWinTeam(GameTeam::Left);
   Kick(shooter, {0, 0, 30});
   const auto passed = StepTo({Game::PHASE_TURN_CHANGE});
   for (const int32_t phase : {Game::PHASE_SPECIAL_MOVE_SELECT, Game::PHASE_BALL_SHOOT, Game::PHASE_SPECIAL_MOVE_PLAY, Game::PHASE_BALL_CATCH})
@@ -264,9 +266,9 @@ TEST_F(ContestsTest, TheMatchTellsWhoLeadsWhatWasUsedAndWhichGoalIsInTheWay) {
   Camera& camera = *Playing().gameCamera->GetFocusCamera()->GetCamera();
   const float behind = Match().pitch.rect.height / 2 + 10;
   camera.SetPosition({0, 10, behind});
-  EXPECT_EQ(Game::GetDirectionOfEnabledGoalDitherMask(20), Define::Direction::TopToBottom);
-  EXPECT_EQ(Game::GetDirectionOfEnabledGoalDitherMask(-20), Define::Direction::BottomToTop);
-  EXPECT_EQ(Game::GetDirectionOfEnabledGoalDitherMask(behind + 1), Define::Direction::None);
+  EXPECT_EQ(GameView::GetDirectionOfEnabledGoalDitherMask(20), Define::Direction::TopToBottom);
+  EXPECT_EQ(GameView::GetDirectionOfEnabledGoalDitherMask(-20), Define::Direction::BottomToTop);
+  EXPECT_EQ(GameView::GetDirectionOfEnabledGoalDitherMask(behind + 1), Define::Direction::None);
   camera.SetPosition({0, 10, 5});
-  EXPECT_EQ(Game::GetDirectionOfEnabledGoalDitherMask(1), Define::Direction::None);
+  EXPECT_EQ(GameView::GetDirectionOfEnabledGoalDitherMask(1), Define::Direction::None);
 }

@@ -7,6 +7,8 @@
 #include "match/gimmicks/Gimmick.h"
 #include "match/play/Ball.h"
 #include "match/play/Game.h"
+#include "match/play/GameBallPlay.h"
+#include "match/play/GamePlaces.h"
 #include "match/play/Playing.h"
 #include "player/GameSaveData.h"
 #include "rules/GameInfo.h"
@@ -87,8 +89,8 @@ TEST_F(GameItemsTest, GuardsDoNotPushAKeeperOutOfHisPlaceAtTheKickOff) {
   for (int32_t tick = 0; tick < 300 && (!guard->IsReady() || guard->GetPosition().y > 0 || guard->GetPhase() != GimmickObject::PHASE_WAIT); ++tick) world.Step(1, 1);
   ASSERT_EQ(guard->GetPosition().y, 0);
 
-  Playing().game->ResetField(FieldResetType::PassStart);
-  Playing().game->EnableWorld(true);
+  Playing().game->places->ResetField(FieldResetType::PassStart);
+  Playing().game->ballPlay->EnableWorld(true);
   world.Step(5, 5);
   EXPECT_EQ(Match().BodyOf(0)->position.z, place.z);
 }
@@ -106,7 +108,7 @@ TEST_F(GameItemsTest, APaddleStrikesAtTheBallBeforeIt) {
     GimmickObject* paddle = Enter(c.ID, {0, 0, 0});
     ASSERT_TRUE(paddle->IsReady());
     Ball& ball = *Playing().ball;
-    Playing().game->EnableWorld(false);
+    Playing().game->ballPlay->EnableWorld(false);
     ball.ResetVelocity();
     ball.GetRigidBody()->body().type = RigidBodyType::Dynamic;
     ball.GetRigidBody()->body().simulated = true;

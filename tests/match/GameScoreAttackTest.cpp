@@ -12,6 +12,7 @@
 #include "match/play/AchievementChecker.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/GameSavePoints.h"
 #include "player/GameSaveData.h"
 #include "rules/GameInfo.h"
 #include "scenes/Scenes.h"
@@ -89,11 +90,11 @@ TEST_F(GameScoreAttackTest, AMatchBringsPointsAndGoesOnCountingAfterAnInterrupti
   EXPECT_LE(scorer().GetScoreCount(Type::BallPossession), 100);
 
   GameSaveData& saved = *Work().gameSaveData;
-  Playing().game->StoreGameSaveData(saved);
+  Playing().game->savePoints->StoreGameSaveData(saved);
   const Character* member = Playing().game->GetCharacters(WorkArea::GetMyTeam()).front().get();
   scorer().EventPassSucceeded(member, true);
   EXPECT_NE(counts(), before);
-  Playing().game->RestoreGameSaveData(saved);
+  Playing().game->savePoints->RestoreGameSaveData(saved);
   EXPECT_EQ(counts(), before);
 }
 

@@ -10,6 +10,8 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/GamePlaces.h"
+#include "match/play/GameView.h"
 #include "match/play/Playing.h"
 #include "match/play/ZqRigidBody.h"
 #include "match/show/GameCamera.h"
@@ -51,8 +53,8 @@ void GoalScene::OnUpdate() {
 
 void GoalScene::Prepare(GameClipType clipType) const {
   Game& game = *Playing().game;
-  game.HideUnnecessaryObjectsForClipPlayback(clipType);
-  game.HideTrailEffects();
+  game.view->HideUnnecessaryObjectsForClipPlayback(clipType);
+  game.view->HideTrailEffects();
   game.ResetMovieGameSpeed();
 }
 
@@ -72,7 +74,7 @@ void GoalMoment::OnGoalPerformanceClipEnded() {
   ball.GetRigidBody()->body().simulated = true;
   camera.StopShake();
   camera.FocusVertical(&ball, false, 0, {.mode = Interpolation::Mode::OutQuad});
-  game.ShowUnnecessaryObjectsForClipPlayback(GameClipType::GoalMoment);
+  game.view->ShowUnnecessaryObjectsForClipPlayback(GameClipType::GoalMoment);
   game.SetGameSpeed(static_cast<GameSpeed>(Playing().gameSpeed));
 }
 
@@ -128,15 +130,15 @@ void GoalPerformance::OnUpdate() {
 
 void GoalPerformance::OnGoalPerformanceClipStarted() {
   Prepare(GameClipType::GoalPerformance);
-  Playing().game->ResetCharacterPose(GameTeam::None);
+  Playing().game->view->ResetCharacterPose(GameTeam::None);
 }
 
 void GoalPerformance::OnGoalPerformanceClipEnded() {
   Game& game = *Playing().game;
-  game.SetViewMode(GameViewMode::Figure, true);
+  game.view->SetViewMode(GameViewMode::Figure, true);
   game.SetGameSpeed(static_cast<GameSpeed>(Playing().gameSpeed));
-  game.ShowUnnecessaryObjectsForClipPlayback(GameClipType::GoalPerformance);
-  game.ResetFieldGoalAfter();
+  game.view->ShowUnnecessaryObjectsForClipPlayback(GameClipType::GoalPerformance);
+  game.places->ResetFieldGoalAfter();
   Playing().gameCamera->BirdsEye();
   MuteMusic(false);
   if (!IsOwnGoal()) {

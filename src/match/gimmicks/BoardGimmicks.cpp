@@ -15,6 +15,7 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/GameBallPlay.h"
 #include "match/play/Match.h"
 #include "match/play/Playing.h"
 #include "match/show/GameCamera.h"
@@ -101,13 +102,13 @@ bool BumperGimmick::IsTurnChangeEnd() {
 
 void BumperGimmick::OnHitBall(Ball& ball, const Contact&) {
   Bounce();
-  Playing().game->CancelDribble(&ball, true, RigidBodyType::Dynamic);
+  Playing().game->ballPlay->CancelDribble(&ball, true, RigidBodyType::Dynamic);
 }
 
 void BumperGimmick::OnHitCharacter(Character& character, const Contact&) {
   Bounce();
   SOUND::SE().PLAY(Define::SE::GimmickBumperHit);
-  Playing().game->CancelDribble(&character, true, RigidBodyType::Dynamic);
+  Playing().game->ballPlay->CancelDribble(&character, true, RigidBodyType::Dynamic);
 }
 
 void BumperGimmick::Bounce() {
@@ -131,7 +132,7 @@ void CornerHoleGimmick::OnReady() {
 void CornerHoleGimmick::OnHitBall(Ball& ball, const Contact&) {
   if (!Hits::EnterCornerHole(Match(), no())) return;
   Game& game = *Playing().game;
-  game.CancelDribble(&ball, true, RigidBodyType::Dynamic);
+  game.ballPlay->CancelDribble(&ball, true, RigidBodyType::Dynamic);
   game.EventHitPenguin();
   ball.SetGuideEffectType(Ball::GuideEffectType::Default);
   if (GetPhase() == PHASE_MOVE) return;
@@ -197,14 +198,14 @@ void FlipperGimmick::Kick(FieldObject& piece, const Contact& collision, float po
 }
 
 void FlipperGimmick::OnHitBall(Ball& ball, const Contact& collision) {
-  Playing().game->CancelDribble(&ball, true, RigidBodyType::Dynamic);
+  Playing().game->ballPlay->CancelDribble(&ball, true, RigidBodyType::Dynamic);
   ball.SetGuideEffectType(Ball::GuideEffectType::Default);
   Strike();
   Kick(ball, collision, KICK_POWER * std::min(CalcReach(collision), KICK_REACH_MAX));
 }
 
 void FlipperGimmick::OnHitCharacter(Character& character, const Contact& collision) {
-  Playing().game->CancelDribble(&character, true, RigidBodyType::Dynamic);
+  Playing().game->ballPlay->CancelDribble(&character, true, RigidBodyType::Dynamic);
   Playing().ball->SetGuideEffectType(Ball::GuideEffectType::Default);
   if (f_movable) Strike();
   // At the tip they feel all of it.

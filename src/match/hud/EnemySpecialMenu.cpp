@@ -7,6 +7,7 @@
 #include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/GameControl.h"
 #include "match/play/Playing.h"
 #include "ui/FadeBase.h"
 #include "ui/MenuSprite.h"
@@ -123,7 +124,7 @@ void EnemySpecialMenu::ReturnCards() {
 }
 
 void EnemySpecialMenu::OnDestroy() {
-  if (Playing().game) Playing().game->EnablePlayerControl();
+  if (Playing().game) Playing().game->control->EnablePlayerControl();
   FrontSubScreen::OnDestroy();
 }
 

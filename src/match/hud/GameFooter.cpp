@@ -8,6 +8,8 @@
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/StampMenu.h"
 #include "match/play/Game.h"
+#include "match/play/GameControl.h"
+#include "match/play/GameView.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "player/LocalSaveData.h"
@@ -288,7 +290,7 @@ void GameFooter::OpenPause() {
   f_paused = true;
   DisableButton();
   Close();
-  Playing().game->CloseSideGauge();
+  Playing().game->view->CloseSideGauge();
   f_stageDetailDialog = AddTask(MakeTask<StageDetailDialog>(stageInfo.ID));
   f_stageDetailDialog->EnableBaseFade(PAUSE_FADE_PRIORITY);
 }
@@ -296,10 +298,10 @@ void GameFooter::OpenPause() {
 void GameFooter::ClosePause() {
   f_paused = false;
   UpdatePlayMode(Work().localSaveData->systemSetting.playMode, false);
-  if (!Playing().game->IsFooterOpenPhase()) return;
+  if (!Playing().game->control->IsFooterOpenPhase()) return;
   EnableButton();
   if (!IsOpening()) Open(MenuType::Face, 0, true);
-  Playing().game->OpenSideGauge();
+  Playing().game->view->OpenSideGauge();
 }
 
 void GameFooter::CancelAiming() {

@@ -8,6 +8,7 @@
 #include "masterdata/Stages.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/Game.h"
+#include "match/play/GameGoals.h"
 #include "match/play/Playing.h"
 #include "player/Reward.h"
 #include "player/strength/TeamParam.h"
@@ -39,7 +40,7 @@ void ShowTeams(MenuSprite& panel, Task& owner) {
   }
 }
 
-void ShowGoal(MenuSprite& row, std::string_view column, const Game::GoalHistory& goal) {
+void ShowGoal(MenuSprite& row, std::string_view column, const GameGoals::GoalHistory& goal) {
   const CharacterInfo* scorer = Data::GetCharacterInfo(goal.characterID);
   // A battle is short, and has no halves.
   const bool battle = Work().gameInfo->stageInfo()->IsNetworkBattle() && Work().gameInfo->formMatchInfo.type == Define::FormMatchType::SoccerBattle;
@@ -51,8 +52,8 @@ void ShowGoal(MenuSprite& row, std::string_view column, const Game::GoalHistory&
 
 /// An own goal stands in the column of the side that it has helped.
 void ShowGoals(MenuSprite& panel, Task& owner) {
-  const auto& goals = Playing().game->GetGoalHistoryList();
-  const auto isMine = [](const Game::GoalHistory& goal) { return (goal.team == WorkArea::GetMyTeam()) != goal.ownGoal; };
+  const auto& goals = Playing().game->goals->GetGoalHistoryList();
+  const auto isMine = [](const GameGoals::GoalHistory& goal) { return (goal.team == WorkArea::GetMyTeam()) != goal.ownGoal; };
   const auto mine = std::ranges::count_if(goals, isMine);
   const auto rowNum = std::max(mine, std::ssize(goals) - mine);
   panel.SetShown(rowNum > 0, LIST);
@@ -66,7 +67,7 @@ void ShowGoals(MenuSprite& panel, Task& owner) {
   }
   panel.SetScrollItemMax(static_cast<int32_t>(rowNum), LIST);
   std::array<size_t, 2> next{};
-  for (const Game::GoalHistory& goal : goals) {
+  for (const GameGoals::GoalHistory& goal : goals) {
     const bool own = isMine(goal);
     ShowGoal(*rows[next[own ? 0 : 1]++], own ? "score_player" : "score_enemy", goal);
   }

@@ -9,6 +9,7 @@
 #include "match/hud/GamePowerMenu.h"
 #include "match/hud/UsableMoves.h"
 #include "match/play/Game.h"
+#include "match/play/GameContests.h"
 #include "match/play/Playing.h"
 #include "player/strength/CharacterStatus.h"
 #include "screens/team/FormationMedal.h"
@@ -116,7 +117,7 @@ void SpecialMoveMenu::SetSpecialMove(Character* selectedCharacter, Character* en
   f_kizunaCorrectionRate = 0;
   SearchMoves(scene);
 
-  const auto powerOf = [](SpecialMoveType type) { return &Playing().game->GetSpecialMovePower(type); };
+  const auto powerOf = [](SpecialMoveType type) { return &Playing().game->contests->GetSpecialMovePower(type); };
   const SpecialMovePower* enemyPower = nullptr;
   const SpecialMoveType enemyType = f_enemySpecialMove != nullptr && f_enemySpecialMove->info != nullptr ? f_enemySpecialMove->info->type : SpecialMoveType::None;
   if (scene == PlayerScene::Dribble) enemyPower = powerOf(SpecialMoveType::Block);

@@ -8,6 +8,7 @@
 #include "masterdata/SpecialMoves.h"
 #include "match/hud/GamePowerMenu.h"
 #include "match/play/Game.h"
+#include "match/play/GameContests.h"
 #include "match/play/Playing.h"
 #include "ui/MenuSprite.h"
 
@@ -143,7 +144,7 @@ void SpecialMoveRoulette::StartRoulette() {
   f_playing = true;
   f_seChannel = SOUND::SE().PLAY(Define::SE::Roulette);
   f_roulette->PlayAnimation("start");
-  const GameTeam winner = Playing().game ? Playing().game->GetSpecialMoveRouletteForcedWinTeam() : GameTeam::None;
+  const GameTeam winner = Playing().game ? Playing().game->contests->GetSpecialMoveRouletteForcedWinTeam() : GameTeam::None;
   const bool keeps = f_rouletteType == RouletteType::Keeper;
   f_stopAngle = winner == GameTeam::None ? RouletteWheel::DrawStop(Match().random)
                                          : f_wheel.DrawStop(Match().random, (winner == WorkRules::GetMyTeam()) == keeps);

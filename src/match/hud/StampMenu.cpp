@@ -12,6 +12,7 @@
 #include "match/hud/GameFooter.h"
 #include "match/play/BattleRecords.h"
 #include "match/play/Game.h"
+#include "match/play/GameContests.h"
 #include "match/play/Match.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
@@ -153,7 +154,7 @@ void StampMenu::UpdateOpponent() {
   if (f_scene == StampDecks::Scene::Result) {
     const int32_t lead = Match().side(enemy).points.score() - Match().side(WorkArea::GetMyTeam()).points.score();
     moment = lead > 0 ? Moment::Ahead : lead < 0 ? Moment::Behind : Moment::Level;
-  } else if (const GameTeam won = Playing().game->GetLastSpecialMoveBattleWinTeam(); won != GameTeam::None) {
+  } else if (const GameTeam won = Playing().game->contests->GetLastSpecialMoveBattleWinTeam(); won != GameTeam::None) {
     moment = won == enemy ? Moment::Won : Moment::Lost;
   } else if (player->GetScene() == PlayerScene::GameStart) {
     moment = Moment::Start;

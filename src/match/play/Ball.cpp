@@ -16,6 +16,7 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
+#include "match/play/GamePools.h"
 #include "match/gimmicks/GimmickObject.h"
 #include "match/play/Match.h"
 #include "match/play/Playing.h"
@@ -364,7 +365,7 @@ void Ball::OnHitLine(ZqRigidBody& lineRigidBody, const Contact& collision) {
   state().goalLineHit = true;
   Character *played = ToCharacter(Match().turn.played), *keeper = ToCharacter(Rules::GetGoalKeeper(Match(), defenders));
   if (GetReflectCount() <= 2 && played != nullptr && keeper != nullptr && played->GetTeam() == attackers) {
-    Playing().game->AddDamageOfCharacter(played, keeper, collision.relativeVelocity, CharacterDamageType::HitLine, Define::StatusCondition::None);
+    Playing().game->pools->AddDamageOfCharacter(played, keeper, collision.relativeVelocity, CharacterDamageType::HitLine, Define::StatusCondition::None);
   }
 }
 void Ball::OnHitLineAsync(ZqRigidBody&, const Contact&) { ++state().numHitLines; }

@@ -19,6 +19,8 @@
 #include "match/play/COMPlayerArrowAction.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/GameContests.h"
+#include "match/play/GameControl.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Playing.h"
 #include "match/show/StampEffect.h"
@@ -204,7 +206,7 @@ void COMPlayer::OnSpecialMoveSelect(int32_t updateTime, ThinkingMode mode) {
     f_param->specialMoveSelected = false;
     f_param->useSpecialMove = nullptr;
     if (menu == nullptr) return;
-    const bool semiAuto = IsSemiAuto(), skip = !semiAuto && Playing().game->IsSpecialMoveMenuSkip(GetSelectedCharacter());
+    const bool semiAuto = IsSemiAuto(), skip = !semiAuto && Playing().game->control->IsSpecialMoveMenuSkip(GetSelectedCharacter());
     if (semiAuto) {
       f_thinkingTime = Mathf::RoundToInt(Match().defines->ToHundredth(ParamType::SemiAutoSpecialMoveSelectTime) * Device::GetTimeScale() * TICKS_PER_SECOND);
     } else {
@@ -248,7 +250,7 @@ void COMPlayer::EnterContest(Thought& thought) const {
   contest.enemyMove = ToUsableMove(*enemyMove, *enemy->GetCharacterEntity());
   contest.enemyMoveInfo = std::make_shared<SpecialMoveInfo>(*enemyMove->info);
   contest.enemyMove->info = contest.enemyMoveInfo.get();
-  contest.enemyPower = Playing().game->GetSpecialMovePower(enemyMove->info->type);
+  contest.enemyPower = Playing().game->contests->GetSpecialMovePower(enemyMove->info->type);
 }
 
 void COMPlayer::SelectSpecialMove() {
@@ -260,7 +262,7 @@ void COMPlayer::SelectSpecialMove() {
       f_specialMove != nullptr && f_specialMove->IsSelected(ActionNode::NodeType::SpecialMove) ? f_specialMove->selected().specialMoveResult : nullptr;
   const int32_t ID = result == nullptr ? -1 : result->specialMoveInfo->ID;
   menu.SelectSpecialMoveBySpecialMoveID(ID);
-  if (!menu.IsOpened() && Playing().game->IsSpecialMoveMenuSkip(GetSelectedCharacter())) menu.DecideSpecialMoveBySpecialMoveID(ID);
+  if (!menu.IsOpened() && Playing().game->control->IsSpecialMoveMenuSkip(GetSelectedCharacter())) menu.DecideSpecialMoveBySpecialMoveID(ID);
 }
 
 bool COMPlayer::IsSpecialMoveSelectThinkingCompleted(int32_t phaseTime) const {

@@ -18,6 +18,7 @@
 #include "match/hud/GameFooter.h"
 #include "match/play/CharacterEntry.h"
 #include "match/play/Game.h"
+#include "match/play/GameView.h"
 #include "match/play/Match.h"
 #include "match/play/Playing.h"
 #include "match/show/AuraEffect.h"
@@ -174,7 +175,7 @@ void Character::OnLoading() {
 void Character::FillMedalDetail() {
   f_characterMedalDetail->CreateSprites();
   f_characterMedalDetail->SetCharacter(*f_characterEntity, f_unknownDetail);
-  f_characterMedalDetail->SetViewMode(Playing().game != nullptr ? Playing().game->GetCharacterMedalDetailViewMode() : MedalDetailViewMode::None);
+  f_characterMedalDetail->SetViewMode(Playing().game != nullptr ? Playing().game->view->GetCharacterMedalDetailViewMode() : MedalDetailViewMode::None);
 }
 
 void Character::BuildBody() {

@@ -9,6 +9,9 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/GameBallPlay.h"
+#include "match/play/GameContests.h"
+#include "match/play/GamePools.h"
 #include "match/play/GameScoreAttack.h"
 #include "match/play/Match.h"
 #include "match/play/Playing.h"
@@ -68,10 +71,10 @@ void Character::OnHitBall(Ball& ball, const Contact& collision) {
     const int32_t reflected = ball.GetReflectCount();
     if (mate && match.turn.dribbled == NO_OBJECT && match.ball.frictionMode != BallFrictionMode::Pass && ball.GetSpeed() >= TP_RECOVERY_SPEED_MIN) {
       const TPRecoveryType type = reflected == FIRST_REFLECTION ? TPRecoveryType::BallHitFirst : TPRecoveryType::BallHitSecond;
-      game->AddTPOfCharacter(this, reflected < FIRST_REFLECTION ? 0 : CalcTPRecovery(type), true, true);
+      game->pools->AddTPOfCharacter(this, reflected < FIRST_REFLECTION ? 0 : CalcTPRecovery(type), true, true);
     }
     if (!mate && before == played->no()) {
-      game->AddDamageOfCharacter(played, this, collision.relativeVelocity, DamageType::HitBall, Define::StatusCondition::None);
+      game->pools->AddDamageOfCharacter(played, this, collision.relativeVelocity, DamageType::HitBall, Define::StatusCondition::None);
       if (reflected <= FIRST_REFLECTION) {
         AddPointsOfHit(played->GetTeam(), ParamType::TTPRecoveryValueOfBallHitEnemy, GetTeam(), ParamType::OKPRecoveryValueOfHitEnemyBall);
       }
@@ -98,7 +101,7 @@ void Character::OnHitCharacter(Character& character, const Contact& collision) {
   const bool mate = character.GetTeam() == GetTeam();
   if (character.no() == Match().turn.played && Playing().game != nullptr) {
     if (!mate) OnHitByPlayed(character, collision);
-    else if (character.IsDribble()) Playing().game->AddTPOfCharacter(this, CalcTPRecovery(TPRecoveryType::DribbleHit), true, true);
+    else if (character.IsDribble()) Playing().game->pools->AddTPOfCharacter(this, CalcTPRecovery(TPRecoveryType::DribbleHit), true, true);
   }
   // Each of a pair hears of the contact: the first one makes the noise.
   if (character.GetHitCharacter() != nullptr) return;
@@ -114,13 +117,13 @@ void Character::OnHitByPlayed(Character& played, const Contact& collision) {
   Define::StatusCondition icon = Define::StatusCondition::None;
   if (played.GetDribbleType() == DribbleType::Normal && !played.IsSpecialMoveSelected(SpecialMoveType::Dribble)) icon = GiveStatusCondition(played);
   Game* game = Playing().game;
-  game->AddDamageOfCharacter(&played, this, collision.relativeVelocity, DamageType::HitCharacter, icon);
+  game->pools->AddDamageOfCharacter(&played, this, collision.relativeVelocity, DamageType::HitCharacter, icon);
   if (played.GetReflectCount() == 1) {
     AddPointsOfHit(played.GetTeam(), ParamType::TTPRecoveryValueOfShotCharacterHitEnemy, GetTeam(), ParamType::OKPRecoveryValueOfHitEnemy);
   }
   // A strong one takes the ball from a dribbler, and stops where it stands whoever runs into it.
   const auto power = [](const Character& character) { return static_cast<float>(Rules::CalcCharacterPower(character.state())); };
-  if (played.IsDribble() && game->GetSpecialMove(SpecialMoveType::Dribble) == nullptr &&
+  if (played.IsDribble() && game->contests->GetSpecialMove(SpecialMoveType::Dribble) == nullptr &&
       power(played) <= state().dribbleCancelPowerRate * power(*this)) {
     played.CancelDribble();
     if (Ball* ball = Playing().ball) ball->SetGuideEffectType(Ball::GuideEffectType::Default);
@@ -148,7 +151,7 @@ void Character::OnEnterPenaltyArea(const Contact&) {
   if (!Areas::IsHitGoalLine(Match().pitch, body.position, body.position + body.velocity.Normalized() * SHOOT_DISTANCE, FieldGoalArea::All)) return;
   Ball* ball = GetHoldBall();
   const Vector3 force = CalcDribbleShootPower();
-  game->CancelDribble(this, true, RigidBodyType::Dynamic);
+  game->ballPlay->CancelDribble(this, true, RigidBodyType::Dynamic);
   if (ball == nullptr) return;
   ResetVelocity();
   ball->ResetVelocity();

@@ -1,3 +1,4 @@
+
 #include "match/play/Game.h"
 
 #include "analytics/GameLog.h"
@@ -15,7 +16,16 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
+#include "match/play/GameBallPlay.h"
+#include "match/play/GameChanges.h"
+#include "match/play/GameContests.h"
+#include "match/play/GameControl.h"
+#include "match/play/GameGoals.h"
+#include "match/play/GamePlaces.h"
+#include "match/play/GamePools.h"
 #include "match/play/GameResources.h"
+#include "match/play/GameSavePoints.h"
+#include "match/play/GameView.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
@@ -30,6 +40,7 @@
 #include "player/GameSaveData.h"
 #include "player/LocalSaveData.h"
 #include "player/strength/TeamParam.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "screens/home/Header.h"
 #include "screens/result/GameResult.h"
@@ -52,7 +63,16 @@ constexpr int32_t MAX = std::numeric_limits<int32_t>::max();
 constexpr float MUSIC_FADE_TIME = 2;
 }  // namespace
 
-Game::Game() = default;
+Game::Game()
+    : ballPlay(std::make_unique<GameBallPlay>(*this)),
+      changes(std::make_unique<GameChanges>(*this)),
+      contests(std::make_unique<GameContests>(*this)),
+      control(std::make_unique<GameControl>(*this)),
+      places(std::make_unique<GamePlaces>(*this)),
+      goals(std::make_unique<GameGoals>(*this)),
+      pools(std::make_unique<GamePools>(*this)),
+      savePoints(std::make_unique<GameSavePoints>(*this)),
+      view(std::make_unique<GameView>(*this)) {}
 Game::~Game() = default;
 
 void Game::OnAwake() {
@@ -86,7 +106,7 @@ void Game::OnAwake() {
   }
   f_randomSeed = Random::NextInt(MAX, 0);
   for (const Team team : {Team::Left, Team::Right}) CreateTeamParam(team);
-  if (Playing().gameRestarted) RestoreTeams(*Work().gameSaveData);
+  if (Playing().gameRestarted) savePoints->RestoreTeams(*Work().gameSaveData);
   SetGameSpeed(GameSpeed::Normal);
   if (gameInfo.victoryConditionInfo.type == Define::VictoryCondition::NotScored) {
     EnableProhibition(Define::Prohibition::OhajikiMode);
@@ -110,16 +130,16 @@ void Game::OnUpdate() {
   UpdateReferenceTime();
   RunPhase();
   NetworkBattle::GetInstance().Update();
-  if (GetPhase() < PHASE_FADE_IN || !f_players[0]) return;
+  if (GetPhase() < PHASE_FADE_IN || !players[0]) return;
   // Told once the match stands, and after the question that is open.
-  const bool told = f_gameFinished || f_yesNoDialog || GetPhase() == PHASE_FADE_OUT || !Work().gameSaveData->gameInfo.playing;
+  const bool told = gameFinished || control->IsShowEndConfirm() || GetPhase() == PHASE_FADE_OUT || !Work().gameSaveData->gameInfo.playing;
   if (!told && NetworkBattle::GetInstance().IsLineLost()) {
-    f_gameFinished = true;
+    gameFinished = true;
     return SetPhase(PHASE_NETWORK_BATTLE_DISCONNECTION);
   }
-  UpdateControlPlayer();
-  UpdateGameFooter();
-  UpdateStatusCondition();
+  control->UpdateControlPlayer();
+  control->UpdateGameFooter();
+  view->UpdateStatusCondition();
 }
 
 void Game::OnDestroy() {
@@ -153,7 +173,7 @@ void Game::OnPause(bool paused) {
 }
 
 void Game::OnBackKey() {
-  if (Playing().gameFooter && IsEnabledEndConfirm()) Playing().gameFooter->SetGameEnded();
+  if (Playing().gameFooter && control->IsEnabledEndConfirm()) Playing().gameFooter->SetGameEnded();
 }
 
 void Game::RunPhase() {
@@ -171,18 +191,18 @@ void Game::RunPhase() {
     case PHASE_TURN_END_WAIT: return TurnEndWait();
     case PHASE_TIME_OVER:
     case PHASE_TURN_SKIP: return TimeOver();
-    case PHASE_GOAL: return Goal();
-    case PHASE_HALF_TIME: return EndFirstHalf();
-    case PHASE_RESULT: return Result();
+    case PHASE_GOAL: return goals->Goal();
+    case PHASE_HALF_TIME: return goals->EndFirstHalf();
+    case PHASE_RESULT: return goals->Result();
     case PHASE_VS: return VS();
     case PHASE_MEDAL_IN: return MedalIn();
     case PHASE_MANAGER_EFFECT: return ManagerCheer();
     case PHASE_FIRST_CHANGE_MEDAL_TO_FIGURE: return SetPhase(IsTutorial() ? PHASE_KICKOFF : PHASE_MATCH_TALK);
     case PHASE_MATCH_TALK: return Talk();
-    case PHASE_HALFTIME_RESULT_OPEN: return HalfTimeResultOpen();
-    case PHASE_HALFTIME_RESULT_CLOSE: return HalfTimeResultClose();
+    case PHASE_HALFTIME_RESULT_OPEN: return goals->HalfTimeResultOpen();
+    case PHASE_HALFTIME_RESULT_CLOSE: return goals->HalfTimeResultClose();
     case PHASE_FOUL:
-    case PHASE_THREE_FOUL: return Foul();
+    case PHASE_THREE_FOUL: return goals->Foul();
     case PHASE_TURN_CHANGE: return TurnChange();
     case PHASE_TURN_CHANGE_CLOSE: return TurnChangeClose();
     case PHASE_TURN_CHANGE_SYNC:
@@ -194,15 +214,15 @@ void Game::RunPhase() {
       f_nextPhase = PHASE_END_CONNECT;
       return SetPhase(PHASE_FADE_OUT);
     case PHASE_TURN_CONTINUE: return TurnContinue();
-    case PHASE_END_CONNECT: return EndConnect();
-    case PHASE_GAME_SET: return GameSet();
+    case PHASE_END_CONNECT: return goals->EndConnect();
+    case PHASE_GAME_SET: return goals->GameSet();
     case PHASE_CHANGE_FORMATION:
-    case PHASE_ENEMY_CHANGE_FORMATION: return FormationChange();
+    case PHASE_ENEMY_CHANGE_FORMATION: return changes->FormationChange();
     case PHASE_CHARACTER_CHANGE:
-    case PHASE_ENEMY_CHARACTER_CHANGE: return CharacterChange();
+    case PHASE_ENEMY_CHARACTER_CHANGE: return changes->CharacterChange();
     case PHASE_SWITCH_POSITION:
-    case PHASE_ENEMY_SWITCH_POSITION: return SwitchPosition();
-    case PHASE_TUTORIAL_CHARACTER_RESET: return TutorialCharacterReset();
+    case PHASE_ENEMY_SWITCH_POSITION: return changes->SwitchPosition();
+    case PHASE_TUTORIAL_CHARACTER_RESET: return changes->TutorialCharacterReset();
     default: return RunContactPhase();
   }
 }
@@ -270,32 +290,32 @@ void Game::TipsClose() {
     return;
   }
   SOUND::BGM().STOP(MUSIC_FADE_TIME);
-  SyncRigidbodyToFieldObject(true);
+  places->SyncRigidbodyToFieldObject(true);
   Reset();
   OnGameStarted();
   if (Playing().gameRestarted) ResumeMatch();
-  for (const Team team : {Team::Left, Team::Right}) ApplyMaxTTP(team);
+  for (const Team team : {Team::Left, Team::Right}) pools->ApplyMaxTTP(team);
   GameResources::LoadLater(this);
   SetPhase(PHASE_FADE_IN);
 }
 
 void Game::ResumeMatch() {
   // The pools hold what the formation of the snapshot lets them.
-  for (const Team team : {Team::Left, Team::Right}) ResetPlacementFieldPosition(team);
-  RestoreMatch(*Work().gameSaveData);
+  for (const Team team : {Team::Left, Team::Right}) changes->ResetPlacementFieldPosition(team);
+  savePoints->RestoreMatch(*Work().gameSaveData);
   if (GetHalf() == Half::Second) ReverseEnds();
   TurnState& turn = Match().turn;
   if (!IsSpecialMoveRestored() || turn.activeTeam == Team::None) turn.activeTeam = GetPlayingTeam();
-  const bool begins = turn.playCount == 0 && turn.turnChangeCount == 0 && IsPassStartRuleEnabled();
-  if (begins || f_restorePhase == PHASE_GOAL_PERFORMANCE_PLAY) {
-    ResetField(FieldResetType::PassStart);
-    f_goalKickOff = true;
+  const bool begins = turn.playCount == 0 && turn.turnChangeCount == 0 && places->IsPassStartRuleEnabled();
+  if (begins || savePoints->GetRestorePhase() == PHASE_GOAL_PERFORMANCE_PLAY) {
+    places->ResetField(FieldResetType::PassStart);
+    goalKickOff = true;
   } else {
     // The kick-off has long been taken: nobody waits for its ball.
-    f_restartField = false;
-    for (const engine::Ref<Player>& player : f_players) player->SetPassReceivedCharacter(nullptr);
+    places->restartField = false;
+    for (const engine::Ref<Player>& player : players) player->SetPassReceivedCharacter(nullptr);
   }
-  UpdateKizunaSpurt();
+  view->UpdateKizunaSpurt();
 }
 
 void Game::VS() {
@@ -309,10 +329,10 @@ void Game::VS() {
       saveData.Save(true);
     }
     SOUND::JINGLE().PLAY(Define::Jingle::VSTelop);
-    PlayTelop(TelopType::VS);
+    view->PlayTelop(TelopType::VS);
     return IsTutorial() ? void() : CreateMatchTalk();
   }
-  if (!IsTelopPlaying() || f_telop->GetReceiveParam() == 0) SetPhase(PHASE_MEDAL_IN);
+  if (!view->IsTelopPlaying() || view->GetTelop()->GetReceiveParam() == 0) SetPhase(PHASE_MEDAL_IN);
 }
 
 /// Where the captain is not on the pitch, the keeper speaks for the team.
@@ -332,7 +352,7 @@ void Game::CreateMatchTalk() {
 void Game::Talk() {
   if (f_matchTalk && !f_matchTalk->IsExited()) return;
   f_matchTalk = nullptr;
-  MoveToBirdsEye();
+  view->MoveToBirdsEye();
   Announcer::Tell(Announcer::Type::KickOff, Announcer::CloseMode::Auto);
   Announcer::Say(Define::AnnouncerVoice::FirstTurn);
   SetPhase(PHASE_KICKOFF);
@@ -361,7 +381,7 @@ void Game::MedalIn() {
   bool fallen = true;
   EachCharacter([&](const Character& character) { fallen &= character.IsFallen(); });
   if (!fallen || Playing().gameCamera->IsMoving()) return;
-  SaveGameData();
+  savePoints->SaveGameData();
   SetPhase(PHASE_FIRST_CHANGE_MEDAL_TO_FIGURE);
 }
 
@@ -371,33 +391,33 @@ void Game::Kickoff() {
     if (!IsSpecialMoveRestored()) {
       Playing().scoreBoard->Open();
       Playing().gameFooter->Open(GameFooter::MenuType::Face, 0, true);
-      ShowTrailEffects();
+      view->ShowTrailEffects();
       // In a match that goes on all have come to rest: those who touch would only push each other away.
-      EnableWorld(!Playing().gameRestarted);
+      ballPlay->EnableWorld(!Playing().gameRestarted);
       ChangeItemGetCharacter(GetPlayingTeam());
     }
     // As the last match was left.
     Playing().gameFooter->SetInfomationEnable(Playing().enabledCharacterInfoView, true);
     SOUND::SE().PLAY(Define::SE::CheerMatch);
-    return PlayTelop(TelopType::KickOff);
+    return view->PlayTelop(TelopType::KickOff);
   }
-  if (IsTelopPlaying()) return;
+  if (view->IsTelopPlaying()) return;
   SOUND::SE().PLAY(Define::SE::Whistle);
   PlayMusic();
   SetGameSpeed(static_cast<GameSpeed>(Playing().gameSpeed));
   if (GetHalf() == Half::First) {
-    for (const engine::Ref<Player>& player : f_players) player->ChangeScene(PlayerScene::GameStart, false);
+    for (const engine::Ref<Player>& player : players) player->ChangeScene(PlayerScene::GameStart, false);
   }
-  if (f_goalKickOff) ResetGoalOhajikiPoint();
-  SetPhase(Playing().gameRestarted ? GetRestoreStartPhase() : PHASE_TURN_CHANGE);
+  if (goalKickOff) pools->ResetGoalOhajikiPoint();
+  SetPhase(Playing().gameRestarted ? savePoints->GetRestoreStartPhase() : PHASE_TURN_CHANGE);
   if (IsSpecialMoveRestored()) RestoreExchange();
 }
 
-bool Game::IsSpecialMoveRestored() const { return Playing().gameRestarted && IsSpecialMoveRestorePhase(f_restorePhase); }
+bool Game::IsSpecialMoveRestored() const { return Playing().gameRestarted && IsSpecialMoveRestorePhase(savePoints->GetRestorePhase()); }
 
 void Game::RestoreExchange() {
   f_enemyPenaltyArea = Playing().field->GetPenaltyArea(GetNotPlayingTeam());
-  EnableWorld(false);
+  ballPlay->EnableWorld(false);
   Playing().gameRestarted = false;
 }
 
@@ -416,11 +436,11 @@ void Game::Reset() {
   const GameInfo& gameInfo = *Work().gameInfo;
   Clocks::StartHalf(Match().clock, GetHalf(), gameInfo.formMatchInfo, gameInfo.victoryConditionInfo);
   Playing().scoreBoard->SetGameHalf(GetHalf());
-  ResetField(IsPassStartRuleEnabled() ? FieldResetType::PassStart : FieldResetType::Default);
-  SetViewMode(ViewMode::Figure, true);
+  places->ResetField(places->IsPassStartRuleEnabled() ? FieldResetType::PassStart : FieldResetType::Default);
+  view->SetViewMode(ViewMode::Figure, true);
   // Against another person the player may begin on the other side.
-  ReflectCameraDirectionToFieldObject();
-  InitGameCameraAngle();
+  view->ReflectCameraDirectionToFieldObject();
+  view->InitGameCameraAngle();
 }
 
 /// Before its first play, in a few stages: the game can play the player's side.
@@ -444,6 +464,79 @@ void Game::FadeOut() {
   } else if (wipe == nullptr || !wipe->IsPlaying()) {
     SetPhase(PHASE_TIPS_OPEN);
   }
+}
+
+void Game::Retire() {
+  gameFinished = true;
+  f_nextPhase = PHASE_END_CONNECT;
+  SetPhase(PHASE_FADE_OUT);
+}
+
+bool Game::IsGameCleared() const { return goals->IsGameCleared(); }
+void Game::TransitionToGameClear() { goals->TransitionToGameClear(); }
+
+/// The result has the same codes.
+void Game::EndResult(int32_t exitCode) {
+  if (exitCode == EXIT_CODE_PLAYEND || exitCode == EXIT_CODE_PLAYEND_HOME) {
+    SOUND::BGM().PLAY(Choices().lastHomePlayedBGM, 2, true);
+  } else {
+    SOUND::SE().STOP_ALL(2);
+    SOUND::BGM().PLAY(Define::BGM::Trekkal, 2, true);
+  }
+  SetExitCode(exitCode);
+  f_nextPhase = -1;
+  SetPhase(PHASE_TIPS_OPEN);
+}
+
+// Sides
+
+TeamParam* Game::GetTeamParam(Team team) const {
+  return team == Team::None ? nullptr : f_teamParams[static_cast<size_t>(+team)].get();
+}
+
+Player* Game::GetPlayer(Team team) const {
+  return team == Team::None ? nullptr : players[static_cast<size_t>(+team)].get();
+}
+
+Player* Game::GetPlayer(PlayTurn playTurn) const {
+  TurnState turn = Match().turn;
+  turn.playTurn = playTurn;
+  return GetPlayer(Turns::PlayingTeam(turn));
+}
+
+Player* Game::GetActivePlayer() const { return GetPlayer(Match().turn.activeTeam); }
+
+std::shared_ptr<CharacterEntity> Game::GetCharacterEntity(Team team, int32_t characterID) const {
+  const TeamParam* teamParam = GetTeamParam(team);
+  if (teamParam == nullptr) return nullptr;
+  const auto found = std::ranges::find_if(teamParam->characterEntities, [&](const std::shared_ptr<CharacterEntity>& member) {
+    return member != nullptr && member->ID() == characterID;
+  });
+  return found == std::end(teamParam->characterEntities) ? nullptr : *found;
+}
+
+int32_t Game::GetNumTeamMembers(Team team, Member targetMember) const {
+  const TeamParam* teamParam = GetTeamParam(team);
+  if (teamParam == nullptr || teamParam->teamEntity == nullptr) return 0;
+  const int32_t first = targetMember == Member::Sub ? Define::TEAM_MEMBER_NUM_MAIN : 0;
+  const int32_t last = targetMember == Member::Main ? Define::TEAM_MEMBER_NUM_MAIN : Define::TEAM_MEMBER_NUM;
+  int32_t count = 0;
+  for (int32_t i = first; i < last; ++i) count += teamParam->teamEntity->memberIDs[i] != -1 ? 1 : 0;
+  return count;
+}
+
+void Game::AddUnusableCharacterIDList(int32_t characterID) {
+  if (std::ranges::find(f_unchangeableCharacterIDs, characterID) != f_unchangeableCharacterIDs.end()) return;
+  f_unchangeableCharacterIDs.push_back(characterID);
+}
+
+void Game::DebugResetGame() {
+  if (Player* active = GetActivePlayer()) active->CancelControl({});
+  f_nextPhase = -1;
+  SOUND::BGM().STOP();
+  SOUND::SE().STOP_ALL(0);
+  SetExitCode(EXIT_CODE_RETRY);
+  SetPhase(PHASE_FADE_OUT);
 }
 
 }  // namespace Orvane

@@ -1,7 +1,5 @@
 // Teams, characters, ball and pitch of the match that begins.
 #include "match/play/Game.h"
-#include "match/play/Playing.h"
-#include "rules/Choices.h"
 
 #include "figures/CharacterFigure.h"
 #include "framework/WorkArea.h"
@@ -9,10 +7,8 @@
 #include "masterdata/Data.h"
 #include "masterdata/Fields.h"
 #include "masterdata/Growth.h"
-#include "masterdata/Positions.h"
 #include "masterdata/Rankings.h"
 #include "masterdata/Teams.h"
-#include "match/clips/GoalScenes.h"
 #include "match/core/Clocks.h"
 #include "match/gimmicks/GameFixedItemGimmick.h"
 #include "match/gimmicks/GameItemGimmick.h"
@@ -32,27 +28,33 @@
 #include "match/play/Character.h"
 #include "match/play/CharacterEntry.h"
 #include "match/play/Field.h"
-#include "match/play/GameScoreAttack.h"
+#include "match/play/GameChanges.h"
+#include "match/play/GameContests.h"
+#include "match/play/GameControl.h"
+#include "match/play/GamePlaces.h"
+#include "match/play/GameGoals.h"
+#include "match/play/GamePools.h"
 #include "match/play/GameResources.h"
+#include "match/play/GameScoreAttack.h"
+#include "match/play/GameView.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "match/play/PositionInfoData.h"
-#include "match/play/SpecialMove.h"
 #include "match/play/Tactics.h"
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/Announcer.h"
 #include "match/show/FieldShadow.h"
 #include "match/show/GroundEffects.h"
-#include "match/show/KizunaSpurt.h"
 #include "match/show/Medal.h"
 #include "match/show/Place.h"
-#include "match/show/Telop.h"
 #include "player/LocalSaveData.h"
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 
 #include <algorithm>
@@ -117,7 +119,7 @@ void Game::CreateTeamParam(Team team) {
   else place = std::make_unique<TeamParam>(mine ? TeamParam::Owner::Myself : TeamParam::Owner::Enemy, stageInfo);
   TeamParam& teamParam = *place;
   teamParam.LendPoints(Match().side(team).points);
-  if (mine || another) ReflectSpecialSkill(teamParam);
+  if (mine || another) pools->ReflectSpecialSkill(teamParam);
   for (const auto& member : teamParam.characterEntities) {
     if (member != nullptr) member->memberChanged = false;
   }
@@ -132,7 +134,7 @@ void Game::CreateTeamParam(Team team) {
       if (ruleID != -1) teamParam.EnableFriendBattleRule(ruleID);
     }
   }
-  SetupTeamParam(teamParam);
+  pools->SetupTeamParam(teamParam);
   if (!mine && category == StageCategory::RankingBoss) KeepDamageOfBoss(teamParam);
 }
 
@@ -205,20 +207,20 @@ void Game::CreateObjects() {
   Playing().buttonGuide = AddTask(MakeTask<ButtonGuide>());
   NetworkBattle::GetInstance().CreateInformation();
   Playing().scoreBoard = AddTask(MakeTask<ScoreBoard>());
-  CreateGameCamera();
-  f_telop = AddTask(MakeTask<Telop>());
+  view->CreateGameCamera();
+  view->CreateTelop();
   Playing().announcer = AddTask(MakeTask<Announcer>());
   f_tactics = AddTask(MakeTask<Tactics>());
   Playing().motionDirector = AddTask(MakeTask<MotionDirector>());
   for (const Team team : {Team::Left, Team::Right}) {
     const size_t side = static_cast<size_t>(+team);
-    f_playTimers[side] = AddTask(MakeTask<PlayTimer>(team));
-    f_sideGauges[side] = AddTask(MakeTask<SideGauge>(WorkArea::ToTeamMenuDirection(team)));
-    f_sideGauges[side]->SetGaugeValueMax(Match().side(team).points.maxOhajikiPoint);
-    if (IsProhibition(Define::Prohibition::OhajikiMode)) f_sideGauges[side]->DisableOpen();
-    f_formationGuides[side] = AddTask(MakeTask<FormationGuide>(team));
+    view->playTimers[side] = AddTask(MakeTask<PlayTimer>(team));
+    view->sideGauges[side] = AddTask(MakeTask<SideGauge>(WorkArea::ToTeamMenuDirection(team)));
+    view->sideGauges[side]->SetGaugeValueMax(Match().side(team).points.maxOhajikiPoint);
+    if (IsProhibition(Define::Prohibition::OhajikiMode)) view->sideGauges[side]->DisableOpen();
+    changes->formationGuides[side] = AddTask(MakeTask<FormationGuide>(team));
   }
-  f_kizunaSpurt = AddTask(MakeTask<KizunaSpurt>());
+  view->CreateKizunaSpurt();
   Playing().autoModeEffect = AddTask(MakeTask<AutoModeEffect>());
   Playing().materialRuleEffect = AddTask(MakeTask<MaterialRuleEffect>());
 }
@@ -282,10 +284,9 @@ void Game::EndBuilding() {
   f_gameItemGimmick->Setup();
   f_gameFixedItemGimmick->Setup();
   Work().SetRenderQuality(Work().localSaveData->config.renderQuality);
-  f_specialMove = AddTask(MakeTask<SpecialMove>());
-  f_goalMoment = AddTask(MakeTask<GoalMoment>());
-  f_goalPerformance = AddTask(MakeTask<GoalPerformance>());
-  CreatePlayer();
+  contests->CreateSpecialMove();
+  goals->CreateClips();
+  control->CreatePlayer();
   SetupScoreAttackModule();
   UpdateContestsOfSides();
 
@@ -300,12 +301,10 @@ void Game::EndBuilding() {
   clock.mode = Clocks::ToMode(gameInfo.formMatchInfo, gameInfo.victoryConditionInfo.type, clock.mode);
   if (gameInfo.IsPlayingStory()) {
     clock.maxAdvancePlayingTime = Data::GetDefineParam(Define::ParamType::StoryModeMaxAdvancePlayingTime);
-    for (const engine::Ref<Player>& player : f_players) player->GetParam()->playTimerOpenEnabled = false;
+    for (const engine::Ref<Player>& player : players) player->GetParam()->playTimerOpenEnabled = false;
   }
-  if (IsTutorial()) SetTutorialPositionInfo(gameInfo.stageInfo()->layoutIDs[0]);
-  if (gameInfo.stageInfo()->category == StageCategory::Training) {
-    f_fixedPositions = Data::GetTrainingPositionInfo(gameInfo.stageInfo()->ID);
-  }
+  if (IsTutorial()) places->SetTutorialPositionInfo(gameInfo.stageInfo()->layoutIDs[0]);
+  if (gameInfo.stageInfo()->category == StageCategory::Training) places->SetTrainingPositionInfo(gameInfo.stageInfo()->ID);
   Playing().ballAlpha->Hide();
 }
 

@@ -1,9 +1,8 @@
 // What the sides change of their teams during a match. Formations and places change at a kick-off, substitutes come on when
 // the turn of their side begins.
-#include "analytics/GameLog.h"
-#include "match/play/Game.h"
-#include "match/play/Playing.h"
+#include "match/play/GameChanges.h"
 
+#include "analytics/GameLog.h"
 #include "assets/SoundPlayers.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
@@ -15,8 +14,14 @@
 #include "match/play/AchievementChecker.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
+#include "match/play/Game.h"
+#include "match/play/GamePlaces.h"
+#include "match/play/GamePools.h"
+#include "match/play/GameSavePoints.h"
+#include "match/play/GameView.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/Announcer.h"
 #include "match/show/BalloonEffects.h"
@@ -129,16 +134,16 @@ float TouchLineOf(const Vector3& position) { return position.x <= 0 ? -70.0f : 7
 
 // The screen on which the player decides
 
-void Game::OpenCharacterChange() {
+void GameChanges::OpenCharacterChange() {
   const auto& memberIDs = GetTeamParam(WorkArea::GetMyTeam())->teamEntity->memberIDs;
   MemberIDs members;
   for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) members[static_cast<size_t>(i)] = memberIDs[i];
-  Playing().characterChange = AddTask(MakeTask<::Orvane::CharacterChange>(members));
+  Playing().characterChange = f_game.AddTask(MakeTask<::Orvane::CharacterChange>(members));
 }
 
 // When
 
-int32_t Game::GetChangePhase() {
+int32_t GameChanges::GetChangePhase() {
   for (const Team team : {Team::Left, Team::Right}) ChangeOf(team).ClearIfTakenBack();
   if (Match().turn.turnChangeCount == 0 && !std::exchange(f_formationChecked, true)) {
     if (const int32_t phase = GetFormationChangePhase(Team::Left); phase != -1) return phase;
@@ -153,7 +158,7 @@ int32_t Game::GetChangePhase() {
 
 /// The next one of the phases of a kick-off, from that side on; -1 when nothing is left to change. First the left side, then the
 /// right one: two devices push the same bodies aside.
-int32_t Game::GetFormationChangePhase(Team from) const {
+int32_t GameChanges::GetFormationChangePhase(Team from) const {
   for (const Team team : {Team::Left, Team::Right}) {
     if (team < from || ChangeOf(team).formationID == -1) continue;
     return team == WorkArea::GetMyTeam() ? PHASE_CHANGE_FORMATION : PHASE_ENEMY_CHANGE_FORMATION;
@@ -161,7 +166,7 @@ int32_t Game::GetFormationChangePhase(Team from) const {
   return GetSwitchPhase(Team::Left);
 }
 
-void Game::ResetPlacementFieldPosition(Team team) {
+void GameChanges::ResetPlacementFieldPosition(Team team) {
   TeamParam& teamParam = *GetTeamParam(team);
   teamParam.LockTotalParam(false);
   for (const engine::Ref<Character>& character : GetCharacters(team)) {
@@ -171,24 +176,24 @@ void Game::ResetPlacementFieldPosition(Team team) {
     status.CalcCorrectionSkill(teamParam);
   }
   teamParam.LockTotalParam(true);
-  UpdateContestsOfSides();
+  f_game.UpdateContestsOfSides();
 }
 
 // Formations
 
-void Game::FormationChange() {
+void GameChanges::FormationChange() {
   const Team team = GetPhase() == PHASE_CHANGE_FORMATION ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam();
   if (GetPhaseTime() == 0) {
     if (RecordManager* records = team == WorkArea::GetMyTeam() ? GetRecords() : nullptr) {
       records->RecordChangedFormationInGame();
       records->UpdatePlayerData();
     }
-    ChangeItemGetCharacter(team);
-    f_formationGuides[static_cast<size_t>(+team)]->Open();
+    f_game.ChangeItemGetCharacter(team);
+    formationGuides[static_cast<size_t>(+team)]->Open();
     SOUND::SE().PLAY(Define::SE::Dialog);
   } else if (GetPhaseTime() == 10) {
     int32_t& formationID = ChangeOf(team).formationID;
-    MoveFormation(team, GetHalf(), team == GetPlayingTeam(), formationID);
+    f_game.places->MoveFormation(team, GetHalf(), team == GetPlayingTeam(), formationID);
     GetTeamParam(team)->teamEntity->formationID = formationID;
     if (team == WorkArea::GetMyTeam()) {
       GameLog::Current().formationIDList.push_back(formationID);
@@ -205,7 +210,7 @@ void Game::FormationChange() {
 
 // Substitutes
 
-void Game::CharacterChange() {
+void GameChanges::CharacterChange() {
   const bool mine = GetPhase() == PHASE_CHARACTER_CHANGE;
   const Team team = mine ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam();
   Change change = ChangeOf(team);
@@ -251,7 +256,7 @@ void Game::CharacterChange() {
     GetPlayer(team)->SearchCharacterInPassRange();
     f_incomingCharacter->SyncToRigidBody(true);
     f_incomingCharacter->SetPosition(f_touchLine.x, f_touchLine.y, 8);
-    EnterField(*f_incomingCharacter);
+    f_game.EnterField(*f_incomingCharacter);
     ArrangeBodies(Match().physics);
     SetPhaseTime(59);
   } else if (time == 60) {
@@ -268,15 +273,15 @@ void Game::CharacterChange() {
     }
     Exchange(*change.old, (*change.changed)[BENCH]);
     EndChange(team);
-    ApplyMaxTTP(team);
+    f_game.pools->ApplyMaxTTP(team);
     ShowCards(team, characters);
-    if (mine) SaveGameData();
+    if (mine) f_game.savePoints->SaveGameData();
     SetPhase(PHASE_TURN_CHANGE);
   }
 }
 
 /// The one who comes on takes over place, pass ranges and the ball.
-void Game::ExchangeCharacter(Team team, int32_t incomingID) {
+void GameChanges::ExchangeCharacter(Team team, int32_t incomingID) {
   TeamParam& teamParam = *GetTeamParam(team);
   teamParam.LockTotalParam(false);
   Character& outgoing = *f_outgoingCharacter;
@@ -295,20 +300,20 @@ void Game::ExchangeCharacter(Team team, int32_t incomingID) {
 
   const auto member = GetCharacterEntity(team, incomingID);
   member->SetPlacementFieldPosition(f_tempFieldPositions[static_cast<size_t>(place - characters.begin())]);
-  Character* incoming = AddCharacter(team, static_cast<int32_t>(place - characters.begin()), member, no);
+  Character* incoming = f_game.AddCharacter(team, static_cast<int32_t>(place - characters.begin()), member, no);
   *place = f_incomingCharacter = incoming;
   incoming->SetPosition(f_touchLine.x, f_touchLine.y, 8);
   incoming->state().distancePass = kept.distancePass;
   incoming->state().distanceAfterPass = kept.distanceAfterPass;
   incoming->state().ballKept = kept.ballKept;
   GetPlayer(team)->ApplyTeamCharacters();
-  AssociateCharacterByKizunaSpurt(team);
+  f_game.AssociateCharacterByKizunaSpurt(team);
   teamParam.LockTotalParam(true);
 }
 
 // Places
 
-void Game::SwitchPosition() {
+void GameChanges::SwitchPosition() {
   const bool mine = GetPhase() == PHASE_SWITCH_POSITION;
   const Team team = mine ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam();
   const int32_t following = team == Team::Left ? GetSwitchPhase(Team::Right) : -1, next = following == -1 ? PHASE_TURN_CHANGE : following;
@@ -355,18 +360,18 @@ void Game::SwitchPosition() {
     }
     NumberByPlace(team, characters);
     ArrangeBodies(Match().physics);
-    AssociateCharacterByKizunaSpurt(team);
+    f_game.AssociateCharacterByKizunaSpurt(team);
     GetPlayer(team)->SearchCharacterInPassRange();
   } else if (GetPhaseTime() == 50) {
     EndChange(team);
     ShowCards(team, characters);
-    if (mine) SaveGameData();
+    if (mine) f_game.savePoints->SaveGameData();
     Playing().field->GetDynamicWorld()->Enable();
     SetPhase(next);
   }
 }
 
-void Game::KeepPlaces(Team team) {
+void GameChanges::KeepPlaces(Team team) {
   f_tempPositions.clear();
   f_tempFieldPositions.clear();
   for (const engine::Ref<Character>& character : GetCharacters(team)) {
@@ -375,18 +380,18 @@ void Game::KeepPlaces(Team team) {
   }
 }
 
-void Game::PutInFieldPosition(Team team, const FormationPositionInfo* info, int32_t place) {
+void GameChanges::PutInFieldPosition(Team team, const FormationPositionInfo* info, int32_t place) {
   Character& character = *GetCharacters(team)[static_cast<size_t>(place)];
-  const Define::FieldPosition fieldPosition = GetFieldPosition(team, info, place);
+  const Define::FieldPosition fieldPosition = f_game.places->GetFieldPosition(team, info, place);
   character.SetFieldPosition(fieldPosition);
   character.GetCharacterEntity()->SetPlacementFieldPosition(fieldPosition);
 }
 
 /// What still has to wait for a kick-off or a turn stays decided.
-void Game::EndChange(Team team) {
-  ResetFirstPassCharacter(team, -1);
+void GameChanges::EndChange(Team team) {
+  f_game.places->ResetFirstPassCharacter(team, -1);
   ResetPlacementFieldPosition(team);
-  UpdateKizunaSpurt();
+  f_game.view->UpdateKizunaSpurt();
   Change change = ChangeOf(team);
   const auto& memberIDs = GetTeamParam(team)->teamEntity->memberIDs;
   for (size_t i = 0; i <= BENCH; ++i) {
@@ -397,10 +402,10 @@ void Game::EndChange(Team team) {
 
 // A lesson goes on with the same teams, rested, in other places. Then it waits for its script.
 
-void Game::TutorialCharacterReset() {
+void GameChanges::TutorialCharacterReset() {
   if (GetPhaseTime() == 0) {
     Playing().field->GetDynamicWorld()->Disable();
-    for (const engine::Ref<Player>& player : f_players) player->ChangeScene(PlayerScene::Wait, false);
+    for (const engine::Ref<Player>& player : f_game.players) player->ChangeScene(PlayerScene::Wait, false);
     for (const Team team : {Team::Left, Team::Right}) RebuildTeam(team);
     return;
   }
@@ -408,20 +413,20 @@ void Game::TutorialCharacterReset() {
   if (GetPhaseTime() > 1) return;
   EachCharacter([this](Character& character) {
     character.SyncToRigidBody(true);
-    EnterField(character);
+    f_game.EnterField(character);
     character.Show();
   });
-  UpdateContestsOfSides();
+  f_game.UpdateContestsOfSides();
   for (const Team team : {Team::Left, Team::Right}) {
-    SetFormation(team, GetHalf(), false, -1);
-    ApplyMaxTTP(team);
+    f_game.places->SetFormation(team, GetHalf(), false, -1);
+    f_game.pools->ApplyMaxTTP(team);
     ShowCards(team, GetCharacters(team));
   }
-  SetBallPosition();
+  f_game.places->SetBallPosition();
   Notes().Set(MatchNotes::VariableType::CharacterReset);
 }
 
-void Game::RebuildTeam(Team team) {
+void GameChanges::RebuildTeam(Team team) {
   for (const engine::Ref<Character>& character : GetCharacters(team)) {
     Playing().field->RemoveFieldObject(character);
     character->LeaveMatch();
@@ -433,7 +438,7 @@ void Game::RebuildTeam(Team team) {
   old.SyncTotalParam(true);
   old.LockTotalParam(false);
   old.TakeBackPoints();
-  CreateTeamParam(team);
+  f_game.CreateTeamParam(team);
   Match().side(team).points.SetScore(score);
 
   Player& player = *GetPlayer(team);
@@ -441,7 +446,7 @@ void Game::RebuildTeam(Team team) {
   player.SelectCharacter(nullptr);
   player.SetPassReceivedCharacter(nullptr);
   player.side().ballKeptCharacter = NO_OBJECT;
-  CreateCharacter(team);
+  f_game.CreateCharacter(team);
   player.ApplyTeamCharacters();
 }
 

@@ -1,5 +1,4 @@
-#include "match/play/Game.h"
-#include "match/play/Playing.h"
+#include "match/play/GameContests.h"
 
 #include "figures/CharacterFigure.h"
 #include "framework/WorkArea.h"
@@ -9,9 +8,15 @@
 #include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
+#include "match/play/Game.h"
+#include "match/play/GameBallPlay.h"
+#include "match/play/GameControl.h"
+#include "match/play/GamePlaces.h"
+#include "match/play/GameView.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "match/show/BalloonEffects.h"
 #include "match/show/GameCamera.h"
 #include "match/show/GroundEffects.h"
@@ -29,7 +34,7 @@ constexpr MoveTiming FOCUS{.time = GameCamera::MOVE_TIME_FOCUS, .mode = Interpol
 }  // namespace
 
 /// The ball stands still until a side has chosen its answer.
-void Game::SpecialMoveSelect() {
+void GameContests::SpecialMoveSelect() {
   Character& character = *GetSelectedCharacter();
   if (GetPhaseTime() == 0) return BeginSpecialMoveSelect(character);
   if (GetPhaseTime() < CHOICE_WAIT_TIME) return;
@@ -37,7 +42,7 @@ void Game::SpecialMoveSelect() {
   if (!f_specialMoveSynced) {
     if (NetworkBattle::GetInstance().WaitUntilReceivedEventSpecialMoveOpened()) return;
     f_specialMoveSynced = true;
-    return player.ChangeScene(f_playerScene, true);
+    return player.ChangeScene(playerScene, true);
   }
   if (player.IsPlaying()) return;
   CloseBalloons<ChanceBalloonEffect>(Work().effect);
@@ -53,13 +58,13 @@ void Game::SpecialMoveSelect() {
   if (specialMove != nullptr) {
     UseSpecialMove(character, specialMove);
     character.SetSpecialMoveStatusCondition(specialMove.get());
-    OnSpecialMoveUsed();
+    f_game.OnSpecialMoveUsed();
   } else {
     DeclineSpecialMove(character, wasEnded);
   }
 }
 
-void Game::BeginSpecialMoveSelect(Character& character) {
+void GameContests::BeginSpecialMoveSelect(Character& character) {
   const TurnState& turn = Match().turn;
   Ball& ball = *GetBall();
   f_specialMoveSynced = false;
@@ -67,10 +72,10 @@ void Game::BeginSpecialMoveSelect(Character& character) {
   ball.GetRigidBody()->body().type = character.GetRigidBody()->body().type = RigidBodyType::Static;
   character.Jump(JUMP_POWER);
   using Pose = CharacterFigure::PoseTypeInGame;
-  character.SetPose(+(f_playerScene == PlayerScene::Catch ? Pose::IdleGK : Pose::Run), false);
+  character.SetPose(+(playerScene == PlayerScene::Catch ? Pose::IdleGK : Pose::Run), false);
   ActivatePlayer(character.GetTeam(), &character);
   Character* dribbler = ToCharacter(turn.dribbled);
-  character.UpdateSpecialMoveKizunaSpurt(f_playerScene == PlayerScene::PassCombo ? dribbler : nullptr);
+  character.UpdateSpecialMoveKizunaSpurt(playerScene == PlayerScene::PassCombo ? dribbler : nullptr);
   if (ball.GetMode() == BallMode::SpecialShoot) {
     ball.SetScaleOfSpecialShootEffect(PAUSED_EFFECT_SCALE);
     ball.PauseSpecialShootEffect(true);
@@ -81,30 +86,30 @@ void Game::BeginSpecialMoveSelect(Character& character) {
   // Their menu covers the lower part of the screen.
   const float offset = character.GetTeam() == WorkArea::GetMyTeam() ? 0 : CAMERA_OFFSET;
   if (GetSpecialMove(SpecialMoveType::Shoot) == nullptr) camera.FocusVertical(&character, false, offset, FOCUS);
-  const bool blocksDribble = f_playerScene == PlayerScene::Block && dribbler != nullptr && dribbler != &character;
+  const bool blocksDribble = playerScene == PlayerScene::Block && dribbler != nullptr && dribbler != &character;
   character.LookAtFieldObject(blocksDribble ? static_cast<FieldObject&>(*dribbler) : ball);
   PlayEffect<AreaRippleEffect>(character.GetPosition());
   PlayEffect<LineWorkEffect>(LINEWORK_TIME);
   Playing().gameFooter->Close();
   // Whoever reads in one of them would not see the choice.
-  if (character.GetTeam() == WorkArea::GetMyTeam()) CloseFooterScreens();
+  if (character.GetTeam() == WorkArea::GetMyTeam()) f_game.control->CloseFooterScreens();
   NetworkBattle::GetInstance().SendEventSpecialMoveOpened();
 }
 
 /// The first move decides what kind of exchange this is.
-void Game::MarkSpecialMoveSelected(Team team, SpecialMoveType type) {
+void GameContests::MarkSpecialMoveSelected(Team team, SpecialMoveType type) {
   if (Match().turn.firstAttackType == SpecialMoveType::None) Match().turn.firstAttackType = type;
   SetSpecialMoveSelected(team, type, true);
 }
 
-void Game::UseSpecialMove(Character& character, const MovePtr& specialMove) {
+void GameContests::UseSpecialMove(Character& character, const MovePtr& specialMove) {
   TurnState& turn = Match().turn;
   const SpecialMoveType type = specialMove->info->type;
-  if (f_playerScene == PlayerScene::Dribble && type == SpecialMoveType::Block) {
-    f_playerScene = PlayerScene::Block;
+  if (playerScene == PlayerScene::Dribble && type == SpecialMoveType::Block) {
+    playerScene = PlayerScene::Block;
     turn.dribbled = turn.played;
-  } else if (f_playerScene == PlayerScene::Block && type == SpecialMoveType::Dribble) {
-    f_playerScene = PlayerScene::Dribble;
+  } else if (playerScene == PlayerScene::Block && type == SpecialMoveType::Dribble) {
+    playerScene = PlayerScene::Dribble;
   }
   const Team team = character.GetTeam();
   const bool shotInFlight = GetSpecialMove(SpecialMoveType::Shoot) != nullptr;
@@ -112,7 +117,7 @@ void Game::UseSpecialMove(Character& character, const MovePtr& specialMove) {
   const MovePtr lastShoot = GetSpecialMove(SpecialMoveType::Shoot);
   SetSpecialMove(type, specialMove);
   SetSpecialMoveUseTiming(team, SpecialMoveUseTiming::Normal);
-  switch (f_playerScene) {
+  switch (playerScene) {
     case PlayerScene::Shoot:
       character.SetSpecialMoveSelected(SpecialMoveType::Shoot, true);
       if (turn.firstAttackType == SpecialMoveType::None) turn.firstAttackType = SpecialMoveType::Shoot;
@@ -120,9 +125,9 @@ void Game::UseSpecialMove(Character& character, const MovePtr& specialMove) {
         f_attackSpecialMove = specialMove;
         return SetPhase(PHASE_BALL_DRIBBLE);
       }
-      ResetVelocityOfFieldObject();
+      f_game.places->ResetVelocityOfFieldObject();
       PlayEffect<ShootBalloonEffect>(specialMove->ID(), &character);
-      f_shootType = ShootType::SpecialMove;
+      shootType = ShootType::SpecialMove;
       return SetPhase(PHASE_BALL_SHOOT);
     case PlayerScene::Dribble:
       MarkSpecialMoveSelected(team, SpecialMoveType::Dribble);
@@ -142,40 +147,40 @@ void Game::UseSpecialMove(Character& character, const MovePtr& specialMove) {
     case PlayerScene::Catch:
       character.SetSpecialMoveSelected(SpecialMoveType::Keeper, true);
       MarkSpecialMoveSelected(team, SpecialMoveType::Block);
-      ResetVelocityOfFieldObject();
+      f_game.places->ResetVelocityOfFieldObject();
       PlayEffect<KeeperBalloonEffect>(KeeperBalloonEffect::BalloonType::Special, &character);
       return SetPhase(PHASE_BALL_CATCH);
     case PlayerScene::PassCombo:
       character.SetSpecialMoveSelected(SpecialMoveType::Shoot, true);
       if (turn.firstAttackType == SpecialMoveType::None) turn.firstAttackType = SpecialMoveType::Shoot;
-      ResetVelocityOfFieldObject();
-      f_passComboPlayed = true;
-      f_shootType = ShootType::SpecialMove;
+      f_game.places->ResetVelocityOfFieldObject();
+      passComboPlayed = true;
+      shootType = ShootType::SpecialMove;
       SetSpecialMoveUseTiming(team, SpecialMoveUseTiming::PassCombo);
       return SetPhase(PHASE_PASS_COMBO);
     default:
       MarkSpecialMoveSelected(team, SpecialMoveType::Shoot);
-      if (lastShoot != nullptr) OnSpecialMoveSucceeded(ToCharacter(turn.shooted), lastShoot->info);
-      ResetVelocityOfFieldObject();
+      if (lastShoot != nullptr) f_game.OnSpecialMoveSucceeded(ToCharacter(turn.shooted), lastShoot->info);
+      f_game.places->ResetVelocityOfFieldObject();
       f_shootChained = true;
-      f_shootType = ShootType::SpecialMove;
+      shootType = ShootType::SpecialMove;
       Playing().motionDirector->Stop();
       Playing().motionDirector->RemoveBallMotion(Define::BallMotionType::StraightToGoal);
-      SetEndPlayOfCharacter(GetPlayingTeam(), true, nullptr);
+      f_game.ballPlay->SetEndPlayOfCharacter(GetPlayingTeam(), true, nullptr);
       SetSpecialMoveUseTiming(team, SpecialMoveUseTiming::ShootChain);
       return SetPhase(PHASE_SHOOT_CHAIN);
   }
 }
 
 /// No move, or none that the side wants to spend: defenders answer with a plain action, and the ball rolls on.
-void Game::DeclineSpecialMove(Character& character, bool wasEnded) {
+void GameContests::DeclineSpecialMove(Character& character, bool wasEnded) {
   TurnState& turn = Match().turn;
   const Team team = character.GetTeam();
   RigidBody &ball = GetBall()->GetRigidBody()->body(), &body = character.GetRigidBody()->body();
   Character* dribbler = ToCharacter(turn.dribbled);
   const bool shotInFlight = GetSpecialMove(SpecialMoveType::Shoot) != nullptr;
-  ResetCorrectShootBallPosition(true);
-  switch (f_playerScene) {
+  f_game.ballPlay->ResetCorrectShootBallPosition(true);
+  switch (playerScene) {
     case PlayerScene::Shoot:
       body.type = RigidBodyType::Dynamic;
       if (character.IsDribble()) {
@@ -211,13 +216,13 @@ void Game::DeclineSpecialMove(Character& character, bool wasEnded) {
     case PlayerScene::Catch:
       if (turn.firstAttackType == SpecialMoveType::None) turn.firstAttackType = SpecialMoveType::Keeper;
       SetSpecialMoveSelected(team, SpecialMoveType::Block, true);
-      ResetVelocityOfFieldObject();
+      f_game.places->ResetVelocityOfFieldObject();
       return SetPhase(PHASE_BALL_CATCH);
     case PlayerScene::PassCombo:
       if (dribbler == nullptr || !dribbler->IsDribble()) {
-        CancelDribble(GetBall(), false, RigidBodyType::Dynamic);
+        f_game.ballPlay->CancelDribble(GetBall(), false, RigidBodyType::Dynamic);
         turn.played = NO_OBJECT;
-        EnableWorld(true);
+        f_game.ballPlay->EnableWorld(true);
         return SetPhase(PHASE_PASS);
       }
       dribbler->PauseDribble(false);
@@ -234,9 +239,18 @@ void Game::DeclineSpecialMove(Character& character, bool wasEnded) {
   if (shotInFlight) Playing().gameCamera->FocusVertical(GetBall(), false, 0, FOCUS);
   else Playing().gameCamera->Tracking();
   Playing().motionDirector->Play();
-  HideEffectRangeAll();
+  f_game.view->HideEffectRangeAll();
   Playing().gameFooter->Open(GameFooter::MenuType::Face, 0, false);
   SetPhase(PHASE_BALL_MOVE);
+}
+
+/// Lets the character's side choose what it does about the ball.
+void GameContests::AskForSpecialMove(CharacterNo no, PlayerScene scene) {
+  f_game.ballPlay->EnableWorld(false);
+  Match().turn.selected = no;
+  playerScene = scene;
+  f_game.ballPlay->shotCountAddDelay = 0;
+  SetPhase(PHASE_SPECIAL_MOVE_SELECT, true);
 }
 
 }  // namespace Orvane

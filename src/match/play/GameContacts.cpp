@@ -1,5 +1,4 @@
-#include "match/play/Game.h"
-#include "match/play/Playing.h"
+#include "match/play/GameBallPlay.h"
 
 #include "assets/SoundPlayers.h"
 #include "framework/Mathf.h"
@@ -14,8 +13,14 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
+#include "match/play/Game.h"
+#include "match/play/GameContests.h"
+#include "match/play/GamePlaces.h"
+#include "match/play/GamePools.h"
+#include "match/play/GameView.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "match/play/ZqDynamicWorld.h"
 
 namespace Orvane {
@@ -37,17 +42,17 @@ float AngleOnGround(const Vector3& from, const Vector3& to) {
 
 }  // namespace
 
-void Game::BallMove() {
+void GameBallPlay::BallMove() {
   MatchState& match = Match();
   const CharacterNo playedNo = match.turn.played;
   if (GetPhaseTime() == 0) BeginBallMove();
-  if (f_shotCountAddDelay > 0 && --f_shotCountAddDelay == 0 && playedNo != NO_OBJECT) ++match.character(playedNo).shotCount;
+  if (shotCountAddDelay > 0 && --shotCountAddDelay == 0 && playedNo != NO_OBJECT) ++match.character(playedNo).shotCount;
   UpdateBallEnterEnemyGoal();
   UpdateBlowOffAnimation();
   if (MeetForSpecialMove() || MeetPass()) return;
 
   BlowOffByDribble();
-  if (GetSpecialMove(SpecialMoveType::Shoot) == nullptr) UpdateBallSrowing();
+  if (f_game.contests->GetSpecialMove(SpecialMoveType::Shoot) == nullptr) UpdateBallSrowing();
   else if (MeetSpecialShoot()) return;
 
   Character* played = ToCharacter(playedNo);
@@ -66,42 +71,33 @@ void Game::BallMove() {
   SettleBallMove();
 }
 
-void Game::BeginBallMove() {
+void GameBallPlay::BeginBallMove() {
   EnableWorld(true);
   f_penaltyAreaCheerPlayed = f_ballMoved = f_ballStoleByDribble = false;
   Match().turn.tempHit = NO_OBJECT;
-  for (const engine::Ref<Player>& player : f_players) player->ChangeScene(PlayerScene::Wait, false);
+  for (const engine::Ref<Player>& player : f_game.players) player->ChangeScene(PlayerScene::Wait, false);
   if (Playing().motionDirector->GetNumOfMotions() > 0) Playing().motionDirector->Play();
 }
 
-void Game::SettleBallMove() {
-  DisableHitEffectOfCharacters();
-  if (Match().turn.dribbled != NO_OBJECT && GetSpecialMove(SpecialMoveType::Dribble) != nullptr) {
-    SetSpecialMove(SpecialMoveType::Dribble, nullptr);
+void GameBallPlay::SettleBallMove() {
+  f_game.view->DisableHitEffectOfCharacters();
+  if (Match().turn.dribbled != NO_OBJECT && f_game.contests->GetSpecialMove(SpecialMoveType::Dribble) != nullptr) {
+    f_game.contests->SetSpecialMove(SpecialMoveType::Dribble, nullptr);
   } else {
     ResetBallHook();
     GetBall()->GetRigidBody()->body().simulated = true;
     Match().side(Match().turn.activeTeam).passReceivedCharacter = NO_OBJECT;
   }
   Playing().field->DisableBallInGoal(FieldGoal::All);
-  f_shotCountAddDelay = 0;
+  shotCountAddDelay = 0;
   SetPhase(PHASE_POSITION_CORRECT);
 }
 
-/// Lets the character's side choose what it does about the ball.
-void Game::AskForSpecialMove(CharacterNo no, PlayerScene scene) {
-  EnableWorld(false);
-  Match().turn.selected = no;
-  f_playerScene = scene;
-  f_shotCountAddDelay = 0;
-  SetPhase(PHASE_SPECIAL_MOVE_SELECT, true);
-}
-
 /// Of a plain shot or dribble.
-bool Game::MeetForSpecialMove() {
+bool GameBallPlay::MeetForSpecialMove() {
   MatchState& match = Match();
   TurnState& turn = match.turn;
-  if (Rules::IsBallJumping(match) || GetSpecialMove(SpecialMoveType::Shoot) != nullptr || IsDribbleUsed()) return false;
+  if (Rules::IsBallJumping(match) || f_game.contests->GetSpecialMove(SpecialMoveType::Shoot) != nullptr || IsDribbleUsed()) return false;
   const CharacterNo shooter = Rules::SearchUsableShoot(match, true);
   CharacterNo met = GetPhaseTime() == 0 ? Encounters::SearchCharacterUsableDribbleOrBlockByDribbleShot(match) : CharacterNo{NO_OBJECT};
   SpecialMoveType type = SpecialMoveType::Block;
@@ -113,25 +109,25 @@ bool Game::MeetForSpecialMove() {
       met = turn.played;
       type = SpecialMoveType::Dribble;
     } else if (met = Rules::SearchUsableDribbleOrBlock(match, type, shooter); met != NO_OBJECT) {
-      ResetVelocityOfFieldObject();
+      f_game.places->ResetVelocityOfFieldObject();
     }
   }
   if (met != NO_OBJECT) {
     const bool block = type == SpecialMoveType::Block;
     if (block && !match.character(turn.played).dribbling && Encounters::IsSpecialMoveDribbleUsableRange(match, turn.played)) turn.dribbled = turn.played;
     ToCharacter(met)->ShowEffectRange(block ? EffectRangeType::Block : EffectRangeType::Dribble);
-    AskForSpecialMove(met, block ? PlayerScene::Block : PlayerScene::Dribble);
+    f_game.contests->AskForSpecialMove(met, block ? PlayerScene::Block : PlayerScene::Dribble);
     return true;
   }
   if (shooter == NO_OBJECT) return false;
   match.ball.specialMoveUsables = {};
   GetBall()->ShowEffectRange(EffectRangeType::Shoot, *ToCharacter(shooter));
-  AskForSpecialMove(shooter, PlayerScene::Shoot);
+  f_game.contests->AskForSpecialMove(shooter, PlayerScene::Shoot);
   return true;
 }
 
 /// Puts the ball at the character's feet, and both stand.
-void Game::HoldBallAt(CharacterNo no) {
+void GameBallPlay::HoldBallAt(CharacterNo no) {
   RigidBody &character = *Match().BodyOf(no), &ball = *Match().BodyOf(BALL_NO);
   character.ResetVelocity();
   ball.ResetVelocity();
@@ -139,12 +135,12 @@ void Game::HoldBallAt(CharacterNo no) {
   ball.throwInCount = 0;
   character.type = ball.type = RigidBodyType::Static;
   GetBall()->SetPosition(GetBall()->CalcClosestPositionToCharacter(*ToCharacter(no), PASS_RECEIVED_MARGIN));
-  f_shotCountAddDelay = 0;
+  shotCountAddDelay = 0;
 }
 
 /// A defender takes the ball, or a team mate receives it.
-bool Game::MeetPass() {
-  if (f_passComboPlayed || f_specialMovePlayed) return false;
+bool GameBallPlay::MeetPass() {
+  if (f_game.contests->passComboPlayed || f_game.contests->specialMovePlayed) return false;
   MatchState& match = Match();
   TurnState& turn = match.turn;
   if (const CharacterNo cutter = Encounters::SearchCharacterUsablePassCut(match); cutter != NO_OBJECT) {
@@ -172,7 +168,7 @@ bool Game::MeetPass() {
     turn.freeBall = false;
     Encounters::SetBallKeptTeamToggle(match, GetPlayingTeam(), true);
     GetBall()->SetPositionShoot(GetBall()->GetPosition());
-    f_playerScene = PlayerScene::PassCombo;
+    f_game.contests->playerScene = PlayerScene::PassCombo;
   }
   turn.passed = match.side(turn.activeTeam).selectedCharacter;
   turn.previousPassed = turn.passed == turn.dribbled ? CharacterNo{NO_OBJECT} : turn.passed;
@@ -184,27 +180,27 @@ bool Game::MeetPass() {
 }
 
 /// A dribbler with a special move runs over whoever stands in its way.
-void Game::BlowOffByDribble() {
-  const MovePtr specialMove = GetSpecialMove(SpecialMoveType::Dribble);
+void GameBallPlay::BlowOffByDribble() {
+  const MovePtr specialMove = f_game.contests->GetSpecialMove(SpecialMoveType::Dribble);
   Character* dribbler = ToCharacter(Match().turn.dribbled);
   if (specialMove == nullptr || dribbler == nullptr || !Playing().characterBlowoffEnabled) return;
   const float range = Match().defines->ToHundredth(ParamType::BlowOffRangeDribble);
   for (int32_t i = 0; i < BLOW_OFF_NUM; ++i) {
     Character* hit = ToCharacter(Encounters::GetFeildPlayerBlowOffByCharacter(Match(), range, dribbler->no()));
     if (hit == nullptr) return;
-    StrikeBySpecialMove(*dribbler, *hit, *specialMove, {.position = &dribbler->GetPosition()}, true);
+    f_game.pools->StrikeBySpecialMove(*dribbler, *hit, *specialMove, {.position = &dribbler->GetPosition()}, true);
   }
 }
 
 /// Blocked, caught, or shot on.
-bool Game::MeetSpecialShoot() {
+bool GameBallPlay::MeetSpecialShoot() {
   MatchState& match = Match();
   Encounters::SearchCharacterNearestBallCanUseSpecialMove(match);
   UpdateDecelerationByMovement();
-  const SpecialMoveType played = f_playSpecialMove == nullptr ? SpecialMoveType::Shoot : f_playSpecialMove->info->type;
+  const SpecialMoveType played = f_game.contests->playSpecialMove == nullptr ? SpecialMoveType::Shoot : f_game.contests->playSpecialMove->info->type;
   const auto ask = [this](CharacterNo no, PlayerScene scene) {
     Playing().motionDirector->Stop();
-    AskForSpecialMove(no, scene);
+    f_game.contests->AskForSpecialMove(no, scene);
     return true;
   };
   if (const CharacterNo blocker = Encounters::SearchCharacterUsableShootBlock(match, played); blocker != NO_OBJECT) {
@@ -215,7 +211,7 @@ bool Game::MeetSpecialShoot() {
     ToCharacter(keeper)->ShowEffectRange(EffectRangeType::Keeper);
     return ask(keeper, PlayerScene::Catch);
   }
-  Encounters::AddShootChainActableCharacter(match, GetSpecialMove(SpecialMoveType::Keeper) != nullptr);
+  Encounters::AddShootChainActableCharacter(match, f_game.contests->GetSpecialMove(SpecialMoveType::Keeper) != nullptr);
   if (const CharacterNo shooter = Encounters::SearchCharacterUsableShootChain(match); shooter != NO_OBJECT) {
     GetBall()->ShowEffectRange(EffectRangeType::Shoot, *ToCharacter(shooter));
     match.turn.freeBall = false;
@@ -225,40 +221,37 @@ bool Game::MeetSpecialShoot() {
   return false;
 }
 
-void Game::BlowOffByShoot() {
-  const MovePtr specialMove = GetSpecialMove(SpecialMoveType::Shoot);
+void GameBallPlay::BlowOffByShoot() {
+  const MovePtr specialMove = f_game.contests->GetSpecialMove(SpecialMoveType::Shoot);
   Character* shooter = ToCharacter(Match().turn.shooted);
   if (shooter == nullptr || !Playing().characterBlowoffEnabled) return;
   const float range = Match().defines->ToHundredth(ParamType::BlowOffRangeShoot);
   for (int32_t i = 0; i < BLOW_OFF_NUM; ++i) {
     Character* hit = ToCharacter(Encounters::GetFeildPlayerBlowOffByBall(Match(), range));
     if (hit == nullptr) return;
-    StrikeBySpecialMove(*shooter, *hit, *specialMove, {.angle = CalcShotBlowOffAngle(*hit)});
+    f_game.pools->StrikeBySpecialMove(*shooter, *hit, *specialMove, {.angle = CalcShotBlowOffAngle(*hit)});
   }
 }
 
-float Game::CalcShotBlowOffAngle(const Character& character) const {
+float GameBallPlay::CalcShotBlowOffAngle(const Character& character) const {
   const Vector3& ball = GetBall()->GetPosition();
   const float way = AngleOnGround(GetAttackedGoalPosition(), ball);
   return way < AngleOnGround(character.GetPosition(), ball) ? way + 90 : way - 90;
 }
 
-Vector3 Game::GetAttackedGoalPosition() const {
-  return Match().pitch.goalPositions[static_cast<size_t>(+Playing().field->GetGoal(GetNotPlayingTeam()))];
-}
-
-void Game::EnterGoal() {
-  f_speedWhenBallEntersGoal = GetBall()->GetSpeed();
-  if (const MovePtr& shoot = GetSpecialMove(SpecialMoveType::Shoot); shoot != nullptr && Playing().motionDirector->IsPlaying()) {
+void GameBallPlay::EnterGoal() {
+  speedWhenBallEntersGoal = GetBall()->GetSpeed();
+  if (const MovePtr& shoot = f_game.contests->GetSpecialMove(SpecialMoveType::Shoot); shoot != nullptr && Playing().motionDirector->IsPlaying()) {
     Playing().motionDirector->RemoveBallMotion(Define::BallMotionType::StraightToGoal);
-    OnSpecialMoveSucceeded(ToCharacter(Match().turn.shooted), shoot->info);
-    if (!GetSpecialMovePower(SpecialMoveType::Shoot).counterShootMode && !f_realculatedShootPower) RecalculateShootPower();
+    f_game.OnSpecialMoveSucceeded(ToCharacter(Match().turn.shooted), shoot->info);
+    GameContests& contests = *f_game.contests;
+    if (!contests.GetSpecialMovePower(SpecialMoveType::Shoot).counterShootMode && !contests.realculatedShootPower) contests.RecalculateShootPower();
   }
   SetPhase(PHASE_GOAL);
 }
 
 /// Once for each time that the ball comes in.
-void Game::CheerAtPenaltyArea() {
+void GameBallPlay::CheerAtPenaltyArea() {
   const FieldPenaltyArea area = Playing().field->GetPenaltyArea(GetNotPlayingTeam());
   bool& inside = f_penaltyAreaInBalls[static_cast<size_t>(+area)];
   if (!Playing().field->IsInPenaltyArea(GetBall()->GetPosition(), area)) {
@@ -271,7 +264,7 @@ void Game::CheerAtPenaltyArea() {
 }
 
 /// The ball flies from the passer to where the arrow pointed.
-void Game::BallPass() {
+void GameBallPlay::BallPass() {
   if (GetPhaseTime() == 0) BeginBallPass();
   UpdateBallSrowing();
   // Whoever stands where it first comes down can have it.
@@ -280,12 +273,12 @@ void Game::BallPass() {
   SetPhase(PHASE_BALL_MOVE);
 }
 
-void Game::BeginBallPass() {
+void GameBallPlay::BeginBallPass() {
   Player& player = *GetActivePlayer();
   Character& passer = *player.GetSelectedCharacter();
   ArrowPass& arrow = *Playing().arrowPass;
   Ball& ball = *GetBall();
-  SetViewMode(ViewMode::Figure, false);
+  f_game.view->SetViewMode(ViewMode::Figure, false);
   Track({ToCharacter(Match().turn.played), &ball});
   passer.LookAtFieldObject(ball);
   if (player.GetParam()->passFailed) {

@@ -1,7 +1,7 @@
-#include "match/play/Game.h"
-#include "match/play/Playing.h"
+#include "match/play/GameContests.h"
 
 #include "framework/Mathf.h"
+#include "framework/Random.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/SpecialMoves.h"
@@ -11,10 +11,12 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
+#include "match/play/Game.h"
 #include "match/play/GameScoreAttack.h"
-#include "match/play/COMPlayer.h"
+#include "match/play/GameView.h"
 #include "match/play/Player.h"
-#include "player/LocalSaveData.h"
+#include "match/play/Playing.h"
+#include "match/show/Announcer.h"
 #include "rules/GameInfo.h"
 
 #include <limits>
@@ -31,16 +33,29 @@ constexpr int32_t COUNTER_SHOOT_MAX = 2;
 
 }  // namespace
 
+void GameContests::CreateSpecialMove() { f_specialMove = f_game.AddTask(MakeTask<SpecialMove>()); }
+
+void GameContests::Reset() {
+  passComboPlayed = specialMovePlayed = specialMoveSucceeded = f_shootChained = false;
+  f_attackSpecialMove = f_defendSpecialMove = nullptr;
+  f_specialMoves.values.fill(nullptr);
+}
+
+void GameContests::BeginShot() {
+  shootType = ShootType::Normal;
+  f_specialMoveUseTimings.fill(SpecialMoveUseTiming::None);
+}
+
 // Powers
 
 /// With its special move, or as a plain action.
-void Game::CalcPartyPower(const SpecialMovePower::Party& mine, const SpecialMovePower::Party& enemy, PowerSituation situation,
+void GameContests::CalcPartyPower(const SpecialMovePower::Party& mine, const SpecialMovePower::Party& enemy, PowerSituation situation,
                           bool successCorrectionEnabled) {
   if (mine.specialMove == nullptr || mine.specialMove->ID() == -1) SpecialMovePower::CalcNormalPower(mine, enemy, true, situation);
   else SpecialMovePower::CalcPower(mine, enemy, true, situation, successCorrectionEnabled, true);
 }
 
-void Game::CalcSpecialMovePowerOfShoot(const MovePtr& specialMove, Character& shooter) {
+void GameContests::CalcSpecialMovePowerOfShoot(const MovePtr& specialMove, Character& shooter) {
   SpecialMovePower& shoot = GetSpecialMovePower(SpecialMoveType::Shoot);
   const Character* keeper = ToCharacter(Rules::GetGoalKeeper(Match(), GetNotPlayingTeam()));
   MovePower* power = &shoot;
@@ -64,11 +79,11 @@ void Game::CalcSpecialMovePowerOfShoot(const MovePtr& specialMove, Character& sh
                                 : fromOwnHalf                 ? ParamType::AttenuationRateOfSpecialMoveShootLongMine
                                                               : ParamType::AttenuationRateOfSpecialMoveShootLongEnemy;
   power->attenuationRate = Match().defines->ToHundredth(attenuation);
-  OnSpecialMovePowerCalculated(&shooter, specialMove.get(), shoot);
+  f_game.OnSpecialMovePowerCalculated(&shooter, specialMove.get(), shoot);
 }
 
 /// A block or a keeper against the shot, which then meets the skills of that one.
-void Game::CalcSpecialMovePowerOfShootDefence(const MovePtr& specialMove, Character& defender, SpecialMoveType type) {
+void GameContests::CalcSpecialMovePowerOfShootDefence(const MovePtr& specialMove, Character& defender, SpecialMoveType type) {
   Character* shooter = ToCharacter(Match().turn.shooted);
   SpecialMovePower &shoot = GetSpecialMovePower(SpecialMoveType::Shoot), &defence = GetSpecialMovePower(type);
   const bool chained = shoot.shootChained && shoot.shootChainPower != nullptr;
@@ -77,10 +92,10 @@ void Game::CalcSpecialMovePowerOfShootDefence(const MovePtr& specialMove, Charac
   defence.Init();
   CalcPartyPower(mine, enemy, type == SpecialMoveType::Block ? PowerSituation::ShootBlock : PowerSituation::None, true);
   SpecialMovePower::RecalculationVsSkill(enemy, mine, shoot.shootChained ? PowerSituation::ShootChain : PowerSituation::None);
-  OnSpecialMovePowerCalculated(&defender, specialMove.get(), defence);
+  f_game.OnSpecialMovePowerCalculated(&defender, specialMove.get(), defence);
 }
 
-void Game::CalcSpecialMovePowerOfDribbleVSBlock() {
+void GameContests::CalcSpecialMovePowerOfDribbleVSBlock() {
   Character *dribbler = ToCharacter(Match().turn.dribbled), *blocker = ToCharacter(Match().turn.blocked);
   SpecialMovePower &dribble = GetSpecialMovePower(SpecialMoveType::Dribble), &block = GetSpecialMovePower(SpecialMoveType::Block);
   const SpecialMovePower::Party dribbleParty{f_attackSpecialMove.get(), dribbler, &dribble, SpecialMoveType::Dribble};
@@ -91,13 +106,13 @@ void Game::CalcSpecialMovePowerOfDribbleVSBlock() {
   block.Init();
   CalcPartyPower(dribbleParty, blockParty, PowerSituation::None, contested);
   CalcPartyPower(blockParty, dribbleParty, PowerSituation::None, contested);
-  if (f_attackSpecialMove != nullptr) OnSpecialMovePowerCalculated(dribbler, f_attackSpecialMove.get(), dribble);
-  if (f_defendSpecialMove != nullptr) OnSpecialMovePowerCalculated(blocker, f_defendSpecialMove.get(), block);
+  if (f_attackSpecialMove != nullptr) f_game.OnSpecialMovePowerCalculated(dribbler, f_attackSpecialMove.get(), dribble);
+  if (f_defendSpecialMove != nullptr) f_game.OnSpecialMovePowerCalculated(blocker, f_defendSpecialMove.get(), block);
 }
 
 // Results, as the side of the move sees them
 
-SpecialMoveResult Game::CalcSpecialMoveBattleResult(const MovePtr& specialMove) {
+SpecialMoveResult GameContests::CalcSpecialMoveBattleResult(const MovePtr& specialMove) {
   const SpecialMoveType type = specialMove->info->type;
   const bool againstShoot = f_attackSpecialMove != nullptr && f_attackSpecialMove->info->type == SpecialMoveType::Shoot;
   SetLastSpecialMoveBattleWinTeam(Team::None);
@@ -119,7 +134,7 @@ SpecialMoveResult Game::CalcSpecialMoveBattleResult(const MovePtr& specialMove) 
   }
 }
 
-SpecialMoveResult Game::JudgeShootBlock(const MovePtr& specialMove) {
+SpecialMoveResult GameContests::JudgeShootBlock(const MovePtr& specialMove) {
   Character *shooter = ToCharacter(Match().turn.shooted), *blocker = ToCharacter(Match().turn.blocked);
   CalcSpecialMovePowerOfShootDefence(specialMove, *blocker, SpecialMoveType::Block);
   const SpecialMovePower& shoot = GetSpecialMovePower(SpecialMoveType::Shoot);
@@ -134,7 +149,7 @@ SpecialMoveResult Game::JudgeShootBlock(const MovePtr& specialMove) {
   return counter ? Result::CounterShoot : Result::Success;
 }
 
-SpecialMoveResult Game::JudgeDribbleBlock(SpecialMoveType type) {
+SpecialMoveResult GameContests::JudgeDribbleBlock(SpecialMoveType type) {
   if (Match().turn.dribbled == NO_OBJECT || Match().turn.blocked == NO_OBJECT) return Result::Success;
   CalcSpecialMovePowerOfDribbleVSBlock();
   if ((type == SpecialMoveType::Dribble ? f_defendSpecialMove : f_attackSpecialMove) == nullptr) return Result::Success;
@@ -146,14 +161,14 @@ SpecialMoveResult Game::JudgeDribbleBlock(SpecialMoveType type) {
 }
 
 /// A draw goes to the move that was chosen first.
-Game::Team Game::GetDribbleBlockWinner() {
+GameContests::Team GameContests::GetDribbleBlockWinner() {
   const int32_t dribble = GetSpecialMovePower(SpecialMoveType::Dribble).CalcTotalPower(true, true);
   const int32_t block = GetSpecialMovePower(SpecialMoveType::Block).CalcTotalPower(true, true);
   const bool blocked = dribble == block ? f_blockFirst : block > dribble;
   return Match().character(blocked ? Match().turn.blocked : Match().turn.dribbled).team;
 }
 
-void Game::SetLastSpecialMoveBattleWinTeam(Team team) {
+void GameContests::SetLastSpecialMoveBattleWinTeam(Team team) {
   f_lastSpecialMoveBattleWinTeam = team;
   if (team == Team::None) return;
   // Who loses may flick more.
@@ -161,11 +176,11 @@ void Game::SetLastSpecialMoveBattleWinTeam(Team team) {
   loser.SetAddOhajikiPoint(loser.addOhajikiPoint() + (*Match().defines)[ParamType::OKPRecoveryValueOfSpecialMoveBattleLose]);
 }
 
-Define::KeeperSpecialMoveBattleType Game::GetShootVsKeeperType() const { return Work().gameInfo->formMatchInfo.keeperBattleType; }
+Define::KeeperSpecialMoveBattleType GameContests::GetShootVsKeeperType() const { return Work().gameInfo->formMatchInfo.keeperBattleType; }
 
 // Plain actions and counter shots, which are in nobody's list of moves
 
-Game::MovePtr Game::GetNomralSpecialMove(SpecialMoveType type, Character* parentCharacter) {
+GameContests::MovePtr GameContests::GetNomralSpecialMove(SpecialMoveType type, Character* parentCharacter) {
   if (type != SpecialMoveType::Dribble && type != SpecialMoveType::Block && type != SpecialMoveType::Keeper) return nullptr;
   const MovePtr& specialMove = MakePlaceholder(type, *parentCharacter);
   // Chance says whether a keeper holds the ball or punches it away.
@@ -173,7 +188,7 @@ Game::MovePtr Game::GetNomralSpecialMove(SpecialMoveType type, Character* parent
   return specialMove;
 }
 
-Game::MovePtr Game::GetCounterShootSpecialMove(const Move& counterSpecialMove, Character* character) {
+GameContests::MovePtr GameContests::GetCounterShootSpecialMove(const Move& counterSpecialMove, Character* character) {
   const MovePtr& specialMove = MakePlaceholder(SpecialMoveType::Shoot, *character);
   specialMove->info->ID = counterSpecialMove.ID();
   specialMove->info->attribute = Define::Attribute::Naught;
@@ -183,7 +198,7 @@ Game::MovePtr Game::GetCounterShootSpecialMove(const Move& counterSpecialMove, C
 }
 
 /// One of each kind serves the whole match.
-const Game::MovePtr& Game::MakePlaceholder(SpecialMoveType type, const Character& character) {
+const GameContests::MovePtr& GameContests::MakePlaceholder(SpecialMoveType type, const Character& character) {
   MovePtr& specialMove = f_dummySpecialMoves[type];
   if (specialMove == nullptr) {
     specialMove = std::make_shared<Move>(nullptr, false);
@@ -201,52 +216,55 @@ const Game::MovePtr& Game::MakePlaceholder(SpecialMoveType type, const Character
 
 // What others ask and are told
 
-void Game::SetCounterDamagedCharacter(const Character* character) { f_counterDamagedCharacter = ToNo(character); }
+void GameContests::SetCounterDamagedCharacter(const Character* character) { f_counterDamagedCharacter = ToNo(character); }
 
-void Game::SetSpecialMoveSelected(Team team, SpecialMoveType type, bool selected) {
+void GameContests::SetSpecialMoveSelected(Team team, SpecialMoveType type, bool selected) {
   for (CharacterState& character : Turns::Characters(Match(), team)) character.specialMoveSelecteds[type] = selected;
 }
 
-SpecialMoveUseTiming Game::GetCharacterSpecialMoveUseTiming(const Character* character) const {
+SpecialMoveUseTiming GameContests::GetCharacterSpecialMoveUseTiming(const Character* character) const {
   return f_specialMoveUseTimings[character == nullptr ? 0 : static_cast<size_t>(+character->GetTeam())];
 }
 
-void Game::PlayJudgeEffect(BlockType type, const Character& defender, SpecialMoveResult result) {
+void GameContests::PlayJudgeEffect(BlockType type, const Character& defender, SpecialMoveResult result) {
   // The roulette has told it.
   if (type == BlockType::Catch && GetShootVsKeeperType() == Define::KeeperSpecialMoveBattleType::Roulette) return;
-  PlayTelop(Verdicts::GetJudgeTelop(type, ExistsCharacterInMyTeam(&defender), result));
+  f_game.view->PlayTelop(Verdicts::GetJudgeTelop(type, ExistsCharacterInMyTeam(&defender), result));
 }
 
-/// The computer plays the player's side, and the player has asked not to be shown its choices.
-bool Game::IsSpecialMoveMenuSkip(const Character* character) const {
-  if (character == nullptr || Playing().networkPlayed || IsTutorial() || !Playing().autoModeEnabled || !Playing().enemyCOMEnabled ||
-      !Work().localSaveData->config.gameSpecialMoveSelectSkip) {
-    return false;
-  }
-  const auto side = static_cast<size_t>(+character->GetTeam());
-  const Player* player = f_players[side];
-  return player != nullptr && (player == f_COMPlayers[side] || player == f_confusionPlayers[side]);
-}
-
-/// The shot has met its real opponent: now its power counts.
-void Game::RecalculateShootPower() {
-  f_realculatedShootPower = true;
+void GameContests::RecalculateShootPower() {
+  realculatedShootPower = true;
   const SpecialMovePower& power = GetSpecialMovePower(SpecialMoveType::Shoot);
   const Character* shooter = ToCharacter(Match().turn.shooted);
   const Move& shoot = *GetSpecialMove(SpecialMoveType::Shoot);
-  if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventShootPowerRealculated(shooter, &shoot, power);
-  f_specialMoveTotalPowerCounter.OnShootPowerRealculated(shooter, *shoot.info, power);
+  if (GameScoreAttack* scoreAttack = f_game.GetScoreAttack()) scoreAttack->EventShootPowerRealculated(shooter, &shoot, power);
+  specialMoveTotalPowerCounter.OnShootPowerRealculated(shooter, *shoot.info, power);
 }
 
-int32_t Game::GetMySpecialMoveTotalPower(const StageInfo& stageInfo) const {
+int32_t GameContests::GetMySpecialMoveTotalPower(const StageInfo& stageInfo) const {
   ParamType bonus = ParamType::RankingSpecialMoveTotalPowerBonusBoss;
   if (stageInfo.category == StageCategory::Ranking) {
     bonus = static_cast<ParamType>(+ParamType::RankingSpecialMoveTotalPowerBonusLv1 + +stageInfo.rankingDifficultyLevel);
   } else if (stageInfo.category != StageCategory::RankingBoss) {
-    return f_specialMoveTotalPowerCounter.totalPower;
+    return specialMoveTotalPowerCounter.totalPower;
   }
   const float rate = (*Match().defines)[bonus] == -1 ? 1 : Match().defines->ToHundredth(bonus);
-  return Mathf::RoundToInt(rate * static_cast<float>(f_specialMoveTotalPowerCounter.totalPower));
+  return Mathf::RoundToInt(rate * static_cast<float>(specialMoveTotalPowerCounter.totalPower));
+}
+
+/// After a while without a special shot.
+void GameContests::RemindOfSpecialMoves() {
+  constexpr int32_t PATIENCE = 3, GREAT_DIFFERENCE = 2;
+  if (++freeCountOfSpecialMove <= PATIENCE) return;
+  freeCountOfSpecialMove = 0;
+  using Voice = Define::AnnouncerVoice;
+  const int32_t left = Match().side(Team::Left).points.score(), right = Match().side(Team::Right).points.score();
+  Voice voice = left == right ? Voice::NoUseSpecialMove4 : Voice::NoUseSpecialMove1;
+  if (std::abs(left - right) > GREAT_DIFFERENCE) voice = Voice::NoUseSpecialMove5;
+  else if (left + right == 0) voice = Voice::NoShoot;
+  else if (left == 0 || right == 0)
+    voice = Random::GetInstance().generators[Define::RANDOM_VOICE].NextInt(2, 0) != 0 ? Voice::NoUseSpecialMove3 : Voice::NoUseSpecialMove2;
+  Announcer::Say(voice);
 }
 
 }  // namespace Orvane

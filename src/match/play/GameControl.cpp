@@ -1,7 +1,5 @@
 // Who plays each side: a person or the computer.
-#include "match/play/Game.h"
-#include "match/play/Playing.h"
-#include "ui/Screens.h"
+#include "match/play/GameControl.h"
 
 #include "assets/SoundPlayers.h"
 #include "framework/WorkArea.h"
@@ -13,59 +11,65 @@
 #include "match/hud/GameFooter.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/COMPlayer.h"
+#include "match/play/Game.h"
+#include "match/play/GameChanges.h"
+#include "match/play/GameView.h"
 #include "match/play/HumanPlayer.h"
 #include "match/play/NetworkPlayer.h"
+#include "match/play/Playing.h"
+#include "player/LocalSaveData.h"
 #include "player/records/RecordManager.h"
 #include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
 #include "script/tutorial/TutorialPlayer.h"
 #include "ui/Dialog.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
-void Game::CreatePlayer() {
+void GameControl::CreatePlayer() {
   for (const Team team : {Team::Left, Team::Right}) {
     const size_t side = static_cast<size_t>(+team);
-    HumanPlayer* human = AddTask(MakeTask<HumanPlayer>(team, static_cast<PlayTurn>(+team)));
+    HumanPlayer* human = f_game.AddTask(MakeTask<HumanPlayer>(team, static_cast<PlayTurn>(+team)));
     f_humanPlayers[side] = human;
     human->ChangeScene(PlayerScene::Wait, false);
-    human->SetPlayTimer(f_playTimers[side].get());
-    human->SetSideGauge(f_sideGauges[side].get());
+    human->SetPlayTimer(f_game.view->playTimers[side].get());
+    human->SetSideGauge(f_game.view->sideGauges[side].get());
     TeamParam& teamParam = *GetTeamParam(team);
     human->GetParam()->teamParam = &teamParam;
     if (Playing().networkPlayed && team != WorkArea::GetMyTeam()) {
-      f_networkPlayers[side] = AddTask(MakeTask<NetworkPlayer>(team, static_cast<PlayTurn>(+team), human->GetParam()));
+      f_networkPlayers[side] = f_game.AddTask(MakeTask<NetworkPlayer>(team, static_cast<PlayTurn>(+team), human->GetParam()));
       f_networkPlayers[side]->ChangeScene(PlayerScene::Wait, false);
     }
     if (IsTutorial() && !Playing().enemyCOMEnabled) continue;
 
     constexpr int32_t COM_ID_WEAKENED = 20000;
-    if (f_weakened && team != WorkArea::GetMyTeam()) {
+    if (f_game.IsWeakened() && team != WorkArea::GetMyTeam()) {
       teamParam.COMID = COM_ID_WEAKENED;
       Playing().gameWeakened = false;
     }
     if (team == WorkArea::GetMyTeam() && Work().gameInfo->stageInfo()->category == StageCategory::StrongEnemy) {
       teamParam.COMID = TeamParam::COM_ID_STRONG_ENEMY_IMPROVE;
     }
-    if (team == WorkArea::GetMyTeam() && f_gameFixedItemGimmick->IsFixedItemEnabled()) teamParam.COMID = TeamParam::COM_ID_FIXED_ITEM_COLLECT;
+    if (team == WorkArea::GetMyTeam() && f_game.GetFixedItemGimmick()->IsFixedItemEnabled()) teamParam.COMID = TeamParam::COM_ID_FIXED_ITEM_COLLECT;
     const COMInfo* info = Data::GetCOMInfo(teamParam.COMID);
-    f_COMPlayers[side] = AddTask(MakeTask<COMPlayer>(human->GetParam(), info->fileName, info->routeSearchMode));
-    f_confusionPlayers[side] = AddTask(MakeTask<COMPlayer>(human->GetParam(), COM_CONFUSION_FILE, RouteSearchMode::Simple));
+    f_COMPlayers[side] = f_game.AddTask(MakeTask<COMPlayer>(human->GetParam(), info->fileName, info->routeSearchMode));
+    f_confusionPlayers[side] = f_game.AddTask(MakeTask<COMPlayer>(human->GetParam(), COM_CONFUSION_FILE, RouteSearchMode::Simple));
     for (COMPlayer* player : {f_COMPlayers[side].get(), f_confusionPlayers[side].get()}) player->ChangeScene(PlayerScene::Wait, false);
   }
   for (const Team team : {Team::Left, Team::Right}) SetPlayer(team, GetNextPlayerControlType(team));
 }
 
-PlayerControlType Game::GetPlayerControlType(Team team) const {
+PlayerControlType GameControl::GetPlayerControlType(Team team) const {
   const size_t side = static_cast<size_t>(+team);
-  const Player* player = f_players[side].get();
+  const Player* player = f_game.players[side].get();
   if (player == nullptr) return PlayerControlType::None;
   if (player == f_networkPlayers[side].get()) return PlayerControlType::Network;
   if (player == f_COMPlayers[side].get()) return PlayerControlType::COM;
   return player == f_confusionPlayers[side].get() ? PlayerControlType::Confusion : PlayerControlType::Human;
 }
 
-PlayerControlType Game::GetNextPlayerControlType(Team team) const {
+PlayerControlType GameControl::GetNextPlayerControlType(Team team) const {
   const size_t side = static_cast<size_t>(+team);
   if (Playing().networkPlayed && f_networkPlayers[side]) return PlayerControlType::Network;
   if (!f_COMPlayers[side]) return PlayerControlType::Human;
@@ -76,17 +80,17 @@ PlayerControlType Game::GetNextPlayerControlType(Team team) const {
   return computer ? PlayerControlType::COM : PlayerControlType::Human;
 }
 
-void Game::SetPlayer(Team team, PlayerControlType type) {
+void GameControl::SetPlayer(Team team, PlayerControlType type) {
   const size_t side = static_cast<size_t>(+team);
-  Player* old = f_players[side].get();
-  f_players[side] = type == PlayerControlType::Network     ? static_cast<Player*>(f_networkPlayers[side].get())
+  Player* old = f_game.players[side].get();
+  f_game.players[side] = type == PlayerControlType::Network     ? static_cast<Player*>(f_networkPlayers[side].get())
                     : type == PlayerControlType::COM       ? static_cast<Player*>(f_COMPlayers[side].get())
                     : type == PlayerControlType::Confusion ? static_cast<Player*>(f_confusionPlayers[side].get())
                                                            : static_cast<Player*>(f_humanPlayers[side].get());
-  if (old != nullptr) f_players[side]->SwitchPlayer(old);
+  if (old != nullptr) f_game.players[side]->SwitchPlayer(old);
 }
 
-void Game::UpdateControlPlayer() {
+void GameControl::UpdateControlPlayer() {
   for (const engine::Ref<COMPlayer>& player : f_COMPlayers) {
     if (player) player->UpdateAlways();
   }
@@ -101,60 +105,60 @@ void Game::UpdateControlPlayer() {
   }
 }
 
-void Game::ResetSemiAuto() {
+void GameControl::ResetSemiAuto() {
   for (const engine::Ref<COMPlayer>& player : f_COMPlayers) {
     if (player) player->ResetSemiAuto();
   }
 }
 
-void Game::EnablePlayerControl() {
-  for (const engine::Ref<Player>& player : f_players) player->EnableControl();
+void GameControl::EnablePlayerControl() {
+  for (const engine::Ref<Player>& player : f_game.players) player->EnableControl();
 }
 
-void Game::DisablePlayerControl() {
-  for (const engine::Ref<Player>& player : f_players) player->DisableControl();
+void GameControl::DisablePlayerControl() {
+  for (const engine::Ref<Player>& player : f_game.players) player->DisableControl();
 }
 
 // Giving up
 
-void Game::UpdateGameFooter() {
+void GameControl::UpdateGameFooter() {
   GameFooter& footer = *Playing().gameFooter;
   IsEnabledEndConfirm() ? footer.ActiveGiveupButton() : footer.DisableGiveupButton();
   if (f_yesNoDialog) UpdateEndConfirm();
   if (footer.IsGameEnded()) GotoEndConfirm();
-  else if (footer.IsEnemyInfoDecided() || (footer.IsTeamDecided() && characterChangeEnable)) DecidedGameFooter();
+  else if (footer.IsEnemyInfoDecided() || (footer.IsTeamDecided() && f_game.characterChangeEnable)) DecidedGameFooter();
   else if (f_footerScreenOpened && !Playing().enemySpecialMenu && !Playing().characterChange) ExitedGameFooter();
 }
 
-bool Game::IsFooterOpenPhase() const {
+bool GameControl::IsFooterOpenPhase() const {
   const int32_t phase = GetPhase();
   return phase == PHASE_TELOP_BEFORE_PLAY || phase == PHASE_PLAY || (phase >= PHASE_TURN_CHANGE && phase <= PHASE_TURN_CONTINUE);
 }
 
-void Game::DecidedGameFooter() {
+void GameControl::DecidedGameFooter() {
   GameFooter& footer = *Playing().gameFooter;
   footer.DisableButton();
   footer.Close();
-  CloseSideGauge();
+  f_game.view->CloseSideGauge();
   GetPlayer(WorkArea::GetMyTeam())->DisableControl();
   f_footerScreenOpened = true;
   if (footer.IsEnemyInfoDecided()) {
     footer.ResetEnemyInfoDecided();
-    if (!Playing().enemySpecialMenu) Playing().enemySpecialMenu = AddTask(MakeTask<EnemySpecialMenu>());
+    if (!Playing().enemySpecialMenu) Playing().enemySpecialMenu = f_game.AddTask(MakeTask<EnemySpecialMenu>());
     if (RecordManager* records = GetRecords()) records->RecordEnemyTeamInfoConfirmed();
   } else {
     footer.ResetTeamDecided();
     Playing().scoreBoard->Close();
-    if (!Playing().characterChange) OpenCharacterChange();
+    if (!Playing().characterChange) f_game.changes->OpenCharacterChange();
   }
 }
 
-void Game::CloseFooterScreens() {
+void GameControl::CloseFooterScreens() {
   if (Playing().enemySpecialMenu) Playing().enemySpecialMenu->QuickClose();
   if (Playing().characterChange) Playing().characterChange->QuickClose();
 }
 
-void Game::ExitedGameFooter() {
+void GameControl::ExitedGameFooter() {
   f_footerScreenOpened = false;
   Notes().Set(MatchNotes::VariableType::CharacterChangeMenuClosed);
   GetPlayer(WorkArea::GetMyTeam())->EnableControl();
@@ -163,18 +167,18 @@ void Game::ExitedGameFooter() {
   Playing().gameFooter->Open(GameFooter::MenuType::Face, 0, true);
   Playing().gameFooter->EnableButton();
   GetActivePlayer()->EnableTacticsButton();
-  OpenSideGauge();
+  f_game.view->OpenSideGauge();
 }
 
-bool Game::IsEnabledEndConfirm() const {
+bool GameControl::IsEnabledEndConfirm() const {
   if (GetPhase() != PHASE_PLAY || Playing().autoModeEnabled || GetPlayingTeam() != WorkArea::GetMyTeam() || f_yesNoDialog) return false;
   const Player& player = *GetPlayer(WorkArea::GetMyTeam());
   return !player.IsTouching() && !player.IsMoved() && !player.IsArrowShown() && Playing().gameFooter->IsOpened();
 }
 
-bool Game::IsShowEndConfirm() const { return f_yesNoDialog != nullptr; }
+bool GameControl::IsShowEndConfirm() const { return f_yesNoDialog != nullptr; }
 
-void Game::GotoEndConfirm() {
+void GameControl::GotoEndConfirm() {
   Playing().gameFooter->ResetGameEnded();
   if (f_yesNoDialog) return;
   if (!IsEnabledEndConfirm()) {
@@ -183,14 +187,14 @@ void Game::GotoEndConfirm() {
   }
   Playing().gameFooter->DisableButton();
   DisablePlayerControl();
-  f_yesNoDialog = AddTask(MakeTask<YesNoDialog>(
+  f_yesNoDialog = f_game.AddTask(MakeTask<YesNoDialog>(
       Data::GetText(IsTutorial() ? "GAME_DIALOG_END_CONFIRM_TEXT_TUTORIAL" : "GAME_DIALOG_END_CONFIRM_TEXT", true)));
   f_yesNoDialog->DisableAutoClose();
   if (TutorialPlayer* tutorial = Screens().tutorialPlayer) tutorial->OnGameDialogOpen();
 }
 
 /// Any other phase has taken the question back.
-void Game::UpdateEndConfirm() {
+void GameControl::UpdateEndConfirm() {
   const Dialog::Button answer = f_yesNoDialog->GetSelectedButton();
   if (GetPhase() == PHASE_PLAY && answer == Dialog::Button::None) return;
   f_yesNoDialog->Close();
@@ -199,9 +203,18 @@ void Game::UpdateEndConfirm() {
   Playing().gameFooter->ResetControlMode();
   EnablePlayerControl();
   if (GetPhase() != PHASE_PLAY || answer != Dialog::Button::Yes) return;
-  f_gameFinished = true;
-  f_nextPhase = PHASE_END_CONNECT;
-  SetPhase(PHASE_FADE_OUT);
+  f_game.Retire();
+}
+
+/// The computer plays the player's side, and the player has asked not to be shown its choices.
+bool GameControl::IsSpecialMoveMenuSkip(const Character* character) const {
+  if (character == nullptr || Playing().networkPlayed || IsTutorial() || !Playing().autoModeEnabled || !Playing().enemyCOMEnabled ||
+      !Work().localSaveData->config.gameSpecialMoveSelectSkip) {
+    return false;
+  }
+  const auto side = static_cast<size_t>(+character->GetTeam());
+  const Player* player = f_game.players[side];
+  return player != nullptr && (player == f_COMPlayers[side] || player == f_confusionPlayers[side]);
 }
 
 }  // namespace Orvane

@@ -1,5 +1,4 @@
-#include "match/play/Game.h"
-#include "match/play/Playing.h"
+#include "match/play/GamePools.h"
 
 #include "assets/SoundPlayers.h"
 #include "framework/Mathf.h"
@@ -12,7 +11,9 @@
 #include "match/hud/CharacterGauge.h"
 #include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
+#include "match/play/Game.h"
 #include "match/play/MotionDirector.h"
+#include "match/play/Playing.h"
 #include "match/play/SpecialMove.h"
 #include "match/show/BalloonEffects.h"
 #include "match/show/CollisionEffects.h"
@@ -29,13 +30,13 @@ namespace {
 /// To the attacker.
 float CalcBlowOffAngle(const engine::Vector3& position, const engine::Vector3& attackPosition) {
   const float x = attackPosition.x - position.x, z = attackPosition.z - position.z;
-  return x == 0 && z == 0 ? Game::NO_BLOW_OFF_ANGLE : Mathf::Atan2(z, x) * Mathf::Rad2Deg;
+  return x == 0 && z == 0 ? GamePools::NO_BLOW_OFF_ANGLE : Mathf::Atan2(z, x) * Mathf::Rad2Deg;
 }
 
 }  // namespace
 
 /// Hurts, knocks over, and may bring an ailment: the move's own, or with `skillsIncluded` one of the attacker's skills.
-void Game::StrikeBySpecialMove(Character& attacker, Character& target, const Move& specialMove, const BlowOff& blowOff, bool skillsIncluded) {
+void GamePools::StrikeBySpecialMove(Character& attacker, Character& target, const Move& specialMove, const BlowOff& blowOff, bool skillsIncluded) {
   Define::StatusCondition condition = Define::StatusCondition::None;
   if (SpecialMove::GiveStatusCondition(target, specialMove)) {
     condition = Data::GetStatusConditionInfo(specialMove.info->statusCondition)->effectType;
@@ -52,12 +53,12 @@ void Game::StrikeBySpecialMove(Character& attacker, Character& target, const Mov
   BlowOffCharacter(&target, angle, level, true, blowOff.motionPlayed, 0);
 }
 
-void Game::PlayAttributeEffect(const Move& specialMove, const Character& user, const Vector3& position, CollisionEffectSize size) {
+void GamePools::PlayAttributeEffect(const Move& specialMove, const Character& user, const Vector3& position, CollisionEffectSize size) {
   const SpecialMoveClipInfo* clipInfo = specialMove.info->GetSpecialMoveClipInfo(user.GetCharacterInfo()->mainSeries);
   if (clipInfo != nullptr) PlayAttributeEffect(clipInfo->attributeEffect, position, size);
 }
 
-void Game::PlayAttributeEffect(Define::AttributeEffect attribute, const Vector3& position, CollisionEffectSize size) {
+void GamePools::PlayAttributeEffect(Define::AttributeEffect attribute, const Vector3& position, CollisionEffectSize size) {
   switch (attribute) {
     case Define::AttributeEffect::None: return PlayEffect<ShockCollisionEffect>(size, position);
     case Define::AttributeEffect::Fire: return PlayEffect<FireCollisionEffect>(size, position);
@@ -71,14 +72,14 @@ void Game::PlayAttributeEffect(Define::AttributeEffect attribute, const Vector3&
   }
 }
 
-int32_t Game::AddDamageOfCharacter(Character* attackCharacter, Character* targetCharacter, const Vector3& velocity,
+int32_t GamePools::AddDamageOfCharacter(Character* attackCharacter, Character* targetCharacter, const Vector3& velocity,
                                    CharacterDamageType damageType, Define::StatusCondition statusConditionIcon) {
   const int32_t damage = attackCharacter->CalcDamage(*targetCharacter, Vector3(velocity.x, 0, velocity.z).Length(), damageType);
   if (damage > 0) AddDamageGP(targetCharacter, damage, true, statusConditionIcon);
   return damage;
 }
 
-void Game::AddDamageGP(Character* targetCharacter, int32_t damageGP, bool shownShockEffect, Define::StatusCondition statusCondition) {
+void GamePools::AddDamageGP(Character* targetCharacter, int32_t damageGP, bool shownShockEffect, Define::StatusCondition statusCondition) {
   if (IsProhibition(Define::Prohibition::CharacterParamIncOrDec)) return;
   CharacterParam& param = targetCharacter->state().param;
   const int32_t before = param.GP(), loss = std::min(before, damageGP);
@@ -91,13 +92,13 @@ void Game::AddDamageGP(Character* targetCharacter, int32_t damageGP, bool shownS
   targetCharacter->GetCharacterGuage()->Open(CharacterGauge::StatusType::GP, before, param.GP(), GaugeDisplayPosition::CharacterCenter, true);
   if (mine) footer.PlayDamageEffect(targetCharacter);
   PlayEffect<DamagesNumberEffect>(targetCharacter, -loss, statusCondition);
-  OnDamagedGP(*targetCharacter, loss);
+  f_game.OnDamagedGP(*targetCharacter, loss);
   const CollisionEffectSize size = Verdicts::GetCollisionEffectSize(loss);
   PlayEffect<OnomatopeCollisionEffect>(size, targetCharacter->GetPosition());
   if (shownShockEffect) PlayEffect<ShockCollisionEffect>(size, targetCharacter->GetPosition());
 }
 
-void Game::BlowOffCharacter(Character* targetCharacter, float angle, Define::BlowOffLevel level, bool sePlayed, bool motionPlayed,
+void GamePools::BlowOffCharacter(Character* targetCharacter, float angle, Define::BlowOffLevel level, bool sePlayed, bool motionPlayed,
                             float forceOffsetZ) {
   if (targetCharacter == nullptr || level == Define::BlowOffLevel::None || !Playing().characterBlowoffEnabled) return;
   MotionDirector& director = *Playing().motionDirector;
@@ -110,10 +111,10 @@ void Game::BlowOffCharacter(Character* targetCharacter, float angle, Define::Blo
 }
 
 /// Whoever has shot pays for it once the play has ended.
-void Game::ConsumeNormalShotGP() {
-  Character* character = f_tempPlayerControlCharacter;
+void GamePools::ConsumeNormalShotGP() {
+  Character* character = tempPlayerControlCharacter;
   if (character == nullptr) return;
-  f_tempPlayerControlCharacter = nullptr;
+  tempPlayerControlCharacter = nullptr;
   if (IsProhibition(Define::Prohibition::CharacterParamIncOrDec)) return;
   const DefineParams& defines = *Match().defines;
   const int32_t correction = Conditions::GetCorrection(character->state(), ConditionCorrection::GPCost);
@@ -125,12 +126,12 @@ void Game::ConsumeNormalShotGP() {
   Playing().gameFooter->UpdateCharacterGP(character, character->GetTeam() == WorkArea::GetMyTeam());
 }
 
-bool Game::IsEmptyGPOrTP(Team team) const {
+bool GamePools::IsEmptyGPOrTP(Team team) const {
   return std::ranges::any_of(Turns::Characters(Match(), team),
                              [](const CharacterState& character) { return character.param.GP() == 0 || character.param.TP() == 0; });
 }
 
-void Game::RecoveryGPAndTP(Team team) {
+void GamePools::RecoveryGPAndTP(Team team) {
   for (CharacterState& character : Turns::Characters(Match(), team)) {
     character.param.SetGP(character.maxGP);
     character.param.SetTP(character.maxTP);

@@ -1,16 +1,19 @@
 // What the match tells those who count what a player does.
-#include "analytics/GameLog.h"
 #include "match/play/Game.h"
-#include "match/play/Playing.h"
 
+#include "analytics/GameLog.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Fields.h"
 #include "masterdata/SpecialMoves.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/AchievementChecker.h"
 #include "match/play/Character.h"
+#include "match/play/GameContests.h"
+#include "match/play/GameGoals.h"
+#include "match/play/GameSavePoints.h"
 #include "match/play/GameScoreAttack.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "match/play/SpecialRewardChecker.h"
 #include "player/records/RecordManager.h"
 #include "player/strength/TeamParam.h"
@@ -27,8 +30,6 @@ RecordManager* RecordsOf(const Game& game, const Character* character) {
 
 }  // namespace
 
-RecordManager* Game::GetRecords() const { return IsMissionCheck() ? Work().recordManager.get() : nullptr; }
-
 void Game::OnGameStarted() {
   Notes().Set(MatchNotes::VariableType::GameLoaded);
   GameLog::Current().formationIDList = {GetTeamParam(WorkArea::GetMyTeam())->teamEntity->formationID};
@@ -38,14 +39,14 @@ void Game::OnGameStarted() {
 
 void Game::OnScored() {
   const Character* shooter = GetLastShootedCharacter();
-  const GoalHistory& goal = f_goalHistoryList.back();
+  const GameGoals::GoalHistory& goal = goals->GetGoalHistoryList().back();
   const Team scored = goal.ownGoal ? WorkRules::ToReverse(goal.team) : goal.team;
   Notes().Set(MatchNotes::VariableType::ScoreUpdated);
-  Playing().achievementChecker->ProcessScoreUpdated(*Playing().scoreBoard, scored, shooter, f_shootType, GetCharacterSpecialMoveUseTiming(shooter), GetHalf(),
-                                                  f_passComboPlayed);
+  Playing().achievementChecker->ProcessScoreUpdated(*Playing().scoreBoard, scored, shooter, contests->shootType, contests->GetCharacterSpecialMoveUseTiming(shooter), GetHalf(),
+                                                  contests->passComboPlayed);
   if (Playing().specialRewardChecker != nullptr) Playing().specialRewardChecker->ProcessScoreUpdated(goal.ownGoal ? nullptr : shooter);
-  if (RecordManager* records = RecordsOf(*this, shooter)) records->RecordScoreUpdated(*Work().gameInfo, shooter->GetID(), f_shootType, goal.ownGoal);
-  if (f_gameScoreAttack != nullptr && !goal.ownGoal) f_gameScoreAttack->EventScoreUpdated(goal.team, f_shootType, IsOhajikiModeEnabled());
+  if (RecordManager* records = RecordsOf(*this, shooter)) records->RecordScoreUpdated(*Work().gameInfo, shooter->GetID(), contests->shootType, goal.ownGoal);
+  if (f_gameScoreAttack != nullptr && !goal.ownGoal) f_gameScoreAttack->EventScoreUpdated(goal.team, contests->shootType, IsOhajikiModeEnabled());
 }
 
 void Game::OnPassSucceeded() {
@@ -76,7 +77,7 @@ void Game::OnSpecialMoveUsed() {
   const MovePtr& specialMove = GetActivePlayer()->GetParam()->useSpecialMove;
   if (specialMove == nullptr || specialMove->info == nullptr) return;
   Notes().OnGameSpecialMoveUse(&user, specialMove->info->ID);
-  const SpecialMoveUseTiming timing = GetCharacterSpecialMoveUseTiming(&user);
+  const SpecialMoveUseTiming timing = contests->GetCharacterSpecialMoveUseTiming(&user);
   GameLog::Current().AddLogSpecialMoveUsed(user, specialMove->info->ID, timing);
   Playing().achievementChecker->ProcessSpecialMoveUsed(user, *specialMove->info, timing);
   if (Playing().specialRewardChecker != nullptr) Playing().specialRewardChecker->ProcessSpecialMoveUsed(user, *specialMove->info, timing);
@@ -86,15 +87,15 @@ void Game::OnSpecialMoveUsed() {
 
 void Game::OnSpecialMoveSucceeded(Character* character, const SpecialMoveInfo* specialMoveInfo) {
   if (character == nullptr || specialMoveInfo == nullptr) return;
-  Playing().achievementChecker->ProcessSpecialMoveSucceeded(*character, *specialMoveInfo, GetCharacterSpecialMoveUseTiming(character),
-                                                         GetSpecialMovePower(specialMoveInfo->type).counterShootMode);
+  Playing().achievementChecker->ProcessSpecialMoveSucceeded(*character, *specialMoveInfo, contests->GetCharacterSpecialMoveUseTiming(character),
+                                                         contests->GetSpecialMovePower(specialMoveInfo->type).counterShootMode);
   if (RecordManager* records = RecordsOf(*this, character)) records->RecordSpecialMoveSucceeded(*Work().gameInfo, character->GetID(), *specialMoveInfo);
 }
 
 void Game::OnSpecialMovePowerCalculated(Character* character, const Move* specialMove, const SpecialMovePower& power) {
   if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventSpecialMovePowerCalculated(character, specialMove, power);
   if (specialMove == nullptr) return;
-  f_specialMoveTotalPowerCounter.OnSpecialMovePowerCalculated(character, *specialMove->info, power);
+  contests->specialMoveTotalPowerCounter.OnSpecialMovePowerCalculated(character, *specialMove->info, power);
   if (RecordManager* records = RecordsOf(*this, character))
     records->RecordSpecialMovePowerCalculated(character->GetID(), specialMove->ID(), power.CalcTotalPower(true, true), power.shootChained);
 }
@@ -109,19 +110,19 @@ void Game::OnDamagedGP(const Character& character, int32_t damage) {
 
 void Game::OnGameFinished() {
   Notes().Set(MatchNotes::VariableType::GameEnded);
-  if (f_gameScoreAttack != nullptr && f_gameCleared) {
+  if (f_gameScoreAttack != nullptr && IsGameCleared()) {
     const bool battle = Work().gameInfo->formMatchInfo.type == Define::FormMatchType::SoccerBattle;
     f_gameScoreAttack->EventGameFinished(*GetTeamParam(WorkArea::GetMyTeam()), battle);
   }
-  GameLog::Current().AddLogGameFinished(*Work().gameInfo, *Playing().scoreBoard, f_gameCleared, Playing().autoModeEnabled);
+  GameLog::Current().AddLogGameFinished(*Work().gameInfo, *Playing().scoreBoard, IsGameCleared(), Playing().autoModeEnabled);
   // A match that was cut short in its result has told this before.
-  if (f_restorePhase == PHASE_RESULT) return;
+  if (savePoints->GetRestorePhase() == PHASE_RESULT) return;
   const auto score = [](Team team) { return Match().side(team).points.score(); };
   if (RecordManager* records = GetRecords())
     records->RecordGameFinished(*Work().gameInfo, score(WorkArea::GetMyTeam()), score(WorkArea::GetEnemyTeam()), Playing().autoModeEnabled);
-  if (!f_gameCleared) return;
+  if (!IsGameCleared()) return;
   if (RecordManager* records = GetRecords()) records->RecordGameCleared(Work().gameInfo->stageInfo()->ID, *GetTeamParam(WorkArea::GetMyTeam())->teamEntity);
-  Playing().achievementChecker->ProcessGameClear(*GetTeamParam(WorkArea::GetMyTeam()), *Playing().scoreBoard, GetLastShootedCharacter(), f_shootType);
+  Playing().achievementChecker->ProcessGameClear(*GetTeamParam(WorkArea::GetMyTeam()), *Playing().scoreBoard, GetLastShootedCharacter(), contests->shootType);
   if (Playing().specialRewardChecker != nullptr) Playing().specialRewardChecker->ProcessGameClear(*GetTeamParam(WorkArea::GetMyTeam()));
 }
 

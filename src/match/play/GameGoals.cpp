@@ -1,7 +1,5 @@
 // Goals, the two halves, and how a match ends.
-#include "match/play/Game.h"
-#include "match/play/Playing.h"
-#include "rules/Choices.h"
+#include "match/play/GameGoals.h"
 
 #include "assets/SoundPlayers.h"
 #include "backend/requests/GameEnd.h"
@@ -14,9 +12,9 @@
 #include "match/gimmicks/GameItemGimmick.h"
 #include "match/gimmicks/Gimmick.h"
 #include "match/hud/CharacterChange.h"
+#include "match/hud/CharacterGauge.h"
 #include "match/hud/EnemySpecialMenu.h"
 #include "match/hud/GameFooter.h"
-#include "match/hud/CharacterGauge.h"
 #include "match/hud/GamePowerMenu.h"
 #include "match/hud/HalfTime.h"
 #include "match/hud/PlayTimer.h"
@@ -24,15 +22,22 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
+#include "match/play/Game.h"
+#include "match/play/GameBallPlay.h"
+#include "match/play/GameContests.h"
+#include "match/play/GamePlaces.h"
+#include "match/play/GamePools.h"
+#include "match/play/GameSavePoints.h"
+#include "match/play/GameView.h"
 #include "match/play/Player.h"
-#include "match/play/Tactics.h"
-#include "match/play/ZqDynamicWorld.h"
+#include "match/play/Playing.h"
 #include "match/show/Announcer.h"
 #include "match/show/GameCamera.h"
 #include "player/GameSaveData.h"
 #include "player/NetworkPlayer.h"
 #include "player/records/RecordManager.h"
 #include "player/strength/TeamParam.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "screens/result/GameResult.h"
 
@@ -40,11 +45,19 @@ namespace Orvane {
 
 using Voice = Define::AnnouncerVoice;
 
+GameGoals::GameGoals(Game& game) : GameTopic(game) {}
+GameGoals::~GameGoals() = default;
+
+void GameGoals::CreateClips() {
+  f_goalMoment = f_game.AddTask(MakeTask<GoalMoment>());
+  f_goalPerformance = f_game.AddTask(MakeTask<GoalPerformance>());
+}
+
 // Goals
 
-void Game::Goal() {
+void GameGoals::Goal() {
   if (GetPhaseTime() == 0) return StartGoal();
-  if (goalClipPlayEnabled) {
+  if (f_game.goalClipPlayEnabled) {
     if (f_goalMoment->IsPlaying() || (!f_goalMomentClipPlayed && GetPhaseTime() < 5)) return;
     if (f_goalMomentClipPlayed) {
       Playing().gameCamera->PlayShake(0.25f, 5);
@@ -52,22 +65,22 @@ void Game::Goal() {
       Playing().gameCamera->PlayShake(4, 32);
       SOUND::SE().PLAY(Define::SE::Impact);
     }
-    f_specialMoves[SpecialMoveType::Shoot] = nullptr;
+    f_game.contests->SetSpecialMove(SpecialMoveType::Shoot, nullptr);
     return SetPhase(PHASE_GOAL_PERFORMANCE_PLAY);
   }
   if (GetPhaseTime() < 15) return;
   Announcer::Say(Voice::NormalShootGoal);
-  characterChangeEnable = false;
+  f_game.characterChangeEnable = false;
   Playing().gameFooter->Close();
-  ResetFieldGoalAfter();
+  f_game.places->ResetFieldGoalAfter();
   SetPhase(PHASE_TURN_END_WAIT);
 }
 
-void Game::StartGoal() {
+void GameGoals::StartGoal() {
   MatchState& match = Match();
   TurnState& turn = match.turn;
   turn.previousPassed = NO_OBJECT;
-  HideStatusConditionIcon();
+  f_game.view->HideStatusConditionIcon();
   f_goalMomentClipPlayed = false;
   const bool foul = IsFaul();
   if (!foul) {
@@ -79,8 +92,8 @@ void Game::StartGoal() {
       match.side(team).remainingPlayCountUpdated = false;
     }
     turn.onceAgainReset = turn.itemTurnContinue = false;
-    f_goalKickOff = true;
-    if (goalClipPlayEnabled) {
+    f_game.goalKickOff = true;
+    if (f_game.goalClipPlayEnabled) {
       match.clock.started = false;
       Playing().scoreBoard->Close();
       Playing().gameFooter->Close();
@@ -89,7 +102,7 @@ void Game::StartGoal() {
       Playing().countDownEffect->Hide();
       Playing().field->HideOhajikiGroundEffect();
       EachCharacter([](Character& character) { character.GetCharacterGuage()->QuickClose(); });
-      CloseSideGauge();
+      f_game.view->CloseSideGauge();
       if (IsOwnGoal()) {
         Announcer::Say(Voice::OwnGoal);
       } else {
@@ -100,9 +113,9 @@ void Game::StartGoal() {
       if (f_goalMomentClipPlayed) return;
     }
   }
-  SetViewMode(ViewMode::Figure, true);
-  FocusOnBall();
-  if (!foul && goalClipPlayEnabled) return;
+  f_game.view->SetViewMode(ViewMode::Figure, true);
+  f_game.view->FocusOnBall();
+  if (!foul && f_game.goalClipPlayEnabled) return;
   for (SideState& side : match.sides) {
     side.points.SetAddTTP(0);
     side.points.SetAddOhajikiPoint(0);
@@ -111,27 +124,28 @@ void Game::StartGoal() {
 }
 
 /// Of goals that are worth a second look.
-void Game::PlayGoalMoment() {
+void GameGoals::PlayGoalMoment() {
   constexpr float FAST = 30;
   const Character* shooter = GetLastShootedCharacter();
-  const bool special = f_specialMoves[SpecialMoveType::Shoot] != nullptr;
-  if (shooter == nullptr || (!special && f_speedWhenBallEntersGoal < FAST)) return;
+  const bool special = f_game.contests->GetSpecialMove(SpecialMoveType::Shoot) != nullptr;
+  if (shooter == nullptr || (!special && f_game.ballPlay->speedWhenBallEntersGoal < FAST)) return;
   using enum GoalMoment::ShootType;
   f_goalMoment->Play(*shooter, shooter->GetTeam(), special ? SpecialMove : IsOhajikiModeEnabled() ? Ohajiki : Normal);
   f_goalMomentClipPlayed = true;
 }
 
-void Game::CallGoal() {
+void GameGoals::CallGoal() {
   const Character* shooter = GetLastShootedCharacter();
-  const bool special = f_specialMoves[SpecialMoveType::Shoot] != nullptr;
-  const bool chained = special && shooter != nullptr && GetCharacterSpecialMoveUseTiming(shooter) == SpecialMoveUseTiming::ShootChain;
+  const GameContests& contests = *f_game.contests;
+  const bool special = contests.GetSpecialMove(SpecialMoveType::Shoot) != nullptr;
+  const bool chained = special && shooter != nullptr && contests.GetCharacterSpecialMoveUseTiming(shooter) == SpecialMoveUseTiming::ShootChain;
   Announcer::Say(chained ? Voice::ShootChainGoal : special ? Voice::SpecialMoveShootGoal : Voice::NormalShootGoal);
 }
 
 /// What the goal has changed. The announcer reminds of special moves only after a while without one.
-void Game::CallScore() {
+void GameGoals::CallScore() {
   constexpr int32_t GREAT_DIFFERENCE = 5;
-  f_freeCountOfSpecialMove = 0;
+  f_game.contests->freeCountOfSpecialMove = 0;
   const int32_t left = Match().side(Team::Left).points.score(), right = Match().side(Team::Right).points.score();
   const int32_t lead = left - right;
   if ((f_leadTeam == Team::Right && lead > 0) || (f_leadTeam == Team::Left && lead < 0)) Announcer::Say(Voice::ReversalGoal);
@@ -141,8 +155,8 @@ void Game::CallScore() {
   if (left != right) f_leadTeam = left > right ? Team::Left : Team::Right;
 }
 
-void Game::AddScore() {
-  if (!goalScoreAdditionEnabled) return;
+void GameGoals::AddScore() {
+  if (!f_game.goalScoreAdditionEnabled) return;
   const Team scored = Scores::AddGoal(Match());
   const Character* shooter = GetLastShootedCharacter();
   GoalHistory goal{.team = shooter == nullptr ? scored : shooter->GetTeam(), .half = GetHalf()};
@@ -153,8 +167,8 @@ void Game::AddScore() {
   goal.ownGoal = goal.team != scored;
   f_goalHistoryList.push_back(goal);
   if (shooter != nullptr) ++Match().character(shooter->no()).goalCount;
-  UpdateContestsOfSides();
-  OnScored();
+  f_game.UpdateContestsOfSides();
+  f_game.OnScored();
   EachCharacter([&](Character& character) {
     character.PlayEvent(character.GetTeam() == goal.team ? GameEvent::AddPoint : GameEvent::LostPoint);
   });
@@ -162,19 +176,19 @@ void Game::AddScore() {
 }
 
 /// The goal fell from the first play after a restart: it counts for nobody.
-void Game::Foul() {
+void GameGoals::Foul() {
   if (GetPhaseTime() == 0) {
-    characterChangeEnable = false;
+    f_game.characterChangeEnable = false;
     Playing().gameFooter->Close();
-    PlayTelop(GetPhase() == PHASE_FOUL ? TelopType::Foul : TelopType::ThreeFoul);
+    f_game.view->PlayTelop(GetPhase() == PHASE_FOUL ? TelopType::Foul : TelopType::ThreeFoul);
     Announcer::Say(Voice::Foul);
-  } else if (!IsTelopPlaying()) {
-    ResetField(FieldResetType::Default);
+  } else if (!f_game.view->IsTelopPlaying()) {
+    f_game.places->ResetField(FieldResetType::Default);
     SetPhase(GetPhase() == PHASE_FOUL ? PHASE_TURN_CHANGE : PHASE_GIMMICK_MOVE);
   }
 }
 
-bool Game::IsGameFinished() {
+bool GameGoals::IsGameFinished() {
   const Scores::Verdict verdict = Scores::JudgeGoal(Match(), Work().gameInfo->victoryConditionInfo, WorkArea::GetMyTeam());
   f_gameCleared = verdict.cleared;
   return verdict.finished;
@@ -182,135 +196,96 @@ bool Game::IsGameFinished() {
 
 // The end of a half
 
-void Game::FinishGame() {
-  f_lastSpecialMoveBattleWinTeam = Team::None;
-  HideStatusConditionIcon();
+void GameGoals::FinishGame() {
+  f_game.contests->SetLastSpecialMoveBattleWinTeam(Team::None);
+  f_game.view->HideStatusConditionIcon();
   Playing().countDownEffect->Hide();
   Playing().scoreBoard->DisableTimeCountEffect();
   for (SideState& side : Match().sides) side.playClock.started = false;
   const Scores::Verdict verdict = Scores::JudgeTimeUp(Match(), Work().gameInfo->victoryConditionInfo, Playing().myTeam);
   f_gameCleared |= verdict.cleared;
   if (verdict.finished) return SetPhase(PHASE_GAME_SET);
-  PlayTelop(TelopType::FirstHalfEnd);
+  f_game.view->PlayTelop(TelopType::FirstHalfEnd);
   SetPhase(PHASE_HALF_TIME);
 }
 
-void Game::ResetStatusCondition() {
-  EachCharacter([](Character& character) { character.GetStatusCondition().Reset(); });
-}
-
-/// Nobody acts and nothing moves any more.
-void Game::CleanUp() {
-  CloseFooterScreens();
-  Playing().gameFooter->DisableButton();
-  Playing().gameFooter->HideTurnEffect();
-  for (const engine::Ref<Player>& player : f_players) {
-    player->CancelControl({});
-    player->ChangeScene(PlayerScene::Wait, false);
-    player->EndTurn();
-  }
-  ResetOhajikiPoint();
-  Playing().field->GetDynamicWorld()->Disable();
-  characterChangeEnable = false;
-  Playing().ball->HideGuideEffect();
-  for (const Team team : {Team::Left, Team::Right}) {
-    SetVisibleOfCharacterGuidEffect(team, false, false);
-    Playing().scoreBoard->HideTacticsButton(team);
-  }
-  CancelEffectAll();
-  HideStatusConditionIcon();
-  Playing().gameCamera->StopShake();
-  f_tactics->ResetTacticsEffect(Tactics::EffectType::All);
-  CloseSideGauge();
-  DisableOhajikiMode();
-  ResetStatusCondition();
-  f_tacticsPlayed = false;
-  Match().turn.previousPassed = NO_OBJECT;
-  Match().turn.previousPassedTurn = 0;
-}
-
-void Game::EndFirstHalf() {
+void GameGoals::EndFirstHalf() {
   if (GetPhaseTime() == 0) {
-    ResetMovieGameSpeed();
-    CleanUp();
+    f_game.ResetMovieGameSpeed();
+    f_game.CleanUp();
     Playing().scoreBoard->Open();
     SOUND::BGM().STOP();
     SOUND::SE().PLAY(Define::SE::EndOfFirstHalf);
     Announcer::Tell(Announcer::Type::FirstTimeEnd, Announcer::CloseMode::Auto);
     Announcer::Say(Voice::FirstHalfSession, true);
-  } else if (!IsTelopPlaying()) {
+  } else if (!f_game.view->IsTelopPlaying()) {
     Playing().gameFooter->Close();
     SetPhase(PHASE_HALFTIME_RESULT_OPEN);
   }
 }
 
-void Game::HalfTimeResultOpen() {
+void GameGoals::HalfTimeResultOpen() {
   if (GetPhaseTime() > 0) {
     if (!f_halfTime) SetPhase(PHASE_HALFTIME_RESULT_CLOSE);
     return;
   }
-  SetViewMode(ViewMode::Field, true);
+  f_game.view->SetViewMode(ViewMode::Field, true);
   Playing().gameCamera->Demo(GameCamera::DemoType::Random);
-  ResetSpecialMoveMotion();
+  f_game.ResetSpecialMoveMotion();
   Playing().ball->Hide();
-  HideCharacters();
+  f_game.view->HideCharacters();
   // What has appeared during play goes, what belongs to the stage stays.
   for (const engine::Ref<GimmickObject>& object : Playing().gimmick->GetGimmickObjects()) {
     if (object != nullptr && (object->info().type == Define::GimmickType::Item || object->info().type == Define::GimmickType::FixedItem)) object->Exit();
   }
   Playing().gimmick->Hide();
-  f_gameItemGimmick->Reset();
+  f_game.GetItemGimmick()->Reset();
   Playing().scoreBoard->Close();
-  SetBallPosition();
-  f_halfTime = AddTask(MakeTask<HalfTime>());
+  f_game.places->SetBallPosition();
+  f_halfTime = f_game.AddTask(MakeTask<HalfTime>());
 }
 
-void Game::HalfTimeResultClose() {
+void GameGoals::HalfTimeResultClose() {
   Playing().ball->Show();
   Playing().gimmick->Show();
   Turns::StartSecondHalf(Match());
-  ReverseEnds();
+  f_game.ReverseEnds();
   Match().clock.started = false;
-  ShowCharacters();
-  for (const engine::Ref<Player>& player : f_players) player->Init();
-  Reset();
+  f_game.view->ShowCharacters();
+  for (const engine::Ref<Player>& player : f_game.players) player->Init();
+  f_game.Reset();
   SetPhase(PHASE_VS);
-}
-
-void Game::ReverseEnds() {
-  Playing().cameraDirection = Playing().cameraFirstDirection = WorkArea::ReverseDirection(Playing().cameraDirection);
-  ReflectCameraDirectionToFieldObject();
 }
 
 // The end of the match
 
-void Game::GameSet() {
+void GameGoals::GameSet() {
   if (GetPhaseTime() == 0) {
-    SetGameSpeed(GameSpeed::Normal);
-    CleanUp();
-    f_gameFinished = true;
+    f_game.SetGameSpeed(GameSpeed::Normal);
+    f_game.CleanUp();
+    f_game.gameFinished = true;
     Playing().scoreBoard->Open();
     SOUND::BGM().STOP();
     const GameInfo& gameInfo = *Work().gameInfo;
     const bool battle = gameInfo.formMatchInfo.type == Define::FormMatchType::SoccerBattle;
     if (IsTutorial() && battle && gameInfo.victoryConditionInfo.type != Define::VictoryCondition::None) f_gameCleared = true;
-    OnGameFinished();
+    f_game.OnGameFinished();
     if (battle) {
       SOUND::SE().PLAY(Define::SE::EndOfFirstHalf);
       return;
     }
-    PlayTelop(TelopType::SecondHalfEnd);
+    f_game.view->PlayTelop(TelopType::SecondHalfEnd);
     Announcer::Say(Voice::GameOver, true);
     SetPhase(PHASE_RESULT);
   } else if (GetPhaseTime() == 30) {
     const bool draw = Match().sides[0].points.score() == Match().sides[1].points.score() && Work().gameInfo->stageInfo()->IsNetworkBattle();
-    PlayTelop(draw ? TelopType::Draw : f_gameCleared ? TelopType::Win : TelopType::Lose);
+    f_game.view->PlayTelop(draw ? TelopType::Draw : f_gameCleared ? TelopType::Win : TelopType::Lose);
     SetPhase(PHASE_RESULT);
   }
 }
 
 /// The player has given up: once the backend knows it, nothing is left to resume.
-void Game::EndConnect() {
+void GameGoals::EndConnect() {
   if (GetPhaseTime() == 0) {
     // Before anything is saved, the player's characters are themselves again.
     TeamParam& own = *GetTeamParam(WorkArea::GetMyTeam());
@@ -328,44 +303,80 @@ void Game::EndConnect() {
   }
   if (f_gameRetire != nullptr && !f_gameRetire->IsSuccess()) return;
   Work().gameSaveData->Delete();
-  Exit();
+  f_game.Exit();
 }
 
-void Game::Result() {
+void GameGoals::Result() {
   // Whoever has put the device away by now may find it asleep.
-  if (GetPhaseTime() == DEVICE_SLEEP_DISABLE_TIME_BY_RESULT) KeepScreenOn(false);
+  if (GetPhaseTime() == DEVICE_SLEEP_DISABLE_TIME_BY_RESULT) f_game.KeepScreenOn(false);
   if (f_result == nullptr) {
-    if (IsTelopPlaying()) return;
-    SaveGameData();
-    ResetSpecialMoveMotion();
-    CancelEffectAll();
-    HideStatusConditionIcon();
+    if (f_game.view->IsTelopPlaying()) return;
+    f_game.savePoints->SaveGameData();
+    f_game.ResetSpecialMoveMotion();
+    f_game.view->CancelEffectAll();
+    f_game.view->HideStatusConditionIcon();
     Playing().gimmick->Hide();
-    CloseSideGauge();
+    f_game.view->CloseSideGauge();
     TeamParam& mine = *GetTeamParam(WorkArea::GetMyTeam());
     mine.DisableFriendBattleRule();
     mine.DisableBoostItem();
     mine.DisableRankingTicketCorrection();
     // A match on trial is played for nothing.
-    if (Work().network == nullptr) return EndResult(EXIT_CODE_PLAYEND);
+    if (Work().network == nullptr) return f_game.EndResult(Game::EXIT_CODE_PLAYEND);
     f_result = MakeTask<GameResult>();
-    Playing().result = AddTask(f_result);
+    Playing().result = f_game.AddTask(f_result);
   } else if (f_result->IsExited()) {
-    EndResult(std::exchange(f_result, nullptr)->GetExitCode());
+    f_game.EndResult(std::exchange(f_result, nullptr)->GetExitCode());
   }
 }
 
-/// The result has the same codes.
-void Game::EndResult(int32_t exitCode) {
-  if (exitCode == EXIT_CODE_PLAYEND || exitCode == EXIT_CODE_PLAYEND_HOME) {
-    SOUND::BGM().PLAY(Choices().lastHomePlayedBGM, 2, true);
-  } else {
-    SOUND::SE().STOP_ALL(2);
-    SOUND::BGM().PLAY(Define::BGM::Trekkal, 2, true);
+/// A goal has been counted. Once its banner stands, everybody sees how it is taken; the clip's end puts all in their places.
+void GameGoals::GoalPerformancePlay() {
+  constexpr int32_t BANNER_TIME = 40;
+  if (GetPhaseTime() == 0) {
+    for (CharacterState& character : Match().characters) character.restCount = std::max(character.restCount - 1, 0);
+    f_game.pools->ConsumeNormalShotGP();
+    f_game.ChangeItemGetCharacter(GetPlayingTeam());
+    f_game.savePoints->SaveGameData();
+    return f_game.view->PlayTelop(IsOwnGoal() ? TelopType::OwnGoal : TelopType::Goal);
   }
-  SetExitCode(exitCode);
-  f_nextPhase = -1;
-  SetPhase(PHASE_TIPS_OPEN);
+  if (GetPhaseTime() == BANNER_TIME) {
+    if (const Character* shooter = GetLastShootedCharacter()) return f_goalPerformance->Play(*shooter, GetLastScoredTeam());
+    f_game.places->ResetFieldGoalAfter();
+  }
+  if (GetPhaseTime() < BANNER_TIME || f_goalPerformance->IsPlaying()) return;
+  if (IsGameFinished()) return SetPhase(PHASE_GAME_SET);
+  Notes().OnGameTurnEnd();
+  SetPhase(PHASE_TURN_CHANGE);
 }
+
+void GameGoals::TransitionToGameClear() {
+  f_gameCleared = true;
+  SetPhase(PHASE_GAME_SET);
+}
+
+void GameGoals::SetGoalClipPlay(bool enabled, bool scoreAdditionEnabled) {
+  f_game.goalClipPlayEnabled = enabled;
+  f_game.goalScoreAdditionEnabled = scoreAdditionEnabled;
+}
+
+// An interrupted match
+
+void GameGoals::Store(GameSnapshot& snapshot) const {
+  snapshot.goalHistoryList.clear();
+  for (const GoalHistory& goal : f_goalHistoryList) {
+    snapshot.goalHistoryList.push_back({goal.team, goal.half, goal.characterID, goal.gameTime, goal.ownGoal});
+  }
+}
+
+void GameGoals::Restore(const GameSnapshot& snapshot) {
+  for (const GameSnapshot::GoalHistory& goal : snapshot.goalHistoryList) {
+    f_goalHistoryList.push_back({goal.team, goal.half, goal.characterID, goal.gameTime, goal.ownGoal});
+    Match().turn.lastScoredTeam = goal.team;
+    if (Character* shooter = SearchCharacter(goal.team, goal.characterID)) ++shooter->state().goalCount;
+  }
+}
+
+void GameGoals::RestoreResult() { f_gameCleared = Scores::IsWon(Match(), Work().gameInfo->victoryConditionInfo, WorkArea::GetMyTeam()); }
 
 }  // namespace Orvane

@@ -1,6 +1,5 @@
 // What items on the pitch do to those who pick them up.
 #include "match/play/Game.h"
-#include "match/play/Playing.h"
 
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
@@ -8,10 +7,12 @@
 #include "match/gimmicks/GameFixedItemGimmick.h"
 #include "match/gimmicks/GameItemGimmick.h"
 #include "match/gimmicks/ItemGimmick.h"
+#include "match/gimmicks/PenguinGuards.h"
 #include "match/hud/GameFooter.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/Character.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "player/GameSaveData.h"
 #include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
@@ -76,6 +77,7 @@ void Game::ResetItemGimmickPosition(GimmickObject& itemGimmick) {
 }
 void Game::ResetGimmickEntryTurn() { f_gameItemGimmick->ResetGimmickEntryTurn(); }
 void Game::SetTeamWhereSpecialItemAppeared(Team team) { f_gameItemGimmick->teamWhereSpecialItemAppeared = team; }
+GameGuardGimmick* Game::GetGuardGimmick() const { return f_gameGuardGimmick; }
 GameItemGimmick* Game::GetItemGimmick() const { return f_gameItemGimmick; }
 void Game::DeleteTurnAdditionalItemGimmick() { f_gameItemGimmick->DeleteTurnAdditionalItemGimmick(); }
 GameFixedItemGimmick* Game::GetFixedItemGimmick() const { return f_gameFixedItemGimmick; }

@@ -1,5 +1,4 @@
-#include "match/play/Game.h"
-#include "match/play/Playing.h"
+#include "match/play/GameContests.h"
 
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
@@ -10,8 +9,14 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
+#include "match/play/Game.h"
+#include "match/play/GameBallPlay.h"
+#include "match/play/GamePlaces.h"
+#include "match/play/GameSavePoints.h"
+#include "match/play/GameView.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "match/play/SpecialMove.h"
 #include "match/show/Announcer.h"
 #include "match/show/BalloonEffects.h"
@@ -24,7 +29,7 @@ namespace Orvane {
 using Define::SpecialMoveBlockEffect;
 using Voice = Define::AnnouncerVoice;
 
-Player& Game::ActivatePlayer(Team team, const Character* selected) {
+Player& GameContests::ActivatePlayer(Team team, const Character* selected) {
   Match().turn.activeTeam = team;
   Player& player = *GetPlayer(team);
   if (selected != nullptr) player.SelectCharacter(selected);
@@ -32,13 +37,13 @@ Player& Game::ActivatePlayer(Team team, const Character* selected) {
 }
 
 /// With the clip of its user's series.
-void Game::PlaySpecialMoveClip(const MovePtr& specialMove, const Character& user) {
+void GameContests::PlaySpecialMoveClip(const MovePtr& specialMove, const Character& user) {
   const SpecialMoveClipInfo* clipInfo = specialMove->info->GetSpecialMoveClipInfo(user.GetCharacterInfo()->mainSeries);
   PlaySpecialMoveClip(specialMove, clipInfo != nullptr && clipInfo->playMovie ? SpecialMovePlayMode::Movie : SpecialMovePlayMode::Cutin);
 }
 
-void Game::PlaySpecialMoveClip(MovePtr playSpecialMove, SpecialMovePlayMode playMode) {
-  f_playSpecialMove = std::move(playSpecialMove);
+void GameContests::PlaySpecialMoveClip(MovePtr specialMove, SpecialMovePlayMode playMode) {
+  playSpecialMove = std::move(specialMove);
   f_specialMovePlayMode = playMode;
   SetPhase(PHASE_SPECIAL_MOVE_PLAY);
 }
@@ -46,42 +51,42 @@ void Game::PlaySpecialMoveClip(MovePtr playSpecialMove, SpecialMovePlayMode play
 // Shots
 
 /// A shot, a pass that is shot at once, or a shot that goes on with one: they differ in how they came about.
-void Game::PlaySpecialShoot() {
+void GameContests::PlaySpecialShoot() {
   Character& shooter = *GetSelectedCharacter();
   if (GetPhaseTime() > 0) return shooter.GetCharacterGuage()->IsAnimating() ? void() : PlaySpecialMoveClip(f_attackSpecialMove, shooter);
   f_attackSpecialMove = ActivatePlayer(shooter.GetTeam(), &shooter).GetParam()->useSpecialMove;
-  SaveGameData();
-  if (f_attackSpecialMove->info->category == Define::SpecialMoveCategory::Override) PlayTelop(TelopType::Override);
-  else if (GetPhase() != PHASE_BALL_SHOOT) PlayTelop(GetPhase() == PHASE_PASS_COMBO ? TelopType::PassCombo : TelopType::ShootChain);
+  f_game.savePoints->SaveGameData();
+  if (f_attackSpecialMove->info->category == Define::SpecialMoveCategory::Override) f_game.view->PlayTelop(TelopType::Override);
+  else if (GetPhase() != PHASE_BALL_SHOOT) f_game.view->PlayTelop(GetPhase() == PHASE_PASS_COMBO ? TelopType::PassCombo : TelopType::ShootChain);
   SetSpecialMoveResult(f_attackSpecialMove->info->type, CalcSpecialMoveBattleResult(f_attackSpecialMove));
   shooter.ConsumeCostOfSpecialMove(f_attackSpecialMove.get(), GaugeDisplayPosition::ScreenBottom, true);
   shooter.EndPlay(true);
-  EndPlayOverridePartnerCharacters(&shooter, f_attackSpecialMove.get());
+  f_game.ballPlay->EndPlayOverridePartnerCharacters(&shooter, f_attackSpecialMove.get());
 }
 
-void Game::BallShoot() {
+void GameContests::BallShoot() {
   if (GetPhaseTime() == 0) {
-    f_specialMovePlayed = true;
+    specialMovePlayed = true;
     ResetOnceAgainMyTurn(GetPlayingTeam());
   }
-  f_freeCountOfSpecialMove = 0;
+  freeCountOfSpecialMove = 0;
   PlaySpecialShoot();
 }
 
-void Game::PassCombo() {
+void GameContests::PassCombo() {
   if (GetPhaseTime() == 0)
     GetBall()->GetRigidBody()->body().type = GetSelectedCharacter()->GetRigidBody()->body().type = RigidBodyType::Static;
   PlaySpecialShoot();
 }
 
-void Game::ShootChain() {
+void GameContests::ShootChain() {
   if (GetPhaseTime() == 0) Playing().gameCamera->StopShake();
   else GetBall()->SetPass(false);
   PlaySpecialShoot();
 }
 
 /// Whoever has blocked shoots back: its side has the turn now.
-void Game::CounterShoot() {
+void GameContests::CounterShoot() {
   if (GetPhaseTime() > 0) return PlaySpecialMoveClip(f_attackSpecialMove, SpecialMovePlayMode::CounterShoot);
   TurnState& turn = Match().turn;
   Character& blocker = *GetSelectedCharacter();
@@ -89,10 +94,10 @@ void Game::CounterShoot() {
   turn.freeBall = false;
   turn.previousPassed = NO_OBJECT;
   turn.previousPassedTurn = 0;
-  ResetSpecialSelectedAll();
-  f_playerScene = PlayerScene::Shoot;
-  f_specialMovePlayed = true;
-  f_shootType = ShootType::Counter;
+  f_game.ResetSpecialSelectedAll();
+  playerScene = PlayerScene::Shoot;
+  specialMovePlayed = true;
+  shootType = ShootType::Counter;
   GetBall()->SetPositionShoot(GetBall()->GetPosition());
   blocker.EndPlay(true);
   blocker.SetSpecialMoveUsed(true);
@@ -105,13 +110,13 @@ void Game::CounterShoot() {
 
 // Dribbles and blocks
 
-void Game::BallDribble() {
+void GameContests::BallDribble() {
   TurnState& turn = Match().turn;
   if (GetPhaseTime() == 0) {
     Character& dribbler = *GetActivePlayer()->GetSelectedCharacter();
     turn.dribbled = dribbler.no();
     if (f_attackSpecialMove == nullptr) f_attackSpecialMove = GetNomralSpecialMove(SpecialMoveType::Dribble, &dribbler);
-    SaveGameData();
+    f_game.savePoints->SaveGameData();
     if (turn.blocked != NO_OBJECT) {
       const bool passed = CalcSpecialMoveBattleResult(f_attackSpecialMove) == SpecialMoveResult::Success;
       const bool counter = f_defendSpecialMove->info->blockEffect() == SpecialMoveBlockEffect::CounterShoot;
@@ -121,7 +126,7 @@ void Game::BallDribble() {
     }
     dribbler.ConsumeCostOfSpecialMove(f_attackSpecialMove.get(), GaugeDisplayPosition::CharacterCenter, true);
     if (f_attackSpecialMove->ID() != -1) PlayEffect<DribbleBalloonEffect>(f_attackSpecialMove->ID(), &dribbler);
-    f_specialMovePlayed = false;
+    specialMovePlayed = false;
     return;
   }
   if (IsEffectPlaying<DribbleBalloonEffect>() || ToCharacter(turn.dribbled)->GetCharacterGuage()->IsAnimating()) return;
@@ -132,7 +137,7 @@ void Game::BallDribble() {
   else PlaySpecialMoveClip(f_attackSpecialMove, *ToCharacter(turn.dribbled));
 }
 
-void Game::BallBlock() {
+void GameContests::BallBlock() {
   TurnState& turn = Match().turn;
   const bool againstShoot = f_attackSpecialMove != nullptr && f_attackSpecialMove->info->type == SpecialMoveType::Shoot;
   if (GetPhaseTime() == 0) {
@@ -145,7 +150,7 @@ void Game::BallBlock() {
     } else {
       f_defendSpecialMove = GetNomralSpecialMove(SpecialMoveType::Block, &blocker);
     }
-    SaveGameData();
+    f_game.savePoints->SaveGameData();
     SetSpecialMoveResult(SpecialMoveType::Block, CalcSpecialMoveBattleResult(f_defendSpecialMove));
     blocker.ConsumeCostOfSpecialMove(f_defendSpecialMove.get(),
                                      againstShoot ? GaugeDisplayPosition::ScreenBottom : GaugeDisplayPosition::CharacterBottom, true);
@@ -163,18 +168,18 @@ void Game::BallBlock() {
 }
 
 /// The move of the winner. A side that loses the ball has played.
-void Game::PlayDribbleBlock() {
+void GameContests::PlayDribbleBlock() {
   const TurnState& turn = Match().turn;
   const bool passed = GetSpecialMoveResult(SpecialMoveType::Block) == SpecialMoveResult::Failed;
   Character& winner = *ToCharacter(passed ? turn.dribbled : turn.blocked);
-  if (!passed) ResetVelocityOfFieldObject();
+  if (!passed) f_game.places->ResetVelocityOfFieldObject();
   if (winner.GetTeam() != GetPlayingTeam()) ResetOnceAgainMyTurn(GetPlayingTeam());
   else if (passed) ActivatePlayer(GetPlayingTeam(), &winner);
   PlaySpecialMoveClip(passed ? f_attackSpecialMove : f_defendSpecialMove, SpecialMovePlayMode::DribbleBlock);
 }
 
 /// A dribble and a block, both special. Everybody sees them meet before the stronger one goes on.
-void Game::Rivalry() {
+void GameContests::Rivalry() {
   constexpr int32_t SHOW_TIME = 30, DECIDE_TIME = 90;
   const TurnState& turn = Match().turn;
   Character &dribbler = *ToCharacter(turn.dribbled), &blocker = *ToCharacter(turn.blocked);
@@ -182,7 +187,7 @@ void Game::Rivalry() {
   if (GetPhaseTime() == 0) {
     ActivatePlayer(playing);
     GetSelectedCharacter()->GetRigidBody()->body().type = RigidBodyType::Dynamic;
-    SaveGameData();
+    f_game.savePoints->SaveGameData();
     CalcSpecialMovePowerOfDribbleVSBlock();
     const bool attacks = dribbler.GetTeam() == playing;
     (attacks ? dribbler : blocker)
@@ -214,7 +219,7 @@ void Game::Rivalry() {
   ActivatePlayer(winner.GetTeam(), &winner);
   if (winner.GetTeam() != playing) ResetOnceAgainMyTurn(playing);
   if (&winner == &blocker && specialMove->info->blockEffect() == SpecialMoveBlockEffect::CounterShoot) {
-    OnSpecialMoveSucceeded(&blocker, specialMove->info);
+    f_game.OnSpecialMoveSucceeded(&blocker, specialMove->info);
     PlayJudgeEffect(BlockType::Dribble, blocker, SpecialMoveResult::CounterShoot);
     f_counterDamagedCharacter = dribbler.no();
     Playing().gamePowerMenu->ClosePanel(Team::None);
@@ -222,10 +227,10 @@ void Game::Rivalry() {
   }
   SetSpecialMoveResult(specialMove->info->type, SpecialMoveResult::Success);
   PlaySpecialMoveClip(specialMove, winner);
-  SetEndPlayOfCharacter(GetNotPlayingTeam(), true, nullptr);
+  f_game.ballPlay->SetEndPlayOfCharacter(GetNotPlayingTeam(), true, nullptr);
 }
 
-void Game::BeginCounterShoot(Character& blocker) {
+void GameContests::BeginCounterShoot(Character& blocker) {
   Match().turn.selected = Match().turn.played = blocker.no();
   ActivatePlayer(blocker.GetTeam(), &blocker);
   SetPhase(PHASE_COUNTER_SHOOT);
@@ -233,12 +238,12 @@ void Game::BeginCounterShoot(Character& blocker) {
 
 // The keeper
 
-void Game::BallCatch() {
+void GameContests::BallCatch() {
   Character& keeper = *GetSelectedCharacter();
   if (GetPhaseTime() == 0) {
     f_defendSpecialMove = ActivatePlayer(GetNotPlayingTeam(), &keeper).GetParam()->useSpecialMove;
     if (f_defendSpecialMove == nullptr) f_defendSpecialMove = GetNomralSpecialMove(SpecialMoveType::Keeper, &keeper);
-    SaveGameData();
+    f_game.savePoints->SaveGameData();
     SetSpecialMoveResult(SpecialMoveType::Keeper, CalcSpecialMoveBattleResult(f_defendSpecialMove));
     keeper.ConsumeCostOfSpecialMove(f_defendSpecialMove.get(), GaugeDisplayPosition::ScreenBottom, true);
     return;
@@ -252,25 +257,25 @@ void Game::BallCatch() {
 
 // The end of an exchange
 
-void Game::SpecialMovePlay() {
+void GameContests::SpecialMovePlay() {
   if (GetPhaseTime() == 0) {
-    return f_specialMove->Play(f_playSpecialMove, GetActivePlayer(), f_specialMovePlayMode, GetSelectedCharacter(), GetPlayTurn());
+    return f_specialMove->Play(playSpecialMove, GetActivePlayer(), f_specialMovePlayMode, GetSelectedCharacter(), GetPlayTurn());
   }
   if (f_specialMove->IsPlaying()) return;
   CloseBalloons<ShootBalloonEffect>(Work().effect);
   CloseBalloons<KeeperBalloonEffect>(Work().effect);
   TurnState& turn = Match().turn;
   const SpecialMoveResult result = f_specialMove->GetResult();
-  ResetVelocityOfOtherThanDynamicFieldObject();
+  f_game.places->ResetVelocityOfOtherThanDynamicFieldObject();
   turn.previousPassed = NO_OBJECT;
   turn.previousPassedTurn = 0;
-  switch (f_playSpecialMove->info->type) {
+  switch (playSpecialMove->info->type) {
     case SpecialMoveType::Dribble:
       if (turn.dribbled != NO_OBJECT) Announcer::Say(Voice::RivalryDribbleWin);
       return GoOnWithDribble();
     case SpecialMoveType::Block:
       if (result == SpecialMoveResult::CounterShoot) {
-        f_specialMoveSucceeded = false;
+        specialMoveSucceeded = false;
         return BeginCounterShoot(*ToCharacter(turn.blocked));
       }
       if (result != SpecialMoveResult::Success) {
@@ -278,7 +283,7 @@ void Game::SpecialMovePlay() {
         if (GetSpecialMove(SpecialMoveType::Shoot) != nullptr || turn.dribbled == NO_OBJECT) return SetPhase(PHASE_BALL_MOVE);
         return GoOnWithDribble();
       }
-      if (Match().character(turn.blocked).team == GetPlayingTeam()) f_specialMoveSucceeded = true;
+      if (Match().character(turn.blocked).team == GetPlayingTeam()) specialMoveSucceeded = true;
       if (turn.dribbled != NO_OBJECT) Announcer::Say(Voice::RivalryBlockWin);
       else if (GetSpecialMove(SpecialMoveType::Shoot) != nullptr) Announcer::Say(Voice::SpecialMoveShootBlockSuccess);
       return SetPhase(PHASE_BLOWOFF_END_WAIT);
@@ -288,14 +293,14 @@ void Game::SpecialMovePlay() {
                                                                                               : Voice::SpecialMoveShootCatchSuccess1);
       return SetPhase(PHASE_BLOWOFF_END_WAIT);
     default:
-      if (f_playSpecialMove->info->category == Define::SpecialMoveCategory::Override) Announcer::Say(Voice::Override);
+      if (playSpecialMove->info->category == Define::SpecialMoveCategory::Override) Announcer::Say(Voice::Override);
       f_counterDamagedCharacter = NO_OBJECT;
       return SetPhase(PHASE_BALL_MOVE);
   }
 }
 
 /// A dribbler of the side in turn runs on; any other one only has to get away with the ball.
-void Game::GoOnWithDribble() {
+void GameContests::GoOnWithDribble() {
   TurnState& turn = Match().turn;
   f_attackSpecialMove = f_defendSpecialMove = nullptr;
   if (turn.dribbled == NO_OBJECT || Match().character(turn.dribbled).team != GetPlayingTeam()) return SetPhase(PHASE_BLOWOFF_END_WAIT);

@@ -1,5 +1,4 @@
-#include "match/play/Game.h"
-#include "match/play/Playing.h"
+#include "match/play/GameBallPlay.h"
 
 #include "framework/WorkArea.h"
 #include "match/core/Clocks.h"
@@ -8,10 +7,13 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
+#include "match/play/Game.h"
+#include "match/play/GameContests.h"
 #include "match/play/GameScoreAttack.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "match/play/ZqDynamicWorld.h"
 
 namespace Orvane {
@@ -22,7 +24,7 @@ constexpr float JUMP_POWER = 5;
 constexpr int32_t BALL_GROUP = 2, BALL_REST_LIMIT_TIME = 300;
 
 /// Between a wall and somebody who stands firm a ball would roll for ever.
-bool Rests(const Game& game, int32_t phaseTime) {
+bool Rests(const GameSituation& game, int32_t phaseTime) {
   if (phaseTime >= BALL_REST_LIMIT_TIME) game.GetBall()->ResetVelocity();
   return !game.IsVelocityUpdating();
 }
@@ -30,7 +32,7 @@ bool Rests(const Game& game, int32_t phaseTime) {
 }  // namespace
 
 /// A team mate has the ball.
-void Game::Pass() {
+void GameBallPlay::Pass() {
   MatchState& match = Match();
   Character& receiver = *GetSelectedCharacter();
   if (GetPhaseTime() == 0) {
@@ -38,8 +40,8 @@ void Game::Pass() {
     Encounters::SetBallKeptTeamToggle(match, GetPlayingTeam(), true);
     receiver.Jump(JUMP_POWER);
     receiver.LookAtFieldObject(*GetBall());
-    OnPassSucceeded();
-    Player& player = ActivatePlayer(GetPlayingTeam(), &receiver);
+    f_game.OnPassSucceeded();
+    Player& player = f_game.contests->ActivatePlayer(GetPlayingTeam(), &receiver);
     player.ChangeScene(PlayerScene::Pass, false);
     return receiver.PlayEffect(player.GetPassReceivedCharacter() != nullptr ? CharacterEffectType::Nice : CharacterEffectType::Lucky);
   }
@@ -48,21 +50,21 @@ void Game::Pass() {
   SetPhase(PHASE_POSITION_CORRECT);
 }
 
-void Game::PassCut() {
+void GameBallPlay::PassCut() {
   Character& cutter = *GetSelectedCharacter();
   if (GetPhaseTime() == 0) {
     GetActivePlayer()->SetPassReceivedCharacter(nullptr);
     cutter.Jump(JUMP_POWER);
     cutter.LookAtFieldObject(*GetBall());
     cutter.PlayEffect(CharacterEffectType::PassCut);
-    if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventPassCut(&cutter);
+    if (GameScoreAttack* scoreAttack = f_game.GetScoreAttack()) scoreAttack->EventPassCut(&cutter);
   } else if (!cutter.IsJumping() && Rests(*this, GetPhaseTime())) {
     SetPhase(PHASE_POSITION_CORRECT);
   }
 }
 
 /// Whoever was knocked over lands, and the ball comes to rest.
-void Game::BlowoffEndWait() {
+void GameBallPlay::BlowoffEndWait() {
   MotionDirector& director = *Playing().motionDirector;
   for (CharacterNo no = 0; no < CHARACTER_NUM; ++no) {
     const Character* character = ToCharacter(no);
@@ -71,7 +73,7 @@ void Game::BlowoffEndWait() {
     if (motion != nullptr && !motion->exited) return director.Play();
   }
   director.Stop();
-  if (f_specialMoveSucceeded) Match().side(Match().turn.activeTeam).passReceivedCharacter = Match().turn.played;
+  if (f_game.contests->specialMoveSucceeded) Match().side(Match().turn.activeTeam).passReceivedCharacter = Match().turn.played;
   // Between a wall and a character who stands firm, a ball bounces for ever.
   RigidBody& ball = GetBall()->GetRigidBody()->body();
   if (GetPhaseTime() >= BALL_REST_LIMIT_TIME) ball.ResetVelocity();
@@ -79,7 +81,7 @@ void Game::BlowoffEndWait() {
 }
 
 /// Bodies that overlap are pushed apart; then all stand where both players of a network battle see them.
-void Game::PositionCorrect() {
+void GameBallPlay::PositionCorrect() {
   enum Step { Rest, Part, Settle };
   Ball& ball = *GetBall();
   const auto forCharacters = [](auto f) {
@@ -118,7 +120,7 @@ void Game::PositionCorrect() {
 
   NetworkBattle& battle = NetworkBattle::GetInstance();
   if (!std::exchange(battle.positionSynced, true)) {
-    ActivatePlayer(GetPlayingTeam());
+    f_game.contests->ActivatePlayer(GetPlayingTeam());
     EnableWorld(false);
     battle.SendEventFieldObjectPositionSync();
   }
@@ -131,10 +133,10 @@ void Game::PositionCorrect() {
 }
 
 /// The side goes on when it has kept the ball; first it learns whom it can pass to.
-void Game::PassCourseSearch() {
+void GameBallPlay::PassCourseSearch() {
   TurnState& turn = Match().turn;
   Player& player = *GetActivePlayer();
-  const bool goesOn = f_tacticsID != -1 || player.GetPassReceivedCharacter() != nullptr;
+  const bool goesOn = f_game.tacticsID != -1 || player.GetPassReceivedCharacter() != nullptr;
   if (GetPhaseTime() == 0) {
     Match().clock.started = false;
     if (turn.onceAgainReset) turn.itemTurnContinue = false;
@@ -147,7 +149,7 @@ void Game::PassCourseSearch() {
   SetPhase(goesOn || byItem ? PHASE_TURN_CONTINUE : PHASE_EFFECT_END_WAIT);
 }
 
-void Game::EffectEndWait() {
+void GameBallPlay::EffectEndWait() {
   if (GetPhaseTime() == 0) {
     GetActivePlayer()->StopPlayTimer();
     GetActivePlayer()->ClosePlayTimer();

@@ -1,6 +1,5 @@
 // An exchange of special moves that an interruption has cut: the match goes on from it with the same outcome.
-#include "match/play/Game.h"
-#include "match/play/Playing.h"
+#include "match/play/GameContests.h"
 
 #include "figures/CharacterFigure.h"
 #include "framework/WorkArea.h"
@@ -8,9 +7,14 @@
 #include "match/core/Clocks.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
-#include "match/play/GameScoreAttack.h"
+#include "match/play/Game.h"
+#include "match/play/GameBallPlay.h"
+#include "match/play/GamePools.h"
+#include "match/play/GameSavePoints.h"
+#include "match/play/GameView.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "match/play/SpecialMove.h"
 #include "player/GameSaveData.h"
 
@@ -37,35 +41,8 @@ CharacterNo FindNo(GameTeam team, int32_t ID) {
 
 }  // namespace
 
-void Game::SaveGameRandomSeeds() {
-  f_storeGameRandomSeeds = Match().random.GetSeed();
-  f_storeGimmickRandomSeeds = Match().gimmickRandom.GetSeed();
-}
-
-void Game::LoadGameRandomSeeds(const GameSaveData& saveData) {
-  const auto load = [](const XorShift::Seeds& saved, XorShift::Seeds& stored, XorShift& random) {
-    if (std::ranges::all_of(saved, [](int64_t word) { return word == 0; })) return;
-    stored = saved;
-    random.SetSeed(saved);
-  };
-  load(saveData.gameInfo.gameRandomSeeds, f_storeGameRandomSeeds, Match().random);
-  load(saveData.gameInfo.gimmickRandomSeeds, f_storeGimmickRandomSeeds, Match().gimmickRandom);
-}
-
-void Game::StoreGameSaveData(GameSaveData& saveData) {
-  saveData.gameInfo.mySpecialMoveTotalPower = f_specialMoveTotalPowerCounter.totalPower;
-  if (f_gameScoreAttack != nullptr) f_gameScoreAttack->StoreGameSaveData(saveData);
-}
-void Game::RestoreGameSaveData(const GameSaveData& saveData) {
-  LoadGameRandomSeeds(saveData);
-  f_specialMoveTotalPowerCounter.totalPower = saveData.gameInfo.mySpecialMoveTotalPower;
-  if (f_gameScoreAttack != nullptr) f_gameScoreAttack->RestoreGameSaveData(saveData);
-}
-
-void Game::StoreUsedSpecialMove(GameSaveData& saveData) {
+void GameContests::StoreUsedSpecialMove(GameSaveData& saveData) {
   GameSnapshot::GameInfo& info = saveData.gameInfo;
-  info.gameRandomSeeds = f_storeGameRandomSeeds;
-  info.gimmickRandomSeeds = f_storeGimmickRandomSeeds;
   GameSnapshot::SpecialMoveExchange& exchange = info.exchange = {};
   const MatchState& match = Match();
   const TurnState& turn = match.turn;
@@ -87,8 +64,8 @@ void Game::StoreUsedSpecialMove(GameSaveData& saveData) {
       store(f_defendSpecialMove, exchange.defendCharacterID, exchange.defendSpecialMoveID, exchange.defendSpecialMoveType);
   if (defender != Team::None) exchange.attackSpecialMoveTeam = Turns::Opponent(defender);
   exchange.shootChained = f_shootChained;
-  exchange.specialMovePlayed = f_specialMovePlayed;
-  exchange.passComboPlayed = f_passComboPlayed;
+  exchange.specialMovePlayed = specialMovePlayed;
+  exchange.passComboPlayed = passComboPlayed;
   exchange.playedCharacterID = IDOf(turn.played);
 
   const SideState& side = match.side(GetPlayingTeam());
@@ -127,7 +104,7 @@ void Game::StoreUsedSpecialMove(GameSaveData& saveData) {
 }
 
 /// The move that a side has brought to the exchange, and who has brought it.
-Game::MovePtr Game::RestoreMove(Team team, int32_t characterID, int32_t specialMoveID, SpecialMoveType type) {
+GameContests::MovePtr GameContests::RestoreMove(Team team, int32_t characterID, int32_t specialMoveID, SpecialMoveType type) {
   const CharacterNo no = FindNo(team, characterID);
   if (no == NO_OBJECT) return nullptr;
   TurnState& turn = Match().turn;
@@ -153,10 +130,10 @@ Game::MovePtr Game::RestoreMove(Team team, int32_t characterID, int32_t specialM
   return specialMove;
 }
 
-void Game::RestoreUsedSpecialMove(const GameSaveData& saveData) {
+void GameContests::RestoreUsedSpecialMove(const GameSaveData& saveData) {
   const GameSnapshot::GameInfo& info = saveData.gameInfo;
   const GameSnapshot::SpecialMoveExchange& exchange = info.exchange;
-  if (exchange.specialMoveUsedTeam == Team::None || !IsSpecialMoveRestorePhase(f_restorePhase)) return;
+  if (exchange.specialMoveUsedTeam == Team::None || !IsSpecialMoveRestorePhase(f_game.savePoints->GetRestorePhase())) return;
   MatchState& match = Match();
   TurnState& turn = match.turn;
   const Team attackers = GetPlayingTeam(), defenders = GetNotPlayingTeam();
@@ -164,13 +141,13 @@ void Game::RestoreUsedSpecialMove(const GameSaveData& saveData) {
   if (turn.selected == NO_OBJECT) return;
   ActivatePlayer(exchange.specialMoveUsedTeam, GetSelectedCharacter());
   turn.played = turn.itemGet = FindNo(attackers, exchange.playedCharacterID);
-  f_tempPlayerControlCharacter = ToCharacter(turn.played);  // has yet to pay for the shot that led here
+  f_game.pools->tempPlayerControlCharacter = ToCharacter(turn.played);  // has yet to pay for the shot that led here
   if (RigidBody* body = match.BodyOf(turn.played)) body->effective = true;
   turn.previousPassed = FindNo(attackers, info.previousPassedCharacterID);
   turn.previousPassedTurn = info.previousPassedCharacterTurn;
   const bool shot = exchange.attackSpecialMoveType == SpecialMoveType::Shoot;
   if (Character* played = ToCharacter(turn.played); played != nullptr && exchange.attackCharacterDribbleType != DribbleType::None && !shot) {
-    StartDribble(played, exchange.attackCharacterDribbleType);
+    f_game.ballPlay->StartDribble(played, exchange.attackCharacterDribbleType);
     played->PauseDribble(true);
     played->GetRigidBody()->body().type = RigidBodyType::Static;
   }
@@ -179,8 +156,8 @@ void Game::RestoreUsedSpecialMove(const GameSaveData& saveData) {
   f_defendSpecialMove =
       RestoreMove(Turns::Opponent(team), exchange.defendCharacterID, exchange.defendSpecialMoveID, exchange.defendSpecialMoveType);
   f_shootChained = exchange.shootChained;
-  f_passComboPlayed = exchange.passComboPlayed;
-  f_specialMovePlayed = true;
+  passComboPlayed = exchange.passComboPlayed;
+  specialMovePlayed = true;
 
   SideState& side = match.side(attackers);
   PlayClock& clock = side.playClock;
@@ -194,8 +171,8 @@ void Game::RestoreUsedSpecialMove(const GameSaveData& saveData) {
   turn.itemTurnContinue = exchange.itemTurnContinue;
   turn.tempHit = FindNo(defenders, info.tempHitCharacterID);
   if (turn.firstAttackType == SpecialMoveType::None) turn.firstAttackType = info.firstAttackedSpecialMoveType;
-  f_lastPowerDownDistance = GetBall()->GetDistanceFromPositionShoot();
-  EnableHitEffectOfCharacters();
+  f_game.ballPlay->SetLastPowerDownDistance(GetBall()->GetDistanceFromPositionShoot());
+  f_game.view->EnableHitEffectOfCharacters();
   GetBall()->GetRigidBody()->body().type = RigidBodyType::Static;
 
   const auto power = [&](SavedMove type) -> const GameSnapshot::UsedSpecialMoveInfo& {
@@ -223,11 +200,11 @@ void Game::RestoreUsedSpecialMove(const GameSaveData& saveData) {
 }
 
 /// The ball hangs in the air again, on its way from a shooter who has just struck it.
-void Game::RestoreShot() {
+void GameContests::RestoreShot() {
   Ball& ball = *GetBall();
   ball.GetRigidBody()->body().simulated = false;
   ToCharacter(Match().turn.shooted)->SetPose(+CharacterFigure::PoseTypeInGame::AfterShoot, true);
-  if (!IsShootPhase(f_restorePhase)) {
+  if (!IsShootPhase(f_game.savePoints->GetRestorePhase())) {
     ball.SetPositionOffset({0, SHOT_HEIGHT, 0});
     SpecialMove::PlayShootEffect(ball, *f_attackSpecialMove);
     Playing().motionDirector->AddBallMotion(Define::BallMotionType::StraightToGoal, GetDirectionOfPlayingTeam(), SHOT_VOLUME, {}, -1);

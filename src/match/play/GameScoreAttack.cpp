@@ -9,7 +9,9 @@
 #include "match/core/ScorePoints.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/GameGoals.h"
 #include "match/play/Playing.h"
+#include "match/play/SpecialMovePower.h"
 #include "player/GameSaveData.h"
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
@@ -313,9 +315,9 @@ void GameScoreAttack::EventGameFinished(const TeamParam& teamParam, bool soccerB
   setRemaining(ValueType::GP, PointType::RemainingValueGP, PointType::RemainingRateGP);
   setRemaining(ValueType::TP, PointType::RemainingValueTP, PointType::RemainingRateTP);
   set(PointType::Skill, teamParam.CalcCaracterParamValueTotal(ValueType::ScoreAttackPointFixed));
-  const auto& goals = Playing().game->GetGoalHistoryList();
+  const auto& goals = Playing().game->goals->GetGoalHistoryList();
   set(PointType::Hattrick, static_cast<int32_t>(std::ranges::count_if(teamParam.characterEntities, [&](const auto& member) {
-        return member != nullptr && std::ranges::count_if(goals, [&](const Game::GoalHistory& goal) {
+        return member != nullptr && std::ranges::count_if(goals, [&](const GameGoals::GoalHistory& goal) {
                                       return IsMine(goal.team) && !goal.ownGoal && goal.characterID == member->ID();
                                     }) >= HATTRICK;
       })));

@@ -1,6 +1,5 @@
 // What all figures show at once, banners and views.
-#include "match/play/Game.h"
-#include "match/play/Playing.h"
+#include "match/play/GameView.h"
 
 #include "figures/CharacterFigure.h"
 #include "framework/WorkArea.h"
@@ -8,6 +7,9 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
+#include "match/play/Game.h"
+#include "match/play/Playing.h"
+#include "match/show/KizunaSpurt.h"
 #include "match/show/MedalChoiceEffect.h"
 #include "match/show/Telop.h"
 
@@ -15,52 +17,41 @@
 
 namespace Orvane {
 
-void Game::EachFieldObject(const std::function<void(FieldObject&)>& f) const {
-  EachCharacter(f);
-  f(*Playing().ball);
-}
-
-bool Game::AnyFieldObject(const std::function<bool(const FieldObject&)>& f) const {
-  bool any = false;
-  EachFieldObject([&](FieldObject& object) { any |= f(object); });
-  return any;
-}
-
 // Figures
 
-void Game::ShowCharacters() {
+void GameView::ShowCharacters() {
   EachCharacter([](Character& character) { character.Show(); });
 }
-void Game::HideCharacters() {
+void GameView::HideCharacters() {
   EachCharacter([](Character& character) { character.Hide(); });
 }
-void Game::ShowTrailEffects() {
+void GameView::ShowTrailEffects() {
   EachCharacter([](Character& character) { character.ShowTrailSprite(); });
 }
-void Game::HideTrailEffects() {
+void GameView::HideTrailEffects() {
   EachCharacter([](Character& character) { character.HideTrailSprite(); });
 }
-void Game::EnableHitEffectOfCharacters() {
+void GameView::EnableHitEffectOfCharacters() {
   EachCharacter([](Character& character) { character.EnableHitEffect(); });
 }
-void Game::DisableHitEffectOfCharacters() {
+void GameView::DisableHitEffectOfCharacters() {
   EachCharacter([](Character& character) { character.DisableHitEffect(); });
 }
-void Game::ShowCharacterStatusEffects() {
+void GameView::ShowCharacterStatusEffects() {
   EachCharacter([](Character& character) {
     for (const auto type : {CharacterEffectType::Sweat, CharacterEffectType::Stun}) character.PlayEffect(type);
   });
 }
-void Game::HideCharacterStatusEffects() {
+void GameView::HideCharacterStatusEffects() {
   EachCharacter([](Character& character) {
     for (const auto type : {CharacterEffectType::Sweat, CharacterEffectType::Stun}) character.StopEffect(type);
   });
 }
-void Game::UpdateKizunaSpurt() {
+void GameView::UpdateKizunaSpurt() {
   EachCharacter([](Character& character) { character.UpdateKizunaSpurt(false); });
 }
 
-void Game::ResetCharacterPose(Team team) {
+void GameView::ResetCharacterPose(Team team) {
   EachCharacter([&](Character& character) {
     if (team != Team::None && character.GetTeam() != team) return;
     const bool keeper = character.GetFieldPosition() == Define::FieldPosition::GK;
@@ -68,13 +59,13 @@ void Game::ResetCharacterPose(Team team) {
   });
 }
 
-void Game::SetCharacterPose(int32_t poseType, Team team) {
+void GameView::SetCharacterPose(int32_t poseType, Team team) {
   EachCharacter([&](Character& character) {
     if (team == Team::None || character.GetTeam() == team) character.SetPose(poseType, true);
   });
 }
 
-void Game::SetVisibleOfCharacterGuidEffect(Team team, bool visible, bool animationPlay) {
+void GameView::SetVisibleOfCharacterGuidEffect(Team team, bool visible, bool animationPlay) {
   for (const engine::Ref<Character>& character : GetCharacters(team)) {
     if (!visible) {
       character->HideChoiceEffect();
@@ -85,33 +76,20 @@ void Game::SetVisibleOfCharacterGuidEffect(Team team, bool visible, bool animati
   }
 }
 
-void Game::ChangeItemGetCharacter(Team team) {
-  const int32_t number = Match().side(team).characterNum;
-  Match().turn.itemGet = number == 0 ? NO_OBJECT : Turns::ToNo(team, number / 2);
-}
-
-Character* Game::GetGoalKeeper(Team team) const {
-  const auto& characters = GetCharacters(team);
-  const auto keeper = std::ranges::find_if(characters, [](const engine::Ref<Character>& character) {
-    return character->GetFieldPosition() == Define::FieldPosition::GK;
-  });
-  return keeper == characters.end() ? nullptr : keeper->get();
-}
-
 // Ailments
 
-void Game::ShowStatusConditionIcon() {
+void GameView::ShowStatusConditionIcon() {
   f_statusConditionEffectVisibled = true;
   f_statusConditionEffectTime = STATUS_CONDITION_SWITCH_TIME;
   EachCharacter([](Character& character) { character.EnableStatusConditionEffect(); });
 }
 
-void Game::HideStatusConditionIcon() {
+void GameView::HideStatusConditionIcon() {
   f_statusConditionEffectVisibled = false;
   f_statusConditionEffectTime = STATUS_CONDITION_SWITCH_TIME;
 }
 
-void Game::UpdateStatusCondition() {
+void GameView::UpdateStatusCondition() {
   constexpr int32_t RESTS[] = {PHASE_HALF_TIME,  PHASE_RESULT, PHASE_END_CONNECT, PHASE_GAME_SET, PHASE_MATCH_TALK, PHASE_FRIEND_BATTLE_END,
                                PHASE_NETWORK_BATTLE_DISCONNECTION};
   if (GetPhase() < PHASE_FADE_OUT || std::ranges::find(RESTS, GetPhase()) != std::end(RESTS)) return;
@@ -123,22 +101,22 @@ void Game::UpdateStatusCondition() {
 
 // Banners
 
-void Game::PlayTelop(TelopType type) { f_telop->Play(type); }
-void Game::StopTelop() { f_telop->Stop(); }
-bool Game::IsTelopPlaying() const { return f_telop->IsPlaying(); }
-Telop* Game::GetTelop() const { return f_telop; }
-KizunaSpurt* Game::GetKizunaSpurt() const { return f_kizunaSpurt; }
+void GameView::PlayTelop(TelopType type) { f_telop->Play(type); }
+void GameView::StopTelop() { f_telop->Stop(); }
+bool GameView::IsTelopPlaying() const { return f_telop->IsPlaying(); }
+Telop* GameView::GetTelop() const { return f_telop; }
+KizunaSpurt* GameView::GetKizunaSpurt() const { return f_kizunaSpurt; }
 
 // Views
 
-void Game::SetCharacterViewMode(CharacterViewMode viewMode, bool forced) {
+void GameView::SetCharacterViewMode(CharacterViewMode viewMode, bool forced) {
   if (viewMode == f_characterViewMode && !forced) return;
   f_characterViewMode = viewMode;
   if (viewMode == CharacterViewMode::Medal) ResetCharacterPose(Team::None);
   EachCharacter([&](Character& character) { character.SetViewMode(viewMode); });
 }
 
-void Game::SetViewMode(ViewMode viewMode, bool forced) {
+void GameView::SetViewMode(ViewMode viewMode, bool forced) {
   // While somebody aims, the characters alone are seen as medals.
   const auto characters = viewMode == ViewMode::Medal ? CharacterViewMode::Medal : CharacterViewMode::Figure;
   if (viewMode == f_viewMode && characters == f_characterViewMode && !forced) return;

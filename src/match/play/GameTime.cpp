@@ -1,10 +1,12 @@
+
 #include "match/play/Game.h"
 
 #include "framework/Date.h"
 #include "framework/Device.h"
 #include "framework/WorkArea.h"
-#include "ui/MenuSprite.h"
 #include "masterdata/Data.h"
+#include "player/LocalSaveData.h"
+#include "ui/MenuSprite.h"
 
 namespace Orvane {
 
@@ -30,6 +32,12 @@ void Game::SetGameSpeed(GameSpeed gameSpeed) {
   for (const engine::Ref<MenuSprite>& sprite : Work().menuSpriteList) {
     if (sprite) sprite->SetAnimationSpeed(timeScale == 0 ? 0 : 1 / timeScale);
   }
+}
+
+bool Game::IsGameSpeedUpped() const { return Device::GetTimeScale() > 1; }
+
+void Game::ResetMovieGameSpeed() {
+  if (!Work().localSaveData->config.movieSpeedUpEnabled) SetGameSpeed(GameSpeed::Normal);
 }
 
 }  // namespace Orvane

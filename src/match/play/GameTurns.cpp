@@ -1,9 +1,7 @@
 #include "match/play/Game.h"
-#include "match/play/Playing.h"
 
 #include "figures/CharacterFigure.h"
 #include "framework/Mathf.h"
-#include "framework/Random.h"
 #include "framework/WorkArea.h"
 #include "match/core/Clocks.h"
 #include "match/core/Pools.h"
@@ -20,33 +18,28 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
+#include "match/play/GameBallPlay.h"
+#include "match/play/GameChanges.h"
+#include "match/play/GameContests.h"
+#include "match/play/GameControl.h"
+#include "match/play/GameGoals.h"
+#include "match/play/GamePlaces.h"
+#include "match/play/GamePools.h"
+#include "match/play/GameSavePoints.h"
 #include "match/play/GameScoreAttack.h"
+#include "match/play/GameView.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "match/play/Tactics.h"
 #include "match/play/ZqDynamicWorld.h"
-#include "match/show/Announcer.h"
+#include "match/show/GameCamera.h"
 #include "match/show/KizunaSpurt.h"
 #include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
 
 namespace Orvane {
-
-/// After a while without a special shot.
-void Game::RemindOfSpecialMoves() {
-  constexpr int32_t PATIENCE = 3, GREAT_DIFFERENCE = 2;
-  if (++f_freeCountOfSpecialMove <= PATIENCE) return;
-  f_freeCountOfSpecialMove = 0;
-  using Voice = Define::AnnouncerVoice;
-  const int32_t left = Match().side(Team::Left).points.score(), right = Match().side(Team::Right).points.score();
-  Voice voice = left == right ? Voice::NoUseSpecialMove4 : Voice::NoUseSpecialMove1;
-  if (std::abs(left - right) > GREAT_DIFFERENCE) voice = Voice::NoUseSpecialMove5;
-  else if (left + right == 0) voice = Voice::NoShoot;
-  else if (left == 0 || right == 0)
-    voice = Random::GetInstance().generators[Define::RANDOM_VOICE].NextInt(2, 0) != 0 ? Voice::NoUseSpecialMove3 : Voice::NoUseSpecialMove2;
-  Announcer::Say(voice);
-}
 
 // A turn begins.
 
@@ -55,41 +48,41 @@ void Game::TurnChange() {
   const Team team = GetPlayingTeam();
   if (Playing().networkPlayed && !NetworkBattle::GetInstance().turnStartSynced) return SetPhase(PHASE_TURN_CHANGE_SYNC);
   if (GetPhaseTime() == 0) {
-    if (const int32_t phase = GetChangePhase(); phase != -1) return SetPhase(phase);
+    if (const int32_t phase = changes->GetChangePhase(); phase != -1) return SetPhase(phase);
     Playing().field->GetDynamicWorld()->ResetCurveCorrection();
-    RemindOfSpecialMoves();
+    contests->RemindOfSpecialMoves();
     ResetPlay();
     ResetSpecialSelectedAll();
     Playing().gameFooter->HideTurnEffect();
-    if (Turns::IsHalfOver(match)) return FinishGame();
+    if (Turns::IsHalfOver(match)) return goals->FinishGame();
     for (const Team each : {Team::Left, Team::Right}) {
       TeamPoints& points = match.side(each).points;
-      if (points.addTTP() > 0) AddTTP(each, points.addTTP(), true);
+      if (points.addTTP() > 0) pools->AddTTP(each, points.addTTP(), true);
       points.SetAddTTP(0);
     }
     GetPlayer(Turns::Opponent(team))->EndTurn();
     match.turn.activeTeam = team;
     Playing().scoreBoard->ChangePlayTurn(team);
-    ResetOhajikiPoint();
-    DisableOhajikiMode();
+    pools->ResetOhajikiPoint();
+    pools->DisableOhajikiMode();
 
     Player* active = GetActivePlayer();
     active->PrepareTurnStart();
-    active->GetParam()->firstPassEnabled = f_restartField;
-    if (!f_restartField) {
+    active->GetParam()->firstPassEnabled = places->restartField;
+    if (!places->restartField) {
       active->SetPassReceivedCharacter(nullptr);
       active->SelectCharacter(nullptr);
     }
     match.turn.turnStarted = false;
   } else if (GetPhaseTime() == 1) {
     if (GetActivePlayer()->IsPassCharacterSearching()) return SetPhaseTime(1);
-    if (turnStartTelopPlayEnalbed) PlayTelop(team == WorkArea::GetMyTeam() ? TelopType::MyTurn : TelopType::EnemyTurn);
+    if (turnStartTelopPlayEnalbed) view->PlayTelop(team == WorkArea::GetMyTeam() ? TelopType::MyTurn : TelopType::EnemyTurn);
     Notes().Set(MatchNotes::VariableType::TurnChangeTelopOpen);
   } else if (GetPhaseTime() >= 15) {
     if (!IsProhibition(Define::Prohibition::OhajikiMode)) {
       for (const Team each : {Team::Left, Team::Right}) {
         TeamPoints& points = match.side(each).points;
-        if (points.addOhajikiPoint() > 0) AddOhajikiPoint(each, points.addOhajikiPoint());
+        if (points.addOhajikiPoint() > 0) pools->AddOhajikiPoint(each, points.addOhajikiPoint());
         points.SetAddOhajikiPoint(0);
       }
     }
@@ -98,16 +91,16 @@ void Game::TurnChange() {
 }
 
 void Game::TurnChangeClose() {
-  if (IsTelopPlaying()) return;
+  if (view->IsTelopPlaying()) return;
   // A match that was cut here had them already.
-  const bool entered = Playing().gameRestarted && f_restorePhase == PHASE_TURN_CHANGE_CLOSE;
+  const bool entered = Playing().gameRestarted && savePoints->GetRestorePhase() == PHASE_TURN_CHANGE_CLOSE;
   if (!entered && !IsProhibition(Define::Prohibition::UseItem)) {
     f_gameItemGimmick->AddItem(GetHalf(), Match().turn.playCount);
     f_gameFixedItemGimmick->AddItem();
   }
   Playing().gameRestarted = false;
-  if (f_goalKickOff) ResetGoalOhajikiPoint();
-  SaveGameData();
+  if (goalKickOff) pools->ResetGoalOhajikiPoint();
+  savePoints->SaveGameData();
   if (f_gameScoreAttack != nullptr && Match().turn.turnChangeCount > 0) {
     f_gameScoreAttack->EventTurnChanged(GetPlayingTeam() == WorkArea::GetMyTeam(), IsOffenceOnTop(WorkArea::GetMyTeam()));
   }
@@ -125,21 +118,21 @@ void Game::TelopBeforePlay() {
     if (f_telopBeforePlayIndex == TACTICS) {
       if (!f_tacticsTelopPlayed && team == WorkArea::GetMyTeam() && points.maxTTP > 0 && points.TTP() == points.maxTTP) {
         f_tacticsTelopPlayed = true;
-        f_restartField = false;
-        return PlayTelop(TelopType::TacticsOK);
+        places->restartField = false;
+        return view->PlayTelop(TelopType::TacticsOK);
       }
       ++f_telopBeforePlayIndex;
     }
     if (f_telopBeforePlayIndex == OHAJIKI) {
-      if (CanStartOhajikiMode() && points.ohajikiPoint() == points.maxOhajikiPoint) {
-        f_restartField = false;
+      if (pools->CanStartOhajikiMode() && points.ohajikiPoint() == points.maxOhajikiPoint) {
+        places->restartField = false;
         return GetActivePlayer()->PlayOhajikiMode();
       }
       ++f_telopBeforePlayIndex;
     }
-    f_restartField = false;
-    ShowStatusConditionIcon();
-  } else if (IsTelopPlaying()) {
+    places->restartField = false;
+    view->ShowStatusConditionIcon();
+  } else if (view->IsTelopPlaying()) {
     return;
   } else if (f_telopBeforePlayIndex == TACTICS) {
     ++f_telopBeforePlayIndex;
@@ -153,10 +146,10 @@ void Game::TelopBeforePlay() {
 void Game::Play() {
   GetPhaseTime() == 0 ? StartPlay() : UpdatePlay();
   const bool plays = GetPhase() == PHASE_PLAY;
-  UpdateGroundSigns(plays);
+  view->UpdateGroundSigns(plays);
   if (!plays) return Playing().scoreBoard->DisableTimeCountEffect();
-  UpdateTopView();
-  UpdateMedalDetail();
+  view->UpdateTopView();
+  view->UpdateMedalDetail();
 }
 
 void Game::StartPlay() {
@@ -168,13 +161,13 @@ void Game::StartPlay() {
   if (!turn.turnStarted) {
     match.clock.startGameTimeMicroseconds = match.clock.gameTimeMicroseconds;
     ++turn.turnChangeCount;
-    ResetBallInGoal();
+    ballPlay->ResetBallInGoal();
     f_enemyPenaltyArea = Playing().field->GetPenaltyArea(GetNotPlayingTeam());
-    AddTPAtTurnStart(playing);
-    AddTurnStatusCondition();
-    UpdateEndPlay(playing);
+    pools->AddTPAtTurnStart(playing);
+    pools->AddTurnStatusCondition();
+    ballPlay->UpdateEndPlay(playing);
   }
-  turn.onceAgainReset = f_goalKickOff = f_realculatedShootPower = false;
+  turn.onceAgainReset = goalKickOff = contests->realculatedShootPower = false;
   NetworkBattle::GetInstance().OnPlayBegan();
   // The opponent's time comes with what it does.
   const bool mirrored = Playing().networkPlayed && playing != WorkArea::GetMyTeam();
@@ -183,7 +176,7 @@ void Game::StartPlay() {
   match.clock.autoUpdateEnabled = match.side(playing).playClock.autoUpdateEnabled = !mirrored;
   turn.ballInGoalEnabled = turn.turnStarted = true;
   turn.firstAttackType = SpecialMoveType::None;
-  f_shotCountAddDelay = 0;
+  ballPlay->shotCountAddDelay = 0;
   characterChangeEnable = true;
   GetTeamParam(WorkArea::GetMyTeam())->LockTotalParam(true);
   Playing().gameFooter->EnableCharacterCardButtonAll();
@@ -193,7 +186,7 @@ void Game::StartPlay() {
   if (!Work().gameInfo->IsPlayingStory() || turn.playCount > 1) match.clock.started = true;
   const bool mine = turn.activeTeam == WorkArea::GetMyTeam();
   // Nobody is asked for a move that the computer makes.
-  if (turnGuideEnabled && !(mine && Playing().autoModeEnabled)) PlayTelop(mine ? TelopType::PlayerPlaying : TelopType::EnemyPlaying);
+  if (turnGuideEnabled && !(mine && Playing().autoModeEnabled)) view->PlayTelop(mine ? TelopType::PlayerPlaying : TelopType::EnemyPlaying);
 
   Ball& ball = *Playing().ball;
   ball.ShowGuideEffect();
@@ -201,8 +194,8 @@ void Game::StartPlay() {
   ball.SetPositionShoot(ball.GetPosition());
   if (f_tacticsPlayed) ball.PlayAttentionToGuideEffect();
   f_tacticsPlayed = false;
-  ShowTrailEffects();
-  for (const engine::Ref<Player>& player : f_players) {
+  view->ShowTrailEffects();
+  for (const engine::Ref<Player>& player : players) {
     player->ChangeScene(player->GetTeam() == playing ? PlayerScene::Offense : PlayerScene::Difense, true);
   }
   Notes().OnGamePlayStart(playing == WorkArea::GetMyTeam());
@@ -210,13 +203,13 @@ void Game::StartPlay() {
   turn.passed = NO_OBJECT;
   if (turn.previousPassedTurn < 1) turn.previousPassed = NO_OBJECT;
   turn.previousPassedTurn = std::max(turn.previousPassedTurn - 1, 0);
-  ShowCharacterStatusEffects();
-  ShowStatusConditionIcon();
-  f_kizunaSpurt->Show();
-  MoveToTop();
+  view->ShowCharacterStatusEffects();
+  view->ShowStatusConditionIcon();
+  view->GetKizunaSpurt()->Show();
+  view->MoveToTop();
   f_tactics->ResetTacticsEffect(Tactics::EffectType::BallBalloon);
-  ResetInactiveCharacterFriction();
-  UpdateFreeBallStatus();
+  pools->ResetInactiveCharacterFriction();
+  ballPlay->UpdateFreeBallStatus();
   if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventPlayStart();
 }
 
@@ -225,47 +218,47 @@ void Game::UpdatePlay() {
   const Player& active = *GetActivePlayer();
   // The side itself ends with the half, and tells its opponent: what it decides in the last moment is played on both devices.
   const bool ended = !active.IsPlaying() && active.GetScene() != PlayerScene::OffenseAction;
-  if (ended && Clocks::IsTimeLimit(clock, true)) return FinishGame();
+  if (ended && Clocks::IsTimeLimit(clock, true)) return goals->FinishGame();
   if (active.IsTimeLimit()) {
-    StopTelop();
-    f_lastSpecialMoveBattleWinTeam = Team::None;
+    view->StopTelop();
+    contests->SetLastSpecialMoveBattleWinTeam(Team::None);
     if (!Clocks::IsTimeLimit(clock, false)) return SetPhase(PHASE_TIME_OVER);
-    FinishGame();
+    goals->FinishGame();
     clock.gameTimeMicroseconds -= clock.gameTimeMicroseconds % 100'000;
     return;
   }
-  if (IsUnableActionTeam(GetPlayingTeam())) {
-    f_lastSpecialMoveBattleWinTeam = Team::None;
+  if (ballPlay->IsUnableActionTeam(GetPlayingTeam())) {
+    contests->SetLastSpecialMoveBattleWinTeam(Team::None);
     return SetPhase(PHASE_TURN_SKIP);
   }
-  if (std::ranges::none_of(f_players, [](const engine::Ref<Player>& player) { return player->IsPlaying(); })) EndPlay();
+  if (std::ranges::none_of(players, [](const engine::Ref<Player>& player) { return player->IsPlaying(); })) EndPlay();
 }
 
 /// Both controllers are through with their input.
 void Game::EndPlay() {
   Player& active = *GetActivePlayer();
-  UpdateBallEnterEnemyGoal();
-  ResetSemiAuto();
-  StopTelop();
-  f_kizunaSpurt->Hide();
-  HideCharacterStatusEffects();
+  ballPlay->UpdateBallEnterEnemyGoal();
+  control->ResetSemiAuto();
+  view->StopTelop();
+  view->GetKizunaSpurt()->Hide();
+  view->HideCharacterStatusEffects();
   Match().clock.started = false;
-  for (const engine::Ref<PlayTimer>& timer : f_playTimers) timer->Hide();
+  for (const engine::Ref<PlayTimer>& timer : view->playTimers) timer->Hide();
   if (!Playing().characterChange) {
     Playing().scoreBoard->Close();
-    CloseSideGauge();
+    view->CloseSideGauge();
   }
-  for (const engine::Ref<Player>& player : f_players) player->ChangeScene(PlayerScene::Wait, false);
-  f_tempPlayerControlCharacter = nullptr;
-  f_lastSpecialMoveBattleWinTeam = Team::None;
+  for (const engine::Ref<Player>& player : players) player->ChangeScene(PlayerScene::Wait, false);
+  pools->tempPlayerControlCharacter = nullptr;
+  contests->SetLastSpecialMoveBattleWinTeam(Team::None);
   if (active.IsMoved()) return StartShot(active.GetSelectedCharacter());
   if (active.IsPassModeEnabled()) return StartPass(*active.GetSelectedCharacter());
   if (active.IsTacticsUsed()) {
     const Team team = GetPlayingTeam();
     Notes().tacticsUse = true;
-    HideStatusConditionIcon();
-    f_tacticsID = GetTeamParam(team)->teamEntity->tacticsID;
-    SetTTP(team, 0, true);
+    view->HideStatusConditionIcon();
+    tacticsID = GetTeamParam(team)->teamEntity->tacticsID;
+    pools->SetTTP(team, 0, true);
     Match().turn.played = Match().turn.itemGet = NO_OBJECT;
     active.AddTurnContinueCount(-1);
     if (GetPlayTurn() == PlayTurn::First) f_tacticsTelopPlayed = false;
@@ -278,11 +271,10 @@ void Game::EndPlay() {
 void Game::StartShot(Character* selected) {
   MatchState& match = Match();
   TurnState& turn = match.turn;
-  SetViewMode(ViewMode::Figure, true);
-  EnableHitEffectOfCharacters();
-  f_shootType = ShootType::Normal;
-  f_specialMoveUseTimings.fill(SpecialMoveUseTiming::None);
-  f_tempPlayerControlCharacter = selected;
+  view->SetViewMode(ViewMode::Figure, true);
+  view->EnableHitEffectOfCharacters();
+  contests->BeginShot();
+  pools->tempPlayerControlCharacter = selected;
   if (selected != nullptr) {
     selected->SetPose(+CharacterFigure::PoseTypeInGame::Run, false);
     const Character* keeper = GetGoalKeeper(GetNotPlayingTeam());
@@ -295,28 +287,28 @@ void Game::StartShot(Character* selected) {
                               !Playing().field->IsInPenaltyAreaByCircle(played->GetPosition(), played->GetRadius(), f_enemyPenaltyArea);
   if (dribbleStarted) {
     turn.selected = turn.played;
-    StartDribble(played, DribbleType::Normal);
+    ballPlay->StartDribble(played, DribbleType::Normal);
     played->CorrectDribbleSpeed();
   }
   if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventPlayActionShot(played, dribbleStarted);
   turn.itemGet = turn.played;
-  AddTPAtShot(GetPlayingTeam(), selected, true);
+  pools->AddTPAtShot(GetPlayingTeam(), selected, true);
   Playing().field->GetDynamicWorld()->Enable();
-  if (played != nullptr) f_shotCountAddDelay = SHOT_COUNT_ADD_DELAY_FRAME;
-  PrepareBallMove();
+  if (played != nullptr) ballPlay->shotCountAddDelay = GameBallPlay::SHOT_COUNT_ADD_DELAY_FRAME;
+  ballPlay->PrepareBallMove();
 }
 
 void Game::StartPass(Character& passer) {
   if (passer.GetFieldPosition() == Define::FieldPosition::GK) {
     const float rate = passer.GetTPRecoveryRate(TPRecoveryType::GKThrow);
-    AddTPOfCharacter(&passer, Mathf::RoundToInt(static_cast<float>(passer.state().maxTP) * rate), false, true);
+    pools->AddTPOfCharacter(&passer, Mathf::RoundToInt(static_cast<float>(passer.state().maxTP) * rate), false, true);
   } else {
-    AddTPAtShot(GetPlayingTeam(), &passer, true);
+    pools->AddTPAtShot(GetPlayingTeam(), &passer, true);
   }
   Playing().field->GetDynamicWorld()->Enable();
-  f_tempPlayerControlCharacter = &passer;
+  pools->tempPlayerControlCharacter = &passer;
   Match().turn.itemGet = passer.no();
-  SetVisibleOfCharacterGuidEffect(GetPlayingTeam(), true, true);
+  view->SetVisibleOfCharacterGuidEffect(GetPlayingTeam(), true, true);
   SetPhase(PHASE_BALL_PASS);
 }
 
@@ -326,8 +318,8 @@ void Game::TimeOver() {
     f_tactics->ResetTacticsEffect(Tactics::EffectType::BallBalloon);
     for (const Team team : {Team::Left, Team::Right}) Playing().scoreBoard->HideTacticsButton(team);
     Playing().gameFooter->HideTurnEffect();
-    SetVisibleOfCharacterGuidEffect(GetPlayingTeam(), false, true);
-    for (const engine::Ref<Player>& player : f_players) player->ChangeScene(PlayerScene::Wait, false);
+    view->SetVisibleOfCharacterGuidEffect(GetPlayingTeam(), false, true);
+    for (const engine::Ref<Player>& player : players) player->ChangeScene(PlayerScene::Wait, false);
   } else if (GetPhaseTime() == 30) {
     GetPlayer(GetPlayingTeam())->EndTurn();
     SetPhase(PHASE_POSITION_CORRECT);
@@ -339,43 +331,43 @@ void Game::TimeOver() {
 void Game::TurnEndWait() {
   if (GetPhaseTime() == 0) {
     Playing().field->GetDynamicWorld()->ResetReduceCountAll();
-    MoveToBirdsEye();
+    view->MoveToBirdsEye();
     Notes().OnGameTurnEnd();
   } else if (GetPhaseTime() == 2) {
     const Team playing = GetPlayingTeam();
     if (Turns::EndPlay(Match())) NextTurn(playing);
     ResetSpecialMoveMotion();
-    ConsumeNormalShotGP();
+    pools->ConsumeNormalShotGP();
     SetPhase(PHASE_TURN_CHANGE);
   }
 }
 
 void Game::NextTurn(Team playedTeam) {
   f_gameItemGimmick->NextTurn(GetPlayingTeam());
-  SetVisibleOfCharacterGuidEffect(playedTeam, false, true);
-  GetSpecialMovePower(SpecialMoveType::Shoot).counterShootCount = 0;
+  view->SetVisibleOfCharacterGuidEffect(playedTeam, false, true);
+  contests->GetSpecialMovePower(SpecialMoveType::Shoot).counterShootCount = 0;
 }
 
 /// The same side acts once more, within its turn.
 void Game::TurnContinue() {
   Player& active = *GetActivePlayer();
   if (GetPhaseTime() == 0) {
-    ConsumeNormalShotGP();
+    pools->ConsumeNormalShotGP();
     if (IsOhajikiModeEnabled()) {
-      ResetOhajikiPoint();
-      DisableOhajikiMode();
+      pools->ResetOhajikiPoint();
+      pools->DisableOhajikiMode();
       active.PrepareAddTurnPassState();
     }
     active.AddTurnContinueCount(1);
-    MoveToBirdsEye();
-    SetViewMode(ViewMode::Figure, false);
-    ShowCharacters();
+    view->MoveToBirdsEye();
+    view->SetViewMode(ViewMode::Figure, false);
+    view->ShowCharacters();
   } else if (GetPhaseTime() == 1) {
     if (active.IsPassCharacterSearching()) SetPhaseTime(1);
   } else if (GetPhaseTime() == 3) {
     if (active.IsTacticsUsed()) f_tactics->ResetTacticsEffect(Tactics::EffectType::MovedGuide);
-    PlayTelop(GetPlayingTeam() == WorkArea::GetMyTeam() ? TelopType::MyTurnOneMore : TelopType::EnemyTurnOneMore);
-  } else if (GetPhaseTime() > 3 && !IsTelopPlaying()) {
+    view->PlayTelop(GetPlayingTeam() == WorkArea::GetMyTeam() ? TelopType::MyTurnOneMore : TelopType::EnemyTurnOneMore);
+  } else if (GetPhaseTime() > 3 && !view->IsTelopPlaying()) {
     Playing().gameFooter->TurnOneMoreEffectPlayAnimation();
     if (active.IsTacticsUsed()) {
       active.EndTactics();
@@ -384,7 +376,7 @@ void Game::TurnContinue() {
     active.SelectCharacter(nullptr);
     ResetPlay();
     ResetSpecialSelectedAll();
-    UpdateKizunaSpurt();
+    view->UpdateKizunaSpurt();
     Notes().OnGameOneMoreTelopClosed();
     SetPhase(PHASE_TELOP_BEFORE_PLAY);
   }
@@ -395,28 +387,26 @@ void Game::ResetPlay() {
   Match().clock.started = false;
   Playing().scoreBoard->EnableTimeCountEffect();
   Playing().scoreBoard->ResetTacticsUsed();
-  for (const engine::Ref<Player>& player : f_players) {
+  for (const engine::Ref<Player>& player : players) {
     player->ChangeScene(PlayerScene::Wait, false);
     player->GetParam()->offenceBegan = false;
   }
   if (!Playing().enemySpecialMenu && !Playing().characterChange) {
     Playing().scoreBoard->Open();
     Playing().gameFooter->Open(GameFooter::MenuType::Face, 0, false);
-    OpenSideGauge();
+    view->OpenSideGauge();
   }
 
   f_telopBeforePlayIndex = 0;
-  f_passComboPlayed = f_specialMovePlayed = f_specialMoveSucceeded = f_shootChained = false;
-  f_tacticsID = -1;
-  f_attackSpecialMove = f_defendSpecialMove = nullptr;
-  f_specialMoves.values.fill(nullptr);
+  tacticsID = -1;
+  contests->Reset();
 
   Ball& ball = *Playing().ball;
   ball.SetTrailType(Ball::TrailType::Normal);
   ball.SetPositionTurnStart(ball.GetPosition());
-  MoveToBirdsEye();
-  SetViewMode(ViewMode::Figure, true);
-  ShowCharacters();
+  view->MoveToBirdsEye();
+  view->SetViewMode(ViewMode::Figure, true);
+  view->ShowCharacters();
   EachCharacter([](Character& character) {
     character.EndPlay(character.IsUnableActionState());
     character.SetBlowOff(false);
@@ -425,8 +415,8 @@ void Game::ResetPlay() {
   });
   Playing().gamePowerMenu->ClosePanel(Team::None);
   ResetSpecialMoveMotion();
-  ResetBallHook();
-  ResetFieldObject();
+  ballPlay->ResetBallHook();
+  ballPlay->ResetFieldObject();
   EachCharacter([](Character& character) {
     character.SetRigidBodyType(RigidBodyType::Dynamic);
     character.itemStack.clear();
@@ -435,25 +425,6 @@ void Game::ResetPlay() {
   Playing().field->SetPhysicsSimulateOfPenaltyArea(FieldPenaltyArea::All, false);
   turn.played = turn.shooted = turn.dribbled = turn.blocked = turn.itemGet = NO_OBJECT;
   Playing().skillEffectPopup->Reset();
-}
-
-void Game::ResetFieldObject() {
-  EachCharacter([](Character& character) { character.ResetReflectCount(); });
-  Ball& ball = *Playing().ball;
-  ball.ResetHitPenguin();
-  ball.ResetReflectCount();
-  ball.ResetHitInfo();
-  ball.ResetCaught();
-  ball.SetPass(true);
-  Playing().field->GetDynamicWorld()->ResetReduceCountAll();
-  Playing().field->ResetFieldObjectFirstHitRigidBodyType();
-}
-
-void Game::ResetBallHook() {
-  EachCharacter([](Character& character) {
-    if (character.IsDribble()) character.CancelDribble();
-    character.HookBall(nullptr);
-  });
 }
 
 void Game::ResetSpecialMoveMotion() {
@@ -469,9 +440,59 @@ void Game::ResetSpecialSelectedAll() {
   });
 }
 
-void Game::ResetBallInGoal() {
-  Playing().field->EnableBallInGoal(FieldGoal::All);
-  Playing().field->DisableBallInGoal(GetPlayingTeam());
+void Game::ChangeItemGetCharacter(Team team) {
+  const int32_t number = Match().side(team).characterNum;
+  Match().turn.itemGet = number == 0 ? NO_OBJECT : Turns::ToNo(team, number / 2);
+}
+
+/// Nobody acts and nothing moves any more.
+void Game::CleanUp() {
+  control->CloseFooterScreens();
+  Playing().gameFooter->DisableButton();
+  Playing().gameFooter->HideTurnEffect();
+  for (const engine::Ref<Player>& player : players) {
+    player->CancelControl({});
+    player->ChangeScene(PlayerScene::Wait, false);
+    player->EndTurn();
+  }
+  pools->ResetOhajikiPoint();
+  Playing().field->GetDynamicWorld()->Disable();
+  characterChangeEnable = false;
+  Playing().ball->HideGuideEffect();
+  for (const Team team : {Team::Left, Team::Right}) {
+    view->SetVisibleOfCharacterGuidEffect(team, false, false);
+    Playing().scoreBoard->HideTacticsButton(team);
+  }
+  view->CancelEffectAll();
+  view->HideStatusConditionIcon();
+  Playing().gameCamera->StopShake();
+  f_tactics->ResetTacticsEffect(Tactics::EffectType::All);
+  view->CloseSideGauge();
+  pools->DisableOhajikiMode();
+  pools->ResetStatusCondition();
+  f_tacticsPlayed = false;
+  Match().turn.previousPassed = NO_OBJECT;
+  Match().turn.previousPassedTurn = 0;
+}
+
+void Game::ReverseEnds() {
+  Playing().cameraDirection = Playing().cameraFirstDirection = WorkArea::ReverseDirection(Playing().cameraDirection);
+  view->ReflectCameraDirectionToFieldObject();
+}
+
+void Game::ChangeTurn(Team team) {
+  Player* active = GetActivePlayer();
+  if (active != nullptr) {
+    if (active->GetTeam() != team) active->EndTurn();
+  } else if (team != GetPlayingTeam()) {
+    TurnState& turn = Match().turn;
+    turn.playTurn = turn.playTurn == PlayTurn::First ? PlayTurn::Second : PlayTurn::First;
+  }
+}
+
+void Game::ToPlay() {
+  Match().turn.turnStarted = false;
+  SetPhase(PHASE_PLAY);
 }
 
 }  // namespace Orvane

@@ -1,6 +1,5 @@
 // From where the match is seen, and what would hide or disturb it.
-#include "match/play/Game.h"
-#include "match/play/Playing.h"
+#include "match/play/GameView.h"
 
 #include "framework/Device.h"
 #include "framework/Mathf.h"
@@ -16,12 +15,15 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
+#include "match/play/Game.h"
+#include "match/play/GameBallPlay.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "match/show/GameCamera.h"
 #include "match/show/GroundEffects.h"
 #include "match/show/KizunaSpurt.h"
 #include "match/show/PlayEffect.h"
-#include "player/LocalSaveData.h"
+#include "match/show/Telop.h"
 #include "rules/GameInfo.h"
 
 #include <algorithm>
@@ -40,11 +42,14 @@ constexpr int32_t OPENING_NUM = 5;
 
 }  // namespace
 
+void GameView::CreateTelop() { f_telop = f_game.AddTask(MakeTask<Telop>()); }
+void GameView::CreateKizunaSpurt() { f_kizunaSpurt = f_game.AddTask(MakeTask<KizunaSpurt>()); }
+
 // Camera
 
-void Game::CreateGameCamera() {
-  Playing().gameCamera = AddTask(MakeTask<GameCamera>());
-  Playing().gameCamera->SetChangeViewPointCallback(GameCamera::ProcessCallback::Weak(this, [this](ViewPointType type) {
+void GameView::CreateGameCamera() {
+  Playing().gameCamera = f_game.AddTask(MakeTask<GameCamera>());
+  Playing().gameCamera->SetChangeViewPointCallback(GameCamera::ProcessCallback::Weak(&f_game, [this](ViewPointType type) {
     const bool far = type == ViewPointType::Top || type == ViewPointType::BirdsEye || type == ViewPointType::Place;
     far ? Playing().field->DisableFieldDitherMask() : Playing().field->EnableFieldDitherMask();
     Playing().field->SetGoalDitherMask(FieldGoal::All, !far);
@@ -52,7 +57,7 @@ void Game::CreateGameCamera() {
   }));
 }
 
-void Game::InitGameCameraAngle() {
+void GameView::InitGameCameraAngle() {
   GameCamera& camera = *Playing().gameCamera;
   if (GetHalf() == Half::Second || Playing().gameRestarted) return camera.BirdsEye();
   camera.Place();
@@ -61,7 +66,7 @@ void Game::InitGameCameraAngle() {
   camera.Opening(static_cast<GameCamera::OpeningType>(opening - 1));
 }
 
-void Game::MoveToBirdsEye() {
+void GameView::MoveToBirdsEye() {
   GameCamera& camera = *Playing().gameCamera;
   camera.StopShake();
   if (camera.IsMovingBirdsEye()) return;
@@ -70,21 +75,21 @@ void Game::MoveToBirdsEye() {
   camera.ToBirdsEye({.time = GameCamera::Move_TIME_TO_BIRDS_EYE, .mode = Mode::OutQuad});
 }
 
-void Game::MoveToTop() {
+void GameView::MoveToTop() {
   GameCamera& camera = *Playing().gameCamera;
   if (camera.IsMovingTop()) return;
   camera.ToTop({.time = GameCamera::MOVE_TIME_BIRDS_EYE_TO_TOP, .mode = Mode::OutQuad});
-  if (PlayTimer* timer = f_playTimers[static_cast<size_t>(+Match().turn.activeTeam)].get()) timer->Hide();
+  if (PlayTimer* timer = playTimers[static_cast<size_t>(+Match().turn.activeTeam)].get()) timer->Hide();
 }
 
 /// Who aims sees medals from above.
-void Game::UpdateTopView() {
+void GameView::UpdateTopView() {
   if (!Playing().gameCamera->IsTop()) return;
   SetCharacterViewMode(CharacterViewMode::Medal, false);
-  if (PlayTimer* timer = f_playTimers[static_cast<size_t>(+Match().turn.activeTeam)].get()) timer->Show();
+  if (PlayTimer* timer = playTimers[static_cast<size_t>(+Match().turn.activeTeam)].get()) timer->Show();
 }
 
-void Game::UpdateGroundSigns(bool plays) {
+void GameView::UpdateGroundSigns(bool plays) {
   Playing().autoModeEffect->SetShown(plays && Playing().autoModeEnabled);
   // Where the pitch is too small to read on, the footer tells it.
   const bool far = Playing().gameCamera->GetHeightOffset() == GameCamera::HEIGHT_OFFSET_MORE_TOP;
@@ -93,7 +98,7 @@ void Game::UpdateGroundSigns(bool plays) {
 }
 
 /// The button "Values" tells on the medals who somebody is, and above them what can be done at once.
-void Game::UpdateMedalDetail() {
+void GameView::UpdateMedalDetail() {
   const bool shown = Playing().enabledCharacterBalloon;
   const auto viewMode = shown ? MedalDetailViewMode::All : MedalDetailViewMode::None;
   if (std::exchange(f_characterMedalDetailViewMode, viewMode) == viewMode) return;
@@ -102,23 +107,23 @@ void Game::UpdateMedalDetail() {
   GetActivePlayer()->ShowEffectGuides(!shown);
 }
 
-void Game::FocusOnBall() {
+void GameView::FocusOnBall() {
   Playing().gameCamera->FocusVertical(Playing().ball.get(), false, 0, {.time = GameCamera::MOVE_TIME_FOCUS, .mode = Mode::OutQuad});
 }
 
-void Game::RotateView() {
+void GameView::RotateView() {
   if (!Work().effect->IsPlaying<RotateScreenEffect>()) PlayEffect<RotateScreenEffect>();
   Playing().cameraDirection = WorkArea::ReverseDirection(Playing().cameraDirection);
-  Playing().gameCamera->Rotate(GameCamera::EventCallBack::Weak(this, [this] { ReflectCameraDirectionToFieldObject(); }));
+  Playing().gameCamera->Rotate(GameCamera::EventCallBack::Weak(&f_game, [this] { ReflectCameraDirectionToFieldObject(); }));
 }
 
-void Game::ReflectCameraDirectionToFieldObject() {
+void GameView::ReflectCameraDirectionToFieldObject() {
   const bool turned = Playing().cameraDirection != Define::Direction::BottomToTop;
   Playing().countDownEffect->MoveRotation({0, turned ? 180.0f : 0.0f, 0}, {10, Mode::Sub});
   EachFieldObject([](FieldObject& object) { object.OnRotateCamera(Playing().cameraDirection); });
 }
 
-void Game::HideCharactersOfFront(const Character* mainTargetCharacter, const Character* subTargetCharacter) {
+void GameView::HideCharactersOfFront(const Character* mainTargetCharacter, const Character* subTargetCharacter) {
   if (mainTargetCharacter == nullptr) return;
   const engine::Vector3 camera = Playing().gameCamera->GetPosition();
   const float distance = engine::Vector3::Distance(camera, mainTargetCharacter->GetPosition());
@@ -128,13 +133,13 @@ void Game::HideCharactersOfFront(const Character* mainTargetCharacter, const Cha
   });
 }
 
-Define::Direction Game::GetDirectionOfEnabledGoalDitherMask(float positionZ) {
+Define::Direction GameView::GetDirectionOfEnabledGoalDitherMask(float positionZ) {
   const float distance = std::abs(Playing().gameCamera->GetPosition().z);
   if (distance < Match().pitch.rect.height / 2 || distance < std::abs(positionZ)) return Define::Direction::None;
   return positionZ > 0 ? Define::Direction::TopToBottom : Define::Direction::BottomToTop;
 }
 
-void Game::DisableGoalDitherMask(const Character* mainCharacter) {
+void GameView::DisableGoalDitherMask(const Character* mainCharacter) {
   const auto direction = mainCharacter == nullptr ? Define::Direction::None : GetDirectionOfEnabledGoalDitherMask(mainCharacter->GetPosition().z);
   Field& field = *Playing().field;
   field.SetGoalDitherMask(FieldGoal::All, false);
@@ -147,19 +152,14 @@ void Game::DisableGoalDitherMask(const Character* mainCharacter) {
 
 // Speed
 
-bool Game::IsGameSpeedUpped() const { return Device::GetTimeScale() > 1; }
-float Game::ConvertFixedAnimationSpeed(float baseSpeed) {
+float GameView::ConvertFixedAnimationSpeed(float baseSpeed) {
   const float timeScale = Device::GetTimeScale();
   return timeScale == 0 ? 0 : baseSpeed / timeScale;
 }
 
-void Game::ResetMovieGameSpeed() {
-  if (!Work().localSaveData->config.movieSpeedUpEnabled) SetGameSpeed(GameSpeed::Normal);
-}
-
 // Clips
 
-void Game::HideEffectRangeAll() {
+void GameView::HideEffectRangeAll() {
   EachCharacter([](Character& character) {
     character.BlinkEffectRange(EffectRangeType::Block, false);
     character.HideEffectRange();
@@ -169,13 +169,13 @@ void Game::HideEffectRangeAll() {
   Playing().field->SetMaskMode(Field::MaskMode::PlayerMovement);
 }
 
-void Game::CancelEffectAll() {
+void GameView::CancelEffectAll() {
   if (Work().effect) Work().effect->CancelAll();
   if (f_kizunaSpurt) f_kizunaSpurt->Hide();
   EachCharacter([](Character& character) { character.StopEffect(CharacterEffectType::Num); });
 }
 
-void Game::HideUnnecessaryObjectsForClipPlayback(ClipType clipType) {
+void GameView::HideUnnecessaryObjectsForClipPlayback(ClipType clipType) {
   HideEffectRangeAll();
   Playing().scoreBoard->Close();
   CloseSideGauge();
@@ -183,7 +183,7 @@ void Game::HideUnnecessaryObjectsForClipPlayback(ClipType clipType) {
   ball.SetScaleOfSpecialShootEffect(1);
   ball.PauseSpecialShootEffect(false);
   ball.Hide();
-  ResetCorrectShootBallPosition(true);
+  f_game.ballPlay->ResetCorrectShootBallPosition(true);
   HideCharacters();
   Playing().gimmick->Hide();
   Field& field = *Playing().field;
@@ -194,7 +194,7 @@ void Game::HideUnnecessaryObjectsForClipPlayback(ClipType clipType) {
   moment || move ? field.EnableFieldDitherMask() : field.DisableFieldDitherMask();
 }
 
-void Game::ShowUnnecessaryObjectsForClipPlayback(ClipType) {
+void GameView::ShowUnnecessaryObjectsForClipPlayback(ClipType) {
   ShowCharacters();
   Playing().ball->Show();
   Playing().gimmick->Show();
@@ -202,19 +202,19 @@ void Game::ShowUnnecessaryObjectsForClipPlayback(ClipType) {
 
 // Side gauges
 
-void Game::OpenSideGauge() {
-  for (const engine::Ref<SideGauge>& gauge : f_sideGauges) {
+void GameView::OpenSideGauge() {
+  for (const engine::Ref<SideGauge>& gauge : sideGauges) {
     gauge->Open();
     gauge->StopBlink();
   }
 }
 
-void Game::CloseSideGauge() {
-  for (const engine::Ref<SideGauge>& gauge : f_sideGauges) gauge->Close();
+void GameView::CloseSideGauge() {
+  for (const engine::Ref<SideGauge>& gauge : sideGauges) gauge->Close();
 }
 
-bool Game::IsSideGaugeTouching(const Vector2& touchPoint) const {
-  return std::ranges::any_of(f_sideGauges, [&](const engine::Ref<SideGauge>& gauge) { return gauge && gauge->IsTouching(touchPoint); });
+bool GameView::IsSideGaugeTouching(const Vector2& touchPoint) const {
+  return std::ranges::any_of(sideGauges, [&](const engine::Ref<SideGauge>& gauge) { return gauge && gauge->IsTouching(touchPoint); });
 }
 
 }  // namespace Orvane

@@ -20,6 +20,7 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
+#include "match/play/GameView.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Match.h"
 #include "match/play/Playing.h"
@@ -75,7 +76,7 @@ void HumanPlayer::Init() {
 
 void HumanPlayer::OnOffenceControl(int32_t) {
   const Vector2 touchPoint = GetTouchPosition(0, PositionType::Screen);
-  if (CanRotateView(touchPoint)) Playing().game->RotateView();
+  if (CanRotateView(touchPoint)) Playing().game->view->RotateView();
   if (UseTactics()) {
     f_semiAutoStarted = false;
     return;
@@ -138,7 +139,7 @@ void HumanPlayer::OnTouchBegan(const Vector2& touchPoint) {
   // The gauges at the edges hang over the side lines: who stands there can be reached all the same.
   if (IsTouchingMenu(touchPoint, f_touchedCharacter == nullptr)) return;
   // Whoever plays has read the banner.
-  if (Telop* telop = Playing().game->GetTelop(); telop != nullptr && telop->IsOpened() && GetTeam() == WorkArea::GetMyTeam()) telop->Stop();
+  if (Telop* telop = Playing().game->view->GetTelop(); telop != nullptr && telop->IsOpened() && GetTeam() == WorkArea::GetMyTeam()) telop->Stop();
   Character* touched = f_touchedCharacter;
   if (GetSelectedCharacter() != nullptr) f_keptTouchingCharacter = touched == GetSelectedCharacter();
   const Vector3 ground = Playing().field->TouchPointToGroundTouchPosition(touchPoint);

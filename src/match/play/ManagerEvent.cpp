@@ -9,6 +9,8 @@
 #include "match/hud/GameFooter.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/Game.h"
+#include "match/play/GamePools.h"
+#include "match/play/GameView.h"
 #include "match/play/Playing.h"
 #include "match/show/BalloonEffects.h"
 #include "player/TeamPossessions.h"
@@ -84,12 +86,12 @@ void PlayTeamBaseEffect(const Cheer& cheer, GameTeam team) {
   if (cheer.Least(TTP) > 0) {
     const int32_t ttp = std::min(cheer.Draw(TTP), points.maxTTP - points.TTP());
     if (mine) Playing().scoreBoard->Open();
-    game.AddTTP(team, ttp, true);
+    game.pools->AddTTP(team, ttp, true);
   }
   if (cheer.Least(OKP) > 0) {
     const int32_t point = std::min(Percent(cheer.Draw(OKP), points.maxOhajikiPoint), points.maxOhajikiPoint - points.ohajikiPoint());
-    if (mine) game.OpenSideGauge();
-    game.AddOhajikiPoint(team, point);
+    if (mine) game.view->OpenSideGauge();
+    game.pools->AddOhajikiPoint(team, point);
   }
 }
 

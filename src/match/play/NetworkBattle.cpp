@@ -17,6 +17,7 @@
 #include "match/play/BattleRecords.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/GameContests.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "player/TeamEntity.h"
@@ -125,7 +126,7 @@ bool IsMine(GameTeam team) { return team == WorkArea::GetMyTeam(); }
 /// Whose special shot this is; none when it is no shot.
 GameTeam TeamOfShot() {
   const Character* shooter = ToCharacter(Match().turn.shooted);
-  const Game::MovePtr& attack = Playing().game->GetAttackSpecialMove();
+  const Game::MovePtr& attack = Playing().game->contests->GetAttackSpecialMove();
   const bool shot = attack != nullptr && attack->info->type == Define::SpecialMoveType::Shoot;
   return shot && shooter != nullptr ? shooter->GetTeam() : GameTeam::None;
 }
@@ -372,7 +373,7 @@ void NetworkBattle::SendEventSpecialMoveOpened() {
   ByteWriter record;
   record.Write(Match().clock.gameTimeMicroseconds);
   WriteSeeds(record, Match().random.GetSeed());
-  if (TeamOfShot() == WorkArea::GetMyTeam()) record.Write(Playing().game->GetSpecialMovePower(Define::SpecialMoveType::Shoot).moveDistance);
+  if (TeamOfShot() == WorkArea::GetMyTeam()) record.Write(Playing().game->contests->GetSpecialMovePower(Define::SpecialMoveType::Shoot).moveDistance);
   if (KeloManager* line = BattleRecords::Line()) line->Send(record.bytes(), KeloManager::DATA_TYPE_SPECIAL_MOVE_OPEN_SYNC, RELIABLE);
 }
 
@@ -393,7 +394,7 @@ bool NetworkBattle::WaitUntilReceivedEventSpecialMoveOpened() {
       Match().clock.gameTimeMicroseconds = told.gameTime;
       Match().random.SetSeed(told.seeds);
     }
-    if (told.moveDistance) Playing().game->GetSpecialMovePower(Define::SpecialMoveType::Shoot).moveDistance = *told.moveDistance;
+    if (told.moveDistance) Playing().game->contests->GetSpecialMovePower(Define::SpecialMoveType::Shoot).moveDistance = *told.moveDistance;
   };
   return WaitForRecord(KeloManager::DATA_TYPE_SPECIAL_MOVE_OPEN_SYNC, read, apply, KeloManager::DATA_TYPE_POSITION_SYNC);
 }

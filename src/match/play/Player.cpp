@@ -18,6 +18,7 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
+#include "match/play/GameView.h"
 #include "graphics/Camera.h"
 #include "match/play/Playing.h"
 #include "match/show/Medal.h"
@@ -210,8 +211,8 @@ void Player::BeginOffence() {
   Character* kept = receiver != nullptr ? receiver : SearchBallKeptCharacter(false);
   side.ballKeptCharacter = ToNo(kept);
   Game& game = *Playing().game;
-  game.SetVisibleOfCharacterGuidEffect(opponent, false, false);
-  game.SetVisibleOfCharacterGuidEffect(param.team, receiver == nullptr, true);
+  game.view->SetVisibleOfCharacterGuidEffect(opponent, false, false);
+  game.view->SetVisibleOfCharacterGuidEffect(param.team, receiver == nullptr, true);
   if (receiver != nullptr) {
     receiver->GetMedal()->Select(true);
     receiver->ShowChoiceEffect(false);
@@ -246,7 +247,7 @@ void Player::EndOffenceByTime() {
   HideGuideBalloon();
   HideEffectRangeOfBallKeep(nullptr);
   HideSelectedCursor();
-  Playing().game->HideEffectRangeAll();
+  Playing().game->view->HideEffectRangeAll();
   Playing().field->SetMaskMode(Field::MaskMode::PlayerMovement);
   ball.SetPositionOffset({});
   ball.Select(false);
@@ -284,7 +285,7 @@ bool Player::IsTouchingMenu(const Vector2& touchPoint, bool gaugesIncluded) cons
   const GameFooter* footer = Playing().gameFooter;
   const ScoreBoard* scoreBoard = Playing().scoreBoard;
   return (footer != nullptr && footer->IsTouching(touchPoint)) || (scoreBoard != nullptr && scoreBoard->IsTouching(touchPoint)) ||
-         (gaugesIncluded && Playing().game->IsSideGaugeTouching(touchPoint));
+         (gaugesIncluded && Playing().game->view->IsSideGaugeTouching(touchPoint));
 }
 
 void Player::SetTouchMode(ControlMode controlMode) {

@@ -14,6 +14,8 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
+#include "match/play/GameBallPlay.h"
+#include "match/play/GamePlaces.h"
 #include "match/play/Match.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
@@ -88,7 +90,7 @@ void Player::PlayAction() {
     const int32_t voice = randoms()[VOICE_GENERATOR].NextInt(2, 0);
     SOUND::VOICE().PLAY(selected->GetVoiceChannel(), static_cast<Define::CharacterVoice>(+Define::CharacterVoice::GameShot01 + voice));
     Match().turn.played = selected->no();
-    Playing().game->ResetVelocityOfFieldObject();
+    Playing().game->places->ResetVelocityOfFieldObject();
     ball.ResetHitInfo();
     if (IsPassModeEnabled()) {
       param.moved = false;
@@ -117,7 +119,7 @@ void Player::PlayActionShot(Character& selected) {
   const ArrowShot& arrow = *Playing().arrowShot;
   Ball& ball = *Playing().ball;
   for (CharacterState& character : Turns::Characters(Match(), f_param->team)) character.passSucceeded = false;
-  Playing().game->ResetFieldObject();
+  Playing().game->ballPlay->ResetFieldObject();
   selected.SetRotation(0, arrow.GetAngle(), 0);
   selected.EnableHitEffect();
   RigidBody& ballBody = ball.GetRigidBody()->body();

@@ -16,6 +16,7 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
+#include "match/play/GameView.h"
 #include "match/play/Match.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
@@ -160,7 +161,7 @@ void Player::CancelControl(const Cancel& cancel) {
     if (playClock().mode == PlayTimerMode::PlayTime) ShowEffectGuides(true);
     HideEffectRange();
   } else {
-    Playing().game->HideEffectRangeAll();
+    Playing().game->view->HideEffectRangeAll();
   }
   if (selected != nullptr) {
     if (side().passReceivedCharacter == NO_OBJECT) {

@@ -3,6 +3,7 @@
 #include "match/core/Turns.h"
 #include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Game.h"
+#include "match/play/GameContests.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 
@@ -29,8 +30,8 @@ void Player::OpenSpecialMoveMenu(bool buttonEnabled, bool autoTimeUpdateEnabled,
   const TurnState& turn = Match().turn;
   // A shot is aimed at the keeper, whatever the side has to answer.
   const bool shoots = f_scene == Scene::Shoot || f_scene == Scene::PassCombo || f_scene == Scene::ShootChain;
-  const Game::MovePtr& attack = game.GetAttackSpecialMove();
-  const Game::MovePtr answered = shoots ? nullptr : attack != nullptr ? attack : game.GetDefendSpecialMove();
+  const Game::MovePtr& attack = game.contests->GetAttackSpecialMove();
+  const Game::MovePtr answered = shoots ? nullptr : attack != nullptr ? attack : game.contests->GetDefendSpecialMove();
   CharacterNo enemy = shoots ? Rules::GetGoalKeeper(Match(), Turns::Opponent(f_param->team)) : FindUser(turn, answered.get());
   if (enemy == NO_OBJECT) enemy = turn.tempHit;
   using WindowType = SpecialMoveMenu::WindowType;

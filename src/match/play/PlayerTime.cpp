@@ -10,6 +10,8 @@
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/SideGauge.h"
 #include "match/play/Game.h"
+#include "match/play/GamePools.h"
+#include "match/play/GameView.h"
 #include "match/play/Tactics.h"
 #include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
@@ -137,13 +139,13 @@ void Player::EnableTacticsButton() {
 
 void Player::PlayOhajikiMode() {
   Game& game = *Playing().game;
-  game.PlayTelop(TelopType::OhajikiMode);
+  game.view->PlayTelop(TelopType::OhajikiMode);
   if (SideGauge* gauge = GetSideGauge()) {
     gauge->StartBlink();
     gauge->SetUse(true);
     gauge->HideGuide();
   }
-  game.EnableOhajikiMode();
+  game.pools->EnableOhajikiMode();
   Playing().scoreBoard->HideTacticsButton(f_param->team);
 }
 

@@ -14,6 +14,9 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/GameContests.h"
+#include "match/play/GamePools.h"
+#include "match/play/GameView.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
@@ -80,16 +83,16 @@ void SpecialMove::Begin() {
   Clocks::SetGameTime(match.clock, std::clamp(time + USED_TIME_MICROSECONDS, time, std::max(time, Clocks::TimeLimit(match.clock, true))));
   NetworkBattle::GetInstance().OnTimeGained(Clocks::GameTime(match.clock) - time);
 
-  if (game.GetSpecialMoveResult(f_type) == Result::None) game.SetSpecialMoveResult(f_type, game.CalcSpecialMoveBattleResult(f_specialMove));
-  f_result = game.GetSpecialMoveResult(f_type);
+  if (game.contests->GetSpecialMoveResult(f_type) == Result::None) game.contests->SetSpecialMoveResult(f_type, game.contests->CalcSpecialMoveBattleResult(f_specialMove));
+  f_result = game.contests->GetSpecialMoveResult(f_type);
   ShowPowers();
   // Whoever shoots back does so with what the other one had.
-  SpecialMovePower& shoot = game.GetSpecialMovePower(SpecialMoveType::Shoot);
+  SpecialMovePower& shoot = game.contests->GetSpecialMovePower(SpecialMoveType::Shoot);
   if (f_playMode == PlayMode::ShootBlock) {
-    game.SetCounterBasePower(shoot.CalcTotalPower(true, true));
-    if (f_result == Result::PowerDown) shoot.baseValue = game.GetSpecialMoveShootPowerAfterBlock();
+    game.contests->SetCounterBasePower(shoot.CalcTotalPower(true, true));
+    if (f_result == Result::PowerDown) shoot.baseValue = game.contests->GetSpecialMoveShootPowerAfterBlock();
   } else if (f_playMode == PlayMode::DribbleBlock) {
-    game.SetCounterBasePower(game.GetSpecialMovePower(SpecialMoveType::Dribble).CalcTotalPower(true, true));
+    game.contests->SetCounterBasePower(game.contests->GetSpecialMovePower(SpecialMoveType::Dribble).CalcTotalPower(true, true));
   }
   SetPhase(PHASE_CLIP_PLAY);
 }
@@ -112,17 +115,17 @@ void SpecialMove::RollPowers(const PowerParties& parties) {
   Game& game = *Playing().game;
   int32_t digits = 1;
   for (const PowerParty& party : parties)
-    if (party.no != NO_OBJECT) digits = std::max(digits, Mathf::GetDigitNumber(game.GetSpecialMovePower(party.type).CalcTotalPower(true, true)));
+    if (party.no != NO_OBJECT) digits = std::max(digits, Mathf::GetDigitNumber(game.contests->GetSpecialMovePower(party.type).CalcTotalPower(true, true)));
   for (const PowerParty& party : parties) {
     if (party.no == NO_OBJECT) continue;
     const GameTeam team = Match().character(party.no).team;
     if (!party.rolls && menu->IsPanelOpened(team)) continue;
     menu->OpenPanel(team);
-    menu->SetSpecialMovePower(team, game.GetSpecialMovePower(party.type), false);
+    menu->SetSpecialMovePower(team, game.contests->GetSpecialMovePower(party.type), false);
     menu->PlayDrumRoll(team, digits, DRUM_ROLL_TIME, -1);
     if (!party.rolls) menu->StopDrumRoll(team);
   }
-  const GameTeam won = game.GetLastSpecialMoveBattleWinTeam();
+  const GameTeam won = game.contests->GetLastSpecialMoveBattleWinTeam();
   if (won == GameTeam::None) menu->ResetWinTeam();
   else menu->SetWinTeam(won);
   SkillEffectPopup* skills = Playing().skillEffectPopup;
@@ -130,8 +133,8 @@ void SpecialMove::RollPowers(const PowerParties& parties) {
   for (const PowerParty& party : parties) {
     if (party.no == NO_OBJECT) continue;
     const bool defends = party.type == SpecialMoveType::Block || party.type == SpecialMoveType::Keeper;
-    const auto& move = defends ? game.GetDefendSpecialMove() : game.GetAttackSpecialMove();
-    skills->AddSkill(Match().character(party.no).team, move.get(), game.GetSpecialMovePower(party.type));
+    const auto& move = defends ? game.contests->GetDefendSpecialMove() : game.contests->GetAttackSpecialMove();
+    skills->AddSkill(Match().character(party.no).team, move.get(), game.contests->GetSpecialMovePower(party.type));
   }
   skills->Run(SkillEffectPopup::DEFAULT_DELAY);
 }
@@ -142,7 +145,7 @@ void SpecialMove::ApplyMenuShootPower(const Character* character) {
   if (character == nullptr || menu == nullptr) return;
   const GameTeam team = character->GetTeam();
   const int32_t before = menu->GetSpecialMovePower(team);
-  menu->SetSpecialMovePower(team, Playing().game->GetSpecialMovePower(SpecialMoveType::Shoot), true);
+  menu->SetSpecialMovePower(team, Playing().game->contests->GetSpecialMovePower(SpecialMoveType::Shoot), true);
   menu->PlaySkillPowerEffect(team, menu->GetSpecialMovePower(team) - before);
 }
 
@@ -194,12 +197,12 @@ void SpecialMove::OnClipStarted() {
   Work().effect->Cancel<ShootBalloonEffect>();
   Work().effect->Cancel<KeeperBalloonEffect>();
   CloseChoice();
-  Playing().game->HideStatusConditionIcon();
+  Playing().game->view->HideStatusConditionIcon();
   if (CharacterGauge* gauge = f_activePlayer->GetSelectedCharacter()->GetCharacterGuage(); gauge != nullptr && gauge->IsCloseWait()) gauge->QuickClose();
   auto* player = dynamic_cast<SpecialMoveClipPlayer*>(f_specialMoveClipDirector->GetClipPlayer());
   if (player == nullptr) return;
   Game& game = *Playing().game;
-  game.HideUnnecessaryObjectsForClipPlayback(GameClipType::SpecialMove);
+  game.view->HideUnnecessaryObjectsForClipPlayback(GameClipType::SpecialMove);
   game.ResetMovieGameSpeed();
   // The still that ends the movie lies over the match, but not over the powers.
   using Callback = SpecialMoveClipPlayer::CallbackMethod;
@@ -219,11 +222,11 @@ void SpecialMove::OnClipEnded() {
   StopDrumRolls();
   Game& game = *Playing().game;
   if (f_playMode != PlayMode::Cutin) {
-    game.ShowUnnecessaryObjectsForClipPlayback(GameClipType::SpecialMove);
+    game.view->ShowUnnecessaryObjectsForClipPlayback(GameClipType::SpecialMove);
     game.SetGameSpeed(static_cast<GameSpeed>(Playing().gameSpeed));
   }
-  game.HideEffectRangeAll();
-  game.ShowStatusConditionIcon();
+  game.view->HideEffectRangeAll();
+  game.view->ShowStatusConditionIcon();
 }
 
 void SpecialMove::PlayClip() {
@@ -236,7 +239,7 @@ void SpecialMove::PlayClip() {
   if (f_type == SpecialMoveType::Keeper) return SetPhase(PHASE_SHOOT_CATCH);
   if (f_playMode == PlayMode::ShootBlock || f_playMode == PlayMode::DribbleBlock) {
     const GameBlockType type = f_playMode == PlayMode::ShootBlock ? GameBlockType::Shoot : GameBlockType::Dribble;
-    game.PlayJudgeEffect(type, *ToCharacter(Match().turn.blocked), game.GetSpecialMoveResult(SpecialMoveType::Block));
+    game.contests->PlayJudgeEffect(type, *ToCharacter(Match().turn.blocked), game.contests->GetSpecialMoveResult(SpecialMoveType::Block));
   }
   SetPhase(PHASE_JUDGE);
 }
@@ -245,20 +248,20 @@ void SpecialMove::PlayKeeperContest() {
   if (GetPhaseTime() == 0) return OnAdditionlEffectStart();
   OnAdditionlEffectUpdate();
   if (f_additionalEvent != nullptr) return;
-  Playing().game->PlayJudgeEffect(GameBlockType::Catch, *f_activePlayer->GetSelectedCharacter(), f_result);
+  Playing().game->contests->PlayJudgeEffect(GameBlockType::Catch, *f_activePlayer->GetSelectedCharacter(), f_result);
   SetPhase(PHASE_JUDGE);
 }
 
 void SpecialMove::Judge() {
   Game& game = *Playing().game;
-  if (game.IsTelopPlaying()) return;
+  if (game.view->IsTelopPlaying()) return;
   // A counter hits whom it was won from as well.
-  if (Character* damaged = game.GetCounterDamagedCharacter(); f_playMode == PlayMode::CounterShoot && damaged != nullptr) {
+  if (Character* damaged = game.contests->GetCounterDamagedCharacter(); f_playMode == PlayMode::CounterShoot && damaged != nullptr) {
     Character& blocker = *ToCharacter(Match().turn.blocked);
-    game.StrikeBySpecialMove(blocker, *damaged, *game.GetDefendSpecialMove(), {.position = &blocker.GetPosition()});
-    game.SetCounterDamagedCharacter(nullptr);
+    game.pools->StrikeBySpecialMove(blocker, *damaged, *game.contests->GetDefendSpecialMove(), {.position = &blocker.GetPosition()});
+    game.contests->SetCounterDamagedCharacter(nullptr);
   }
-  game.HideEffectRangeAll();
+  game.view->HideEffectRangeAll();
   switch (f_type) {
     case SpecialMoveType::Shoot: CleanupShoot(); break;
     case SpecialMoveType::Dribble: CleanupDribble(); break;

@@ -8,6 +8,7 @@
 #include "match/hud/SpecialMoveRoulette.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/GameContests.h"
 #include "match/play/Player.h"
 #include "match/play/SpecialMovePower.h"
 #include "match/show/BalloonEffects.h"
@@ -22,7 +23,7 @@ void SpecialMove::OnAdditionlEffectStart() {
   GamePowerMenu* menu = Playing().gamePowerMenu;
   if (menu != nullptr) menu->StopDrumRoll(GameTeam::None);
   CloseBalloons<KeeperBalloonEffect>(Work().effect);
-  const auto power = [&game](SpecialMoveType type) { return game.GetSpecialMovePower(type).CalcTotalPower(true, true); };
+  const auto power = [&game](SpecialMoveType type) { return game.contests->GetSpecialMovePower(type).CalcTotalPower(true, true); };
   const int32_t shoot = power(SpecialMoveType::Shoot), keeper = power(SpecialMoveType::Keeper);
   const Character& shooter = *ToCharacter(Match().turn.shooted);
   const GameTeam team = shooter.GetTeam();
@@ -30,11 +31,11 @@ void SpecialMove::OnAdditionlEffectStart() {
     f_additionalEvent = AddTask(contest, this);
     f_contest = contest;
   };
-  if (game.GetShootVsKeeperType() == Define::KeeperSpecialMoveBattleType::PowerCompare)
+  if (game.contests->GetShootVsKeeperType() == Define::KeeperSpecialMoveBattleType::PowerCompare)
     return start(MakeTask<SpecialMovePowerCompare>(shoot, keeper, team));
 
   const auto points = [&game](const Character& character, SpecialMoveType type) {
-    return SpecialMovePower::CalcRouletteCorrection({game.GetSpecialMove(type).get(), &character, &game.GetSpecialMovePower(type), type});
+    return SpecialMovePower::CalcRouletteCorrection({game.contests->GetSpecialMove(type).get(), &character, &game.contests->GetSpecialMovePower(type), type});
   };
   const int32_t lead = points(shooter, SpecialMoveType::Shoot) - points(*f_activePlayer->GetSelectedCharacter(), SpecialMoveType::Keeper);
   const int32_t correction = (team == WorkRules::GetMyTeam() ? lead : -lead) + Work().gameInfo->stageInfo()->rouletteCorrectionRate;
@@ -48,8 +49,8 @@ void SpecialMove::OnAdditionlEffectUpdate() {
   const GameTeam shootedTeam = Match().character(Match().turn.shooted).team;
   const bool kept = f_additionalEvent->IsSuccessed() != (shootedTeam == WorkRules::GetMyTeam());
   f_result = kept ? Result::Success : Result::Failed;
-  game.SetLastSpecialMoveBattleWinTeam(kept ? WorkRules::ToReverse(shootedTeam) : shootedTeam);
-  game.SetSpecialMoveResult(SpecialMoveType::Keeper, f_result);
+  game.contests->SetLastSpecialMoveBattleWinTeam(kept ? WorkRules::ToReverse(shootedTeam) : shootedTeam);
+  game.contests->SetSpecialMoveResult(SpecialMoveType::Keeper, f_result);
   f_additionalEvent = nullptr;
   f_contest = nullptr;
 }

@@ -10,6 +10,10 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
+#include "match/play/GameBallPlay.h"
+#include "match/play/GameContests.h"
+#include "match/play/GamePools.h"
+#include "match/play/GameView.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
@@ -57,7 +61,7 @@ void Succeed(Character* character, const SpecialMove::Move* specialMove) {
 }  // namespace
 
 void SpecialMove::Finish() {
-  TheGame().ResetSpecialMoveResults();
+  TheGame().contests->ResetSpecialMoveResults();
   Playing().motionDirector->Stop();
   SetPhase(PHASE_IDLE);
 }
@@ -101,7 +105,7 @@ void SpecialMove::BringBallTo(const Character& character, RigidBodyType type, bo
 /// The ball flies to the feet of whoever has won it, and rests there while others fall.
 void SpecialMove::TakeBall(const Character& winner) {
   if (GetPhaseTime() == 0) {
-    TheGame().DisableHitEffectOfCharacters();
+    TheGame().view->DisableHitEffectOfCharacters();
     return BringBallTo(winner, RigidBodyType::Static, false);
   }
   Ball& ball = *Playing().ball;
@@ -150,11 +154,11 @@ void SpecialMove::CleanupShoot() {
   Ball& ball = *Playing().ball;
   Character& shooter = *f_activePlayer->GetSelectedCharacter();
   if (Character* dribbler = Dribbler()) {
-    game.CancelDribble(dribbler, false, RigidBodyType::Dynamic);
+    game.ballPlay->CancelDribble(dribbler, false, RigidBodyType::Dynamic);
     Match().turn.dribbled = NO_OBJECT;
   }
   ball.GetRigidBody()->body().simulated = false;
-  game.SetLastPowerDownDistance(0);
+  game.ballPlay->SetLastPowerDownDistance(0);
   shooter.LookAtPosition(game.GetAttackedGoalPosition());
   ball.SetPositionToAroundCharacter(shooter, shooter.GetRotation().y, false, 0);
   ball.SetPositionOffset({0, SHOT_HEIGHT, 0});
@@ -165,14 +169,14 @@ void SpecialMove::CleanupShoot() {
 void SpecialMove::ReflectShoot() {
   Game& game = TheGame();
   Character& shooter = *f_activePlayer->GetSelectedCharacter();
-  game.EnableWorld(true);
+  game.ballPlay->EnableWorld(true);
   Match().turn.shooted = shooter.no();
   SetBallKeepCharacter(&shooter);
-  game.SetSpecialMove(SpecialMoveType::Shoot, f_specialMove);
+  game.contests->SetSpecialMove(SpecialMoveType::Shoot, f_specialMove);
   game.ClearBallKeptTeam();
   Playing().motionDirector->AddBallMotion(Define::BallMotionType::StraightToGoal, game.GetDirectionOfPlayingTeam(), SHOT_VOLUME, {}, -1);
   SOUND::SE().PLAY(Define::SE::BallIsKicked03);
-  game.ResetCharacterPose(GameTeam::None);
+  game.view->ResetCharacterPose(GameTeam::None);
   shooter.SetPose(+Pose::AfterShoot, true);
   Playing().gameCamera->PlayShake(SHAKE, SHAKE_TIME);
   Playing().field->SetAudienceStatus(Field::AudienceStatus::Excitement);
@@ -190,27 +194,27 @@ void SpecialMove::CleanupDribble() {
   for (const engine::Ref<Character>& opponent : game.GetCharacters(WorkRules::ToReverse(dribbler.GetTeam()))) {
     if (!opponent) continue;
     if (opponent->IsDribble()) {
-      game.CancelDribble(opponent, false, RigidBodyType::Dynamic);
+      game.ballPlay->CancelDribble(opponent, false, RigidBodyType::Dynamic);
       opponent->ResetVelocity();
     }
     if (opponent->GetFieldPosition() != Define::FieldPosition::GK &&
         Mathf::IsInRangeByCircle(ball, reach, opponent->GetPosition(), opponent->GetRadius())) {
-      game.StrikeBySpecialMove(dribbler, *opponent, *f_specialMove, {.position = &ball, .motionPlayed = false}, true);
+      game.pools->StrikeBySpecialMove(dribbler, *opponent, *f_specialMove, {.position = &ball, .motionPlayed = false}, true);
     }
   }
   if (f_result == Result::Success) Succeed(&dribbler, f_specialMove.get());
-  game.Track({&dribbler});
+  game.ballPlay->Track({&dribbler});
 }
 
 void SpecialMove::ReflectDribble() {
   Game& game = TheGame();
   Character& dribbler = *Dribbler();
   if (GetPhaseTime() > 0) return TakeBall(dribbler);
-  game.EnableWorld(true);
-  game.SetSpecialMove(SpecialMoveType::Dribble, f_specialMove);
+  game.ballPlay->EnableWorld(true);
+  game.contests->SetSpecialMove(SpecialMoveType::Dribble, f_specialMove);
   if (dribbler.GetTeam() == game.GetPlayingTeam()) {
     dribbler.SetPose(+Pose::Run, true);
-    game.StartDribble(&dribbler, DribbleType::SpecialMove);
+    game.ballPlay->StartDribble(&dribbler, DribbleType::SpecialMove);
     SetBallKeepCharacter(&dribbler);
     return Finish();
   }
@@ -221,9 +225,9 @@ void SpecialMove::ReflectDribble() {
 
 void SpecialMove::CleanupShootBlock() {
   Game& game = TheGame();
-  const auto shoot = game.GetSpecialMove(SpecialMoveType::Shoot);
+  const auto shoot = game.contests->GetSpecialMove(SpecialMoveType::Shoot);
   Character& blocker = *Blocker();
-  game.ResetCorrectShootBallPosition(true);
+  game.ballPlay->ResetCorrectShootBallPosition(true);
   if (IsWinResult()) {
     Playing().motionDirector->Stop();
     GiveStatusCondition(blocker, *shoot);
@@ -231,9 +235,9 @@ void SpecialMove::CleanupShootBlock() {
   } else {
     Playing().ball->SetScaleOfSpecialShootEffect(1);
     Playing().ball->PauseSpecialShootEffect(false);
-    game.StrikeBySpecialMove(*Shooter(), blocker, *shoot, {.angle = game.CalcShotBlowOffAngle(blocker), .motionPlayed = false});
+    game.pools->StrikeBySpecialMove(*Shooter(), blocker, *shoot, {.angle = game.ballPlay->CalcShotBlowOffAngle(blocker), .motionPlayed = false});
   }
-  game.EnableWorld(true);
+  game.ballPlay->EnableWorld(true);
 }
 
 void SpecialMove::ReflectShootBlock() {
@@ -248,7 +252,7 @@ void SpecialMove::ReflectShootBlock() {
     ball.SetScaleOfSpecialShootEffect(1);
     ball.PauseSpecialShootEffect(false);
     SOUND::SE().PLAY(Define::SE::TireCatch);
-    TheGame().PlayAttributeEffect(*f_specialMove, blocker, ball.GetPosition(), CollisionEffectSize::Small);
+    TheGame().pools->PlayAttributeEffect(*f_specialMove, blocker, ball.GetPosition(), CollisionEffectSize::Small);
     Playing().gameCamera->FocusShoot(AT_ONCE);
   }
   // A counter shot takes the ball from where it is.
@@ -266,25 +270,25 @@ void SpecialMove::CleanupDribbleBlock() {
   Character *dribbler = Dribbler(), &blocker = *Blocker();
   if (IsWinResult()) {
     if (dribbler != nullptr) {
-      game.CancelDribble(dribbler, false, RigidBodyType::Dynamic);
+      game.ballPlay->CancelDribble(dribbler, false, RigidBodyType::Dynamic);
       dribbler->ResetVelocity();
       dribbler->GetRigidBody()->body().type = RigidBodyType::Dynamic;
       // A counter shot strikes later.
-      if (f_specialMove->info->blockEffect() == SpecialMoveBlockEffect::CounterShoot) game.SetCounterDamagedCharacter(dribbler);
-      else game.StrikeBySpecialMove(blocker, *dribbler, *f_specialMove, {.position = &blocker.GetPosition(), .motionPlayed = false});
+      if (f_specialMove->info->blockEffect() == SpecialMoveBlockEffect::CounterShoot) game.contests->SetCounterDamagedCharacter(dribbler);
+      else game.pools->StrikeBySpecialMove(blocker, *dribbler, *f_specialMove, {.position = &blocker.GetPosition(), .motionPlayed = false});
     }
     Succeed(&blocker, f_specialMove.get());
-    game.Track({Playing().ball});
+    game.ballPlay->Track({Playing().ball});
   } else {
     if (blocker.IsDribble()) {
-      game.CancelDribble(&blocker, false, RigidBodyType::Dynamic);
+      game.ballPlay->CancelDribble(&blocker, false, RigidBodyType::Dynamic);
       blocker.ResetVelocity();
     }
     dribbler->PauseDribble(false);
     Succeed(dribbler, f_specialMove.get());
-    game.Track({dribbler});
+    game.ballPlay->Track({dribbler});
   }
-  game.EnableWorld(true);
+  game.ballPlay->EnableWorld(true);
 }
 
 void SpecialMove::ReflectDribbleBlock() {
@@ -295,8 +299,8 @@ void SpecialMove::ReflectDribbleBlock() {
     const bool runsOn = dribbler.GetTeam() == game.GetPlayingTeam();
     if (GetPhaseTime() == 0) {
       game.SetBallKeptTeam(blocker.GetTeam(), false);
-      game.StrikeBySpecialMove(dribbler, blocker, *f_specialMove, {.position = &dribbler.GetPosition(), .motionPlayed = false}, true);
-      if (runsOn && dribbler.IsDribble()) game.StartDribble(&dribbler, DribbleType::SpecialMove);
+      game.pools->StrikeBySpecialMove(dribbler, blocker, *f_specialMove, {.position = &dribbler.GetPosition(), .motionPlayed = false}, true);
+      if (runsOn && dribbler.IsDribble()) game.ballPlay->StartDribble(&dribbler, DribbleType::SpecialMove);
     }
     return runsOn ? Finish() : TakeBall(dribbler);
   }
@@ -311,7 +315,7 @@ void SpecialMove::ReflectDribbleBlock() {
     Playing().ball->ShowGuideEffect();
     return Finish();
   }
-  game.DisableHitEffectOfCharacters();
+  game.view->DisableHitEffectOfCharacters();
   Encounters::SetBallKeptTeamToggle(Match(), blocker.GetTeam(), true);
   PutBallDown(&blocker, RigidBodyType::Static);
 }
@@ -323,13 +327,13 @@ void SpecialMove::CleanupKeeper() {
   Ball& ball = *Playing().ball;
   Field& field = *Playing().field;
   Character &keeper = *f_activePlayer->GetSelectedCharacter(), &shooter = *Shooter();
-  const auto shoot = game.GetSpecialMove(SpecialMoveType::Shoot);
+  const auto shoot = game.contests->GetSpecialMove(SpecialMoveType::Shoot);
   ball.PauseSpecialShootEffect(false);
   Playing().gameCamera->FocusShoot(AT_ONCE);
-  game.ResetCorrectShootBallPosition(f_result != Result::Success);
+  game.ballPlay->ResetCorrectShootBallPosition(f_result != Result::Success);
   GiveStatusCondition(shooter, *f_specialMove);
   if (f_result != Result::Success) {
-    game.StrikeBySpecialMove(shooter, keeper, *shoot, {.angle = game.CalcShotBlowOffAngle(keeper), .motionPlayed = false});
+    game.pools->StrikeBySpecialMove(shooter, keeper, *shoot, {.angle = game.ballPlay->CalcShotBlowOffAngle(keeper), .motionPlayed = false});
     if (!field.IsInGoal(ball.GetPosition(), false)) return;
     const Vector3 goal = game.GetAttackedGoalPosition();
     ball.SetPosition({goal.x, ball.GetPosition().y, goal.z + (goal.z > 0 ? 0.3f : -0.3f)});
@@ -345,11 +349,11 @@ void SpecialMove::CleanupKeeper() {
   ball.SetPosition(place);
   ball.GetRigidBody()->body().type = RigidBodyType::Dynamic;
   ball.GetRigidBody()->body().simulated = false;
-  game.DisableHitEffectOfCharacters();
+  game.view->DisableHitEffectOfCharacters();
   Playing().motionDirector->RemoveBallMotion(Define::BallMotionType::StraightToGoal);
-  game.EnableWorld(true);
-  game.SetSpecialMove(SpecialMoveType::Keeper, f_specialMove);
-  game.SetSpecialMove(SpecialMoveType::Shoot, nullptr);
+  game.ballPlay->EnableWorld(true);
+  game.contests->SetSpecialMove(SpecialMoveType::Keeper, f_specialMove);
+  game.contests->SetSpecialMove(SpecialMoveType::Shoot, nullptr);
   keeper.EndPlay(true);
   Succeed(&keeper, f_specialMove.get());
   GiveStatusCondition(keeper, *shoot);
@@ -363,8 +367,8 @@ void SpecialMove::ReflectKeeper() {
   Ball& ball = *Playing().ball;
   Character& keeper = *f_activePlayer->GetSelectedCharacter();
   if (f_result != Result::Success) {
-    game.EnableWorld(true);
-    game.SetSpecialMove(SpecialMoveType::Keeper, f_specialMove);
+    game.ballPlay->EnableWorld(true);
+    game.contests->SetSpecialMove(SpecialMoveType::Keeper, f_specialMove);
     keeper.EndPlay(true);
     return Finish();
   }
@@ -374,7 +378,7 @@ void SpecialMove::ReflectKeeper() {
   }
   SOUND::SE().PLAY(Define::SE::TireCatch);
   if (f_specialMove->info->keeperEffect() != SpecialMoveKeeperEffect::Repel) {
-    game.PlayAttributeEffect(*f_specialMove, keeper, ball.GetPosition(), CollisionEffectSize::Small);
+    game.pools->PlayAttributeEffect(*f_specialMove, keeper, ball.GetPosition(), CollisionEffectSize::Small);
     return PutBallDown(&keeper, RigidBodyType::Dynamic);
   }
   PutBallDown(nullptr, RigidBodyType::Kinematic);

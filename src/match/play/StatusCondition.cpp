@@ -8,6 +8,7 @@
 #include "match/play/Character.h"
 #include "match/play/CharacterEntry.h"
 #include "match/play/Game.h"
+#include "match/play/GamePools.h"
 #include "match/play/Playing.h"
 #include "player/strength/CharacterStatus.h"
 
@@ -88,7 +89,7 @@ void StatusCondition::Show(const ConditionChanges& changes) {
 void StatusCondition::UpdateStatus(Kind type) {
   Game* game = Playing().game;
   // Some skills of the whole side act only in the avatar state.
-  if (type == Kind::Kavir && game != nullptr) game->ResetCharacterCorrectionSkill(f_character.GetTeam());
+  if (type == Kind::Kavir && game != nullptr) game->pools->ResetCharacterCorrectionSkill(f_character.GetTeam());
   if (type != Kind::Fear) return;
   CharacterStatus& status = f_character.GetCharacterEntity()->status();
   const bool locked = std::exchange(status.totalParamLocked, false);

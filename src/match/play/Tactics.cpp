@@ -15,6 +15,10 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
+#include "match/play/GameBallPlay.h"
+#include "match/play/GamePlaces.h"
+#include "match/play/GamePools.h"
+#include "match/play/GameView.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "match/show/BalloonEffects.h"
@@ -152,18 +156,18 @@ void Tactics::PlayClip() {
 
 void Tactics::OnClipStarted() {
   Game& game = *Playing().game;
-  game.ResetVelocityOfFieldObject();
-  game.HideUnnecessaryObjectsForClipPlayback(GameClipType::Tactics);
+  game.places->ResetVelocityOfFieldObject();
+  game.view->HideUnnecessaryObjectsForClipPlayback(GameClipType::Tactics);
   game.ResetMovieGameSpeed();
 }
 
 void Tactics::OnClipEnded() {
   Game& game = *Playing().game;
-  game.SetViewMode(GameViewMode::Figure, true);
-  game.MoveToBirdsEye();
-  game.ShowUnnecessaryObjectsForClipPlayback(GameClipType::Tactics);
+  game.view->SetViewMode(GameViewMode::Figure, true);
+  game.view->MoveToBirdsEye();
+  game.view->ShowUnnecessaryObjectsForClipPlayback(GameClipType::Tactics);
   game.SetGameSpeed(static_cast<GameSpeed>(Playing().gameSpeed));
-  game.EnableWorld(true);
+  game.ballPlay->EnableWorld(true);
   f_mainCharacterFigureList = f_tacticsClipDirector->GetMainCharacterFigureList();
   f_subCharacterFigureList = f_tacticsClipDirector->GetSubCharacterFigureList();
   EachCharacter(LetMove);
@@ -174,7 +178,7 @@ void Tactics::OnClipEnded() {
 void Tactics::ReflectResult() {
   Game& game = *Playing().game;
   Ball& ball = *Playing().ball;
-  game.SetVisibleOfCharacterGuidEffect(f_playTeam, false, false);
+  game.view->SetVisibleOfCharacterGuidEffect(f_playTeam, false, false);
   EachCharacter(LetMove);
   Playing().field->SetMaskMode(Field::MaskMode::Tactics);
   PlayEffect<TacticsGroundGuideEffect>();
@@ -196,7 +200,7 @@ void Tactics::ReflectResult() {
   }
   PlayEffect<TacticsBallGuideEffect>(ball.GetPosition());
   SOUND::SE().PLAY(Define::SE::EmotionEscape);
-  game.DisableHitEffectOfCharacters();
+  game.view->DisableHitEffectOfCharacters();
   ball.GetRigidBody()->body().simulated = false;
   f_ballRepelTime = 0;
 }
@@ -240,8 +244,8 @@ void Tactics::BlowOff(Character& character) {
   Game& game = *Playing().game;
   // Falls where it stands, barely towards its own goal.
   const float offset = game.IsOffenceOnTop(character.GetTeam()) ? 0.0001f : -0.0001f;
-  game.BlowOffCharacter(&character, Game::NO_BLOW_OFF_ANGLE, Define::BlowOffLevel::Level1, true, true, offset);
-  game.PlayAttributeEffect(f_tacticsInfo->attributeEffect, character.GetPosition(), CollisionEffectSize::Small);
+  game.pools->BlowOffCharacter(&character, GamePools::NO_BLOW_OFF_ANGLE, Define::BlowOffLevel::Level1, true, true, offset);
+  game.pools->PlayAttributeEffect(f_tacticsInfo->attributeEffect, character.GetPosition(), CollisionEffectSize::Small);
 }
 
 bool Tactics::UpdateBallRepel() {

@@ -16,6 +16,7 @@
 #include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/GameControl.h"
 #include "match/play/Playing.h"
 #include "rules/GameInfo.h"
 #include "ui/MenuSprite.h"
@@ -237,7 +238,7 @@ void Announcer::Finish() {
     return;
   }
   if (f_sprites[MENU_MAIN]->IsAnimating()) return;
-  if (Playing().gameFooter && Playing().game && Playing().game->IsFooterOpenPhase()) Playing().gameFooter->EnableButton();
+  if (Playing().gameFooter && Playing().game && Playing().game->control->IsFooterOpenPhase()) Playing().gameFooter->EnableButton();
   f_sprites[MENU_MAIN]->PlayAnimation("idle");
   for (const auto& sprite : f_sprites) sprite->Hide();
   SetPhase(PHASE_WAIT);

@@ -8,6 +8,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
 #include "match/play/Game.h"
+#include "match/play/GameView.h"
 #include "match/play/Playing.h"
 #include "ui/MenuSprite.h"
 
@@ -24,7 +25,7 @@ constexpr float CARD_HEIGHT = 48;
 
 void CharacterChangeEffect::OnAwake() {
   SetName("CharacterChangeEffect");
-  Playing().game->CloseSideGauge();
+  Playing().game->view->CloseSideGauge();
 }
 
 void CharacterChangeEffect::OnUpdate() {
@@ -37,7 +38,7 @@ void CharacterChangeEffect::OnUpdate() {
     f_card->PlayAnimation("close");
     SetPhase(PHASE_CLOSE);
   } else {
-    Playing().game->OpenSideGauge();
+    Playing().game->view->OpenSideGauge();
     Exit();
   }
 }

@@ -10,6 +10,7 @@
 #include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/GameView.h"
 #include "match/play/ManagerEvent.h"
 #include "match/play/Playing.h"
 #include "player/Reward.h"
@@ -127,7 +128,7 @@ void ManagerEffect::Close() {
   if (GetPhaseTime() == 0) {
     SOUND::BGM().STOP(0);
     for (const auto& sprite : f_sprites) sprite->PlayAnimation("close");
-    Playing().game->CloseSideGauge();
+    Playing().game->view->CloseSideGauge();
   } else if (!f_sprites[MENU_BASE]->IsAnimating()) {
     SetPhase(PHASE_EXIT);
   }

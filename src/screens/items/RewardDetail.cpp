@@ -13,6 +13,7 @@
 #include "masterdata/Staff.h"
 #include "masterdata/Teams.h"
 #include "match/play/Game.h"
+#include "match/play/GamePools.h"
 #include "match/play/Playing.h"
 #include "player/CharacterEntity.h"
 #include "player/strength/TeamParam.h"
@@ -121,7 +122,7 @@ void RewardDetailDialog::ShowStaff(bool coach) {
 // Tactics
 
 int32_t RewardDetailDialog::CalcTTP(const TacticsInfo& tactics) const {
-  if (f_teamParam != nullptr && Playing().game) return Playing().game->GetTacticsTTP(f_teamParam->GetTeam());
+  if (f_teamParam != nullptr && Playing().game) return Playing().game->pools->GetTacticsTTP(f_teamParam->GetTeam());
   return tactics.CalcTTP(f_teamParam == nullptr ? f_tacticsReducedTTP : f_teamParam->CalcCharacterTotalReduceTTP());
 }
 

@@ -18,6 +18,7 @@
 #include "match/hud/StampMenu.h"
 #include "match/play/AchievementChecker.h"
 #include "match/play/Game.h"
+#include "match/play/GameView.h"
 #include "match/play/GameScoreAttack.h"
 #include "match/play/Playing.h"
 #include "match/play/SpecialRewardChecker.h"
@@ -168,7 +169,7 @@ void GameResult::ItemCheck() {
 }
 
 void GameResult::Load() {
-  if (f_resultMenu->IsLoading() || f_gameEnd->IsConnecting() || Playing().game->IsTelopPlaying()) return;
+  if (f_resultMenu->IsLoading() || f_gameEnd->IsConnecting() || Playing().game->view->IsTelopPlaying()) return;
   // Nothing was saved: the match can be resumed, and earns the same again.
   if (!f_gameEnd->IsSuccess()) return SetPhase(PHASE_EXIT);
   Work().gameSaveData->Delete();

@@ -8,6 +8,7 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
+#include "match/play/GameView.h"
 #include "match/play/Playing.h"
 #include "match/show/GameCamera.h"
 #include "rules/GameInfo.h"
@@ -34,8 +35,8 @@ void GameResult::OnLineupStarted() {
   constexpr int32_t DRAW_PRIORITY = 1;
   if (!f_losed) f_confettiEffect = Work().effect->Entry(MakeTask<ConfettiEffect>(Define::RENDER_LAYER_UI, DRAW_PRIORITY));
   Game& game = *Playing().game;
-  game.HideEffectRangeAll();
-  game.SetCharacterPose(+CharacterFigure::PoseTypeInGame::IdleFP, GameTeam::None);
+  game.view->HideEffectRangeAll();
+  game.view->SetCharacterPose(+CharacterFigure::PoseTypeInGame::IdleFP, GameTeam::None);
   for (const engine::Ref<Character>& character : game.GetCharacters(WorkArea::GetMyTeam())) character->SetViewMode(CharacterViewMode::Figure);
   for (const engine::Ref<Character>& character : game.GetCharacters(WorkArea::GetEnemyTeam())) character->Hide();
   Playing().ball->Hide();

@@ -9,6 +9,7 @@
 #include "masterdata/Stages.h"
 #include "match/hud/GameFooter.h"
 #include "match/play/Game.h"
+#include "match/play/GameControl.h"
 #include "match/play/Playing.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
@@ -207,7 +208,7 @@ void StageDetailDialog::OnClose(int32_t groupNo) {
   SubScreen::OnClose(groupNo);
   TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::STAGE_DETAIL_CLOSE);
   GameFooter* gameFooter = Playing().gameFooter;
-  if (IsPause() && gameFooter != nullptr && Playing().game->IsFooterOpenPhase() && !gameFooter->IsOpening())
+  if (IsPause() && gameFooter != nullptr && Playing().game->control->IsFooterOpenPhase() && !gameFooter->IsOpening())
     gameFooter->Open(GameFooter::MenuType::Face, 0, true);
   Work().footer->Close();
   if (f_fadeBase != nullptr) f_fadeBase->Hide(FadeBase::TIME_RUN);

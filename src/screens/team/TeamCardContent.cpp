@@ -9,6 +9,7 @@
 #include "masterdata/Staff.h"
 #include "masterdata/Teams.h"
 #include "match/play/Game.h"
+#include "match/play/GamePools.h"
 #include "match/play/Playing.h"
 #include "player/ServerSaveData.h"
 #include "player/Strengthening.h"
@@ -175,7 +176,7 @@ void TeamCard::UpdateExtendContent(int32_t teamNo) {
 void TeamCard::ShowTactics(const TeamEntity& team) {
   const TacticsInfo* tactics = team.tacticsID == Define::NO_TACTICS_ID ? nullptr : Data::GetTacticsInfo(team.tacticsID);
   const Game* game = Playing().game;
-  const int32_t cost = tactics == nullptr ? 0 : game != nullptr ? game->GetTacticsTTP(Playing().myTeam) : tactics->CalcTTP(GetTeamParam()->CalcCharacterTotalReduceTTP());
+  const int32_t cost = tactics == nullptr ? 0 : game != nullptr ? game->pools->GetTacticsTTP(Playing().myTeam) : tactics->CalcTTP(GetTeamParam()->CalcCharacterTotalReduceTTP());
   f_tacticsCost.Show(*f_cardExtendSprite, "text_ttp", tactics != nullptr ? tactics->consumptionTTP : 0, cost);
   f_cardExtendSprite->SetText(tactics != nullptr ? tactics->name : Data::GetText("FRIEND_NO_SETTING", true), "text_tactics_name");
   f_cardExtendSprite->Hide("icon_attribute");

@@ -10,6 +10,7 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
+#include "match/play/GamePools.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "match/show/GameCamera.h"
@@ -105,7 +106,7 @@ constexpr auto ACTIONS = InMatch({
     {GAME_EMPTY_GP_OR_TP_CHECK,
      [](ScriptPlayer&, Arguments arguments) {
        const GameTeam team = ToTeam(arguments[1]);
-       if (team != GameTeam::None) arguments.Set(0, Playing().game->IsEmptyGPOrTP(team));
+       if (team != GameTeam::None) arguments.Set(0, Playing().game->pools->IsEmptyGPOrTP(team));
      }},
     {GAME_OBJECT_MOVING_CHECK, CheckMoving},
     {GAME_CAMERA_ROTATING_CHECK, CheckMoving},

@@ -10,6 +10,10 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
+#include "match/play/GameContests.h"
+#include "match/play/GamePlaces.h"
+#include "match/play/GameGoals.h"
+#include "match/play/GamePools.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "rules/GameInfo.h"
@@ -55,7 +59,7 @@ void ResetPositions(ScriptPlayer&, Arguments) {
 // Places. Those of a lesson have its number, and a digit more.
 
 void SetFormation(ScriptPlayer& player, Arguments arguments) {
-  Playing().game->SetTutorialPositionInfo(engine::Wrap::Add(arguments[0], engine::Wrap::Mul(10, player.slot().script.GetID())));
+  Playing().game->places->SetTutorialPositionInfo(engine::Wrap::Add(arguments[0], engine::Wrap::Mul(10, player.slot().script.GetID())));
   Playing().game->ResetTutorialCharacter();
 }
 
@@ -64,9 +68,9 @@ void ChangeFormation(ScriptPlayer&, Arguments arguments) {
   const int32_t index = arguments[0];
   if (index < 0 || index >= std::ssize(layoutIDs)) return;
   Game& game = *Playing().game;
-  game.SetTutorialPositionInfo(layoutIDs[static_cast<size_t>(index)]);
+  game.places->SetTutorialPositionInfo(layoutIDs[static_cast<size_t>(index)]);
   if (!arguments.IsTrue(1)) return;
-  for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) game.SetFormation(team, GameHalf::First, false, -1);
+  for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) game.places->SetFormation(team, GameHalf::First, false, -1);
 }
 
 // Strength
@@ -152,8 +156,8 @@ constexpr auto ACTIONS = InMatch({
      [](ScriptPlayer&, Arguments arguments) {
        if (arguments.IsTrue(0)) Match().turn.turnChangeCount += 2;
      }},
-    {GAME_GOAL_PERFORMANCE_ENABLE, [](ScriptPlayer&, Arguments arguments) { Playing().game->SetGoalClipPlay(true, arguments.IsTrue(0)); }},
-    {GAME_GOAL_PERFORMANCE_DISABLE, [](ScriptPlayer&, Arguments arguments) { Playing().game->SetGoalClipPlay(false, arguments.IsTrue(0)); }},
+    {GAME_GOAL_PERFORMANCE_ENABLE, [](ScriptPlayer&, Arguments arguments) { Playing().game->goals->SetGoalClipPlay(true, arguments.IsTrue(0)); }},
+    {GAME_GOAL_PERFORMANCE_DISABLE, [](ScriptPlayer&, Arguments arguments) { Playing().game->goals->SetGoalClipPlay(false, arguments.IsTrue(0)); }},
     {GAME_TURN_START_TELOP_ENABLE, [](ScriptPlayer&, Arguments) { Playing().game->turnStartTelopPlayEnalbed = true; }},
     {GAME_TURN_START_TELOP_DISABLE, [](ScriptPlayer&, Arguments) { Playing().game->turnStartTelopPlayEnalbed = false; }},
     {GAME_TURN_GUIDE_ENABLE, [](ScriptPlayer&, Arguments) { Playing().game->turnGuideEnabled = true; }},
@@ -162,7 +166,7 @@ constexpr auto ACTIONS = InMatch({
     {GAME_TIMER_START, [](ScriptPlayer& player, Arguments) { StopTimers(player, false); }},
     {GAME_TIMER_STOP, [](ScriptPlayer& player, Arguments) { StopTimers(player, true); }},
     {GAME_CHANCE_ROULETTE_WIN_TEAM_SET,
-     [](ScriptPlayer&, Arguments arguments) { Playing().game->SetSpecialMoveRouletteForcedWinTeam(ToTeam(arguments[0])); }},
+     [](ScriptPlayer&, Arguments arguments) { Playing().game->contests->SetSpecialMoveRouletteForcedWinTeam(ToTeam(arguments[0])); }},
     {GAME_ROULETTE_START,
      [](ScriptPlayer&, Arguments) {
        if (SpecialMoveRoulette* roulette = Notes().specialMoveRoulette) roulette->EnableUpdate();
@@ -176,14 +180,14 @@ constexpr auto ACTIONS = InMatch({
     {GAME_TTP_SET,
      [](ScriptPlayer&, Arguments arguments) {
        const GameTeam team = ToTeam(arguments[0]);
-       if (team != GameTeam::None) Playing().game->SetTTP(team, arguments[1], false);
+       if (team != GameTeam::None) Playing().game->pools->SetTTP(team, arguments[1], false);
      }},
     {GAME_SCORE_SET, [](ScriptPlayer&, Arguments arguments) { Playing().scoreBoard->SetScore(GameTeam::Left, arguments[0]); }},
     {GAME_SIDE_GAUGE_PARAM_SET, SetSideGauge},
     {GAME_RECOVERY_GP_AND_TP,
      [](ScriptPlayer&, Arguments arguments) {
        const GameTeam team = ToTeam(arguments[0]);
-       if (team != GameTeam::None) Playing().game->RecoveryGPAndTP(team);
+       if (team != GameTeam::None) Playing().game->pools->RecoveryGPAndTP(team);
      }},
     {GAME_RECOVERY_GP,
      [](ScriptPlayer&, Arguments arguments) {

@@ -7,6 +7,7 @@
 #include "match/play/ArrowGuides.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/GameControl.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "script/MatchTerms.h"
@@ -81,7 +82,7 @@ void Shoot(ScriptPlayer& player) {
     return;
   }
   if (Player* active = FindActivePlayer()) active->Shot(pulled, false);
-  Playing().game->DisablePlayerControl();
+  Playing().game->control->DisablePlayerControl();
 }
 
 void Release(ScriptPlayer& player, Arguments arguments) {

@@ -1,5 +1,4 @@
-#include "match/play/Game.h"
-#include "match/play/Playing.h"
+#include "match/play/GameBallPlay.h"
 
 #include "assets/SoundPlayers.h"
 #include "figures/CharacterFigure.h"
@@ -17,15 +16,22 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
+#include "match/play/Game.h"
+#include "match/play/GameContests.h"
 #include "match/play/GameScoreAttack.h"
+#include "match/play/GameView.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/Announcer.h"
 #include "match/show/BalloonEffects.h"
 #include "match/show/CollisionEffects.h"
 #include "match/show/GameCamera.h"
 #include "match/show/PlayEffect.h"
+
+#include <algorithm>
+#include <cmath>
 
 namespace Orvane {
 
@@ -41,12 +47,12 @@ constexpr MoveTiming COME_DOWN{.time = GameCamera::Move_TIME_TO_BIRDS_EYE, .mode
 
 }  // namespace
 
-void Game::EnableWorld(bool enabled) {
+void GameBallPlay::EnableWorld(bool enabled) {
   ZqDynamicWorld* world = Playing().field->GetDynamicWorld();
   enabled ? world->Enable() : world->Disable();
 }
 
-void Game::Track(std::initializer_list<FieldObject*> targets) {
+void GameBallPlay::Track(std::initializer_list<FieldObject*> targets) {
   GameCamera& camera = *Playing().gameCamera;
   camera.ResetCameraLookTarget();
   for (FieldObject* target : targets) camera.AddCameraLookTarget(target);
@@ -56,24 +62,20 @@ void Game::Track(std::initializer_list<FieldObject*> targets) {
 
 // Who holds the ball
 
-void Game::ClearBallKeptTeam() { Encounters::ClearBallKeptTeam(Match()); }
-void Game::UpdateFreeBallStatus() { Encounters::UpdateFreeBallStatus(Match()); }
-void Game::UpdateEndPlay(Team team) { Encounters::UpdateEndPlay(Match(), team); }
-bool Game::IsBallKeptCharacter(const Character* character) const {
-  return character != nullptr && IsBallKeptTeam(character->GetTeam()) && character->state().ballPossession;
-}
+void GameBallPlay::UpdateFreeBallStatus() { Encounters::UpdateFreeBallStatus(Match()); }
+void GameBallPlay::UpdateEndPlay(Team team) { Encounters::UpdateEndPlay(Match(), team); }
 
-void Game::UpdateBallEnterEnemyGoal() {
+void GameBallPlay::UpdateBallEnterEnemyGoal() {
   const Team team = GetNotPlayingTeam();
   Encounters::IsGoalGuarded(Match()) ? Playing().field->DisableBallInGoal(team) : Playing().field->EnableBallInGoal(team);
 }
 
-bool Game::IsUnableActionTeam(Team team) const {
+bool GameBallPlay::IsUnableActionTeam(Team team) const {
   const Player* player = GetPlayer(team);
   return Encounters::IsUnableActionTeam(Match(), team, player != nullptr && player->GetParam()->firstPassEnabled);
 }
 
-void Game::SetEndPlayOfCharacter(Team team, bool ended, const Character* excludedCharacter) {
+void GameBallPlay::SetEndPlayOfCharacter(Team team, bool ended, const Character* excludedCharacter) {
   // Whoever stands first is never touched.
   for (int32_t i = 1; i < Match().side(team).characterNum; ++i) {
     Character* character = ToCharacter(Turns::ToNo(team, i));
@@ -81,7 +83,7 @@ void Game::SetEndPlayOfCharacter(Team team, bool ended, const Character* exclude
   }
 }
 
-void Game::EndPlayOverridePartnerCharacters(Character* character, const Move* specialMove) {
+void GameBallPlay::EndPlayOverridePartnerCharacters(Character* character, const Move* specialMove) {
   if (specialMove == nullptr || specialMove->info->category != Define::SpecialMoveCategory::Override) return;
   for (const std::shared_ptr<CharacterEntity>& entity : specialMove->SearchOverridePartnerCharacters()) {
     Character* partner = entity == nullptr ? nullptr : SearchCharacter(character->GetTeam(), entity->ID());
@@ -93,9 +95,9 @@ void Game::EndPlayOverridePartnerCharacters(Character* character, const Move* sp
 
 // The ball rolls
 
-void Game::PrepareBallMove() {
+void GameBallPlay::PrepareBallMove() {
   Playing().gameCamera->ToBirdsEyeAndTracking(COME_DOWN);
-  SetVisibleOfCharacterGuidEffect(GetPlayingTeam(), false, false);
+  f_game.view->SetVisibleOfCharacterGuidEffect(GetPlayingTeam(), false, false);
   SetPhase(PHASE_BALL_MOVE);
   BallMove();
   if (GetPhase() != PHASE_BALL_MOVE) return;
@@ -110,7 +112,7 @@ void Game::PrepareBallMove() {
   PlayEffect<ShotCollisionEffect>(size, selected->GetPosition(), selected->GetRotation());
 }
 
-void Game::UpdateBlowOffAnimation() {
+void GameBallPlay::UpdateBlowOffAnimation() {
   MotionDirector& director = *Playing().motionDirector;
   if (!director.IsPlaying()) return;
   int32_t ended = 0;
@@ -124,7 +126,7 @@ void Game::UpdateBlowOffAnimation() {
 }
 
 /// A keeper takes the speed out of each shot that comes into its area.
-void Game::UpdateBallSrowing() {
+void GameBallPlay::UpdateBallSrowing() {
   MatchState& match = Match();
   const Team team = GetNotPlayingTeam();
   const CharacterNo no = Rules::GetGoalKeeper(match, team);
@@ -151,30 +153,31 @@ void Game::UpdateBallSrowing() {
   TeamPoints& points = match.side(Turns::Opponent(team)).points;
   points.SetAddOhajikiPoint(points.addOhajikiPoint() + (*match.defines)[ParamType::OKPRecoveryValueOfShotBlock]);
   PlayEffect<KeeperBalloonEffect>(KeeperBalloonEffect::BalloonType::Normal, &keeper);
-  if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventKeeperShotBlocked(&keeper);
+  if (GameScoreAttack* scoreAttack = f_game.GetScoreAttack()) scoreAttack->EventKeeperShotBlocked(&keeper);
   SOUND::SE().PLAY(Define::SE::BallCatch);
 }
 
 /// A special shot grows weaker on its way.
-void Game::UpdateDecelerationByMovement() {
+void GameBallPlay::UpdateDecelerationByMovement() {
   const float distance = GetBall()->GetDistanceFromPositionShoot();
-  GetSpecialMovePower(SpecialMoveType::Shoot).moveDistance +=
+  SpecialMovePower& shoot = f_game.contests->GetSpecialMovePower(SpecialMoveType::Shoot);
+  shoot.moveDistance +=
       Mathf::RoundToInt((distance - f_lastPowerDownDistance) * SpecialMovePower::FIXED_SCALE_MOVE_DISTANCE);
   f_lastPowerDownDistance = distance;
   GamePowerMenu* menu = Playing().gamePowerMenu;
-  if (menu != nullptr) menu->SetSpecialMovePower(Match().character(Match().turn.shooted).team, GetSpecialMovePower(SpecialMoveType::Shoot), true);
+  if (menu != nullptr) menu->SetSpecialMovePower(Match().character(Match().turn.shooted).team, shoot, true);
 }
 
 // Dribbles
 
-bool Game::IsDribbleUsed() const {
-  if (GetSpecialMove(SpecialMoveType::Dribble) != nullptr) return true;
+bool GameBallPlay::IsDribbleUsed() const {
+  if (f_game.contests->GetSpecialMove(SpecialMoveType::Dribble) != nullptr) return true;
   return std::ranges::any_of(Match().characters, [](const CharacterState& character) {
     return character.ID != -1 && character.specialMoveSelecteds[SpecialMoveType::Dribble];
   });
 }
 
-void Game::StartDribble(Character* dribbleCharacter, DribbleType dribbleType) {
+void GameBallPlay::StartDribble(Character* dribbleCharacter, DribbleType dribbleType) {
   Match().turn.dribbled = ToNo(dribbleCharacter);
   dribbleCharacter->LookAtMoveDirection();
   dribbleCharacter->GetRigidBody()->body().type = RigidBodyType::Dynamic;
@@ -193,11 +196,11 @@ void Game::StartDribble(Character* dribbleCharacter, DribbleType dribbleType) {
   if (dribbleType == DribbleType::Normal && robbed != NO_OBJECT) Announcer::Say(Define::AnnouncerVoice::DribbleTakeOverBall);
 }
 
-void Game::CancelDribble(Ball* ball, bool cameraTracking, RigidBodyType rigidBodyType) {
+void GameBallPlay::CancelDribble(Ball* ball, bool cameraTracking, RigidBodyType rigidBodyType) {
   if (ball != nullptr) CancelDribble(ball->GetHoldingBallCharacter(), cameraTracking, rigidBodyType);
 }
 
-void Game::CancelDribble(Character* character, bool cameraTracking, RigidBodyType rigidBodyType) {
+void GameBallPlay::CancelDribble(Character* character, bool cameraTracking, RigidBodyType rigidBodyType) {
   if (character == nullptr || !character->IsHoldingBall()) return;
   character->CancelDribble();
   CharacterMotion* motion = Playing().motionDirector->GetCharacterMotion(Define::CharacterMotionType::MoveStraight, character);
@@ -208,13 +211,13 @@ void Game::CancelDribble(Character* character, bool cameraTracking, RigidBodyTyp
   Match().side(Match().turn.activeTeam).passReceivedCharacter = NO_OBJECT;
 }
 
-void Game::SetCharacterShiftInterpolation(Team team, bool enabled) {
+void GameBallPlay::SetCharacterShiftInterpolation(Team team, bool enabled) {
   for (int32_t i = 0; i < Match().side(team).characterNum; ++i) {
     if (RigidBody* body = Match().BodyOf(Turns::ToNo(team, i))) body->shiftInterpolation = enabled;
   }
 }
 
-void Game::CleanupMotionDirectorOfDribble(const CharacterMotion& characterMotion, bool cameraTracking, RigidBodyType rigidBodyType) {
+void GameBallPlay::CleanupMotionDirectorOfDribble(const CharacterMotion& characterMotion, bool cameraTracking, RigidBodyType rigidBodyType) {
   Character* dribbler = ToCharacter(Match().turn.dribbled);
   Playing().motionDirector->RemoveCharacterMotion(&characterMotion);
   if (dribbler != nullptr) {
@@ -228,6 +231,65 @@ void Game::CleanupMotionDirectorOfDribble(const CharacterMotion& characterMotion
   ball.type = rigidBodyType;
   ball.groupNo = BALL_GROUP;
   if (cameraTracking) Playing().gameCamera->Tracking();
+}
+
+// A special shot that starts too close to whom it is to meet
+
+void GameBallPlay::CorrectShootBallPosition(const Vector3& centerPosition, float maxDistance) {
+  Ball& ball = *Playing().ball;
+  const Vector3 position = ball.GetPosition();
+  const auto Square = [](float v) { return v * v; };
+  const Vector3 offset = position - centerPosition;
+  if (offset.Length() >= maxDistance || !Playing().motionDirector ||
+      !Playing().motionDirector->IsBallMotionPlaying(Define::BallMotionType::StraightToGoal)) {
+    return;
+  }
+  f_correctedShootBallPosition = true;
+  f_lastCorrectShootBallPosition = position;
+  // The shot's line meets the circle in two points; the one nearer to the centre line counts.
+  const Vector3& start = ball.state().positionShoot;
+  const float length = std::hypot(position.x - start.x, position.z - start.z);
+  if (length == 0) return;
+  const float wayX = (position.x - start.x) / length, wayZ = (position.z - start.z) / length;
+  const float along = offset.x * wayX + offset.z * wayZ;
+  const float root = Square(along) - Square(offset.x) - Square(offset.z) + Square(maxDistance);
+  if (root < 0) return;
+  const float half = std::sqrt(root);
+  const float back = -along - half, ahead = -along + half;
+  const float way = std::abs(position.z + wayZ * back) < std::abs(position.z + wayZ * ahead) ? back : ahead;
+  ball.SetPosition(position.x + wayX * way, position.y, position.z + wayZ * way);
+}
+
+void GameBallPlay::ResetCorrectShootBallPosition(bool returnPositionOfBall) {
+  if (!f_correctedShootBallPosition) return;
+  if (returnPositionOfBall) Playing().ball->SetPosition(f_lastCorrectShootBallPosition);
+  f_correctedShootBallPosition = false;
+}
+
+// As it has to be before somebody acts
+
+void GameBallPlay::ResetFieldObject() {
+  EachCharacter([](Character& character) { character.ResetReflectCount(); });
+  Ball& ball = *Playing().ball;
+  ball.ResetHitPenguin();
+  ball.ResetReflectCount();
+  ball.ResetHitInfo();
+  ball.ResetCaught();
+  ball.SetPass(true);
+  Playing().field->GetDynamicWorld()->ResetReduceCountAll();
+  Playing().field->ResetFieldObjectFirstHitRigidBodyType();
+}
+
+void GameBallPlay::ResetBallHook() {
+  EachCharacter([](Character& character) {
+    if (character.IsDribble()) character.CancelDribble();
+    character.HookBall(nullptr);
+  });
+}
+
+void GameBallPlay::ResetBallInGoal() {
+  Playing().field->EnableBallInGoal(FieldGoal::All);
+  Playing().field->DisableBallInGoal(GetPlayingTeam());
 }
 
 }  // namespace Orvane

@@ -1,7 +1,5 @@
 // The match as it is saved at its save points, and how one that was interrupted goes on.
-#include "match/play/Game.h"
-#include "match/play/Playing.h"
-#include "rules/Choices.h"
+#include "match/play/GameSavePoints.h"
 
 #include "framework/WorkArea.h"
 #include "match/core/Clocks.h"
@@ -14,13 +12,21 @@
 #include "match/play/AchievementChecker.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
+#include "match/play/Game.h"
+#include "match/play/GameChanges.h"
+#include "match/play/GameContests.h"
+#include "match/play/GameGoals.h"
+#include "match/play/GamePools.h"
+#include "match/play/GameScoreAttack.h"
 #include "match/play/NetworkBattle.h"
+#include "match/play/Playing.h"
 #include "match/play/SpecialRewardChecker.h"
 #include "player/GameSaveData.h"
 #include "player/ServerSaveData.h"
 #include "player/records/RecordManager.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 
 #include <algorithm>
@@ -87,7 +93,7 @@ void RestoreCharacter(const GameSnapshot::CharacterInfo& saved, Character& chara
 
 // Saving
 
-void Game::SaveGameData() {
+void GameSavePoints::SaveGameData() {
   // An exchange begins anew with the luck that it had.
   if (!IsSpecialMoveRestorePhase(GetPhase())) SaveGameRandomSeeds();
   GameSaveData& saveData = *Work().gameSaveData;
@@ -99,7 +105,7 @@ void Game::SaveGameData() {
   saveData.gameInfo.playing = true;
 }
 
-void Game::StoreMatch(GameSaveData& saveData) {
+void GameSavePoints::StoreMatch(GameSaveData& saveData) {
   const MatchState& match = Match();
   GameSnapshot::GameInfo& info = saveData.gameInfo;
   info.gameTime = Playing().scoreBoard->GetGameTime();
@@ -114,24 +120,23 @@ void Game::StoreMatch(GameSaveData& saveData) {
   info.myTeam = WorkArea::GetMyTeam();
   info.rankingGameStartTime = Choices().rankingGameStartTime;
   info.rankingGameBoostItemRate = Choices().rankingGameBoostItemRate;
-  StoreUsedSpecialMove(saveData);
+  info.gameRandomSeeds = f_storeGameRandomSeeds;
+  info.gimmickRandomSeeds = f_storeGimmickRandomSeeds;
+  f_game.contests->StoreUsedSpecialMove(saveData);
   for (const Team team : {Team::Left, Team::Right}) StoreSide(saveData, team);
 
   const Ball& ball = *Playing().ball;
   saveData.ballInfo = {ball.GetPosition(), ball.GetRotation(), ball.state().positionShoot};
-  saveData.goalHistoryList.clear();
-  for (const GoalHistory& goal : f_goalHistoryList) {
-    saveData.goalHistoryList.push_back({goal.team, goal.half, goal.characterID, goal.gameTime, goal.ownGoal});
-  }
-  f_gameItemGimmick->Store(saveData);
-  f_gameFixedItemGimmick->Store(saveData);
+  f_game.goals->Store(saveData);
+  f_game.GetItemGimmick()->Store(saveData);
+  f_game.GetFixedItemGimmick()->Store(saveData);
   Playing().achievementChecker->Store(saveData);
   if (Playing().specialRewardChecker != nullptr) saveData.specialRewardCount = Playing().specialRewardChecker->GetTempSpecialRewardCount();
   if (Work().recordManager != nullptr) Work().recordManager->Store(*Work().gameInfo, saveData);
   StoreGameSaveData(saveData);
 }
 
-void Game::StoreSide(GameSnapshot& snapshot, Team team) const {
+void GameSavePoints::StoreSide(GameSnapshot& snapshot, Team team) const {
   const TeamParam& teamParam = *GetTeamParam(team);
   const SideState& side = Match().side(team);
   GameSnapshot::TeamInfo& info = snapshot.teamInfos[static_cast<size_t>(+team)];
@@ -140,7 +145,7 @@ void Game::StoreSide(GameSnapshot& snapshot, Team team) const {
   const TeamPoints& points = side.points;
   const float earnedTTP = IsProhibition(Define::Prohibition::Tactics) ? 0 : points.chargeTTPRate() * static_cast<float>(points.addTTP());
   info.TTP = std::min(points.TTP() + static_cast<int32_t>(earnedTTP), points.maxTTP);
-  info.ohajikiPoint = std::min((GetSideGauge(team).IsUsed() ? 0 : points.ohajikiPoint()) + points.addOhajikiPoint(), points.maxOhajikiPoint);
+  info.ohajikiPoint = std::min((f_game.pools->GetSideGauge(team).IsUsed() ? 0 : points.ohajikiPoint()) + points.addOhajikiPoint(), points.maxOhajikiPoint);
   info.lastSuccessType = +side.points.lastSuccessType;
   info.failureCount = side.points.failureCount;
   info.remainingPlayCount = side.remainingPlayCount;
@@ -175,7 +180,7 @@ void Game::StoreSide(GameSnapshot& snapshot, Team team) const {
 
 // Resuming
 
-void Game::RestoreTeams(const GameSnapshot& snapshot) {
+void GameSavePoints::RestoreTeams(const GameSnapshot& snapshot) {
   Match().turn.half = snapshot.gameInfo.half;
   SetRestorePhase(snapshot.gameInfo.savePhase);
   Choices().rankingGameStartTime = snapshot.gameInfo.rankingGameStartTime;
@@ -207,7 +212,7 @@ void Game::RestoreTeams(const GameSnapshot& snapshot) {
   }
 }
 
-void Game::RestoreMatch(const GameSaveData& saveData) {
+void GameSavePoints::RestoreMatch(const GameSaveData& saveData) {
   MatchState& match = Match();
   const GameSnapshot::GameInfo& info = saveData.gameInfo;
   match.turn.firstPlayTeam = info.firstPlayTeam;
@@ -222,14 +227,10 @@ void Game::RestoreMatch(const GameSaveData& saveData) {
   ball.SetPosition(saveData.ballInfo.position);
   ball.SetRotation(saveData.ballInfo.rotation);
   ball.SetPositionShoot(saveData.ballInfo.shootPosition);
-  for (const GameSnapshot::GoalHistory& goal : saveData.goalHistoryList) {
-    f_goalHistoryList.push_back({goal.team, goal.half, goal.characterID, goal.gameTime, goal.ownGoal});
-    match.turn.lastScoredTeam = goal.team;
-    if (Character* shooter = SearchCharacter(goal.team, goal.characterID)) ++shooter->state().goalCount;
-  }
-  RestoreUsedSpecialMove(saveData);
-  f_gameItemGimmick->Restore(saveData);
-  f_gameFixedItemGimmick->Restore(saveData);
+  f_game.goals->Restore(saveData);
+  f_game.contests->RestoreUsedSpecialMove(saveData);
+  f_game.GetItemGimmick()->Restore(saveData);
+  f_game.GetFixedItemGimmick()->Restore(saveData);
   Playing().achievementChecker->Restore(saveData);
   if (Playing().specialRewardChecker != nullptr) Playing().specialRewardChecker->SetTempSpecialRewardCount(saveData.specialRewardCount);
   if (Work().recordManager != nullptr) Work().recordManager->Restore(*Work().gameInfo, saveData);
@@ -237,11 +238,11 @@ void Game::RestoreMatch(const GameSaveData& saveData) {
   Playing().gameFooter->UpdateCharacterStatus(false);
 }
 
-void Game::RestoreSide(const GameSnapshot& snapshot, Team team) {
+void GameSavePoints::RestoreSide(const GameSnapshot& snapshot, Team team) {
   const GameSnapshot::TeamInfo& info = snapshot.teamInfos[static_cast<size_t>(+team)];
   SideState& side = Match().side(team);
   Playing().scoreBoard->UpdateTTP(team, 0, side.points.TTP(), false, true);
-  GetSideGauge(team).SetGaugeValue(info.ohajikiPoint);
+  f_game.pools->GetSideGauge(team).SetGaugeValue(info.ohajikiPoint);
   side.points.lastSuccessType = static_cast<Define::SpecialMoveProbabilityType>(info.lastSuccessType);
   side.points.failureCount = info.failureCount;
   side.remainingPlayCount = info.remainingPlayCount;
@@ -262,19 +263,47 @@ void Game::RestoreSide(const GameSnapshot& snapshot, Team team) {
 }
 
 /// Where an interrupted match goes on.
-int32_t Game::GetRestoreStartPhase() {
+int32_t GameSavePoints::GetRestoreStartPhase() {
   switch (f_restorePhase) {
     case PHASE_RESULT:
-      f_gameCleared = Scores::IsWon(Match(), Work().gameInfo->victoryConditionInfo, WorkArea::GetMyTeam());
+      f_game.goals->RestoreResult();
       return PHASE_GAME_SET;
     case PHASE_GOAL_PERFORMANCE_PLAY: {
-      if (IsGameFinished()) return PHASE_GAME_SET;
-      const int32_t phase = GetFormationChangePhase(Team::Left);
+      if (f_game.goals->IsGameFinished()) return PHASE_GAME_SET;
+      const int32_t phase = f_game.changes->GetFormationChangePhase(Team::Left);
       return phase == -1 ? PHASE_TURN_CHANGE : phase;
     }
     case PHASE_SWITCH_POSITION: return Playing().oldEnemyCharacterIDs ? PHASE_ENEMY_SWITCH_POSITION : PHASE_TURN_CHANGE;
     default: return IsSpecialMoveRestorePhase(f_restorePhase) ? f_restorePhase : PHASE_TURN_CHANGE;
   }
+}
+
+// Luck
+
+void GameSavePoints::SaveGameRandomSeeds() {
+  f_storeGameRandomSeeds = Match().random.GetSeed();
+  f_storeGimmickRandomSeeds = Match().gimmickRandom.GetSeed();
+}
+
+void GameSavePoints::LoadGameRandomSeeds(const GameSaveData& saveData) {
+  const auto load = [](const XorShift::Seeds& saved, XorShift::Seeds& stored, XorShift& random) {
+    if (std::ranges::all_of(saved, [](int64_t word) { return word == 0; })) return;
+    stored = saved;
+    random.SetSeed(saved);
+  };
+  load(saveData.gameInfo.gameRandomSeeds, f_storeGameRandomSeeds, Match().random);
+  load(saveData.gameInfo.gimmickRandomSeeds, f_storeGimmickRandomSeeds, Match().gimmickRandom);
+}
+
+void GameSavePoints::StoreGameSaveData(GameSaveData& saveData) {
+  saveData.gameInfo.mySpecialMoveTotalPower = f_game.contests->specialMoveTotalPowerCounter.totalPower;
+  if (GameScoreAttack* scoreAttack = f_game.GetScoreAttack()) scoreAttack->StoreGameSaveData(saveData);
+}
+
+void GameSavePoints::RestoreGameSaveData(const GameSaveData& saveData) {
+  LoadGameRandomSeeds(saveData);
+  f_game.contests->specialMoveTotalPowerCounter.totalPower = saveData.gameInfo.mySpecialMoveTotalPower;
+  if (GameScoreAttack* scoreAttack = f_game.GetScoreAttack()) scoreAttack->RestoreGameSaveData(saveData);
 }
 
 }  // namespace Orvane

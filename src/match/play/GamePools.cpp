@@ -1,8 +1,5 @@
 // What sides and characters gain and spend: TP, TTP and flick points.
-#include "match/gimmicks/PenguinGuards.h"
-#include "match/play/Game.h"
-#include "match/play/Playing.h"
-#include "rules/Choices.h"
+#include "match/play/GamePools.h"
 
 #include "framework/Mathf.h"
 #include "framework/WorkArea.h"
@@ -11,6 +8,7 @@
 #include "masterdata/Staff.h"
 #include "masterdata/Teams.h"
 #include "match/core/Pools.h"
+#include "match/gimmicks/PenguinGuards.h"
 #include "match/hud/CharacterGauge.h"
 #include "match/hud/GameFooter.h"
 #include "match/hud/ScoreBoard.h"
@@ -18,11 +16,15 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
+#include "match/play/Game.h"
 #include "match/play/GameScoreAttack.h"
+#include "match/play/GameView.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "player/TeamPossessions.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 
 #include <algorithm>
@@ -56,7 +58,7 @@ int32_t CalcTTP(const TeamParam& teamParam, int32_t reduction) {
 
 // TP
 
-void Game::AddTPOfCharacter(Character* character, int32_t TP, bool characterGaugeShowed, bool effectEnabled) {
+void GamePools::AddTPOfCharacter(Character* character, int32_t TP, bool characterGaugeShowed, bool effectEnabled) {
   if (IsProhibition(Prohibition::CharacterParamIncOrDec)) return;
   CharacterState& state = character->state();
   const int32_t before = state.param.TP();
@@ -68,7 +70,7 @@ void Game::AddTPOfCharacter(Character* character, int32_t TP, bool characterGaug
   Playing().gameFooter->UpdateCharacterTP(character, character->GetTeam() == WorkArea::GetMyTeam());
 }
 
-void Game::AddTPAtTurnStart(Team team) {
+void GamePools::AddTPAtTurnStart(Team team) {
   for (const engine::Ref<Character>& character : GetCharacters(team)) {
     const CharacterState& state = character->state();
     const float rate = character->GetTPRecoveryRate(TPRecoveryType::TurnStart) + state.param.TPChargeRate();
@@ -76,7 +78,7 @@ void Game::AddTPAtTurnStart(Team team) {
   }
 }
 
-void Game::AddTPAtShot(Team team, Character* shotCharacter, bool effectEnabled) {
+void GamePools::AddTPAtShot(Team team, Character* shotCharacter, bool effectEnabled) {
   for (const engine::Ref<Character>& character : GetCharacters(team)) {
     const auto type = character.get() == shotCharacter ? TPRecoveryType::ShotMine : TPRecoveryType::ShotOther;
     const float TP = character->GetTPRecoveryRate(type) * static_cast<float>(character->state().maxTP);
@@ -84,13 +86,13 @@ void Game::AddTPAtShot(Team team, Character* shotCharacter, bool effectEnabled) 
   }
 }
 
-void Game::AddTurnStatusCondition() {
+void GamePools::AddTurnStatusCondition() {
   EachCharacter([](Character& character) { character.GetStatusCondition().AddTurn(); });
 }
 
 // TTP
 
-void Game::SetTTP(Team team, int32_t TTP, bool gaugeMoving) {
+void GamePools::SetTTP(Team team, int32_t TTP, bool gaugeMoving) {
   if (IsProhibition(Prohibition::Tactics)) return;
   TeamPoints& points = Match().side(team).points;
   Playing().scoreBoard->UpdateTTP(team, points.TTP(), TTP, gaugeMoving, false);
@@ -99,12 +101,12 @@ void Game::SetTTP(Team team, int32_t TTP, bool gaugeMoving) {
   if (before < full && points.TTP() >= full) Notes().Set(MatchNotes::VariableType::TacticsGaugeFull);
 }
 
-void Game::AddTTP(Team team, int32_t addTTP, bool gaugeMoving) {
+void GamePools::AddTTP(Team team, int32_t addTTP, bool gaugeMoving) {
   const TeamPoints& points = Match().side(team).points;
   SetTTP(team, points.TTP() + static_cast<int32_t>(points.chargeTTPRate() * static_cast<float>(addTTP)), gaugeMoving);
 }
 
-int32_t Game::GetReduceTTP(Team team) const {
+int32_t GamePools::GetReduceTTP(Team team) const {
   const TeamParam& teamParam = *GetTeamParam(team);
   if (Data::GetTacticsInfo(teamParam.teamEntity->tacticsID) == nullptr) return 0;
   if (GetCharacters(team).empty()) return teamParam.CalcCharacterTotalReduceTTP();
@@ -115,9 +117,9 @@ int32_t Game::GetReduceTTP(Team team) const {
   return most;
 }
 
-int32_t Game::GetTacticsTTP(Team team) const { return CalcTTP(*GetTeamParam(team), GetReduceTTP(team)); }
+int32_t GamePools::GetTacticsTTP(Team team) const { return CalcTTP(*GetTeamParam(team), GetReduceTTP(team)); }
 
-void Game::ApplyMaxTTP(Team team) {
+void GamePools::ApplyMaxTTP(Team team) {
   TeamPoints& points = Match().side(team).points;
   const int32_t before = points.TTP();
   points.maxTTP = GetTacticsTTP(team);
@@ -128,7 +130,7 @@ void Game::ApplyMaxTTP(Team team) {
 
 // What a side brings along
 
-void Game::SetupTeamParam(TeamParam& teamParam) {
+void GamePools::SetupTeamParam(TeamParam& teamParam) {
   teamParam.SyncTotalParam(false);
   teamParam.LockTotalParam(true);
   teamParam.InitGPAndTP();
@@ -143,7 +145,7 @@ void Game::SetupTeamParam(TeamParam& teamParam) {
   ReflectFirstTTP(teamParam);
 }
 
-void Game::ReflectSpecialSkill(TeamParam& teamParam) {
+void GamePools::ReflectSpecialSkill(TeamParam& teamParam) {
   const StageInfo* stageInfo = Work().gameInfo->stageInfo();
   if (Choices().selectedEventID != -1) return teamParam.EnableSpecialSkill(Choices().selectedEventID, stageInfo, true);
   teamParam.DisableSpecialSkill();
@@ -153,7 +155,7 @@ void Game::ReflectSpecialSkill(TeamParam& teamParam) {
   }
 }
 
-void Game::ReflectCoachSkill(TeamParam& teamParam) {
+void GamePools::ReflectCoachSkill(TeamParam& teamParam) {
   const CoachEntity* coach = teamParam.coachEntity.get();
   const CoachInfo* info = coach == nullptr || IsProhibition(Prohibition::Coach) ? nullptr : Data::GetCoachInfo(coach->ID);
   if (info == nullptr) return;
@@ -165,13 +167,13 @@ void Game::ReflectCoachSkill(TeamParam& teamParam) {
   }
 }
 
-void Game::ReflectFirstTTP(TeamParam& teamParam) {
+void GamePools::ReflectFirstTTP(TeamParam& teamParam) {
   const int32_t rate = teamParam.CalcCaracterParamValueTotal(CharacterParam::ValueType::FirstTTPRate);
   TeamPoints& points = teamParam.points();
   if (rate > 0) points.SetTTP(points.TTP() + Percent(rate, points.maxTTP));
 }
 
-void Game::ResetCharacterCorrectionSkill(Team team) {
+void GamePools::ResetCharacterCorrectionSkill(Team team) {
   if (team == Team::None) {
     ResetCharacterCorrectionSkill(Team::Left);
     return ResetCharacterCorrectionSkill(Team::Right);
@@ -182,30 +184,30 @@ void Game::ResetCharacterCorrectionSkill(Team team) {
     character->GetCharacterEntity()->status().CalcCorrectionSkill(teamParam);
   }
   teamParam.LockTotalParam(true);
-  UpdateContestsOfSides();
+  f_game.UpdateContestsOfSides();
   Playing().gameFooter->UpdateCharacterAllStatus(false);
 }
 
 // Flick points
 
-bool Game::CanStartOhajikiMode() const {
+bool GamePools::CanStartOhajikiMode() const {
   const TurnState& turn = Match().turn;
   if (!Match().rules.gameImprovementActivates[IMPROVEMENT_ACTIVATE_NO_KICKOFF_OHAJIKI]) return turn.turnChangeCount > 0;
   return turn.turnChangeCount > 1 || (turn.turnChangeCount == 1 && !turn.turnStarted);
 }
 
-void Game::AddOhajikiPoint(Team team, int32_t point) {
+void GamePools::AddOhajikiPoint(Team team, int32_t point) {
   if (IsProhibition(Prohibition::OhajikiMode)) return;
   TeamPoints& points = Match().side(team).points;
-  if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventAddedFlickShotPoint(team, point);
+  if (GameScoreAttack* scoreAttack = f_game.GetScoreAttack()) scoreAttack->EventAddedFlickShotPoint(team, point);
   points.SetOhajikiPoint(points.ohajikiPoint() + point);
   SideGauge& gauge = GetSideGauge(team);
   if (!gauge.IsUsed()) gauge.AddGaugeValue(point, true, true);
 }
 
-SideGauge& Game::GetSideGauge(Team team) const { return *f_sideGauges[static_cast<size_t>(+team)]; }
+SideGauge& GamePools::GetSideGauge(Team team) const { return *f_game.view->sideGauges[static_cast<size_t>(+team)]; }
 
-void Game::ResetOhajikiPoint() {
+void GamePools::ResetOhajikiPoint() {
   if (IsProhibition(Prohibition::OhajikiMode)) return;
   for (const Team team : {Team::Left, Team::Right}) {
     SideGauge& gauge = GetSideGauge(team);
@@ -217,7 +219,7 @@ void Game::ResetOhajikiPoint() {
   }
 }
 
-void Game::ResetGoalOhajikiPoint() {
+void GamePools::ResetGoalOhajikiPoint() {
   if (!Match().rules.gameImprovementActivates[IMPROVEMENT_ACTIVATE_OHAJIKI_RESET]) return;
   for (const Team team : {Team::Left, Team::Right}) {
     TeamPoints& points = Match().side(team).points;
@@ -227,7 +229,7 @@ void Game::ResetGoalOhajikiPoint() {
   }
 }
 
-void Game::EnableOhajikiMode() {
+void GamePools::EnableOhajikiMode() {
   MatchRules& rules = Match().rules;
   if (rules.ohajikiMode) return;
   rules.ohajikiMode = Match().physics.ohajikiMode = true;
@@ -236,36 +238,40 @@ void Game::EnableOhajikiMode() {
   Playing().ball->SetTrailType(Ball::TrailType::Ohajiki);
   Playing().field->ShowOhajikiGroundEffect();
   ResetKeeperFriction();
-  if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventStartFlickShot(Match().turn.activeTeam);
+  if (GameScoreAttack* scoreAttack = f_game.GetScoreAttack()) scoreAttack->EventStartFlickShot(Match().turn.activeTeam);
   Player& defender = *GetPlayer(GetNotPlayingTeam());
   if (!defender.IsPenguinGuardEnabled()) return;
   defender.SubPenguinGuardCount();
-  f_gameGuardGimmick->AddPenguinGuard();
+  f_game.GetGuardGimmick()->AddPenguinGuard();
 }
 
-void Game::DisableOhajikiMode() {
+void GamePools::DisableOhajikiMode() {
   MatchRules& rules = Match().rules;
   if (!rules.ohajikiMode) return;
   rules.ohajikiMode = Match().physics.ohajikiMode = false;
-  CopyProhibitions(*Work().gameInfo);
+  f_game.CopyProhibitions(*Work().gameInfo);
   Playing().ball->SetTrailType(Ball::TrailType::Normal);
   Playing().field->HideOhajikiGroundEffect();
   ResetKeeperFriction();
-  f_gameGuardGimmick->RemovePenguinGuard();
+  f_game.GetGuardGimmick()->RemovePenguinGuard();
 }
 
-void Game::ResetKeeperFriction() {
+void GamePools::ResetKeeperFriction() {
   for (const Team team : {Team::Left, Team::Right}) {
     if (Character* keeper = GetGoalKeeper(team)) keeper->UpdateaFrictionAndRestiution(IsOhajikiModeEnabled(), false);
   }
 }
 
-void Game::ResetCharacterFriction(Team team) {
+void GamePools::ResetCharacterFriction(Team team) {
   for (const engine::Ref<Character>& character : GetCharacters(team)) {
     character->UpdateaFrictionAndRestiution(IsOhajikiModeEnabled(), false);
   }
 }
 
-void Game::ResetInactiveCharacterFriction() { ResetCharacterFriction(Turns::Opponent(Match().turn.activeTeam)); }
+void GamePools::ResetInactiveCharacterFriction() { ResetCharacterFriction(Turns::Opponent(Match().turn.activeTeam)); }
+
+void GamePools::ResetStatusCondition() {
+  EachCharacter([](Character& character) { character.GetStatusCondition().Reset(); });
+}
 
 }  // namespace Orvane

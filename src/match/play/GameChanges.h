@@ -1,0 +1,46 @@
+#pragma once
+
+#include "match/play/GameTopic.h"
+
+#include <vector>
+
+namespace Orvane {
+
+class FormationGuide;
+struct FormationPositionInfo;
+
+/// What the sides change of their teams during a match: formations, places, substitutes.
+class GameChanges final : public GameTopic {
+ public:
+  using GameTopic::GameTopic;
+
+  void OpenCharacterChange();
+  /// The phase that plays out the next change; -1 when there is none.
+  int32_t GetChangePhase();
+  int32_t GetFormationChangePhase(Team from) const;
+  void ResetPlacementFieldPosition(Team team);
+
+  // A phase each, called once a tick.
+  void FormationChange();
+  void CharacterChange();
+  void SwitchPosition();
+  void TutorialCharacterReset();
+
+  /// By side of the screen.
+  Pair<FormationGuide> formationGuides;
+
+ private:
+  void ExchangeCharacter(Team team, int32_t incomingID);
+  void KeepPlaces(Team team);
+  void PutInFieldPosition(Team team, const FormationPositionInfo* info, int32_t place);
+  void EndChange(Team team);
+  void RebuildTeam(Team team);
+
+  bool f_formationChecked = false, f_characterChangeChecked = false;
+  engine::Ref<Character> f_outgoingCharacter, f_incomingCharacter;
+  Vector3 f_touchLine;
+  std::vector<Vector3> f_tempPositions;
+  std::vector<Define::FieldPosition> f_tempFieldPositions;
+};
+
+}  // namespace Orvane

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "match/play/GameTopic.h"
+
+#include <string_view>
+
+namespace Orvane {
+
+class COMPlayer;
+class HumanPlayer;
+class NetworkPlayer;
+class YesNoDialog;
+
+/// Who plays each side, a person or the computer, and what the player does at the bar below the pitch.
+class GameControl final : public GameTopic {
+ public:
+  using GameTopic::GameTopic;
+
+  static constexpr std::string_view COM_CONFUSION_FILE = "com_confusion";
+
+  // Who plays a side
+  void CreatePlayer();
+  void UpdateControlPlayer();
+  void EnablePlayerControl();
+  void DisablePlayerControl();
+  void ResetSemiAuto();
+  bool IsSpecialMoveMenuSkip(const Character* character) const;
+
+  // The bar below the pitch
+  void UpdateGameFooter();
+  /// The player may be there.
+  bool IsFooterOpenPhase() const;
+  void CloseFooterScreens();
+
+  // Giving up
+  bool IsEnabledEndConfirm() const;
+  bool IsShowEndConfirm() const;
+  void GotoEndConfirm();
+
+ private:
+  PlayerControlType GetPlayerControlType(Team team) const;
+  PlayerControlType GetNextPlayerControlType(Team team) const;
+  void SetPlayer(Team team, PlayerControlType type);
+  /// A screen covers the match until the player leaves it.
+  void DecidedGameFooter();
+  void ExitedGameFooter();
+  void UpdateEndConfirm();
+
+  Pair<COMPlayer> f_COMPlayers, f_confusionPlayers;
+  Pair<HumanPlayer> f_humanPlayers;
+  Pair<NetworkPlayer> f_networkPlayers;
+  bool f_footerScreenOpened = false;
+  engine::Ref<YesNoDialog> f_yesNoDialog;
+};
+
+}  // namespace Orvane

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "engine/Ref.h"
+#include "match/play/GameTopic.h"
+
+#include <vector>
+
+namespace Orvane {
+
+namespace Network::Connector {
+class GameRetire;
+}
+class GameResult;
+class GoalMoment;
+class GoalPerformance;
+class HalfTime;
+struct GameSnapshot;
+
+/// Goals, the two halves, and how a match ends.
+class GameGoals final : public GameTopic {
+ public:
+  static constexpr int32_t DEVICE_SLEEP_DISABLE_TIME_BY_RESULT = 900;
+
+  struct GoalHistory {
+    /// The shooter's side, which has conceded an own goal.
+    Team team = Team::Left;
+    Half half = Half::First;
+    int32_t characterID = -1;
+    int32_t gameTime = -1;
+    bool ownGoal = false;
+  };
+
+  explicit GameGoals(Game& game);
+  ~GameGoals();
+
+  void CreateClips();
+
+  // A phase each, called once a tick.
+  void Goal();
+  void GoalPerformancePlay();
+  void Foul();
+  void EndFirstHalf();
+  void HalfTimeResultOpen();
+  void HalfTimeResultClose();
+  void GameSet();
+  void Result();
+  void EndConnect();
+
+  // Goals
+  /// A goal that counts.
+  void AddScore();
+  const std::vector<GoalHistory>& GetGoalHistoryList() const { return f_goalHistoryList; }
+  void SetGoalClipPlay(bool enabled, bool scoreAdditionEnabled);
+
+  // The end
+  /// The half is over.
+  void FinishGame();
+  /// After a goal: whether it decides the match.
+  bool IsGameFinished();
+  bool IsGameCleared() const { return f_gameCleared; }
+  void TransitionToGameClear();
+
+  // An interrupted match
+  void Store(GameSnapshot& snapshot) const;
+  void Restore(const GameSnapshot& snapshot);
+  /// It was cut in its result.
+  void RestoreResult();
+
+ private:
+  void StartGoal();
+  void PlayGoalMoment();
+  void CallGoal();
+  void CallScore();
+
+  std::vector<GoalHistory> f_goalHistoryList;
+  Team f_leadTeam = Team::None;
+  bool f_gameCleared = false;
+  engine::Ref<GoalMoment> f_goalMoment;
+  bool f_goalMomentClipPlayed = false;
+  engine::Ref<GoalPerformance> f_goalPerformance;
+  engine::Ref<HalfTime> f_halfTime;
+  engine::Own<GameResult> f_result;
+  engine::Own<Network::Connector::GameRetire> f_gameRetire;
+};
+
+}  // namespace Orvane

@@ -1,0 +1,102 @@
+#pragma once
+
+#include "match/play/GameTopic.h"
+
+namespace Orvane {
+
+class KizunaSpurt;
+class PlayTimer;
+class SideGauge;
+class Telop;
+
+/// How the match is seen: the camera, what all figures show at once, banners, and what is hidden for a clip.
+class GameView final : public GameTopic {
+ public:
+  using GameTopic::GameTopic;
+
+  static constexpr int32_t STATUS_CONDITION_SWITCH_TIME = 30;
+
+  // Camera
+  void CreateGameCamera();
+  void InitGameCameraAngle();
+  void MoveToBirdsEye();
+  void MoveToTop();
+  void UpdateTopView();
+  void FocusOnBall();
+  void RotateView();
+  void ReflectCameraDirectionToFieldObject();
+
+  // Views
+  ViewMode GetViewMode() const { return f_viewMode; }
+  void SetViewMode(ViewMode viewMode, bool forced);
+  MedalDetailViewMode GetCharacterMedalDetailViewMode() const { return f_characterMedalDetailViewMode; }
+  void UpdateMedalDetail();
+  /// What lies on the grass while a side may act.
+  void UpdateGroundSigns(bool plays);
+
+  // Figures
+  /// Of both sides for `None`.
+  void ResetCharacterPose(Team team);
+  void SetCharacterPose(int32_t poseType, Team team);
+  void UpdateKizunaSpurt();
+  void ShowCharacters();
+  void HideCharacters();
+  void ShowTrailEffects();
+  void HideTrailEffects();
+  void EnableHitEffectOfCharacters();
+  void DisableHitEffectOfCharacters();
+  /// Sweat and stars: only while a side may act.
+  void ShowCharacterStatusEffects();
+  void HideCharacterStatusEffects();
+  void SetVisibleOfCharacterGuidEffect(Team team, bool visible, bool animationPlay);
+
+  // Ailments take turns on the cards and over the figures.
+  void ShowStatusConditionIcon();
+  void HideStatusConditionIcon();
+  void UpdateStatusCondition();
+
+  // Clips
+  void HideUnnecessaryObjectsForClipPlayback(ClipType clipType);
+  void ShowUnnecessaryObjectsForClipPlayback(ClipType clipType);
+  /// Whoever stands between the camera and these two.
+  void HideCharactersOfFront(const Character* mainTargetCharacter, const Character* subTargetCharacter);
+  /// Which goal would hide what lies there; `None` while the camera is above the pitch.
+  static Define::Direction GetDirectionOfEnabledGoalDitherMask(float positionZ);
+  /// Both goals are seen, but for the one that would hide the character.
+  static void DisableGoalDitherMask(const Character* mainCharacter);
+  /// For an animation that keeps its pace whatever the speed of the match.
+  static float ConvertFixedAnimationSpeed(float baseSpeed);
+  void HideEffectRangeAll();
+  void CancelEffectAll();
+  bool IsUIEffectPlayPhase() const { return GetPhase() != PHASE_GOAL; }
+
+  // Banners
+  void CreateTelop();
+  void PlayTelop(TelopType type);
+  void StopTelop();
+  bool IsTelopPlaying() const;
+  Telop* GetTelop() const;
+  void CreateKizunaSpurt();
+  KizunaSpurt* GetKizunaSpurt() const;
+
+  // At the sides of the screen
+  void OpenSideGauge();
+  void CloseSideGauge();
+  bool IsSideGaugeTouching(const Vector2& touchPoint) const;
+  Pair<PlayTimer> playTimers;
+  Pair<SideGauge> sideGauges;
+
+ private:
+  void SetCharacterViewMode(CharacterViewMode viewMode, bool forced);
+
+  ViewMode f_viewMode = ViewMode::Medal;
+  CharacterViewMode f_characterViewMode = CharacterViewMode::Figure;
+  MedalDetailViewMode f_characterMedalDetailViewMode = MedalDetailViewMode::None;
+  /// Since ailments have last taken turns.
+  int32_t f_statusConditionEffectTime = 0;
+  bool f_statusConditionEffectVisibled = false;
+  engine::Ref<Telop> f_telop;
+  engine::Ref<KizunaSpurt> f_kizunaSpurt;
+};
+
+}  // namespace Orvane
