@@ -491,6 +491,11 @@ TEST_F(ServiceTest, SharedResourcesAreFoundOrMadeByTheirKeys) {
   EXPECT_EQ(both[1]->CurrentResource.Value, "b");
   EXPECT_EQ(Wait(SharedResourceAccessor(4).GetResources({"k1", "k2"})).size(), 0u);
 
+  const auto search = [&](const char* value, int32_t how) { return Wait(Domain::TalliskSearchResources({.Type = 3, .ResourceValue = value, .SearchOp = how}, 0, 1, 10).Start()).SharedResources->size(); };
+  EXPECT_EQ(search("a", 0), 1u);
+  EXPECT_EQ(search("", 0), 0u);
+  EXPECT_EQ(search("", 1), 2u);
+
   Wait(second->SentMessage("hello"));
   Wait(StorableDaoTransaction(false, second->MessageWithSave("again")).Commit());
   // The same message may be sent twice, and one whose answer got lost arrives once.

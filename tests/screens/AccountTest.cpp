@@ -113,6 +113,12 @@ TEST_F(AccountTest, AGameFollowsItsPlayerToAnotherPhone) {
     EXPECT_EQ(End(), SUCCESS) << phone;
     EXPECT_EQ(Q7iDConnector::Current().CountNumOfZqKeys(), 1);
   }
+  // What one of them keeps in the account is there on the other.
+  const std::string game = Q7iDConnector::Current().currentZqKey;
+  EXPECT_TRUE(session->Send<Q7iDCloudSave>(Q7iDCloudSave::Mode::Upload, game, "a note")->IsSuccess());
+  TurnOn("old");
+  EXPECT_EQ(session->Send<Q7iDCloudSave>(Q7iDCloudSave::Mode::Download, game)->saveData, "a note");
+  TurnOn("new");
   // Also when the settings are lost.
   const std::string key = Work().localSaveData->cooperation.zqKey;
   Q7iDSaveData copy;

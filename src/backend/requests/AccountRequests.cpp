@@ -191,6 +191,26 @@ void Q7iDUDKeySelect::OnStartConnect() {
   Ask("Q7iDSelectUdkey", std::move(parameters), [this](const Json&) { SetSuccess(); });
 }
 
+void Q7iDZqKeyGet::OnStartConnect() {
+  Ask("Q7iDLogin", {}, [this](const Json&) { SetSuccess(); });
+}
+
+void Q7iDZqKeyRemove::OnStartConnect() {
+  Json parameters;
+  parameters.Set("zqkey", f_zqKey);
+  Ask("Q7iDDeleteZqkey", std::move(parameters), [this](const Json&) { SetSuccess(); });
+}
+
+void Q7iDCloudSave::OnStartConnect() {
+  Json parameters;
+  parameters.Set("zqkey", f_zqKey);
+  if (f_mode == Mode::Upload) parameters.Set("data", saveData);
+  Ask(f_mode == Mode::Upload ? "Q7iDUploadCloudSave" : "Q7iDDownloadCloudSave", std::move(parameters), [this](const Json& reply) {
+    if (f_mode == Mode::Download) saveData = reply["data"].AsText(), lastModified = reply["last_modified"].AsInteger();
+    SetSuccess();
+  });
+}
+
 // The backend
 
 ErrorInfo::Table VintPlayerKeyLink::CustomErrorInfos() {

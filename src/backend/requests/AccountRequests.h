@@ -118,6 +118,44 @@ class Q7iDUDKeySelect final : public Q7iDRequest {
   const std::string f_udKey;
 };
 
+/// Learns the account's keys anew.
+class Q7iDZqKeyGet final : public Q7iDRequest {
+ public:
+  Q7iDZqKeyGet() : Q7iDRequest("Q7iDZqKeyGet", ApiType::Q7iDUpdate) {}
+
+ private:
+  void OnStartConnect() override;
+};
+
+/// The account forgets one of its games.
+class Q7iDZqKeyRemove final : public Q7iDRequest {
+ public:
+  explicit Q7iDZqKeyRemove(std::string zqKey) : Q7iDRequest("Q7iDZqKeyRemove", ApiType::Q7iDCreate), f_zqKey(std::move(zqKey)) {}
+
+ private:
+  void OnStartConnect() override;
+
+  const std::string f_zqKey;
+};
+
+/// A text that the account keeps for a game, whatever device it is played on. To upload an empty one deletes it.
+class Q7iDCloudSave final : public Q7iDRequest {
+ public:
+  enum class Mode { Upload, Download };
+  Q7iDCloudSave(Mode mode, std::string zqKey, std::string data = {})
+      : Q7iDRequest("Q7iDCloudSave", ApiType::Q7iDUpdate), saveData(std::move(data)), f_mode(mode), f_zqKey(std::move(zqKey)) {}
+
+  std::string saveData;
+  /// Unix seconds of the last upload; 0 when there was none.
+  int64_t lastModified = 0;
+
+ private:
+  void OnStartConnect() override;
+
+  const Mode f_mode;
+  const std::string f_zqKey;
+};
+
 // The same keys at the game's backend
 
 /// Tells it by which keys this player can be found again.

@@ -15,16 +15,23 @@
 #include "framework/BannedWord.h"
 #include "framework/Date.h"
 #include "framework/WorkArea.h"
+#include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Friends.h"
 #include "masterdata/Items.h"
+#include "masterdata/Shops.h"
 #include "match/play/PositionInfoData.h"
 #include "partner/AssetBackend.h"
 #include "partner/FutureCompletionSource.h"
+#include "player/BattleRecords.h"
+#include "player/CharacterEntity.h"
 #include "player/FriendEntities.h"
+#include "player/ItemEntities.h"
 #include "player/LocalSaveData.h"
+#include "player/Mail.h"
 #include "player/NewPlayer.h"
 #include "player/ProfileEntities.h"
+#include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
 #include "repository/MasterData.h"
 #include "repository/MasterTables.h"
@@ -115,6 +122,47 @@ void ConnectAssets() {
     if (manner == AssetBackend::Manner::Foreground) return AskAssetListInFront();
     return Futures::Select(Domain::TalliskGetAssetList(name).Start(), ToAssetListReply);
   };
+}
+
+constexpr int32_t EXCHANGE_SHOP_ID = 40020000;
+
+/// Once for each player: rewards of the first ranking's bosses that never came are sent, and what the shop of that time
+/// exchanges can be had again. New players have missed nothing.
+void CorrectRankingRewards(bool played) {
+  ServerSaveData& player = *Work().serverSaveData;
+  if (player.title->IsFlagEnabled(TitleEntity::FlagType::Apology_1_0_6)) return;
+  player.title->EnableFlag(TitleEntity::FlagType::Apology_1_0_6);
+  PlayerData& saved = Work().network->playerData();
+  saved.Update(player.title);
+  if (!played) return;
+
+  constexpr int32_t RANKING = 501002000, BOUGHT_INSTEAD = 40023050;
+  struct Missed {
+    int32_t bossesWon, characterID;
+    bool sold;  // in a shop as well
+  };
+  constexpr Missed MISSED[] = {{4, 100118601, false}, {8, 100118501, false}, {12, 100118401, false}, {16, 100118202, true}, {20, 100118302, false}};
+  const auto* ranking = player.rankingDictionary.Find(RANKING);
+  if (ranking != nullptr && player.rankingRecordDictionary.Contains(RANKING)) {
+    const auto* article = player.shopDictionary.Find(BOUGHT_INSTEAD);
+    for (const Missed& missed : MISSED) {
+      const CharacterInfo* character = Data::GetCharacterInfo(missed.characterID);
+      if ((*ranking)->bossWonCount < missed.bossesWon || character == nullptr || player.characterDictionary.Contains(character->baseID)) continue;
+      if (missed.sold && article != nullptr && (*article)->total > 0) continue;
+      Mail::CreateApology({}, missed.characterID, 1, RANKING);
+    }
+  }
+  if (const auto* goods = Data::GetShopItemInfoList(EXCHANGE_SHOP_ID)) {
+    for (const ShopItemInfo* info : *goods) {
+      const auto* article = info->category == Define::ShopItemCategory::Exchange1 ? player.shopDictionary.Find(info->ID) : nullptr;
+      if (article == nullptr) continue;
+      (*article)->num = (*article)->total = 0;
+      (*article)->resetEnabled = true;
+      (*article)->brandNew = true;
+    }
+  }
+  saved.Update(player.shopDictionary);
+  Mail::UpdatePlayerData();
 }
 
 }  // namespace
@@ -340,7 +388,7 @@ ErrorInfo::Table CommonReadyUp::CustomErrorInfos() {
 
 void CommonReadyUp::OnStartConnect() {
   Work().network->staminaUpdate = true;
-  if (f_mode == Mode::SequentialProcessing) return GetBalances();
+  if (f_mode == Mode::SequentialProcessing) return LoadCorrection();
   Call(TalliskGameServerLinkage::GetLinkagePlayerToken(), [this](const Json& reply) {
     Work().network->userToken = ReplyText(reply["tallisk_player_game_linkage_token"]);
     AcceptNotifications();
@@ -373,15 +421,41 @@ void CommonReadyUp::GetInformations() {
   StartChild<InformationGet>([this](InformationGet&) { SetSuccess(); });
 }
 
-void CommonReadyUp::GetBalances() {
-  StartChild<GameMoneyGet>([this](GameMoneyGet&) {
-    StartChild<RankingGet>([this](RankingGet&) {
-      StartChild<RankingParticipation>([this](RankingParticipation&) {
-        if (const auto heartbeat = PlayerDataRegularlyUpdate::Current()) heartbeat->Run();
-        SetSuccess();
-      }, -1, -1, RankingParticipation::Type::Recovery);
-    }, RankingGet::Type::RankingOnly);
+/// What was put right once for everybody needs the list of the goods that it gives back.
+void CommonReadyUp::LoadCorrection() {
+  if (Work().serverSaveData->title->IsFlagEnabled(TitleEntity::FlagType::Apology_1_0_6)) return GetBalances();
+  constexpr int32_t SHOP = EXCHANGE_SHOP_ID;
+  if (!f_tutorialFinished || Data::GetShopItemInfoList(SHOP) != nullptr) return Correct();
+  const engine::Ref<ServerConnector> self(this);
+  Data::LoadGroupOfShopItem(std::span(&SHOP, 1), [this, self] {
+    if (self && !IsCanceled()) Correct();
   });
+}
+
+void CommonReadyUp::Correct() {
+  CorrectRankingRewards(f_tutorialFinished);
+  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { GetBalances(); });
+}
+
+void CommonReadyUp::GetBalances() {
+  StartChild<GameMoneyGet>([this](GameMoneyGet&) { f_tutorialFinished ? CountNotifications() : GetRankings(); });
+}
+
+void CommonReadyUp::CountNotifications() {
+  StartChild<NotificationHomeCountGet>([this](NotificationHomeCountGet&) {
+    StartChild<NotificationFooterCountGet>([this](NotificationFooterCountGet&) { GetRankings(); });
+  }, NotificationHomeCountGet::ConnectType::MailGetOnly);
+}
+
+void CommonReadyUp::GetRankings() {
+  StartChild<RankingGet>([this](RankingGet&) {
+    StartChild<RankingParticipation>([this](RankingParticipation&) { Finish(); }, -1, -1, RankingParticipation::Type::Recovery);
+  }, RankingGet::Type::RankingOnly);
+}
+
+void CommonReadyUp::Finish() {
+  if (const auto heartbeat = PlayerDataRegularlyUpdate::Current()) heartbeat->Run();
+  SetSuccess();
 }
 
 }  // namespace Orvane::Network::Connector

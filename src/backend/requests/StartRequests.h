@@ -60,7 +60,9 @@ class CommonReadyUp final : public ServerConnector {
  public:
   enum class Mode { ParallelProcessing, SequentialProcessing };
 
-  explicit CommonReadyUp(Mode mode) : ServerConnector("CommonReadyUp", ApiType::CommonReadyUp), f_mode(mode) {}
+  /// Before the lessons are over most of the game is not there yet.
+  CommonReadyUp(Mode mode, bool tutorialFinished)
+      : ServerConnector("CommonReadyUp", ApiType::CommonReadyUp), f_mode(mode), f_tutorialFinished(tutorialFinished) {}
   static ErrorInfo::Table CustomErrorInfos();
 
  private:
@@ -69,9 +71,15 @@ class CommonReadyUp final : public ServerConnector {
   void Save();
   void RaiseFriendLimit();
   void GetInformations();
+  void LoadCorrection();
+  void Correct();
   void GetBalances();
+  void CountNotifications();
+  void GetRankings();
+  void Finish();
 
   const Mode f_mode;
+  const bool f_tutorialFinished;
 };
 
 }  // namespace Orvane::Network::Connector

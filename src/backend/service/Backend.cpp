@@ -60,6 +60,7 @@ constexpr const char* SCHEMA[] = {
     "CREATE TABLE login_bonus(player INTEGER REFERENCES player, bonus INTEGER, count INTEGER, received_at INTEGER, PRIMARY KEY(player, bonus))"
     " WITHOUT ROWID",
     "CREATE TABLE step_up_lot(player INTEGER REFERENCES player, key TEXT, total INTEGER, PRIMARY KEY(player, key)) WITHOUT ROWID",
+    "CREATE TABLE cloud_save(zqkey TEXT PRIMARY KEY, data TEXT, modified INTEGER) WITHOUT ROWID",
 };
 
 const Handler* FindHandler(std::string_view entry) {

@@ -54,6 +54,14 @@ int64_t AccountOf(Backend& backend, const std::string& udkey) {
   return backend.database.Number("SELECT account FROM device_key WHERE udkey = ?", udkey);
 }
 
+/// A game is open to its device, and to the others of its account.
+void RequireGame(Backend& backend, const std::string& udkey, const Json& parameters) {
+  auto owner = backend.database.Ask("SELECT udkey FROM game_key WHERE zqkey = ?", parameters["zqkey"].AsText());
+  const std::string other = owner.Next() ? owner.Text(0) : "";
+  const int64_t account = AccountOf(backend, udkey);
+  if (other.empty() || (other != udkey && (account == 0 || AccountOf(backend, other) != account))) Refuse(AUTHENTICATION_FAILED);
+}
+
 /// What every answer tells: the device's own key, and all that its account knows.
 Json KeysReply(Backend& backend, const std::string& udkey) {
   const int64_t account = AccountOf(backend, udkey);
@@ -87,6 +95,36 @@ Json CreateZqkey(Backend& backend, const Json& parameters) {
   if (backend.database.Number("SELECT COUNT(*) FROM game_key WHERE udkey = ?", udkey) == 0)
     backend.database.Run("INSERT INTO game_key(zqkey, udkey) VALUES(?, ?)", RandomText(), udkey);
   return KeysReply(backend, udkey);
+}
+
+/// Without the last one the device's game is a stranger to the account.
+Json DeleteZqkey(Backend& backend, const Json& parameters) {
+  const std::string udkey = RequireKey(backend, parameters);
+  RequireGame(backend, udkey, parameters);
+  backend.database.Run("DELETE FROM cloud_save WHERE zqkey = ?", parameters["zqkey"].AsText());
+  backend.database.Run("DELETE FROM game_key WHERE zqkey = ?", parameters["zqkey"].AsText());
+  return KeysReply(backend, udkey);
+}
+
+/// An empty text takes the last one away.
+Json UploadCloudSave(Backend& backend, const Json& parameters) {
+  const std::string udkey = RequireKey(backend, parameters);
+  RequireGame(backend, udkey, parameters);
+  backend.database.Run("DELETE FROM cloud_save WHERE zqkey = ?", parameters["zqkey"].AsText());
+  if (const std::string& data = parameters["data"].AsText(); !data.empty())
+    backend.database.Run("INSERT INTO cloud_save VALUES(?, ?, ?)", parameters["zqkey"].AsText(), data, backend.now);
+  return KeysReply(backend, udkey);
+}
+
+Json DownloadCloudSave(Backend& backend, const Json& parameters) {
+  const std::string udkey = RequireKey(backend, parameters);
+  RequireGame(backend, udkey, parameters);
+  Json reply = KeysReply(backend, udkey);
+  auto found = backend.database.Ask("SELECT data, modified FROM cloud_save WHERE zqkey = ?", parameters["zqkey"].AsText());
+  const bool saved = found.Next();
+  reply.Set("data", saved ? found.Text(0) : "");
+  reply.Set("last_modified", saved ? found.Integer(1) : 0);
+  return reply;
 }
 
 /// Signs in, or up. What a player can mend is no failure: `refusal` names it.
@@ -156,7 +194,8 @@ bool IsKeyPair(Backend& backend, const Json& udkey, const Json& zqkey) {
 std::span<const HandlerEntry> Q7iDHandlers() {
   static constexpr HandlerEntry HANDLERS[] = {
       {"Q7iDLogin", Login},           {"Q7iDCreateZqkey", CreateZqkey}, {"Q7iDLinkDevice", LinkDevice},
-      {"Q7iDSelectUdkey", SelectUdkey}, {"Q7iDStatus", GetStatus},
+      {"Q7iDSelectUdkey", SelectUdkey}, {"Q7iDStatus", GetStatus},      {"Q7iDDeleteZqkey", DeleteZqkey},
+      {"Q7iDUploadCloudSave", UploadCloudSave}, {"Q7iDDownloadCloudSave", DownloadCloudSave},
   };
   return HANDLERS;
 }

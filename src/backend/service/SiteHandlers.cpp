@@ -121,6 +121,20 @@ Json BlockPushNotification(Backend& backend, const Json& parameters) {
   return Json::Object();
 }
 
+/// What the older push service and messages to other players' devices come down to: nothing carries them from here.
+Json TakeInSilence(Backend& backend, const Json&) {
+  backend.Player();
+  return Json::Object();
+}
+
+// Letters to the support go to its site, and its answers are read there.
+Json GetInquiryResponses(Backend&, const Json& parameters) { return Page(parameters, "inquiry_responses", {}); }
+Json GetInquiryResponsesNumber(Backend&, const Json&) {
+  Json reply;
+  reply.Set("num_replies", 0);
+  return reply;
+}
+
 /// The latest are kept for whoever wants to know how the game is played.
 Json TakeLogs(Backend& backend, const Json& parameters) {
   constexpr int64_t LOGS_MAX = 10'000;
@@ -151,6 +165,13 @@ std::span<const HandlerEntry> SiteHandlers() {
       {"TalliskInformationGetInformationRecord", GetInformationRecord},
       {"TalliskNgWordsGetNgWords", GetNgWords},
       {"TalliskNgWordsValidate", ValidateNgWords},
+      {"TalliskInquiryGetInquiryResponses", GetInquiryResponses},
+      {"TalliskInquiryGetInquiryResponsesNumber", GetInquiryResponsesNumber},
+      {"TalliskPushNotificationAcceptPushNotifications", TakeInSilence},
+      {"TalliskPushNotificationBlockPushNotifications", TakeInSilence},
+      {"TalliskPushNotificationSendPushNotification", TakeInSilence},
+      {"TalliskPushNotificationSendPushNotificationToFriends", TakeInSilence},
+      {"TalliskPushNotificationSendPushNotificationToAllUsers", TakeInSilence},
       {"TalliskFCMPushNotificationGetFCMTokens", GetFCMTokens},
       {"TalliskFCMPushNotificationAcceptPushNotification", AcceptPushNotification},
       {"TalliskFCMPushNotificationBlockPushNotification", BlockPushNotification},

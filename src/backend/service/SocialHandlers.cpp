@@ -281,6 +281,16 @@ Json GetResourcesByUniqueKeys(Backend& backend, const Json& parameters) {
   return Resources(backend, parameters["uniqueKeys"], "unique_key = ?2 AND type = ?3", parameters["type"].AsInteger());
 }
 
+/// By their value or its beginning, the latest first.
+Json SearchResources(Backend& backend, const Json& parameters) {
+  constexpr int64_t BEGINS_WITH = 1;
+  const std::string_view condition = parameters["searchOp"].AsInteger() == BEGINS_WITH ? "substr(value, 1, length(?2)) = ?2 AND type = ?3 ORDER BY updated_at DESC, id DESC"
+                                                                                       : "value = ?2 AND type = ?3 ORDER BY updated_at DESC, id DESC";
+  Json found = Json::List();
+  FindResources(backend, found, condition, parameters["resourceValue"].AsText(), parameters["type"].AsInteger());
+  return Page(parameters, "shared_resources", found.Items());
+}
+
 Json SendResourceMessage(Backend& backend, const Json& parameters) {
   const int64_t id = parameters["resourceId"].AsInteger();
   OneResource(backend, id);
@@ -347,6 +357,7 @@ std::span<const HandlerEntry> SocialHandlers() {
       {"TalliskSharedResourceGetResourcesByIds", GetResourcesByIds},
       {"TalliskSharedResourceGetResourcesByPlayerIds", GetResourcesByPlayerIds},
       {"TalliskSharedResourceGetResourcesByUniqueKeys", GetResourcesByUniqueKeys},
+      {"TalliskSharedResourceSearchResources", SearchResources},
       {"TalliskSharedResourceGetMessages", GetResourceMessages},
       {"TalliskSharedResourceSendMessage", SendResourceMessage},
       {"TalliskSharedResourceSendMessageAndSave", SendResourceMessageAndSave},

@@ -208,9 +208,12 @@ void Diorama::OnOpened(int32_t groupNo) {
   if (f_mode == Mode::DioramaMenu) TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::REMAKE_OPENED);
   if (f_mode != Mode::DioramaView) return;
   // Whoever has come from the menu of all functions goes back to it, and a figure that was to be trained has to wait no longer.
-  if (const int32_t figureNo = std::exchange(f_selectedFigureNo, -1); figureNo != -1) Screens().home->CallFunction(f_figureFunction, f_teamEntity->memberIDs[figureNo]);
-  else if (Screens().home->IsFromOtherMenu()) Screens().home->CallFunction(Home::Function::OtherMenu);
-  else if (Screens().home->GetCurrentOption() == OPTION_ARRANGE) {
+  if (const int32_t figureNo = std::exchange(f_selectedFigureNo, -1); figureNo != -1) {
+    f_leftFigureNo = figureNo;
+    Screens().home->CallFunction(f_figureFunction, f_teamEntity->memberIDs[figureNo]);
+  } else if (Screens().home->IsFromOtherMenu()) {
+    Screens().home->CallFunction(Home::Function::OtherMenu);
+  } else if (Screens().home->GetCurrentOption() == OPTION_ARRANGE) {
     Screens().home->ChangePrevOption(-1);
     OpenArrange();
   }
@@ -228,6 +231,7 @@ void Diorama::ShowMenu() {
   f_zoomSprite->PlayAnimation(ANIMATION_NAME_OPEN);
   f_giftBar = AddTask(MakeTask<GiftBar>());
   ChangeFigureWithRarityChange();
+  f_returningFigureNo = std::exchange(f_leftFigureNo, -1);
 }
 
 void Diorama::HideMenu() {
@@ -364,7 +368,10 @@ void Diorama::OnBackKey() {
 void Diorama::UpdateView() {
   const Home& home = *Screens().home;
   const bool free = CanMenuTouch() && home.GetCurrentScene() == Home::Scene::Diorama && !home.IsSceneChanging() && !home.IsSubMenuRunning() && Screens().otherMenu == nullptr;
-  if (!free || UpdateFigureSelect()) return;
+  if (!free) return;
+  // Who was looked at is looked at again.
+  if (f_returningFigureNo != -1 && IsFigureReady(f_returningFigureNo)) return OpenFigureView(std::exchange(f_returningFigureNo, -1));
+  if (UpdateFigureSelect()) return;
   f_camera->Update();
   UpdateZoomButton();
 }

@@ -126,6 +126,7 @@ class Diorama final : public SubScreen {
   /// Under the finger, or -1.
   int32_t FindTouchedPlace() const;
   bool UpdateFigureSelect();
+  bool IsFigureReady(int32_t figureNo) const;
   void OpenFigureView(int32_t figureNo);
   void KillFigureView();
 
@@ -170,6 +171,8 @@ class Diorama final : public SubScreen {
   int32_t f_selectedFigureNo = -1;
   /// What the player wants to see of it.
   Home::Function f_figureFunction{};
+  /// Its training or profile is open, and is over. -1: nobody's.
+  int32_t f_leftFigureNo = -1, f_returningFigureNo = -1;
   engine::Ref<FigureView> f_figureView;
   engine::Ref<DioramaCapture> f_dioramaCapture;
 

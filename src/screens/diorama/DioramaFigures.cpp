@@ -207,10 +207,15 @@ bool Diorama::UpdateFigureSelect() {
   const int32_t place = FindTouchedPlace();
   if (place == -1) return false;
   const int32_t figureNo = f_swapFigureNos[static_cast<size_t>(place)];
-  const CharacterFigure* figure = f_figures[static_cast<size_t>(figureNo)];
-  if (figure == nullptr || !figure->IsReady()) return false;
+  if (!IsFigureReady(figureNo)) return false;
+  f_returningFigureNo = -1;
   OpenFigureView(figureNo);
   return true;
+}
+
+bool Diorama::IsFigureReady(int32_t figureNo) const {
+  const CharacterFigure* figure = f_figures[static_cast<size_t>(figureNo)];
+  return figure != nullptr && figure->IsReady();
 }
 
 void Diorama::OpenFigureView(int32_t figureNo) {

@@ -279,7 +279,7 @@ void PreparationData::DataLoad() {
     if (Work().assetBundle->GetMaxOfUpdateFiles({AssetGroup::General}) == 0) sounds.insert(sounds.end(), Main::GeneralSoundNames.begin(), Main::GeneralSoundNames.end());
     resource()->UnloadRsSound(sounds, main);
     resourceLoader()->LoadRsSound(sounds, main);
-    f_request = Work().network->RequestToServer(MakeRequest<CommonReadyUp>(CommonReadyUp::Mode::ParallelProcessing), Network::IconType::Small, false);
+    f_request = Work().network->RequestToServer(MakeRequest<CommonReadyUp>(CommonReadyUp::Mode::ParallelProcessing, f_downloadType == DownloadType::All), Network::IconType::Small, false);
     return;
   }
   const bool shadersReady = Resource::WarmupAllShaders();
@@ -332,7 +332,7 @@ void PreparationData::PlayerDataVersionUpdateSave() {
 void PreparationData::CommonReadyUpSequential() {
   if (GetPhaseTime() == 0) {
     ShowStep(2, LOADING_PLAYER);
-    f_request = Work().network->RequestToServer(MakeRequest<CommonReadyUp>(CommonReadyUp::Mode::SequentialProcessing), Network::IconType::Small, false);
+    f_request = Work().network->RequestToServer(MakeRequest<CommonReadyUp>(CommonReadyUp::Mode::SequentialProcessing, f_downloadType == DownloadType::All), Network::IconType::Small, false);
     return;
   }
   if (f_request->IsConnecting()) return;
