@@ -155,4 +155,26 @@ TEST_F(MissionKindsTest, AMatchThatIsCutShortKeepsWhatHappenedOnce) {
   EXPECT_EQ(RecordManager::GetLimitedTimeRecord(7).count, 3);
 }
 
+TEST_F(MissionKindsTest, AMatchOfALeagueCountsOnceWhereverItIsCutShort) {
+  constexpr int32_t LEAGUE = 500010100;
+  GameInfo game(510000101, Define::DifficultyLevel::Lv1);
+  game.rankingID = LEAGUE;
+  RecordManager records;
+  records.RecordGameStarted();
+  records.RecordScoreUpdated(game, -1, GameShootType::Normal, false);
+  records.RecordGameFinished(game, 1, 0, true);
+  GameSnapshot snapshot;
+  records.Store(game, snapshot);
+  RecordManager::Reset();
+  EXPECT_EQ(RecordManager::GetRankingRecord(LEAGUE).numRandomMatchWinsTotal(), 0);
+  for (const char* killed : {"before anything was saved", "and again, after it"}) {
+    RecordManager resumed;
+    resumed.Restore(game, snapshot);
+    resumed.RecordResultResumed(game, 1, 0);
+    EXPECT_EQ(RecordManager::GetRankingRecord(LEAGUE).numRandomMatchWinsTotal(), 1) << killed;
+    EXPECT_EQ(RecordManager::GetRankingRecord(LEAGUE).numConsecutiveWins, 1) << killed;
+    EXPECT_EQ(RecordManager::GetBestBattleRecord(LEAGUE).numScores, 1) << killed;
+  }
+}
+
 }  // namespace Orvane

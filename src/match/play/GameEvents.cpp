@@ -115,13 +115,15 @@ void Game::OnGameFinished() {
     f_gameScoreAttack->EventGameFinished(*GetTeamParam(WorkArea::GetMyTeam()), battle);
   }
   GameLog::Current().AddLogGameFinished(*Work().gameInfo, *Playing().scoreBoard, IsGameCleared(), Playing().autoModeEnabled);
-  // A match that was cut short in its result has told this before.
-  if (savePoints->GetRestorePhase() == PHASE_RESULT) return;
   const auto score = [](Team team) { return Match().side(team).points.score(); };
-  if (RecordManager* records = GetRecords())
-    records->RecordGameFinished(*Work().gameInfo, score(WorkArea::GetMyTeam()), score(WorkArea::GetEnemyTeam()), Playing().autoModeEnabled);
+  const int32_t mine = score(WorkArea::GetMyTeam()), others = score(WorkArea::GetEnemyTeam());
+  const TeamEntity& team = *GetTeamParam(WorkArea::GetMyTeam())->teamEntity;
+  RecordManager* records = GetRecords();
+  // A match that was cut short in its result has told this before.
+  if (savePoints->GetRestorePhase() == PHASE_RESULT) return records != nullptr ? records->RecordResultResumed(*Work().gameInfo, mine, others) : void();
+  if (records != nullptr) records->RecordGameFinished(*Work().gameInfo, mine, others, Playing().autoModeEnabled, &team);
   if (!IsGameCleared()) return;
-  if (RecordManager* records = GetRecords()) records->RecordGameCleared(Work().gameInfo->stageInfo()->ID, *GetTeamParam(WorkArea::GetMyTeam())->teamEntity);
+  if (records != nullptr) records->RecordGameCleared(Work().gameInfo->stageInfo()->ID, team);
   Playing().achievementChecker->ProcessGameClear(*GetTeamParam(WorkArea::GetMyTeam()), *Playing().scoreBoard, GetLastShootedCharacter(), contests->shootType);
   if (Playing().specialRewardChecker != nullptr) Playing().specialRewardChecker->ProcessGameClear(*GetTeamParam(WorkArea::GetMyTeam()));
 }

@@ -16,6 +16,7 @@
 #include "player/ItemEntities.h"
 #include "player/MissionEntities.h"
 #include "player/ProfileEntities.h"
+#include "player/Ranking.h"
 #include "player/RankingEntities.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
@@ -100,7 +101,7 @@ int32_t SumOfStadiums(int32_t first, int32_t last, F count) {
 
 // Rankings
 
-/// A mission names one, or three that lie the same distance apart, one for each difficulty. Otherwise all count.
+/// A mission names one, or three that lie the same distance apart, one for each difficulty. Otherwise all count that are open.
 bool NamesThree(const MissionInfo& mission) { return mission.typeParams[2] != -1 && mission.typeParams[1] != -1; }
 
 std::vector<const RankingRecordEntity*> FindRankings(const MissionInfo& mission) {
@@ -109,7 +110,7 @@ std::vector<const RankingRecordEntity*> FindRankings(const MissionInfo& mission)
     if (const auto* record = PlayerSave().rankingRecordDictionary.Find(rankingID)) records.push_back(record->get());
   };
   const int32_t distance = mission.typeParams[1], first = mission.typeParams[2];
-  if (first == -1) for (const RankingInfo* ranking : Data::GetRankingInfoList()) add(ranking->ID);
+  if (first == -1) for (const auto& ranking : Ranking::List()) add(ranking->ID);
   else for (int32_t i = 0; i < (NamesThree(mission) ? 3 : 1); ++i) add(first + i * distance);
   return records;
 }

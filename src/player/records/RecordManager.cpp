@@ -212,7 +212,7 @@ void RecordRankingMatch(RankingRecordEntity& record, const StageInfo& stage, boo
 }
 }  // namespace
 
-void RecordManager::RecordGameFinished(const GameInfo& gameInfo, int32_t myScore, int32_t enemyScore, bool autoModeEnabled) {
+void RecordManager::RecordGameFinished(const GameInfo& gameInfo, int32_t myScore, int32_t enemyScore, bool autoModeEnabled, const TeamEntity* team) {
   using Type = Define::MissionType;
   TotalBattleRecordEntity& total = GetTotalBattleRecord(gameInfo);
   DailyMissionRecordEntity& today = GetDailyMissionRecord();
@@ -233,15 +233,22 @@ void RecordManager::RecordGameFinished(const GameInfo& gameInfo, int32_t myScore
   if (won) RecordOneTime(autoModeEnabled ? Type::WinOfAutoControl : Type::WinOfManualControl);
   if (won && match && enemyScore == 0) RecordOneTime(Type::CleanSheetWinInMatch);
   if (match) RecordOneTime(Type::WinOfScoreDifferenceInMatch, [difference](const MissionInfo& mission) { return difference >= mission.typeParams[0]; });
-  RecordLimitedTimeOfGame(gameInfo, won && (match || format == FormMatchType::SoccerBattle));
+  if (const auto* selected = PlayerSave().teamDictionary.Find(PlayerSave().GetSelectedTeamNo()); team == nullptr && selected != nullptr) team = selected->get();
+  if (team != nullptr) RecordLimitedTimeOfGame(gameInfo, won && (match || format == FormMatchType::SoccerBattle), *team);
   GetBestBattleRecord(ToBattleRecordID(gameInfo)).Compare(f_best);
 }
 
-void RecordManager::RecordLimitedTimeOfGame(const GameInfo& gameInfo, bool won) {
+void RecordManager::RecordResultResumed(const GameInfo& gameInfo, int32_t myScore, int32_t enemyScore) {
   const StageInfo& stage = *gameInfo.stageInfo();
-  const auto* team = PlayerSave().teamDictionary.Find(PlayerSave().GetSelectedTeamNo());
+  const bool ranked = stage.category == Category::Ranking || stage.category == Category::RankingBoss;
+  if (std::exchange(f_gameRestored, false) && ranked) RecordRankingMatch(GetRankingRecord(gameInfo.rankingID), stage, myScore > enemyScore);
+  GetBestBattleRecord(ToBattleRecordID(gameInfo)).Compare(f_best);
+}
+
+void RecordManager::RecordLimitedTimeOfGame(const GameInfo& gameInfo, bool won, const TeamEntity& team) {
+  const StageInfo& stage = *gameInfo.stageInfo();
   const auto played = [&](std::span<const int32_t> options) {
-    return team != nullptr && (options[1] == -1 || options[1] == stage.ID) && std::ranges::count((*team)->memberIDs, options[0]) > 0;
+    return (options[1] == -1 || options[1] == stage.ID) && std::ranges::count(team.memberIDs, options[0]) > 0;
   };
   if (won) RecordLimitedTime(LimitedTime::NumTimesCharacterWins, gameInfo, played);
   RecordLimitedTime(LimitedTime::NumTimesCharacterUses, gameInfo, played);
@@ -291,7 +298,10 @@ void RecordManager::Store(const GameInfo& gameInfo, GameSnapshot& snapshot) cons
 
 void RecordManager::Restore(const GameInfo& gameInfo, const GameSnapshot& snapshot) {
   CatchUp(f_best, snapshot.bestBattleRecord);
-  CatchUp(GetTotalBattleRecord(gameInfo), snapshot.totalBattleRecord);
+  TotalBattleRecordEntity& total = GetTotalBattleRecord(gameInfo);
+  const int32_t savedPlays = total.numGamePlays();
+  CatchUp(total, snapshot.totalBattleRecord);
+  f_gameRestored = total.numGamePlays() > savedPlays;
   CatchUp(GetDailyMissionRecord(), snapshot.dailyMissionRecord);
   for (const GameSnapshot::OneTimeRecord& record : snapshot.storeOneTimeRecordInfoList)
     GetOneTimeRecord(static_cast<Define::MissionFlagCategory>(record.missionFlagCategory)).SetFlag(record.flagNo);

@@ -62,7 +62,10 @@ class RecordManager {
   /// The strength of a move, which may drive on the shot of another.
   void RecordSpecialMovePowerCalculated(int32_t characterID, int32_t specialMoveID, int32_t power, bool shootChained);
   void RecordScoreUpdated(const GameInfo& gameInfo, int32_t shooterID, GameShootType shootType, bool ownGoal);
-  void RecordGameFinished(const GameInfo& gameInfo, int32_t myScore, int32_t enemyScore, bool autoModeEnabled);
+  /// `team`: the one that has played, where the stage has lent it; otherwise the selected one.
+  void RecordGameFinished(const GameInfo& gameInfo, int32_t myScore, int32_t enemyScore, bool autoModeEnabled, const TeamEntity* team = nullptr);
+  /// A match that was cut short in its result is there again. What no save had taken along is counted now.
+  void RecordResultResumed(const GameInfo& gameInfo, int32_t myScore, int32_t enemyScore);
   void RecordGameRetired(const GameInfo& gameInfo);
   /// Whoever played in that position has gone.
   static void RecordCharacterChangedInGame(Define::FieldPosition fieldPosition);
@@ -122,10 +125,12 @@ class RecordManager {
   /// One more for every record of that kind that is open when the match begins and whose options the filter lets pass.
   static void RecordLimitedTime(Define::LimitedTimeRecordType type, const GameInfo& gameInfo,
                                 const std::function<bool(std::span<const int32_t>)>& filter = {});
-  static void RecordLimitedTimeOfGame(const GameInfo& gameInfo, bool won);
+  static void RecordLimitedTimeOfGame(const GameInfo& gameInfo, bool won, const TeamEntity& team);
 
   /// Of the match that runs.
   BestBattleRecordEntity f_best{0};
+  /// The snapshot has counted the match, the player's data had not.
+  bool f_gameRestored = false;
 };
 
 }  // namespace Orvane
