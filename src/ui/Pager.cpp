@@ -72,6 +72,18 @@ void Pager::SetBannerPositionOffset(float x, float y) {
   PutHook(HookX() - x);
 }
 
+void Pager::Hook(SceneObject* hookObject) {
+  f_hookGameObject->SetParent(hookObject);
+  f_hookGameObject->SetLocalPosition({f_hookGameObject->localPosition().x, 0, 0});
+}
+
+void Pager::FadePages(float middle, float way) {
+  ForSprites(f_menuSprites, [&](MenuSprite& page) {
+    const float distance = std::abs(HookX() + page.GetPosition().x + page.GetPositionOffset().x - middle);
+    page.SetAlpha(std::clamp(1 - distance / way, 0.0f, 1.0f));
+  });
+}
+
 void Pager::PutHook(float x) {
   const Vector3 now = f_hookGameObject->position();
   f_hookGameObject->SetPosition({x, now.y, now.z});

@@ -76,11 +76,14 @@ class Pager final : public Task {
   void HidePageDot();
   void KillPageIndex();
 
-  void Hook(engine::SceneObject* hookObject) { f_hookGameObject->SetParent(hookObject); }
+  /// The row stands at the height of that object from now on.
+  void Hook(engine::SceneObject* hookObject);
   /// Hidden, it stands still.
   void Show();
   void Hide();
   void SetBannerPositionOffset(float x, float y);
+  /// What stands beside the row would lie under it: each page is gone once it is `way` from the middle.
+  void FadePages(float middle, float way);
 
   void OnAwake() override;
   void OnUpdate() override;

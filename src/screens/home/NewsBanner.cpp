@@ -200,7 +200,8 @@ void NewsBanner::UpdateMain() {
     if (next) f_pager->MoveToNextPage(true, false);
     if (previous) f_pager->MoveToPrevPage(true, false);
     if (next || previous) f_touchFreeCount = 0;
-    FadePages();
+    // Home's buttons stand at both sides.
+    f_pager->FadePages(f_menuSprite->GetPosition().x, 110);
   }
   for (size_t i = 0; i < f_bannerSprites.size(); ++i) {
     if (f_bannerSprites[i]->IsButtonTouched()) f_touchFreeCount = TOUCHED;
@@ -209,16 +210,6 @@ void NewsBanner::UpdateMain() {
   if (f_mode != Mode::News || f_pager == nullptr || ++f_touchFreeCount < BANNER_SLIDE_TIME) return;
   f_pager->MoveToNextPage(true, false);
   f_touchFreeCount = 0;
-}
-
-/// Home's buttons stand at both sides: a page is gone before it slides under them.
-void NewsBanner::FadePages() {
-  constexpr float WAY = 110;
-  const float middle = f_menuSprite->GetPosition().x;
-  for (const auto& page : f_bannerSprites) {
-    const float distance = std::abs(f_pager->GetPositionOfHookObject().x + page->GetPosition().x - middle);
-    page->SetAlpha(std::clamp(1 - distance / WAY, 0.0f, 1.0f));
-  }
 }
 
 void NewsBanner::Choose(const BannerInfo& banner) {

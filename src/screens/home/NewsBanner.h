@@ -43,7 +43,6 @@ class NewsBanner final : public Menu {
   void SetEnabled(bool enabled);
   void CreateSprites();
   void UpdateMain();
-  void FadePages();
   void Choose(const BannerInfo& banner);
   void Go(const BannerInfo& banner);
 

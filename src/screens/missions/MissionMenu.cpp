@@ -19,6 +19,7 @@
 #include "screens/stadium/StadiumDialogs.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
+#include "ui/Pager.h"
 
 #include <algorithm>
 
@@ -29,6 +30,10 @@ using Network::Connector::MissionClear;
 namespace {
 
 constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_mission_page", ROW = "MenuPrefabs/Systems/child_scroll_mission";
+constexpr std::string_view BANNER = "MenuPrefabs/Systems/child_scroll_banner", BANNERS = "banners";
+/// The arrows stand beside the one in the middle.
+constexpr float BANNER_SCALE = 0.82f, BANNER_WAY = 110;
+constexpr engine::Vector2 BANNER_SIZE{357, 128};
 /// By type.
 constexpr std::string_view TABS[] = {"button_tab_0", "button_tab_1", "button_tab_2"};
 constexpr std::string_view SUB_TABS[] = {"button_detail_0", "button_detail_1", "button_detail_2", "button_detail_3", "button_detail_4"};
@@ -68,7 +73,7 @@ void MissionMenu::OnAwake() {
   FindEvents();
 }
 
-void MissionMenu::OnLoad() { resourceLoader()->LoadRsPrefab({LAYOUT, ROW}, this); }
+void MissionMenu::OnLoad() { resourceLoader()->LoadRsPrefab({LAYOUT, ROW, BANNER}, this); }
 
 void MissionMenu::OnMenuSpriteSet() {
   f_sprite = SetData(LAYOUT, 0, 1);
@@ -89,6 +94,17 @@ void MissionMenu::OnOpen(int32_t groupNo) {
   const int32_t left = MissionChecker::GetUnclearedEventCardMissionNum();
   if (left > 0) footer->ShowButtonGuide(Footer::Button::Mission, "あと" + std::to_string(left) + "コ");
   else footer->HideButtonGuide(Footer::Button::Mission);
+}
+
+/// Where the banners are, is known once the page stands.
+void MissionMenu::OnOpened(int32_t groupNo) {
+  HeaderSubScreen::OnOpened(groupNo);
+  if (groupNo == 0) SetBannersTurnable();
+}
+
+void MissionMenu::OnUpdate() {
+  HeaderSubScreen::OnUpdate();
+  if (f_pager != nullptr) f_pager->FadePages(0, BANNER_WAY);
 }
 
 void MissionMenu::OnClose(int32_t groupNo) {
@@ -172,6 +188,7 @@ void MissionMenu::Update() {
   const bool ofEvent = f_type == Type::Event && !f_eventIDList.empty();
   f_sprite->SetShown(ofEvent, "event");
   if (ofEvent) ShowEvent();
+  SetBannersTurnable();
   const bool dayDone = f_type == Type::Daily && !f_missions.empty() && Work().missionChecker->GetUnclearedDailyMissionNum() == 0;
   f_sprite->SetShown(dayDone, "guide_clear");
   f_sprite->SetShown(f_missions.empty(), "text_empty");
@@ -196,11 +213,41 @@ void MissionMenu::UpdateSubTabs(const MissionChecker::Missions& missions, const 
 }
 
 void MissionMenu::ShowEvent() {
-  const EventMissionScheduleInfo* schedule = GetSchedule();
-  SetPicture(*f_sprite, schedule != nullptr && !schedule->banner.empty() ? "Textures/" + schedule->banner : std::string(), "texture_banner");
+  if (f_bannerEventIDs != f_eventIDList) CreateBanners();
   const int64_t end = f_missions.empty() ? 0 : f_missions.front().missionInfo->closeUnixTime();
   f_sprite->SetText(end > 0 ? Date::UnixTimeToString(end, "yyyy/M/d H:mm") + "まで" : std::string(), "text_guide");
   for (const std::string_view arrow : {BUTTON_PREVIOUS, BUTTON_NEXT}) f_sprite->SetShown(f_eventIDList.size() > 1, arrow);
+}
+
+void MissionMenu::CreateBanners() {
+  if (f_pager != nullptr) f_pager->Exit();
+  f_bannerEventIDs = f_eventIDList;
+  const MenuSprites banners = SetData(std::vector<std::string_view>(f_eventIDList.size(), BANNER), GROUP_BANNERS);
+  // They come and go with the page.
+  GetGroupInfo(GROUP_BANNERS)->isList = true;
+  std::vector<MenuSprite*> pages(banners.begin(), banners.end());
+  for (size_t i = 0; i < pages.size(); ++i) {
+    const EventMissionScheduleInfo* schedule = Data::GetEventMissionScheduleInfo(f_eventIDList[i], false);
+    if (schedule != nullptr && !schedule->banner.empty()) SetPicture(*pages[i], "Textures/" + schedule->banner, "texture_banner");
+    pages[i]->SetDrawPriority(f_sprite->GetDrawPriority() + 1);
+  }
+  f_pager = AddTask(MakeTask<Pager>(pages, pages.front()->GetSize().x * 0.85f, 0.0f, engine::Vector2(), Pager::Mode::Loop, Pager::MoveStartCallback(),
+                                    Pager::MoveStopCallback::Weak(this, [this] {
+                                      if (const auto event = static_cast<size_t>(f_pager->GetCurrentPage()); event != f_event) ChangeTab(f_type, event);
+                                    })));
+  f_pager->Hook(f_sprite->GetGameObject(BANNERS));
+  f_pager->HideCursor();
+  f_pager->SetInertiaRate(0.01f);
+  f_pager->SetTurnPageSE(Define::SE::PageTurn);
+  f_pager->SetCurrentPage(static_cast<int32_t>(f_event));
+  for (MenuSprite* page : pages) page->SetScale({BANNER_SCALE, BANNER_SCALE, 1});
+}
+
+void MissionMenu::SetBannersTurnable() {
+  if (f_pager == nullptr) return;
+  const engine::Vector3 middle = f_sprite->GetGameObject(BANNERS)->position();
+  f_pager->SetTouchArea(engine::Rect(middle.x - BANNER_SIZE.x / 2, middle.y - BANNER_SIZE.y / 2, BANNER_SIZE.x, BANNER_SIZE.y));
+  f_type == Type::Event ? f_pager->EnableScroll() : f_pager->DisableScroll();
 }
 
 void MissionMenu::OnScrolling(MenuSprite* row, int32_t index) {
@@ -241,9 +288,9 @@ void MissionMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t sprite
     f_subTab = i;
     return Update();
   }
-  const size_t num = f_eventIDList.size();
-  if (num == 0 || (buttonName != BUTTON_PREVIOUS && buttonName != BUTTON_NEXT)) return;
-  ChangeTab(f_type, (f_event + (buttonName == BUTTON_NEXT ? 1 : num - 1)) % num);
+  if (f_pager == nullptr) return;
+  if (buttonName == BUTTON_PREVIOUS) f_pager->MoveToPrevPage(true, true);
+  if (buttonName == BUTTON_NEXT) f_pager->MoveToNextPage(true, true);
 }
 
 void MissionMenu::Ask(Dialog* question, int32_t childMenuNo) { f_question = engine::Own<Dialog>(CreateChildMenu(question, childMenuNo)); }

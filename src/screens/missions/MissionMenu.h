@@ -11,6 +11,7 @@ namespace Network::Connector {
 class MissionClear;
 }
 class Dialog;
+class Pager;
 struct EventMissionScheduleInfo;
 struct MissionInfo;
 
@@ -25,7 +26,9 @@ class MissionMenu final : public HeaderSubScreen {
   void OnAwake() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;
+  void OnUpdate() override;
   void OnOpen(int32_t groupNo) override;
+  void OnOpened(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
   void OnDestroy() override;
   void OnScrolling(MenuSprite* row, int32_t index) override;
@@ -38,7 +41,7 @@ class MissionMenu final : public HeaderSubScreen {
  private:
   using Type = MissionChecker::Type;
   enum : int32_t { CHILD_MENU_DIALOG, CHILD_MENU_CONFIRM_RECEIVE, CHILD_MENU_CONFIRM_RECEIVE_ALL, CHILD_MENU_TRYCONFIRM_DIALOG };
-  static constexpr int32_t SCROLL_MAX = 8, EXIT_CODE_EVENTCARD = 2;
+  static constexpr int32_t SCROLL_MAX = 8, EXIT_CODE_EVENTCARD = 2, GROUP_BANNERS = 2;
 
   // Which missions are listed
   void FindEvents();
@@ -54,6 +57,9 @@ class MissionMenu final : public HeaderSubScreen {
   void Update();
   void UpdateSubTabs(const MissionChecker::Missions& missions, const std::vector<std::string>& names);
   void ShowEvent();
+  /// A banner for each event, in a ring that follows the finger.
+  void CreateBanners();
+  void SetBannersTurnable();
   /// Why "all at once" will leave it.
   void SetGuide(MenuSprite& row, const MissionChecker::MissionData& mission) const;
 
@@ -70,6 +76,9 @@ class MissionMenu final : public HeaderSubScreen {
   MissionChecker::Missions f_missions;
   std::vector<int32_t> f_eventIDList;
   size_t f_event = 0;
+  /// Those that have a banner.
+  std::vector<int32_t> f_bannerEventIDs;
+  engine::Ref<Pager> f_pager;
   engine::Ref<MenuSprite> f_sprite;
   engine::Own<Network::Connector::MissionClear> f_missionClear;
   engine::Own<Dialog> f_question;
