@@ -19,21 +19,31 @@ void EventTelopEffect::OnAwake() {
 
 void EventTelopEffect::OnLoad() {
   resourceLoader()->LoadRsPrefab(f_layout, this);
+  if (!f_burst.empty()) resourceLoader()->LoadRsPrefab(f_burst, this);
   if (!f_textureName.empty()) resourceLoader()->LoadRsTexture(f_textureName, this);
 }
 
-void EventTelopEffect::OnMenuSpriteSet() {
-  MenuSprite* sprite = SetData(f_layout);
+void EventTelopEffect::SetUp(std::string_view layout, int32_t groupNo) {
+  MenuSprite* sprite = SetData(layout, groupNo);
   sprite->SetRenderLayer(Define::RENDER_LAYER_DIALOG);
   sprite->SetAnimationParamReceivedCallback(engine::Delegate<void(int32_t)>::Weak(this, [this](int32_t param) { PlaySound(param); }));
-  if (!f_textureName.empty()) sprite->SetTexture(f_textureName, "texture_boss");
-  ChangeOpenAnimationName(f_animationName);
-  Open();
+  if (groupNo == GROUP_MAIN && !f_textureName.empty()) sprite->SetTexture(f_textureName, "texture_boss");
 }
 
+void EventTelopEffect::OnMenuSpriteSet() {
+  SetUp(f_layout, GROUP_MAIN);
+  ChangeOpenAnimationName(GROUP_MAIN, f_animationName);
+  if (f_burst.empty()) return Open(GROUP_MAIN);
+  SetUp(f_burst, GROUP_BURST);
+  Open(GROUP_BURST);
+}
+
+/// The rivals step out of what is left of the burst.
 void EventTelopEffect::OnOpened(int32_t groupNo) {
   Menu::OnOpened(groupNo);
-  Exit();
+  if (groupNo == GROUP_MAIN) return Exit();
+  Hide(GROUP_BURST);
+  Open(GROUP_MAIN);
 }
 
 void EventTelopEffect::PlaySound(int32_t param) const {

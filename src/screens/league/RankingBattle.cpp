@@ -257,9 +257,12 @@ void RankingBattle::ShowBoss(bool comes) {
   CloseBars();
   SOUND::BGM().PLAY(music(), 2, true);
   const RankingInfo& info = *f_ranking->info;
-  const std::string layout = "MenuPrefabs/Events/effect_multi_display_boss_" + (info.commonAppear ? std::string("common") : ToText(info.ID));
+  // An event may have a show of its own.
+  const auto layoutOf = [&info](std::string_view show, bool common) { return "MenuPrefabs/Events/" + std::string(show) + (common ? std::string("common") : ToText(info.ID)); };
+  const std::string burst = comes ? layoutOf("effect_multi_burst_item_", info.commonItem) : std::string();
   constexpr int32_t SOUNDS[]{+Define::SE::AreaOpenThunder, +Define::SE::Specialmove, +Define::SE::PointOut, +Define::SE::Cheer};
-  CreateChildMenu(AddTask(MakeTask<EventTelopEffect>(layout, comes ? "boss_enter" : "boss_exit", GetBossTexture(), SOUNDS)), comes ? CHILD_MENU_BOSS_ENTER : CHILD_MENU_BOSS_EXIT);
+  CreateChildMenu(AddTask(MakeTask<EventTelopEffect>(layoutOf("effect_multi_display_boss_", info.commonAppear), comes ? "boss_enter" : "boss_exit", GetBossTexture(), SOUNDS, -1, burst)),
+                  comes ? CHILD_MENU_BOSS_ENTER : CHILD_MENU_BOSS_EXIT);
 }
 
 void RankingBattle::OnChildMenuExited(int32_t childMenuNo) {
