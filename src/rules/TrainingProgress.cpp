@@ -125,6 +125,12 @@ int32_t GetRemainingChallengesToday(int32_t areaID) {
   return std::min(open, ground->remainingChallenges() + paid);
 }
 
+int32_t GetCost(const StageInfo& stage) {
+  const AreaInfo* area = Data::GetAreaInfo(stage.areaID);
+  const TrainingGroundEntity* ground = area == nullptr ? nullptr : FindGround(*area);
+  return ground != nullptr && std::ranges::count(ground->unlockStageIDs, stage.ID) > 0 ? 0 : stage.cost;
+}
+
 const StageInfo::FirstClearItem* GetFirstClearItem(const StageInfo& stage) {
   int32_t sum = 0;
   for (const StageInfo::FirstClearItem& item : stage.firstClearItems)

@@ -14,6 +14,8 @@ void Enter(const AreaInfo& area);
 bool InitTrainingGroundEntityEveryDay(int64_t now);
 /// How many matches the player can still begin there today, as far as it is known.
 int32_t GetRemainingChallengesToday(int32_t areaID);
+/// What a match costs now: nothing once its stage has been paid for.
+int32_t GetCost(const StageInfo& stage);
 /// One of the items that lie on a square, by weight; null for an empty one.
 const StageInfo::FirstClearItem* GetFirstClearItem(const StageInfo& stage);
 

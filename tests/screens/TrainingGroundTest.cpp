@@ -5,6 +5,7 @@
 #include "backend/requests/ShopRequests.h"
 #include "framework/Define.h"
 #include "masterdata/Areas.h"
+#include "player/BattleRecords.h"
 #include "player/NewPlayer.h"
 #include "player/Reward.h"
 #include "player/StageEntities.h"
@@ -12,6 +13,7 @@
 #include "rules/GameInfo.h"
 #include "rules/StageProgress.h"
 #include "rules/TrainingProgress.h"
+#include "screens/stage/StageDetail.h"
 
 namespace Orvane {
 
@@ -96,6 +98,29 @@ TEST_F(TrainingGroundTest, TicketsAndClosedStagesCanBeBought) {
   ASSERT_TRUE(session.Send<GameStartTrainingGround>(Work().gameInfo, nullptr)->IsSuccess());
   EXPECT_EQ(Ground().unlockStageIDs[0], 0);
   EXPECT_EQ(Ground().remainingChallenges(), 7);
+}
+
+TEST_F(TrainingGroundTest, AMatchWonOnAnotherDayCanBeTakenAsWonForATicket) {
+  GiveFirstTeam();
+  Reward::Add(Reward::Route::Debug, Define::ITEM_ID_UNEARNED_WIN_TICKET, 1);
+  const auto isOffered = [&] {
+    Work().gameInfo = nullptr;
+    auto* detail = session.Add<StageDetailDialog>(OFFENSE);
+    EXPECT_TRUE(session.StepUntil([&] { return detail->IsOpened(); }));
+    const bool offered = detail->GetMenuSprites().front()->IsShown("button_skip");
+    detail->Exit();
+    session.world.Step(10, 10);
+    return offered;
+  };
+  EXPECT_FALSE(isOffered()) << "never won yet";
+  const auto record = std::make_shared<TotalBattleRecordEntity>(OFFENSE);
+  record->numMatchWins = 1;
+  session.player.totalBattleRecordDictionary[OFFENSE] = record;
+  EXPECT_TRUE(isOffered());
+  Ground().freeChallenges = 0;
+  EXPECT_FALSE(isOffered()) << "no tries left";
+  Ground().unlockStageIDs[0] = OFFENSE;
+  EXPECT_TRUE(isOffered()) << "paid for";
 }
 
 }  // namespace Orvane

@@ -10,6 +10,7 @@
 #include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
 #include "rules/MatchRewards.h"
+#include "rules/TrainingProgress.h"
 #include "screens/home/Header.h"
 #include "screens/result/GameResultMenu.h"
 
@@ -43,7 +44,7 @@ void EnearnedWinEffect::ItemCheck() {
   if (GetPhaseTime() > 0) return;
   using namespace Network::Connector;
   const std::shared_ptr<GameInfo>& game = Work().gameInfo;
-  game->cost = game->stageInfo()->cost;
+  game->cost = TrainingProgress::GetCost(*game->stageInfo());
   ConnectServer(Network::MakeRequest<GameSkip>(game, GameStart::TeamOf(*game), [this] { return Win(); }),
                 CallbackMethodConnectEnded::Once(this, [this](bool success, Network::ErrorType, int32_t) { success ? SetPhase(PHASE_TELOP) : End(EXIT_CODE_REFUSED); }));
 }

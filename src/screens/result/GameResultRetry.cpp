@@ -158,7 +158,6 @@ void GameResult::ConnectGameStart() {
 bool GameResult::ShowCost() {
   auto ended = PointConsumptionEffect::CallbackMethodExit::Once(this, [this] { SetPhase(PHASE_RETRY_WIPEOUT); });
   if (f_trainingGroundHeader == nullptr) return ShowStageCost(std::move(ended));
-  f_trainingGroundHeader->UpdateTicket();
   return ShowStageCost(std::move(ended), f_trainingGroundHeader->GetPositionTicket());
 }
 

@@ -188,11 +188,14 @@ bool StageDetailDialog::CanRepeat() const {
   return Work().network != nullptr && !f_retry && !IsPause() && f_category != Tutorial && f_category != TrainingGround && f_stageInfo->teamInfo == nullptr && f_stageInfo->cost > 0;
 }
 
-bool StageDetailDialog::CanSkip() const { return CanRepeat() && !IsInProhibition() && f_stageEntity != nullptr && f_stageEntity->firstClearDate > 0; }
+bool StageDetailDialog::CanSkip() const {
+  if (f_category == TrainingGround) return CanSkipTraining();
+  return CanRepeat() && !IsInProhibition() && f_stageEntity != nullptr && f_stageEntity->firstClearDate > 0;
+}
 
 void StageDetailDialog::UpdatePlayButton() {
   const bool onMap = f_category == Normal || f_category == Pickup || f_category == EventNoDifficulty;
-  if (onMap && f_base != nullptr) SkipTicket::UpdateButton(*f_base, CanSkip());
+  if ((onMap || f_category == TrainingGround) && f_base != nullptr) SkipTicket::UpdateButton(*f_base, CanSkip());
   if (IsPause()) return;
   if (CanRepeat()) RepeatPlay::UpdateButton();
   Footer& footer = *Work().footer;

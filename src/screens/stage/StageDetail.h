@@ -113,8 +113,10 @@ class StageDetailDialog final : public SubScreen {
   void UpdatePlayButton();
   /// Several matches in a row can be played where each costs the same.
   bool CanRepeat() const;
-  /// So can those of maps that were won before be taken as won.
+  /// Those that were won before can be taken as won.
   bool CanSkip() const;
+  /// On the training ground each morning forgets what was won the day before.
+  bool CanSkipTraining() const;
   void ResumeMatch();
 
   // What the player does

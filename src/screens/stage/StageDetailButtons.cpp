@@ -9,12 +9,14 @@
 #include "masterdata/Teams.h"
 #include "match/play/Game.h"
 #include "match/play/Playing.h"
+#include "player/BattleRecords.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "player/strength/TeamParam.h"
 #include "rules/Choices.h"
 #include "rules/GameInfo.h"
+#include "rules/TrainingProgress.h"
 #include "screens/home/Home.h"
 #include "screens/items/RewardDetail.h"
 #include "screens/result/EnearnedWinEffect.h"
@@ -146,6 +148,7 @@ void StageDetailDialog::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == CHILD_MENU_SKIP_CONFIRM && std::exchange(f_skipQuestion, nullptr)->GetSelectedButton() == Dialog::Button::Yes) return Skip();
   if (childMenuNo == CHILD_MENU_SKIP) {
     Work().gameInfo = std::make_shared<GameInfo>(f_stageID, f_stageInfo->difficultyLevel);
+    if (f_category == TrainingGround) OpenFooterOfTrainingGround();
     EnableAllButton();
   }
   if (childMenuNo == CHILD_MENU_REPEAT_PLAY) {
@@ -236,6 +239,13 @@ TrainingGroundEntity* StageDetailDialog::trainingGround() const {
 
 bool StageDetailDialog::CanPlay() const { return f_stageEntity != nullptr && f_stageEntity->unlockDate > 0; }
 
+bool StageDetailDialog::CanSkipTraining() const {
+  if (Work().network == nullptr || f_retry || IsPause() || IsInProhibition() || !CanPlay() || f_stageEntity->firstClearDate > 0) return false;
+  const TrainingGroundEntity* ground = trainingGround();
+  const auto* record = Work().serverSaveData->totalBattleRecordDictionary.Find(f_stageID);
+  return ground != nullptr && ground->remainingChallenges() >= TrainingProgress::GetCost(*f_stageInfo) && record != nullptr && (*record)->numWins() > 0;
+}
+
 /// One of the stages before this one was won today, so that it can be unlocked.
 bool StageDetailDialog::ClearedLastStage() const {
   if (f_stageInfo->type == Define::StageType::Item && f_stageEntity != nullptr && f_stageEntity->firstClearDate > 0) return false;
@@ -267,8 +277,8 @@ void StageDetailDialog::OpenFooterOfTrainingGround() {
   using enum Footer::Button;
   Footer& footer = *Work().footer;
   const TrainingGroundEntity* ground = trainingGround();
-  const bool unlocked = ground != nullptr && std::ranges::any_of(ground->unlockStageIDs, [this](int32_t ID) { return ID == f_stageID; });
-  Work().gameInfo->cost = unlocked ? 0 : f_stageInfo->cost;
+  Work().gameInfo->cost = TrainingProgress::GetCost(*f_stageInfo);
+  const bool unlocked = Work().gameInfo->cost == 0;
   if (unlocked) footer.SetButtonLabel(Play, "0");
 
   std::string_view message;

@@ -173,7 +173,7 @@ void TrainingGround::OnCameraMoved() {
   Work().gameInfo = std::make_shared<GameInfo>(stageID, Define::DifficultyLevel::Lv1);
   f_stageDetail = AddTask(MakeTask<StageDetailDialog>(stageID));
   f_child = CreateChildMenu(f_stageDetail.get(), +ChildMenuType::StageDetail);
-  f_subHeader->IsOpened() ? f_subHeader->UpdateTicket() : f_subHeader->Open();
+  if (!f_subHeader->IsOpened()) f_subHeader->Open();
 }
 
 void TrainingGround::OnChildMenuExited(int32_t childMenuNo) {
@@ -214,13 +214,11 @@ void TrainingGround::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t b
 }
 
 bool TrainingGround::ShowCost(PointConsumptionEffect::CallbackMethodExit ended) {
-  f_subHeader->UpdateTicket();
   return ShowStageCost(std::move(ended), f_subHeader->GetPositionTicket());
 }
 
 void TrainingGround::OnGameStartRefused(Network::ErrorType errorType) {
   using enum Network::ErrorType;
-  f_subHeader->UpdateTicket();
   if (errorType == TransitionGameMoneyShop || errorType == TransitionRealMoneyShop) f_subHeader->CallItemGetDialog();
 }
 

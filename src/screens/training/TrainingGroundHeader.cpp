@@ -96,8 +96,6 @@ void TrainingGroundHeader::OnMenuSpriteSet() {
   f_sprite->SetTexture(IconOf(f_areaInfo.staminaItemID), {"texture_item", TICKET});
   f_sprite->SetTexture(IconOf(Define::ITEM_ID_TRAINING_GROUND_COIN), {"texture_item", COIN});
   if (f_banner != nullptr) f_banner->Hook(f_sprite->GetGameObject("null_banner"));
-  UpdateTicket();
-  UpdateCoin();
   Idle();
 }
 
@@ -111,8 +109,8 @@ void TrainingGroundHeader::OnClose(int32_t groupNo) {
 }
 
 void TrainingGroundHeader::UpdateTicket() {
-  if (f_sprite == nullptr) return;
   const int32_t num = ground().remainingChallenges();
+  if (std::exchange(f_shownTickets, num) == num) return;
   f_sprite->SetShown(num > 0, {"text_value_stock", TICKET});
   for (const char* part : {"text_time", "text_index_time"}) f_sprite->SetShown(num < 1, {part, TICKET});
   f_sprite->SetText(ToText(num), {"text_value_stock", TICKET});
@@ -124,12 +122,16 @@ void TrainingGroundHeader::UpdateTicket() {
 }
 
 void TrainingGroundHeader::UpdateCoin() {
-  f_sprite->SetText(engine::FormatText("{0:N0}", Reward::GetNumPossessions(Define::ITEM_ID_TRAINING_GROUND_COIN)), {"text_value_stock", COIN});
+  const int32_t num = Reward::GetNumPossessions(Define::ITEM_ID_TRAINING_GROUND_COIN);
+  if (std::exchange(f_shownCoins, num) != num) f_sprite->SetText(engine::FormatText("{0:N0}", num), {"text_value_stock", COIN});
 }
 
 void TrainingGroundHeader::OnUpdate() {
   Menu::OnUpdate();
-  if (f_sprite != nullptr && ground().remainingChallenges() < 1) UpdateTimer();
+  if (f_sprite == nullptr) return;
+  UpdateTicket();
+  UpdateCoin();
+  if (f_shownTickets < 1) UpdateTimer();
 }
 
 /// Until midnight.
@@ -205,7 +207,6 @@ void TrainingGroundHeader::Purchase(MoneyType moneyType) {
     EndPurchase();
     if (success) {
       SOUND::SE().PLAY(Define::SE::PointConsume);
-      UpdateTicket();
       if (Work().header) Work().header->Update();
       f_purchased(f_category);
     } else if (Work().header && (errorType == ErrorType::TransitionRealMoneyShop || errorType == ErrorType::TransitionGameMoneyShop)) {

@@ -37,7 +37,6 @@ class TrainingGroundHeader final : public Menu {
 
   TrainingGroundHeader(const AreaInfo& areaInfo, CallbackControl control, CallbackPurchased purchased);
 
-  void UpdateTicket();
   /// Where the ticket of a match flies off.
   engine::Vector3 GetPositionTicket() const;
   /// Opens the purchase of more matches.
@@ -58,6 +57,8 @@ class TrainingGroundHeader final : public Menu {
   enum : int32_t { MENU_MONEY_SELECT_DIALOG, MENU_CHALLENGE_ADD_DIALOG };
 
   TrainingGroundEntity& ground() const;
+  /// Both change wherever a match is won or paid for.
+  void UpdateTicket();
   void UpdateCoin();
   void UpdateTimer();
   void ConnectShop();
@@ -71,6 +72,7 @@ class TrainingGroundHeader final : public Menu {
   engine::Ref<MenuSprite> f_sprite;
   engine::Ref<NewsBanner> f_banner;
   int64_t f_shownTime = -1;
+  int32_t f_shownTickets = -1, f_shownCoins = -1;
 
   // What is being bought
   Define::ShopItemCategory f_category{};
