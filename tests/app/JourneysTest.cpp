@@ -747,11 +747,10 @@ TEST_F(JourneyTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
   const size_t characters = player.characterDictionary.size();
   KickBall();
   Await("the end of the kick", [] { return Screens().gacha->GetClipDirector() == nullptr; });
-  // All boxes at once, and on.
-  for (int tap = 0; tap < 8 && Screens().gacha->IsBusy(); ++tap) {
-    Wait(150);
-    Tap(320, 60);
-  }
+  // All boxes at once. The way on opens when they have told all that they bring.
+  PressFooter(Footer::Button::Center, "the boxes");
+  Await("what is in them", [] { return Work().footer->IsButtonInvalidated(Footer::Button::Center); });
+  PressFooter(Footer::Button::Center, "the way on");
   Await("the end of the draw", [] { return !Screens().gacha->IsBusy(); });
 
   Return();

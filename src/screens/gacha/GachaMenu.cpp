@@ -54,6 +54,8 @@ constexpr std::pair<std::string_view, TUTORIAL::BUTTON> DETAIL_TAGS[] = {{VOICE_
                                                                         {DETAIL_BUTTON, TUTORIAL::BUTTON::GACHA_CHARACTER_DETAIL},
                                                                         {MOVIE_BUTTON, TUTORIAL::BUTTON::GACHA_SPECIAL_MOVE}};
 constexpr int32_t RENDER_LAYER_FIGURE = 11;
+/// Between two pictures.
+constexpr std::string_view NOISE = "Textures/Gachas/Commons/gacha_move_noise";
 /// Ticks in which the list of gachas opens.
 constexpr int32_t GACHA_LIST_TIME = 15;
 /// The texts of a page come when it is nearly there.
@@ -98,6 +100,7 @@ void GachaMenu::OnAwake() {
 void GachaMenu::OnLoad() {
   resourceLoader()->LoadRsPrefab(IsStepup() ? NameList(LAYOUTS_STEPUP) : NameList(LAYOUTS), this);
   resourceLoader()->LoadRsPrefab(PAGE, this);
+  resourceLoader()->LoadRsTexture(NOISE, this);
 }
 
 void GachaMenu::OnMenuSpriteSet() {
@@ -215,6 +218,7 @@ void GachaMenu::CreatePages() {
     page->SetDrawPriority(2);
     const GachaInfo::PickupInfo& pickup = f_pickupInfos[i];
     const CharacterInfo& character = *Data::GetCharacterInfo(pickup.characterID);
+    if (const std::string movie = MovieOf(pickup); !movie.empty()) resourceLoader()->LoadRsTexture(movie, this);
     FigureTexturer* figure = AddTask(MakeTask<FigureTexturer>(character.ID, Define::Rarity(character.rarity), pickup.drawingAreaSize > 0 ? pickup.drawingAreaSize : FigureTexturer::DRAWING_AREA_SIZE_DEFAULT));
     figure->PlayRotation();
     figure->ShowPedestal();
@@ -239,8 +243,18 @@ void GachaMenu::CreatePages() {
   f_light->SetRotation({50, 30, 150});
 }
 
+std::string GachaMenu::MovieOf(const GachaInfo::PickupInfo& pickup) const {
+  const std::string* texture = &pickup.moveTexture;
+  for (int32_t i = GachaInfo::PICK_UP_DATE_NUM - 1; i >= 0; --i)
+    if (pickup.CanUse(i, Work().GetUnixTime())) texture = &pickup.moveTextures[static_cast<size_t>(i)];
+  return texture->empty() ? std::string() : "Textures/" + info().textureFolderID + "/" + *texture;
+}
+
 void GachaMenu::UpdatePage() {
   MenuSprite& detail = sprite(SPRITE_DETAIL);
+  const std::string movie = f_pickupInfos.empty() ? std::string() : MovieOf(f_pickupInfos[static_cast<size_t>(f_pageNo)]);
+  sprite(SPRITE_STAGE).SetShown(!movie.empty(), "movie");
+  if (!movie.empty()) sprite(SPRITE_STAGE).SetTexture(movie, "texture_movie");
   if (f_pickupInfos.empty()) return detail.Hide();
   const CharacterInfo& character = pickup();
   detail.SetText(character.fullName, "text_name");
@@ -287,6 +301,7 @@ void GachaMenu::OnPageMoveStart() {
     f_figureTexturers[i]->SetFigureRotation({0, -30, 0});
   }
   for (const int32_t part : {SPRITE_DETAIL, SPRITE_SPOT_LIGHT}) sprite(part).PlayAnimation(ANIMATION_NAME_CLOSE);
+  sprite(SPRITE_STAGE).SetTexture(NOISE, "texture_movie");
   EnablePlayButton(false);
   f_figurePager->HideCursor();
   f_pageNo = f_figurePager->GetCurrentPage();

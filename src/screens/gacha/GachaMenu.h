@@ -89,6 +89,8 @@ class GachaMenu final : public SubScreen {
   // The window
   void CreatePages();
   void UpdatePage();
+  /// The picture that runs behind a character today; empty for none.
+  std::string MovieOf(const GachaInfo::PickupInfo& pickup) const;
   void OnPageMoveStart();
   void OnPageMoving(float rate);
   void OnPageMoved();
