@@ -14,6 +14,7 @@
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
 #include "screens/growth/CharacterStrengthening.h"
+#include "screens/growth/GrowthValues.h"
 #include "screens/growth/LevelCapReleaseDialog.h"
 
 #include <algorithm>
@@ -115,6 +116,8 @@ void PowerMode::ShowFigures(const Figures& before, const Figures& now) {
   for (size_t i = 0; i < std::size(PARAMETERS); ++i) {
     const std::string_view button = PARAMETERS[i].button;
     show(before.values[i], now.values[i], button, now.shares[i] >= 1);
+    const bool changes = static_cast<int32_t>(now.values[i]) > static_cast<int32_t>(before.values[i]);
+    if (std::exchange(f_pulsing[i], changes) != changes) SetPulse(*f_panel, {"text_value", button}, changes);
     f_panel->SetSliderValue(before.shares[i], {"slider", button});
     f_panel->SetSliderValue(now.shares[i], {"slider_base", button});
   }

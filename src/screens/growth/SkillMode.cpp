@@ -32,7 +32,7 @@ void SkillMode::OnLoad() { f_screen.resourceLoader()->LoadRsPrefab({ROW, GLOW, T
 void SkillMode::Refresh() {
   f_skills = GetReleasableSkills(character());
   const GrowthValues values = ReadGrowthValues(character());
-  ShowGrowthValues(*f_panel, values, values);
+  ShowGrowthValues(*f_panel, values, values, true);
   f_panel->SetShown(f_skills.empty(), "guide");
   f_screen.ShowList(ROW, static_cast<int32_t>(f_skills.size()));
   f_screen.ShowSelection();
@@ -92,7 +92,7 @@ void SkillMode::Release(size_t index) {
       effect.Play(TELOP, {"null_effect", "figure_display"});
       SOUND::SE().PLAY(Define::SE::LearningEffect);
       f_screen.EntryTimerEvent([] { SOUND::SE().PLAY(Define::SE::Learning); }, JINGLE_TIME);
-      ShowGrowthValues(*f_panel, before, ReadGrowthValues(character()));
+      ShowGrowthValues(*f_panel, before, ReadGrowthValues(character()), true);
     });
   });
 }

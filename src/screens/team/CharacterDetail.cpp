@@ -395,7 +395,9 @@ void CharacterDetail::ShowSkills(const CharacterInfo& info) {
 
 /// What is special about the character in one of the events that run now, and until when.
 void CharacterDetail::ShowEventSkill(const CharacterInfo& info) {
+  constexpr std::string_view PARTS[] = {"first_part", "", "concluding_part"};
   std::string until, detail = "なし";
+  f_sprite->Hide("icon_event");
   for (size_t i = 0; info.specialSkillInfo != nullptr && i < info.specialSkillInfo->eventIDs.size(); ++i) {
     const int32_t eventID = info.specialSkillInfo->eventIDs[i];
     const EventInfo* event = Data::GetEventInfo(eventID);
@@ -403,6 +405,13 @@ void CharacterDetail::ShowEventSkill(const CharacterInfo& info) {
     const std::shared_ptr<Ranking> ranking = Ranking::Find(eventID);
     until = Date::UnixTimeToString(ranking != nullptr ? ranking->closeDate : event->closeUnixTime(), "yyyy/MM/dd") + "まで";
     detail = info.specialSkillInfo->details[i];
+    // Some rankings come in parts.
+    const auto part = static_cast<size_t>(event->turn);
+    const std::string_view partImage = part < std::size(PARTS) ? PARTS[part] : std::string_view();
+    f_sprite->Show("icon_event");
+    f_sprite->SetImage(WorkArea::GetEventTypeSortImageName(event->eventType), {"guide_event", "icon_event"});
+    f_sprite->SetShown(!partImage.empty(), {"guide_part", "icon_event"});
+    if (!partImage.empty()) f_sprite->SetImage(partImage, {"guide_part", "icon_event"});
     break;
   }
   f_sprite->SetText(until, "text_etc_0");
