@@ -233,7 +233,7 @@ TEST_F(ShopTest, AShelfTellsWhenMoreComes) {
 
 TEST_F(ShopTest, WhoeverLacksPointsForABookIsLedToTheRemediesAndBack) {
   const auto says = [](std::string_view text) {
-    return std::ranges::any_of(Work().menuSpriteList, [&](const auto& sprite) { return sprite && sprite->IsShown() && sprite->GetGameObject("text_talk_right") != nullptr && sprite->GetText("text_talk_right") == text; });
+    return std::ranges::any_of(Work().menuSpriteList, [&](const auto& sprite) { return sprite && sprite->IsShown() && !sprite->IsCovered() && sprite->GetGameObject("text_talk_right") != nullptr && sprite->GetText("text_talk_right") == text; });
   };
   auto* books = session.Add<Shop>(Define::SHOP_ID_HIHOUDO);
   ASSERT_TRUE(session.StepUntil([&] { return books->IsOpened() && !Work().network->IsConnecting(); }));
@@ -242,6 +242,7 @@ TEST_F(ShopTest, WhoeverLacksPointsForABookIsLedToTheRemediesAndBack) {
   EXPECT_TRUE(Press("button_yes"));
   EXPECT_TRUE(Press("button_yes")) << "to the corner shop";
   EXPECT_TRUE(session.StepUntil([&] { return says("For tired legs."); }));
+  EXPECT_FALSE(says("Every book teaches one move.")) << "the bookseller has gone";
 }
 
 TEST(ShopListingTest, AWeekBeginsAtMidnightWhereNoHourIsNamed) {

@@ -42,10 +42,21 @@ constexpr int32_t INTRODUCTION_TIME = 30;
 std::string TitleOf(const ShopInfo& shop) { return shop.name.substr(0, shop.name.find("<br>")); }
 std::string LayoutOf(const std::string& name) { return "MenuPrefabs/" + name; }
 bool IsNew(const Shop::ShopItem& item) { return item->entity->brandNew; }
+
+/// One that was asked for alone says itself that it is closed.
+std::vector<int32_t> OpenOf(std::vector<int32_t> shopIDs) {
+  if (shopIDs.size() < 2) return shopIDs;
+  const auto isClosed = [](int32_t ID) { return Data::GetShopInfo(ID) == nullptr || !Data::GetShopInfo(ID)->CanUse(Work().GetUnixTime()); };
+  std::vector<int32_t> open = shopIDs;
+  std::erase_if(open, isClosed);
+  if (open.empty()) return {shopIDs.front()};
+  std::ranges::stable_sort(open, {}, [](int32_t ID) { return Data::GetShopInfo(ID)->sort; });
+  return open;
+}
 }  // namespace
 
-Shop::Shop(int32_t shopID, int32_t pageNo)
-    : f_shopInfo(Data::GetShopInfo(shopID)),
+Shop::Shop(std::vector<int32_t> shopIDs, int32_t pageNo)
+    : f_shopIDs(OpenOf(std::move(shopIDs))), f_shopInfo(Data::GetShopInfo(f_shopIDs.front())),
       f_menuSpriteNames{LayoutOf(f_shopInfo->backGroundPrefabName), LayoutOf(f_shopInfo->boardPrefabName), LayoutOf(f_shopInfo->itemCardPrefabName),
                         "MenuPrefabs/Subs/sub_shop_40001_character_card", "MenuPrefabs/Systems/child_footer_money", "MenuPrefabs/Systems/button_simple_filter"},
       f_rowName(LayoutOf(f_shopInfo->scrollItemPrefabName)), f_pageNo(pageNo) {
@@ -131,28 +142,30 @@ void Shop::EntryClerkMessage(std::string_view message) {
 
 // What is sold
 
-void Shop::ConnectShopItemGet() {
+void Shop::ConnectShopItemGet(size_t shop) {
   DisableAllButton();
-  ConnectServer(f_shopItemGet = Network::MakeRequest<Network::Connector::ShopItemGet>(f_shopInfo->ID),
-                CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) { OnListed(success, errorType); }));
+  ConnectServer(f_shopItemGet = Network::MakeRequest<Network::Connector::ShopItemGet>(f_shopIDs[shop]),
+                CallbackMethodConnectEnded::Weak(this, [this, shop](bool success, ErrorType, int32_t) { success ? OnListed(shop) : SubScreen::Leave(0); }));
 }
 
-void Shop::OnListed(bool success, ErrorType errorType) {
-  if (!success) return SubScreen::Leave(0);
-  f_pages.clear();
-  for (const ShopListing::Category& category : f_shopItemGet->response.shopItemCategoryList)
-    if (!category.shopItemList.empty() && std::ssize(f_pages) < PAGE_MAX) f_pages.push_back(category);
+void Shop::OnListed(size_t shop) {
+  const ShopListing& listing = f_shopItemGet->response;
+  std::ranges::copy_if(listing.shopItemCategoryList, std::back_inserter(f_listedPages), [](const ShopListing::Category& category) { return !category.shopItemList.empty(); });
+  f_newGoods.insert(f_newGoods.end(), listing.newShopItemInfoList.begin(), listing.newShopItemInfoList.end());
+  if (shop + 1 < f_shopIDs.size()) return ConnectShopItemGet(shop + 1);
+  f_pages = std::exchange(f_listedPages, {});
   std::ranges::stable_sort(f_pages, {}, [](const ShopListing::Category& page) { return page.info.category; });
+  if (std::ssize(f_pages) > PAGE_MAX) f_pages.resize(PAGE_MAX);
   ChangePage(f_pageNo);
   EnableAllButton();
   EnableMenuTouch();
   UnselectItem();
-  if (!f_shopItemGet->response.newShopItemInfoList.empty()) EntryTimerEvent([this] { OnNewShopItemAdd(); }, 1);
+  if (!f_newGoods.empty()) EntryTimerEvent([this] { OnNewShopItemAdd(); }, 1);
 }
 
 void Shop::OnNewShopItemAdd() {
   std::vector<ItemGetDialog::GotItemInfo> goods;
-  for (const ShopItemInfo* info : f_shopItemGet->response.newShopItemInfoList) goods.push_back({info->items.front().ID});
+  for (const ShopItemInfo* info : std::exchange(f_newGoods, {})) goods.push_back({info->items.front().ID});
   CreateChildMenu(AddTask(MakeTask<NewItemAddDialog>(std::move(goods), Data::GetText("SHOP_NEW_ITEM_ADD_DIALOG", false))), CHILD_MENU_NEW_ITEM_ADD_DIALOG)
       ->SetOpenSound(Define::SE::Information);
 }

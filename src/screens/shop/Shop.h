@@ -29,7 +29,9 @@ class Shop final : public SubScreen {
   static constexpr int32_t VELQUINMART_PAGE_TRAINING = PAGE_OF_CATEGORY + +Define::ShopItemCategory::Strengthen;
 
   /// A place, or `PageOf`. Page -1 is where the player was last.
-  Shop(int32_t shopID, int32_t pageNo = -1);
+  explicit Shop(int32_t shopID, int32_t pageNo = -1) : Shop(std::vector{shopID}, pageNo) {}
+  /// Those that are open now share their pages, and the clerk of the first.
+  explicit Shop(std::vector<int32_t> shopIDs, int32_t pageNo = -1);
 
   void OnAwake() override;
   void OnLoad() override;
@@ -65,8 +67,9 @@ class Shop final : public SubScreen {
   bool sellsBooks() const { return f_shopInfo->ID == Define::SHOP_ID_HIHOUDO; }
 
   // Pages
-  void ConnectShopItemGet();
-  void OnListed(bool success, Network::ErrorType errorType);
+  /// From that shop on, one after the other.
+  void ConnectShopItemGet(size_t shop = 0);
+  void OnListed(size_t shop);
   void ChangePage(int32_t pageNo);
   void UpdateItemList(bool scrollKeep);
   void EntryClerkMessage(std::string_view message);
@@ -98,11 +101,14 @@ class Shop final : public SubScreen {
   void OnItemPurchasedEnd();
   void CloseDialogs();
 
+  const std::vector<int32_t> f_shopIDs;
   const ShopInfo* f_shopInfo;
   std::array<std::string, SPRITE_NUM> f_menuSpriteNames;
   std::string f_rowName;
   MenuSprites f_menuSprites;
-  std::vector<ShopListing::Category> f_pages;
+  std::vector<ShopListing::Category> f_pages, f_listedPages;
+  /// What has arrived since the last visit.
+  std::vector<const ShopItemInfo*> f_newGoods;
   int32_t f_pageNo;
   std::array<float, PAGE_MAX> f_scrollValues{};
   /// Of the page, as the player wants to see them.

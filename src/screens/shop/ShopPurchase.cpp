@@ -56,7 +56,7 @@ int32_t Shop::MaxCount(const ShopListing::ShopItem& item) const {
   constexpr int32_t MOST = NumericInputDialog::COUNT_MAX;
   const auto& goods = item.info->items.front();
   const int32_t stock = item.stock == -1 ? MOST : std::min(item.stock, MOST), price = item.priceList.front().price;
-  if (f_shopInfo->ID == Define::SHOP_ID_ZEVARI) return std::min(stock, 1);
+  if (item.shopInfo->ID == Define::SHOP_ID_ZEVARI) return std::min(stock, 1);
   if (ShopGoods::IsTraded(*item.info))
     return price > 0 ? std::min(Reward::GetNumPossessions(item.info->moneyID) / price, stock) : 0;
   if (Reward::GetItemType(goods.ID) == Reward::ItemType::BoostItem) return std::min(stock, 1);
@@ -114,7 +114,7 @@ void Shop::OpenCoinSelectDialog() {
 void Shop::ConnectShopItemPurchase(MoneyType moneyType) {
   if (f_registerDialog != nullptr) f_registerDialog->Menu::DisableButton();
   if (f_coinSelectDialog != nullptr) f_coinSelectDialog->Menu::DisableButton();
-  ConnectServer(f_shopItemPurchase = Network::MakeRequest<ShopItemPurchase>(f_shopInfo->ID, f_selectedItem, f_buyCount, moneyType),
+  ConnectServer(f_shopItemPurchase = Network::MakeRequest<ShopItemPurchase>(f_selectedItem->shopInfo->ID, f_selectedItem, f_buyCount, moneyType),
                 CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) { OnPurchased(success, errorType); }));
 }
 
