@@ -2,6 +2,7 @@
 
 #include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
+#include "engine/Text.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
@@ -35,6 +36,18 @@ void OwnMoneyDialog::OnMenuSpriteSet() {
   setIcon(Define::ITEM_ID_CHAGED_GAME_MONEY, "capsule_1");
   setIcon(Define::ITEM_ID_FREE_GAME_MONEY, "capsule_2");
   Open();
+}
+
+// MoneyShortageDialog
+
+MoneyShortageDialog::MoneyShortageDialog(Define::MoneyType moneyType) : YesNoDialog(Data::GetText("MONEY_SHORTAGE_DIALOG", true)) {
+  constexpr std::string_view KINDS[] = {"POINT", "CHARGED_GAME_MONEY", "FREE_GAME_MONEY", "ITEM", "REAL_MONEY"};
+  const auto kind = static_cast<size_t>(moneyType);
+  if (kind >= std::size(KINDS)) return;
+  const auto textOf = [&](std::string_view use) { return Data::GetText(engine::FormatText("MONEY_TYPE_{0}_{1}", use, KINDS[kind]), true); };
+  f_title = engine::Replace(f_title, "{0}", textOf("TITLE"));
+  f_message = engine::Replace(f_message, "{1}", textOf("NAME"));
+  SetOpenSound(Define::SE::Alarm);
 }
 
 // CoinSelectDialog

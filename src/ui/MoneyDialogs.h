@@ -12,6 +12,12 @@ class OwnMoneyDialog final : public Dialog {
   void OnMenuSpriteSet() override;
 };
 
+/// Something costs more than the player has. "Yes" leads to where it can be had.
+class MoneyShortageDialog final : public YesNoDialog {
+ public:
+  explicit MoneyShortageDialog(Define::MoneyType moneyType);
+};
+
 /// Free coins or paid ones? `Item_A` pays with the free, `Item_B` with the paid. Whoever asks checks whether the player
 /// has enough: a price out of reach is red, and can be chosen all the same.
 class CoinSelectDialog final : public Dialog {

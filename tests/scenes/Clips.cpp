@@ -22,7 +22,8 @@ namespace {
 
 constexpr int32_t FIELD_ID = 230000001;
 constexpr std::array<int32_t, 2> FIRST_FIGURES{490000100, 490026000};
-constexpr std::array<int32_t, 5> MOVES{170100300, 170200200, 170300400, 170400100, 170101100};
+/// The last two have no film, but a banner that comes from the side of the team.
+constexpr std::array<int32_t, 7> MOVES{170100300, 170200200, 170300400, 170400100, 170101100, 170200100, 170200100};
 constexpr std::array<int32_t, 8> GOALS{101, 102, 201, 301, 302, 401, 402, 403};
 
 /// A clip of each kind, one after the other: special moves, goals, and how they are taken.
@@ -82,7 +83,8 @@ class ClipsScreen final : public TrialScreen {
                                                       nullptr, nullptr));
       return;
     }
-    CharacterFigure* user = f_figures[Data::GetSpecialMoveInfo(MOVES[clip])->type == Define::SpecialMoveType::Keeper ? 0 : 1 + clip % 4];
+    const bool keeper = Data::GetSpecialMoveInfo(MOVES[clip])->type == Define::SpecialMoveType::Keeper, other = clip + 1 == MOVES.size();
+    CharacterFigure* user = f_figures[keeper ? 0 : other ? 6 : 1 + clip % 4];
     f_director = AddTask(MakeTask<SpecialMoveClipDirector>(MOVES[clip], user, f_figures, nullptr, nullptr));
   }
 

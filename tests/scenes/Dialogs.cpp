@@ -9,6 +9,8 @@
 #include "scenes/MasterData.h"
 #include "screens/equipment/EquipmentConsumptionDialog.h"
 #include "screens/equipment/EquipmentSortWindow.h"
+#include "screens/gacha/GachaDialogs.h"
+#include "screens/league/RankingSelectDialog.h"
 #include "screens/result/ResultExtras.h"
 #include "ui/CounterDialogs.h"
 #include "ui/DownloadDialogs.h"
@@ -77,6 +79,9 @@ void FrontScreen::OpenDialog(std::string_view name) {
                                            Define::ITEM_ID_STAMINA, 3, 2, 25));
   if (name == "pay") open(MakeTask<CoinSelectDialog>("<title>New boots</title><message>Which coins do you pay with?</message>", 120, 1000, 0, 1500, true));
   if (name == "present") open(MakeTask<SendPresentDialog>(SendPresentDialog::Type::Rare));
+  if (name == "shortage") open(MakeTask<MoneyShortageDialog>(Define::MoneyType::ChargedGameMoney));
+  if (name == "stake") open(MakeTask<GachaMoneyPaymentConfirmDialog>(GachaDrawType::MultipleWithMoney, Define::MoneyType::FreeGameMoney, 45, 1250));
+  if (name == "class") open(MakeTask<RankingSelectDialog>(500010100));
   if (name == "coins") open(MakeTask<OwnMoneyDialog>());
   if (name == "download") open(MakeTask<DownloadConfirmDialog>(Data::GetText("NETWORK_ASSETBUNDLE_DOWNLOAD_NEW_DATA_CONFIRM", true), 42.5f));
   if (name == "web") open(MakeTask<News>());

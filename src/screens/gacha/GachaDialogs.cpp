@@ -3,8 +3,10 @@
 #include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
 #include "engine/Text.h"
+#include "framework/Define.h"
 #include "masterdata/Data.h"
 #include "player/Reward.h"
+#include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -41,6 +43,40 @@ void GachaTicketPaymentConfirmDialog::OnLoaded() {
 void GachaTicketPaymentConfirmDialog::OnCountUpdate(int32_t count) {
   f_menuSprites[SPRITE_DIALOG]->SetText(engine::FormatText(Data::GetText("GACHA_DIALOG_CONFIRM_TICKET_SUB_VALUE", false), f_numTickets, f_numTickets - count),
                                         {"text_money", "possession"});
+}
+
+// Coins
+
+namespace {
+const DialogLook MONEY_LOOK{.name = "GachaMoneyPaymentConfirmDialog", .objectName = "GachaMoneyPaymentConfirmDialog", .layout = "MenuPrefabs/Dialogs/dialog_gacha_confirm_money",
+                            .title = {"text_title", "window"}, .message = {"text_message", "table"}, .openSound = Define::SE::Dialog,
+                            .buttonSounds = {{{Dialog::Button::Yes, Define::SE::Decide}, {Dialog::Button::No, Define::SE::Cancel}}}};
+
+std::string CoinsOf(Define::MoneyType moneyType) { return IconOf(moneyType == Define::MoneyType::ChargedGameMoney ? Define::ITEM_ID_CHAGED_GAME_MONEY : Define::ITEM_ID_FREE_GAME_MONEY); }
+}  // namespace
+
+GachaMoneyPaymentConfirmDialog::GachaMoneyPaymentConfirmDialog(GachaDrawType drawType, Define::MoneyType moneyType, int32_t needMoney, int32_t haveMoney)
+    : HeaderDialog(MONEY_LOOK), f_moneyType(moneyType), f_needMoney(needMoney), f_haveMoney(haveMoney) {
+  f_closeButtonList.push_back(Button::Item_A);
+  // How many they are, the button that was pressed has said.
+  f_title = engine::Replace(Data::GetText(drawType == GachaDrawType::MultipleWithMoney ? "GACHA_DIALOG_MULTI_TITLE" : "GACHA_DIALOG_SINGLE_TITLE", false), "${0}", "10");
+  const char* message = moneyType == Define::MoneyType::ChargedGameMoney ? "GACHA_DIALOG_CONFIRM_CHARGED_MONEY_TEXT" : "GACHA_DIALOG_CONFIRM_FREE_MONEY_TEXT";
+  f_message = engine::FormatText(Data::GetText(message, false), needMoney);
+}
+
+void GachaMoneyPaymentConfirmDialog::OnLoad() {
+  HeaderDialog::OnLoad();
+  resourceLoader()->LoadRsTexture(CoinsOf(f_moneyType), this);
+}
+
+void GachaMoneyPaymentConfirmDialog::OnMenuSpriteSet() {
+  HeaderDialog::OnMenuSpriteSet();
+  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
+  sprite.SetText(engine::FormatText("{0:N0}", f_needMoney), {"text_value", "button"});
+  if (f_needMoney < 1 || f_needMoney > f_haveMoney) sprite.SetColor(Color::red(), {"text_value", "button"});
+  sprite.SetTexture(CoinsOf(f_moneyType), "texture_item");
+  sprite.SetText(f_moneyType == Define::MoneyType::FreeGameMoney ? "無償分" : "有償分", "index_money");
+  Open();
 }
 
 }  // namespace Orvane

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/gacha/AcquiredCharacterInfo.h"
 #include "ui/CounterDialogs.h"
 
 namespace Orvane {
@@ -20,6 +21,19 @@ class GachaTicketPaymentConfirmDialog final : public NumericInputDialog {
  private:
   const int32_t f_ticketItemID, f_numTickets;
   std::string f_textureName;
+};
+
+/// Coins of one kind pay for a draw. `Item_A` says yes, too.
+class GachaMoneyPaymentConfirmDialog final : public HeaderDialog {
+ public:
+  GachaMoneyPaymentConfirmDialog(GachaDrawType drawType, Define::MoneyType moneyType, int32_t needMoney, int32_t haveMoney);
+
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+
+ private:
+  const Define::MoneyType f_moneyType;
+  const int32_t f_needMoney, f_haveMoney;
 };
 
 }  // namespace Orvane
