@@ -234,7 +234,8 @@ void RecordManager::RecordGameFinished(const GameInfo& gameInfo, int32_t myScore
   if (won && match && enemyScore == 0) RecordOneTime(Type::CleanSheetWinInMatch);
   if (match) RecordOneTime(Type::WinOfScoreDifferenceInMatch, [difference](const MissionInfo& mission) { return difference >= mission.typeParams[0]; });
   if (const auto* selected = PlayerSave().teamDictionary.Find(PlayerSave().GetSelectedTeamNo()); team == nullptr && selected != nullptr) team = selected->get();
-  if (team != nullptr) RecordLimitedTimeOfGame(gameInfo, won && (match || format == FormMatchType::SoccerBattle), *team);
+  const TeamEntity nobody(0);
+  RecordLimitedTimeOfGame(gameInfo, won && (match || format == FormMatchType::SoccerBattle), team != nullptr ? *team : nobody);
   GetBestBattleRecord(ToBattleRecordID(gameInfo)).Compare(f_best);
 }
 
