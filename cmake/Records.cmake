@@ -1,8 +1,12 @@
-# The column lists of the master-data records are made out of the marks in their headers.
+# The tables of master data are made out of the marks in their records' headers.
 file(GLOB recordHeaders CONFIGURE_DEPENDS src/masterdata/*.h)
-set(recordColumns ${CMAKE_BINARY_DIR}/generated/RecordColumns.cpp)
-file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/generated)
-add_custom_command(OUTPUT ${recordColumns}
-  COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tools/columns.py ${recordColumns} ${recordHeaders}
-  DEPENDS tools/columns.py ${recordHeaders} COMMENT "Column lists of the master-data records")
-target_sources(game PRIVATE ${recordColumns})
+set(generated ${CMAKE_BINARY_DIR}/generated)
+set(recordTables ${generated}/RecordTables.cpp)
+foreach(name DataTypes.inc Lookups.inc RecordNames.h RecordTables.h)
+  list(APPEND recordTables ${generated}/masterdata/${name})
+endforeach()
+file(MAKE_DIRECTORY ${generated})
+add_custom_command(OUTPUT ${recordTables}
+  COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tools/columns.py ${generated} ${recordHeaders}
+  DEPENDS tools/columns.py ${recordHeaders} COMMENT "Tables of master data")
+target_sources(game PRIVATE ${recordTables})

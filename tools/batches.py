@@ -184,7 +184,8 @@ class Headers:
         words = set()
         for path, (_, names, _, includes) in self.known.items():
             if any(name == declared for name, _ in names):
-                for full in [path, *(self.find(include, os.path.dirname(path)) for include in includes if include.endswith('.inc'))]:
+                lists = [self.find(include, os.path.dirname(path)) for include in includes if include.endswith('.inc')]
+                for full in filter(None, [path, *lists]):  # one that the build makes is not there yet
                     with open(full, encoding='utf-8') as file:
                         words.update(re.findall(r'\w+', file.read()))
         return words

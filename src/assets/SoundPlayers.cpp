@@ -24,14 +24,14 @@ constexpr int32_t CHANNEL_COMMON = 15;
 
 struct State {
   engine::Ref<SoundManager> soundManager;
-  SoundGroupInfo* soundGroupInfo = nullptr;
+  const SoundGroupInfo* soundGroupInfo = nullptr;
   int32_t soundGroupID = 0;
   int32_t announcerVoiceSetID = 0;
-  AnnouncerVoiceInfo* announcerVoiceSetInfo = nullptr;
-  std::unordered_map<int32_t, CharacterVoiceInfo*> characterVoiceSetInfos;
+  const AnnouncerVoiceInfo* announcerVoiceSetInfo = nullptr;
+  std::unordered_map<int32_t, const CharacterVoiceInfo*> characterVoiceSetInfos;
   /// How often a sheet was loaded without an owner.
   std::unordered_map<std::string, int32_t> loadVoiceDictionary;
-  HomeCharacterInfo* homeCharacterInfo = nullptr;
+  const HomeCharacterInfo* homeCharacterInfo = nullptr;
   int32_t homeCharacterID = 0;
   /// The music asked for last and not stopped since.
   int32_t bgmID = -1;
@@ -384,7 +384,7 @@ void SOUND::SOUND_GROUP_SET(int32_t soundGroupID) {
   SOUND_GROUP_LOAD(-1);
 }
 
-SoundGroupInfo* SOUND::SOUND_GROUP_GET() { return Get().soundGroupInfo; }
+const SoundGroupInfo* SOUND::SOUND_GROUP_GET() { return Get().soundGroupInfo; }
 
 void SOUND::SOUND_GROUP_LOAD(int32_t soundGroupID) {
   State& state = Get();
@@ -412,18 +412,18 @@ void SOUND::VOICE_ANNOUNCER_GROUP_SET(int32_t announcerVoiceSetID, Task* owner) 
   LoadVoice(state.announcerVoiceSetInfo, owner);
 }
 
-AnnouncerVoiceInfo* SOUND::VOICE_ANNOUNCER_GROUP_GET() { return Get().announcerVoiceSetInfo; }
+const AnnouncerVoiceInfo* SOUND::VOICE_ANNOUNCER_GROUP_GET() { return Get().announcerVoiceSetInfo; }
 
-void SOUND::VOICE_CHARACTER_GROUP_SET(int32_t channel, CharacterVoiceInfo* voiceInfo) {
+void SOUND::VOICE_CHARACTER_GROUP_SET(int32_t channel, const CharacterVoiceInfo* voiceInfo) {
   if (voiceInfo == nullptr) return;
-  CharacterVoiceInfo*& registered = Get().characterVoiceSetInfos[channel];
+  const CharacterVoiceInfo*& registered = Get().characterVoiceSetInfos[channel];
   if (registered == voiceInfo) return;
   if (registered != nullptr) UnloadVoice(registered, nullptr);
   registered = voiceInfo;
   LoadVoice(voiceInfo, nullptr);
 }
 
-CharacterVoiceInfo* SOUND::VOICE_CHARACTER_GROUP_GET(int32_t channel) {
+const CharacterVoiceInfo* SOUND::VOICE_CHARACTER_GROUP_GET(int32_t channel) {
   const auto& infos = Get().characterVoiceSetInfos;
   const auto found = infos.find(channel);
   return found != infos.end() ? found->second : nullptr;
@@ -478,7 +478,7 @@ void UnloadSheet(const std::string& sheetName, Task* owner) {
   SOUND::resourceLoader()->UnloadRsSound(PathOf(sheetName), owner, 0);
 }
 
-CharacterVoiceInfo* VoiceOf(const CharacterInfo* character) { return character != nullptr ? character->voiceInfo : nullptr; }
+const CharacterVoiceInfo* VoiceOf(const CharacterInfo* character) { return character != nullptr ? character->voiceInfo : nullptr; }
 
 }  // namespace
 

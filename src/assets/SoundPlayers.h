@@ -126,13 +126,13 @@ class SOUND final {
   static void SOUND_GROUP_SET(int32_t soundGroupID);
   static void SOUND_GROUP_LOAD(int32_t soundGroupID);
   static void SOUND_GROUP_UNLOAD(int32_t soundGroupID);
-  static SoundGroupInfo* SOUND_GROUP_GET();
+  static const SoundGroupInfo* SOUND_GROUP_GET();
 
   static void VOICE_ANNOUNCER_GROUP_SET(int32_t announcerVoiceSetID, Task* owner);
-  static AnnouncerVoiceInfo* VOICE_ANNOUNCER_GROUP_GET();
+  static const AnnouncerVoiceInfo* VOICE_ANNOUNCER_GROUP_GET();
   /// The character who speaks on a voice channel.
-  static void VOICE_CHARACTER_GROUP_SET(int32_t channel, CharacterVoiceInfo* voiceInfo);
-  static CharacterVoiceInfo* VOICE_CHARACTER_GROUP_GET(int32_t channel);
+  static void VOICE_CHARACTER_GROUP_SET(int32_t channel, const CharacterVoiceInfo* voiceInfo);
+  static const CharacterVoiceInfo* VOICE_CHARACTER_GROUP_GET(int32_t channel);
   static void VOICE_CHARACTER_HOME_GROUP_SET(int32_t homeCharacterID);
   static void VOICE_CHARACTER_HOME_GROUP_LOAD(int32_t homeCharacterID);
   static void VOICE_CHARACTER_HOME_GROUP_UNLOAD(int32_t homeCharacterID);

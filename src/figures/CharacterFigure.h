@@ -222,8 +222,8 @@ class CharacterFigure final : public BaseFigure {
   std::array<Model*, 2 + Define::MOUNTING_ACCESSORIES_NUM> ShownModels() const;
 
   CharacterFigureInfo* f_characterFigureInfo = nullptr;
-  CharacterUniformInfo* f_characterUniformInfo = nullptr;
-  RarityInfo* f_rarityInfo = nullptr;
+  const CharacterUniformInfo* f_characterUniformInfo = nullptr;
+  const RarityInfo* f_rarityInfo = nullptr;
   engine::Ref<Model> f_headModel, f_bodyModel;
   std::array<engine::Ref<Model>, Define::MOUNTING_ACCESSORIES_NUM> f_accessoriesModels;
   std::array<engine::Ref<TransformSynchronizer>, Define::MOUNTING_ACCESSORIES_NUM> f_accessorySynchronizers;

@@ -8,6 +8,10 @@ struct StageInfo;
 
 /// One board of stages.
 struct AreaInfo : Period {
+  SHEET(2, AreaInfo, Common, "area_info")
+  SHEET(23, DayOfWeekAreaInfo, Common, "day_of_week_area_info")
+  SHEET(25, TrainingGroundAreaInfo, Common, "area_training_ground_info")
+  SHEET(27, StrongEnemyAreaInfo, Common, "area_strong_enemy_info")
   enum class Category : int32_t { Trekkal, DayOfWeek, TrainingGround, StrongEnemy };
   enum class BannerType : int32_t { Footer, Record, Num };
   static constexpr int PUPPET_MAX = 6;
@@ -88,8 +92,8 @@ struct AreaInfo : Period {
 };
 
 /// A story line of the map.
-struct SeriesInfo : Period, Table<SeriesInfo, DataType::SeriesInfo> {
-  static std::span<const Column> Columns();
+struct SeriesInfo : Period, Table<SeriesInfo> {
+  TABLE(6, SeriesInfo, Common, "series_info", GetSeriesInfo(ID))
   static void SetReference(const RecordList<SeriesInfo>& list, const RecordList<AreaInfo>& areaInfoList);
   static void SetEventTime(const RecordList<SeriesInfo>& list) { OverridePeriods(list, Define::PeriodType::Series); }
 

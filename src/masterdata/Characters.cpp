@@ -3,8 +3,7 @@
 #include "engine/Numbers.h"
 #include "engine/Wrap.h"
 #include "masterdata/Data.h"
-#include "masterdata/Figures.h"
-#include "masterdata/Home.h"
+#include "masterdata/DataTables.h"
 
 namespace Orvane {
 
@@ -112,7 +111,7 @@ int32_t CharacterInfo::GetDefaultEvolutionMaterialID(Define::FieldPosition field
   return (hasPosition ? 1000 * (+fieldPosition + 1) : -1) + (hasTable ? 100 * +attribute : 0) + rarity + 1;
 }
 
-PuppetInfo* CharacterInfo::GetPuppetInfo(Define::Clothes clothes) const {
+const PuppetInfo* CharacterInfo::GetPuppetInfo(Define::Clothes clothes) const {
   for (PuppetInfo* puppet : puppetInfoList)
     if (puppet->clothes == clothes) return puppet;
   return nullptr;
@@ -179,7 +178,7 @@ void CharacterInfo::SetReferenceCommon(const RecordList<CharacterInfo>& list) {
 void CharacterNameInfo::SetReference(const RecordList<CharacterNameInfo>& list,
                                      const RecordList<CharacterInfo>& characterBaseInfoList) {
   for (CharacterInfo* character : characterBaseInfoList)
-    if (CharacterNameInfo* name = Data::GetCharacterNameInfo(character->shortID))
+    if (CharacterNameInfo* name = records::Find(Data::tables().f_characterNameInfoDictionary, character->shortID))
       name->characterInfoList.push_back(character);
   for (CharacterNameInfo* name : list) std::ranges::stable_sort(name->characterInfoList, {}, &CharacterInfo::ID);
 }

@@ -51,8 +51,9 @@ struct EvolutionInfo {
   COLUMN(ITEM_ID, itemID) COLUMN(NUM, count) std::array<NeedItem, NEED_ITEM_NUM> needItems;
 };
 
-struct CharacterEvolutionInfo : Table<CharacterEvolutionInfo, DataType::CharacterEvolutionInfo> {
-  static std::span<const Column> Columns();
+struct CharacterEvolutionInfo : Table<CharacterEvolutionInfo> {
+  TABLE(51, CharacterEvolutionInfo, Common2, "character_evolution_info", GetCharacterEvolutionInfo(ID),
+        GetCharacterEvolutionInfoList)
   RULE_COLUMNS(ITEM_ID, NUM)
 
   COLUMN(ID) int32_t ID = 0;
@@ -61,23 +62,25 @@ struct CharacterEvolutionInfo : Table<CharacterEvolutionInfo, DataType::Characte
   void SetData(Rows& row);
 };
 
-struct CharacterPhysicsInfo : Table<CharacterPhysicsInfo, DataType::CharacterPhysicsInfo> {
-  static std::span<const Column> Columns();
+struct CharacterPhysicsInfo : Table<CharacterPhysicsInfo> {
+  TABLE(38, CharacterPhysicsInfo, Common2, "character_physics_info", GetCharacterPhysicsInfo(name),
+        GetCharacterPhysicsInfoList)
 
   COLUMN(NAME) std::string name;
   COLUMN(FRICTION) int32_t dynamicFriction = 0;  // in hundredths
   COLUMN(RESTITUTION) int32_t restitution = 0;
 };
 
-struct CharacterWeightInfo : Table<CharacterWeightInfo, DataType::CharacterWeightInfo> {
-  static std::span<const Column> Columns();
+struct CharacterWeightInfo : Table<CharacterWeightInfo> {
+  TABLE(42, CharacterWeightInfo, Common2, "character_weight_info", GetCharacterWeightInfo(name),
+        GetCharacterWeightInfoList)
 
   COLUMN(NAME) std::string name;
   COLUMN(WEIGHT) int32_t weight = 0;
 };
 
-struct CharacterSizeInfo : Table<CharacterSizeInfo, DataType::CharacterSizeInfo> {
-  static std::span<const Column> Columns();
+struct CharacterSizeInfo : Table<CharacterSizeInfo> {
+  TABLE(39, CharacterSizeInfo, Common2, "character_size_info", GetCharacterSizeInfo(type), GetCharacterSizeInfoList)
 
   COLUMN(SIZE_TYPE) Define::CharacterSizeType type{};
   COLUMN(WIDTH) int32_t width = 0;
@@ -104,8 +107,9 @@ struct KizunaTargetInfo {
   bool kizunaHide = false;
 };
 
-struct CharacterKizunaInfo : Table<CharacterKizunaInfo, DataType::CharacterKizunaInfo> {
-  static std::span<const Column> Columns();
+struct CharacterKizunaInfo : Table<CharacterKizunaInfo> {
+  TABLE(36, CharacterKizunaInfo, Common2, "character_kizuna_{series_name}_info", GetCharacterKizunaInfo[characterID],
+        GetCharacterKizunaInfoList)
   int32_t Key() const { return characterID; }
   void SetData(Rows& row);
 
@@ -114,8 +118,8 @@ struct CharacterKizunaInfo : Table<CharacterKizunaInfo, DataType::CharacterKizun
   COLUMN(KIZUNA_HIDE, kizunaHide) std::array<KizunaTargetInfo, Define::KIZUNA_CHARACTER_NUM> kizunaTarget;
 };
 
-struct KizunaInfo : Table<KizunaInfo, DataType::KizunaInfo> {
-  static std::span<const Column> Columns();
+struct KizunaInfo : Table<KizunaInfo> {
+  TABLE(47, KizunaInfo, Common2, "kizuna_info", GetKizunaInfo(ID))
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(SORT) int32_t sort = 0;
@@ -125,8 +129,8 @@ struct KizunaInfo : Table<KizunaInfo, DataType::KizunaInfo> {
   COLUMN(EFFECT_ARGUMENT) int32_t effectArgument = 0;
 };
 
-struct AffiliationInfo : Table<AffiliationInfo, DataType::AffiliationInfo> {
-  static std::span<const Column> Columns();
+struct AffiliationInfo : Table<AffiliationInfo> {
+  TABLE(31, AffiliationInfo, Common2, "affiliation_info", GetAffiliationInfo(no), GetAffiliationInfoList)
 
   COLUMN(NO) int32_t no = 0;
   COLUMN(NAME) std::string name;
@@ -134,42 +138,44 @@ struct AffiliationInfo : Table<AffiliationInfo, DataType::AffiliationInfo> {
   COLUMN(STICKER_ID) int32_t stickerID = 0;
 };
 
-struct AffiliationCategorizeInfo : Table<AffiliationCategorizeInfo, DataType::AffiliationCategorizeInfo> {
-  static std::span<const Column> Columns();
+struct AffiliationCategorizeInfo : Table<AffiliationCategorizeInfo> {
+  TABLE(32, AffiliationCategorizeInfo, Common2, "affiliation_categorize_info", GetAffiliationCategorizeInfoList)
 
   COLUMN(SERIES) Define::CharacterBookSeries series{};
   COLUMN(SORT) int32_t sort = 0;
   COLUMN(AFFILIATION_ID) int32_t affiliationID = 0;
 };
 
-struct SchoolInfo : Table<SchoolInfo, DataType::SchoolInfo> {
-  static std::span<const Column> Columns();
+struct SchoolInfo : Table<SchoolInfo> {
+  TABLE(33, SchoolInfo, Common2, "school_info", GetSchoolInfo(no), GetSchoolInfoList)
 
   COLUMN(NO) int32_t no = 0;
   COLUMN(NAME) std::string name;
 };
 
-struct CharacterSeriesInfo : Table<CharacterSeriesInfo, DataType::CharacterSeriesInfo> {
-  static std::span<const Column> Columns();
+struct CharacterSeriesInfo : Table<CharacterSeriesInfo> {
+  TABLE(52, CharacterSeriesInfo, Common2, "character_series_info")
 
   COLUMN(SERIES) Define::Series series{};
   COLUMN(TEXTURE_NAME) std::string textureName;
 };
 
-struct CharacterFeatureInfo : Table<CharacterFeatureInfo, DataType::CharacterFeatureInfo> {
+struct CharacterFeatureInfo : Table<CharacterFeatureInfo> {
+  TABLE(89, CharacterFeatureInfo, Common2, "character_feature_{series_name}_info")
   struct Feature {
     Define::CharacterFeatureType type{};
     int32_t argument = 0;
   };
 
-  static std::span<const Column> Columns();
 
   COLUMN(ID) int32_t characterID = 0;
   COLUMN(FEATURE_TYPE, type) COLUMN(FEATURE_ARGUMENT, argument) std::array<Feature, 15> features;
 };
 
 /// The skills that a character can release, at the rarity at which each slot opens.
-struct CharacterSkillInfo : Table<CharacterSkillInfo, DataType::CharacterSkillInfo> {
+struct CharacterSkillInfo : Table<CharacterSkillInfo> {
+  TABLE(40, CharacterSkillInfo, Common2, "character_skill_{series_name}_info", GetCharacterSkillInfo[characterID],
+        GetCharacterSkillInfoList)
   static constexpr int SKILL_NUM = 70;
   static constexpr int SKILL_RARITY_NUM = 10;
   static constexpr int NEED_ITEM_NUM = 1;
@@ -181,7 +187,6 @@ struct CharacterSkillInfo : Table<CharacterSkillInfo, DataType::CharacterSkillIn
     std::array<NeedItem, NEED_ITEM_NUM> needItems;
   };
 
-  static std::span<const Column> Columns();
   RULE_COLUMNS(SKILL_ID, ITEM_ID, ITEM_NUM)
   int32_t Key() const { return characterID; }
   void SetData(Rows& row);
@@ -190,11 +195,12 @@ struct CharacterSkillInfo : Table<CharacterSkillInfo, DataType::CharacterSkillIn
   std::vector<Skill> skillList;  // only slots that hold a skill
 };
 
-struct CharacterSpecialSkillInfo : Table<CharacterSpecialSkillInfo, DataType::CharacterSpecialSkillInfo> {
+struct CharacterSpecialSkillInfo : Table<CharacterSpecialSkillInfo> {
+  TABLE(41, CharacterSpecialSkillInfo, Common2, "character_special_skill_{series_name}_info",
+        GetCharacterSpecialSkillInfo[characterID])
   static constexpr int TARGET_EVENT_ID_NUM = 8;
   static constexpr int SPECIAL_SKILL_NUM = 5;
 
-  static std::span<const Column> Columns();
   int32_t Key() const { return characterID; }
 
   COLUMN(ID) int32_t characterID = 0;
@@ -205,7 +211,9 @@ struct CharacterSpecialSkillInfo : Table<CharacterSpecialSkillInfo, DataType::Ch
 };
 
 /// When a character enters the book and how its figure stands on its card.
-struct CharacterBookInfo : Table<CharacterBookInfo, DataType::CharacterBookInfo> {
+struct CharacterBookInfo : Table<CharacterBookInfo> {
+  TABLE(53, CharacterBookInfo, Common2, "character_book_{series_name}_info", GetCharacterBookInfo(characterID),
+        GetCharacterBookInfoList)
   static constexpr int MISSION_NUM = 1;
 
   struct MissionInfo {
@@ -215,7 +223,6 @@ struct CharacterBookInfo : Table<CharacterBookInfo, DataType::CharacterBookInfo>
     int32_t rewardNum = 0;
   };
 
-  static std::span<const Column> Columns();
   int64_t openUnixTime() const { return openTimeText.unixTime(); }
   bool CanUse(int64_t unixTime) const { return HasBegun(unixTime, openUnixTime()); }
 
@@ -286,16 +293,16 @@ struct CharacterBaseInfo {
   COLUMN_FOR(BASE, RANKING_DRAW_TEXT) std::array<std::string, RANKING_RESULT_TEXT> rankingDrawTexts;
   COLUMN_FOR(BASE, RANKING_LOSE_TEXT) std::array<std::string, RANKING_RESULT_TEXT> rankingLoseTexts;
 
-  GrowthBaseInfo* growthBaseInfo = nullptr;
-  CharacterWeightInfo* weightInfo = nullptr;
-  CharacterPhysicsInfo* physicsInfo = nullptr;
-  CharacterSkillInfo* skillInfo = nullptr;
-  CharacterSpecialSkillInfo* specialSkillInfo = nullptr;
-  CharacterKizunaInfo* kizunaInfo = nullptr;
+  const GrowthBaseInfo* growthBaseInfo = nullptr;
+  const CharacterWeightInfo* weightInfo = nullptr;
+  const CharacterPhysicsInfo* physicsInfo = nullptr;
+  const CharacterSkillInfo* skillInfo = nullptr;
+  const CharacterSpecialSkillInfo* specialSkillInfo = nullptr;
+  const CharacterKizunaInfo* kizunaInfo = nullptr;
   CharacterFigureInfo* figureInfo = nullptr;
-  CharacterFeatureInfo* featureInfo = nullptr;
-  CharacterVoiceInfo* voiceInfo = nullptr;
-  AffiliationInfo* affiliationInfo = nullptr;
+  const CharacterFeatureInfo* featureInfo = nullptr;
+  const CharacterVoiceInfo* voiceInfo = nullptr;
+  const AffiliationInfo* affiliationInfo = nullptr;
   bool specialSkillEnabled = false;
   std::vector<int32_t> kizunaPartnerIDList;  // who names this character as a partner
   RecordList<PuppetInfo> puppetInfoList;
@@ -310,6 +317,28 @@ struct CharacterBaseInfo {
 };
 
 struct CharacterInfo : CharacterBaseInfo {
+  SHEET(34, CharacterBaseInfo, Common, "character_base_{series_name}_info")
+  SHEET(35, CharacterInfo, Common, "character_{series_name}_info")
+  SHEET(114, FixedCharacter00Lv1Info, Team00, "fixed_character_00_lv1_info")
+  SHEET(115, FixedCharacter00Lv2Info, Team00, "fixed_character_00_lv2_info")
+  SHEET(116, FixedCharacter00Lv3Info, Team00, "fixed_character_00_lv3_info")
+  SHEET(117, FixedCharacter10Lv1Info, Team10, "fixed_character_10_lv1_info")
+  SHEET(118, FixedCharacter10Lv2Info, Team10, "fixed_character_10_lv2_info")
+  SHEET(119, FixedCharacter10Lv3Info, Team10, "fixed_character_10_lv3_info")
+  SHEET(120, FixedCharacter20Lv1Info, Team20, "fixed_character_20_lv1_info")
+  SHEET(121, FixedCharacter20Lv2Info, Team20, "fixed_character_20_lv2_info")
+  SHEET(122, FixedCharacter20Lv3Info, Team20, "fixed_character_20_lv3_info")
+  SHEET(123, FixedCharacterTestInfo, TeamTest, "fixed_character_test_info")
+  SHEET(124, FixedCharacterTutorialInfo, TeamTutorial, "fixed_character_tutorial_info")
+  SHEET(125, FixedCharacterMultiInfo, TeamMulti, "fixed_character_multi_info")
+  SHEET(126, FixedCharacterRankingInfo, TeamRanking, "fixed_character_ranking_info")
+  SHEET(127, FixedCharacterRankingBossInfo, TeamRankingBoss, "fixed_character_ranking_boss_info_{enemy_id}")
+  SHEET(128, FixedCharacterPickupLv1Info, TeamPickup, "fixed_character_pickup_lv1_info")
+  SHEET(129, FixedCharacterPickupLv2Info, TeamPickup, "fixed_character_pickup_lv2_info")
+  SHEET(130, FixedCharacterPickupLv3Info, TeamPickup, "fixed_character_pickup_lv3_info")
+  SHEET(131, FixedCharacterDayOfWeekInfo, TeamDayOfWeek, "fixed_character_day_of_week_info")
+  SHEET(132, FixedCharacterTrainingGroundInfo, TeamTrainingGround, "fixed_character_training_ground_info")
+  SHEET(133, FixedCharacterStrongEnemyInfo, TeamStrongEnemy, "fixed_character_strong_enemy_info")
   using Type = CharacterInfoType;
   struct Equipment {
     int32_t ID = 0;
@@ -338,7 +367,7 @@ struct CharacterInfo : CharacterBaseInfo {
 
   void SetData(Rows& row, Type type);
   void SetDataOfFixation(Rows& row, Define::DifficultyLevel difficultyLevel);
-  PuppetInfo* GetPuppetInfo(Define::Clothes clothes) const;
+  const PuppetInfo* GetPuppetInfo(Define::Clothes clothes) const;
   /// What holes and lines of power-up boards ask for.
   bool HasFeature(Define::CharacterFeatureType type, int32_t argument) const;
   /// What ranks the character up from `rarity` when its sheet names nothing; -1 without a field position.
@@ -366,8 +395,8 @@ struct CharacterInfo : CharacterBaseInfo {
 };
 
 /// A short name that several characters share.
-struct CharacterNameInfo : Table<CharacterNameInfo, DataType::CharacterNameInfo> {
-  static std::span<const Column> Columns();
+struct CharacterNameInfo : Table<CharacterNameInfo> {
+  TABLE(37, CharacterNameInfo, Common2, "character_name_info", GetCharacterNameInfo[ID], GetCharacterNameInfoLIst)
   static void SetReference(const RecordList<CharacterNameInfo>& list,
                            const RecordList<CharacterInfo>& characterBaseInfoList);
 
@@ -378,6 +407,8 @@ struct CharacterNameInfo : Table<CharacterNameInfo, DataType::CharacterNameInfo>
 
 /// By how much a difficulty level, or the level of a ranking boss, raises the computer's characters.
 struct FixedCharacterDifficultyParamInfo {
+  SHEET(113, FixedCharacterDifficultyParamInfo, Common, "fixed_character_difficulty_param_info")
+  SHEET(200, FixedCharacterRankingBossParamInfo, TeamRankingBoss, "fixed_character_ranking_boss_param_info_{ranking_id}")
   enum class Type : int32_t { None = -1, Normal, RankingBoss };
   static constexpr uint32_t NORMAL = 1;
   static constexpr uint32_t RANKING_BOSS = 2;

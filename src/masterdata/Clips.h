@@ -29,8 +29,8 @@ struct BaseClipInfo {
   int32_t CountActors(Define::ActorType type) const;
 };
 
-struct GoalClipInfo : BaseClipInfo, Table<GoalClipInfo, DataType::GoalClipInfo> {
-  static std::span<const Column> Columns();
+struct GoalClipInfo : BaseClipInfo, Table<GoalClipInfo> {
+  TABLE(219, GoalClipInfo, Common2, "goal_clip_info", GetGoalClipInfo(ID), GetGoalClipInfoList)
   RULE_COLUMNS(ACTOR_TYPE, ACTOR_CONDITION_TYPE)
   void SetData(Rows& row);
 
@@ -45,13 +45,13 @@ struct GoalClipInfo : BaseClipInfo, Table<GoalClipInfo, DataType::GoalClipInfo> 
   int32_t fileID = 0;
 };
 
-struct LineupClipInfo : BaseClipInfo, Table<LineupClipInfo, DataType::LineupClipInfo> {
+struct LineupClipInfo : BaseClipInfo, Table<LineupClipInfo> {
+  TABLE(220, LineupClipInfo, Common2, "lineup_clip_info", GetLineupClipInfo(ID), GetLineupClipInfoList)
   struct LineupClipActorInfo : ClipActorInfo {
     int32_t animationType = 0;  // 0 win, 1 draw, 2 lose, 3 defeat
     int32_t animationNo = 0;    // -1: any
   };
 
-  static std::span<const Column> Columns();
   RULE_COLUMNS(ACTOR_TYPE, ACTOR_CONDITION_TYPE, ACTOR_ANIMATION_TYPE, ACTOR_ANIMATION_NO)
   void SetData(Rows& row);
 

@@ -5,13 +5,14 @@ namespace Orvane {
 
 using Level = Define::DifficultyLevel;
 
-/// Later links read earlier ones, so the order counts.
+/// Records with a table of their own are linked first, by their marks. Of the others, later ones read earlier ones.
 void LinkCommon(DataTables& t) {
   const bool timesMoved = !TableLoad::Current().eventTimes.empty();
   if (timesMoved) {
     EventInfo::ChangeEventTimeAtMasterData(t.f_eventInfoDictionary);
     EventDateTimeInfo::ChangeEventTimeAtMasterData(t.f_eventDateTimeInfoDictionary);
   }
+  LinkRecords(t);
 
   AreaInfo::SetReference(t.f_areaInfoList, t.f_normalStageInfoLists, t.f_tutorialStageInfoList,
                          t.f_pickupStageInfoLists, t.f_eventNoDifficultyStageInfoList, t.f_dayOfWeekAreaInfoDictionary,
@@ -34,19 +35,13 @@ void LinkCommon(DataTables& t) {
   linkSettings(StageCategory::TrainingGround);
   StageInfo::SetReferenceStrongEnemy(t.f_strongEnemyStageInfoList);
   linkSettings(StageCategory::StrongEnemy);
-  ChanceGameInfo::SetReference(t.f_chanceGameInfoList);
 
   CharacterInfo::SetReferenceBase(t.f_characterBaseInfoList);
   CharacterInfo::SetReferenceCommon(t.f_characterInfoList);
   CharacterNameInfo::SetReference(t.f_characterNameInfoList, t.f_characterBaseInfoList);
-  RarityInfo::SetReference(t.f_rarityInfoList);
   LevelUpInfo::SetReference(t.f_levelUpInfoDictionary);
-  CharacterUniformInfo::SetReference(t.f_characterUniformInfoList);
-  CharacterFigureInfo::SetReference(t.f_characterFigureInfoList);
-  SpecialMoveClipInfo::SetReference(t.f_specialMoveClipInfoList);
   SpecialMoveInfo::SetReference(t.f_specialMoveInfoList, t.f_specialMoveClipInfoList,
                                 t.f_specialMovePartnerConditionInfoDictionary);
-  HomeCharacterVoiceInfo::SetReference(t.f_homeCharacterVoiceInfoList);
   ClubGiftInfo::SetReference(t.f_clubGiftInfoList, t.f_clubFanInfoList);
 
   RankingInfo::SetReference(t.f_rankingInfoList, t.f_itemInfoLists);
@@ -55,20 +50,13 @@ void LinkCommon(DataTables& t) {
   DummyTeamInfo::SetReference(t.f_rankingDummyTeamInfoList);
   BannerInfo::SetEventInfoTime(t.f_newsBannerInfoList);
   BannerInfo::SetEventInfoTime(t.f_footerBannerInfoList);
-  LeagueMatchInfo::SetReference(t.f_leagueMatchInfoList);
   ScoreAttackInfo::SetReference(t.f_scoreAttackInfoList);
-  FieldInfo::SetReference(t.f_fieldInfoList);
   GachaStepUpInfo::SetReference(t.f_gachaStepUpInfoList, t.f_gachaInfoLists);
   ItemInfo::SetReference(t.f_itemInfoList);
   SecretBookInfo::SetReference(t.f_secretBookInfoList);
-  LoginBonusInfo::SetReference(t.f_loginBonusInfoList);
-  LoginBonusRewardTableInfo::SetReference(t.f_loginBonusRewardTableInfoList);
   MissionInfo::SetReference(t.f_missionInfoLists);
-  DailyMissionScheduleInfo::SetReference(t.f_dailyMissionScheduleInfoList);
   BeginnersGuideSheetInfo::SetReference(t.f_beginnersGuideSheetInfoList,
                                         t.f_missionInfoLists[DataMissionType::BeginnersGuide]);
-  EventMissionScheduleInfo::SetEventInfoTime(t.f_eventMissionScheduleInfoList);
-  EventCardMissionSheetInfo::SetEventInfoTime(t.f_eventCardMissionSheetInfoList);
 
   StageInfo::SetReferenceMulti(t.f_multiStageInfoList);
   StageInfo::SetEventInfoTimeMulti(t.f_multiStageInfoList);
@@ -76,29 +64,18 @@ void LinkCommon(DataTables& t) {
   linkSettings(StageCategory::Friend);
   DummyTeamInfo::SetReference(t.f_multiDummyTeamInfoList);
   SpecialRewardInfo::SetReference(t.f_specialRewardInfoDictionary);
-  LimitedTimeRecordInfo::SetEventInfoTime(t.f_limitedTimeRecordInfoList);
-  AnnouncerInfo::SetReference(t.f_announcerInfoList);
   CoachInfo::SetReference(t.f_fixedCoachInfoList);
   ManagerInfo::SetReference(t.f_fixedManagerInfoList);
-  PowerUpBoardInfo::SetReference(t.f_powerUpBoardInfoList);
-  PowerUpBoardGearInfo::SetReference(t.f_powerUpBoardGearInfoList);
 
   if (!timesMoved) return;
-  SeriesInfo::SetEventTime(t.f_seriesInfoList);
+  MoveRecords(t);
   AreaInfo::SetEventTime(t.f_areaInfoList, t.f_dayOfWeekAreaInfoDictionary);
-  ChanceGameInfo::SetEventTime(t.f_chanceGameInfoList);
   GachaInfo::SetEventTime(t.f_gachaInfoDictionary);
-  LoginBonusInfo::SetEventTime(t.f_loginBonusInfoList);
   MissionInfo::SetEventTime(t.f_missionInfoLists);
-  BeginnersGuideSheetInfo::SetEventTime(t.f_beginnersGuideSheetInfoList);
   StageInfo::ChangeEventTimeAtMasterDataMulti(t.f_multiStageInfoList);
   BannerInfo::ChangeEventTimeAtMasterData(t.f_newsBannerInfoList);
   BannerInfo::ChangeEventTimeAtMasterData(t.f_footerBannerInfoList);
-  PowerUpBoardInfo::SetEventTime(t.f_powerUpBoardInfoList);
-  ShopInfo::SetEventTime(t.f_shopInfoList);
-  PreregisterRewardInfo::SetEventTime(t.f_preregisterRewardInfoList);
   ItemInfo::SetEventTime(t.f_itemInfoList);
-  EventMissionScheduleInfo::ChangeEventTimeAtMasterData(t.f_eventMissionScheduleInfoList);
 }
 
 // Teams of the computer

@@ -88,13 +88,11 @@ void LoadText(DataType dataType, ImportantTables& tables) {
 
 void DataPass::ReadImportant() {
   ImportantTables& t = tables;
+  t.Read();
   LoadListText(t);
   LoadDefineParamInfo(t);
   LoadFunctionInfo(t);
-  FriendLimitInfo::Create(t.f_friendLimitInfoList, t.f_friendLimitInfoDictionary);
   StickerInfo::Create(t.f_stickerInfoDictionary, t.f_stickerInfoListDictionary);
-  BannedWordInfo::Create(t.f_bannedWordInfoList);
-  AvaliableWordInfo::Create(t.f_avaliableWordInfoList);
   LoadReplaceText(t);
   for (int32_t type = +DataType::GameText; type <= +DataType::ProvisionalContractText; ++type)
     LoadText(static_cast<DataType>(type), t);
@@ -102,21 +100,14 @@ void DataPass::ReadImportant() {
   TipsInfo::Create(t.f_tipsProverbInfoList, DataType::TipsProverbInfo, TipsType::Proverb);
   TipsInfo::Create(t.f_tipsVictoryInfoList, DataType::TipsVictoryInfo, TipsType::Victory);
   TipsInfo::Create(t.f_tipsWorldViewInfoList, DataType::TipsWorldViewInfo, TipsType::WorldView);
-  TitleInfo::Create(t.f_titleInfoList);
-  URLInfo::Create(t.f_urlInfoList);
 }
 
 // The common tables, in two passes of about the same length
 
 void DataPass::ReadCommon() {
   CommonTables& t = tables;
-  AchievementInfo::Create(t.f_achievementInfoList, t.f_achievementInfoDictionary);
+  t.Read();
   AreaInfo::CreateCommon(t.f_areaInfoList, t.f_areaInfoDictionary);
-  CommonMatchTalkInfo::Create(t.f_commonMatchTalkInfoList);
-  FormMatchInfo::Create(t.f_formMatchInfoList);
-  ProhibitionInfo::Create(t.f_prohibitionInfoDictionary);
-  SeriesInfo::Create(t.f_seriesInfoList);
-  SpecialMatchTalkInfo::Create(t.f_specialMatchTalkInfoList);
 
   StageInfo::CreateTutorial(t.f_tutorialStageInfoList);
   StageSettingInfo::CreateTutorial(t.f_stageSettingInfoDictionaries);
@@ -134,49 +125,15 @@ void DataPass::ReadCommon() {
   StageInfo::CreateStrongEnemy(t.f_strongEnemyStageInfoList);
   StageSettingInfo::CreateStrongEnemy(t.f_stageSettingInfoDictionaries);
 
-  ChanceGameInfo::Create(t.f_chanceGameInfoList);
-  ChanceGameCharacterInfo::Create(t.f_chanceGameCharacterInfoList);
-  PuppetInfo::Create(t.f_puppetInfoList);
-  ClubFanInfo::Create(t.f_clubFanInfoList);
-  ClubGiftInfo::Create(t.f_clubGiftInfoList, t.f_clubGiftInfoDictionary);
-  ClubFanAddInfo::Create(t.f_clubFanAddInfoList);
-  DioramaInfo::Create(t.f_dioramaInfoList);
-  HomeBgInfo::Create(t.f_homeBgInfoList);
-
-  RankingInfo::Create(t.f_rankingInfoList, t.f_rankingInfoDictionary);
   StageInfo::CreateRanking(t.f_rankingStageInfoList, t.f_rankingStageInfoDictionary);
   StageSettingInfo::CreateRanking(t.f_stageSettingInfoDictionaries);
   DummyTeamInfo::Create(t.f_rankingDummyTeamInfoList, DataType::RankingDummyTeamInfo);
   TeamPowerGroupInfo::Create(t.f_rankingTeamPowerGroupInfoDictionary);
-  EventInfo::Create(t.f_eventInfoDictionary);
-  EventDateTimeInfo::Create(t.f_eventDateTimeInfoDictionary);
-  ScoreAttackTypeInfo::Create(t.f_scoreAttackTypeInfoDictionary);
-  ScoreAttackTypeInfoSet::Create(t.f_scoreAttackTypeInfoSetDictionary);
   ScoreAttackInfo::Create(t.f_scoreAttackInfoList, t.f_scoreAttackInfoDictionary,
                           t.f_scoreAttackConvertRankingIDDictionary);
-  LeagueMatchInfo::Create(t.f_leagueMatchInfoList, t.f_leagueMatchInfoDictionary);
-  LeagueSupportRewardInfo::Create(t.f_leagueSupportRewardInfoDictionary);
-  MiniConventionEntryInfo::Create(t.f_miniConventionTypeInfoDictionary);
-  MiniConventionEntryInfoSet::Create(t.f_miniConventionTypeInfoSetDictionary);
-
-  BallInfo::Create(t.f_ballInfoList);
-  FieldInfo::Create(t.f_fieldInfoList);
-  GimmickInfo::Create(t.f_gimmickInfoList);
-  EntryGimmickListInfo::Create(t.f_entryGimmickInfoList);
-  PlaceInfo::Create(t.f_placeInfoList);
-  FieldShadowInfo::Create(t.f_fieldShadowInfoList);
-  FixedItemListInfo::Create(t.f_fixedItemListInfoList);
-  FriendBattleFieldInfo::Create(t.f_friendBattleFieldInfoList);
-  FriendBattleRuleInfo::Create(t.f_friendBattleRuleInfoList, t.f_friendBattleRuleInfoDictionary);
-  FriendSupportRewardInfo::Create(t.f_friendSupportRewardInfoList, t.f_friendSupportRewardInfoDictionary);
-  SpecialMoveRouletteInfo::Create(t.f_specialMoveRouletteInfoDictionary);
-  StatusConditionInfo::Create(t.f_statusConditionInfoDictionary);
 
   GachaInfo::Create(t.f_gachaInfoLists, t.f_gachaInfoDictionary);
-  GachaStepUpInfo::Create(t.f_gachaStepUpInfoList);
-  GachaWeeklyRotationInfo::Create(t.f_gachaWeeklyRotationInfoList);
   GachaEffectInfo::Create(t.f_gachaEffectInfoLists, t.f_gachaEffectInfoListDictionary);
-  GlobalDropInfo::Create(t.f_globalDropInfoList);
   BelongingsInfo::Create(t.f_belongingsInfo);
   // Equipment and secret books lead the list of items.
   EquipmentInfo::CreateEquipment(t.f_equipmentInfoList, t.f_equipmentInfoDictionary, t.f_itemInfoList,
@@ -184,131 +141,46 @@ void DataPass::ReadCommon() {
   SecretBookInfo::CreateSecretBook(t.f_secretBookInfoList, t.f_secretBookInfoDictionary, t.f_itemInfoList,
                                    t.f_itemInfoDictionary);
   ItemInfo::Create(t.f_itemInfoLists, t.f_itemInfoList, t.f_itemInfoDictionary);
-  EquipmentExpTableInfo::Create(t.f_equipmentExpTableInfoDictionary);
-  StampInfo::Create(t.f_stampInfoList);
 
-  LoginBonusInfo::Create(t.f_loginBonusInfoList, t.f_loginBonusInfoLDictionary);
-  LoginBonusRewardTableInfo::Create(t.f_loginBonusRewardTableInfoList, t.f_loginBonusRewardTableInfoDictionary);
-  MailInfo::Create(t.f_mailInfoList, t.f_mailInfoDictionary);
   MissionInfo::CreateNormal(t.f_missionInfoLists[DataMissionType::Normal]);
   MissionInfo::CreateNormalCharacterLevel(t.f_missionInfoLists[DataMissionType::NormalCharacterLevel]);
   MissionInfo::CreateNormalCharacterRarity(t.f_missionInfoLists[DataMissionType::NormalCharacterRarity]);
   MissionInfo::CreateNormalCharacterBook(t.f_missionInfoLists[DataMissionType::NormalCharacterBook]);
   MissionInfo::CreateDaily(t.f_missionInfoLists[DataMissionType::Daily]);
-  DailyMissionScheduleInfo::Create(t.f_dailyMissionScheduleInfoList);
   MissionInfo::CreateBeginnersGuide(t.f_missionInfoLists[DataMissionType::BeginnersGuide]);
-  BeginnersGuideSheetInfo::Create(t.f_beginnersGuideSheetInfoList);
-  EventMissionScheduleInfo::Create(t.f_eventMissionScheduleInfoList);
-  EventCardMissionSheetInfo::Create(t.f_eventCardMissionSheetInfoList);
   MissionInfo::CreateEventCard(t.f_missionInfoLists[DataMissionType::EventCard]);
 
-  MultiModeInfo::Create(t.f_multiModeInfoList);
   StageInfo::CreateStadium(t.f_multiStageInfoList, t.f_multiStageInfoDictionary);
   StageSettingInfo::CreateStadium(t.f_stageSettingInfoDictionaries);
   StageInfo::CreateFriend(t.f_multiStageInfoList, t.f_multiStageInfoDictionary);
   StageSettingInfo::CreateFriend(t.f_stageSettingInfoDictionaries);
   DummyTeamInfo::Create(t.f_multiDummyTeamInfoList, DataType::MultiDummyTeamInfo);
   TeamPowerGroupInfo::Create(t.f_multiTeamPowerGroupInfoList, DataType::MultiTeamPowerGroupInfo, 0);
-  ParticipationInfo::Create(t.f_participationInfoDictionary);
-  SpecialRewardConditionInfo::Create(t.f_specialRewardConditionInfoList, t.f_specialRewardConditionInfoDictionary);
-  SpecialRewardInfo::Create(t.f_specialRewardInfoDictionary);
-  DataBattleSearchInfo::Create(t.f_dataBattleSearchInfoList);
-  MatchingStickerInfo::Create(t.f_matchingStickerInfoList);
-  ClassInfo::Create(t.f_classInfoList);
   BannerInfo::Create(BannerInfo::LocationType::News, t.f_newsBannerInfoList);
   BannerInfo::Create(BannerInfo::LocationType::Footer, t.f_footerBannerInfoList);
-  Q7iDInfo::Create(t.f_q7iDInfoList);
-  PresentCodeInfo::Create(t.f_presentCodeInfoList);
-  PreregisterRewardInfo::Create(t.f_preregisterRewardInfoList);
-  ProvisionalContractInfo::Create(t.f_provisionalContactInfoList);
-  ProvisionalContractInfo::SetEventInfoTime(t.f_provisionalContactInfoList, t.f_eventInfoDictionary);
-  RecordInfo::Create(t.f_recordInfoList);
-  LimitedTimeRecordInfo::Create(t.f_limitedTimeRecordInfoList);
-  ShopInfo::Create(t.f_shopInfoList, t.f_shopInfoDictionary);
-  ShopItemCategoryInfo::Create(t.f_shopItemCategoryInfoDictionary);
-  ShopItemIconInfo::Create(t.f_shopItemIconInfoList);
+  ProvisionalContractInfo::SetEventInfoTime(t.f_provisionalContractInfoList, t.f_eventInfoDictionary);
 }
 
 void DataPass::ReadCommon2() {
   Common2Tables& t = tables;
-  AffiliationInfo::Create(t.f_affiliationInfoList);
-  AffiliationCategorizeInfo::Create(t.f_affiliationCategorizeInfoList);
-  SchoolInfo::Create(t.f_schoolInfoList);
+  t.Read();
   CharacterInfo::CreateBase(t.f_characterBaseInfoList, t.f_characterBaseInfoDictionary);
   CharacterInfo::CreateCommon(t.f_characterInfoList, t.f_characterInfoDictionary);
-  CharacterKizunaInfo::Create(t.f_characterKizunaInfoList, t.f_characterKizunaInfoDictionary);
-  CharacterNameInfo::Create(t.f_characterNameInfoList, t.f_characterNameInfoDictionary);
-  CharacterPhysicsInfo::Create(t.f_characterPhysicsInfoList);
-  CharacterSizeInfo::Create(t.f_characterSizeInfoList);
-  CharacterSkillInfo::Create(t.f_characterSkillInfoList, t.f_characterSkillInfoDictionary);
-  CharacterSpecialSkillInfo::Create(t.f_characterSpecialSkillInfoList, t.f_characterSpecialSkillInfoDictionary);
-  CharacterWeightInfo::Create(t.f_characterWeightInfoList);
-  GrowthBaseInfo::Create(t.f_growthBaseInfoList);
-  RarityInfo::Create(t.f_rarityInfoList);
-  SkillInfo::Create(t.f_skillInfoList);
-  SpecialSkillInfo::Create(t.f_specialSkillInfoList);
-  KizunaInfo::Create(t.f_kizunaInfoList);
-  StepPointInfo::Create(t.f_stepPointInfoList);
-  StrengtheningExpInfo::Create(t.f_strengtheningExpInfoList);
-  BallSpeedDownInfo::Create(t.f_ballSpeedDownInfoList);
-  CharacterEvolutionInfo::Create(t.f_characterEvolutionInfoList);
-  CharacterSeriesInfo::Create(t.f_characterSeriesInfoList);
-  CharacterBookInfo::Create(t.f_characterBookInfoList);
-  ExpTableInfo::Create(t.f_expTableInfoList);
   LevelUpInfo::Create(t.f_levelUpInfoDictionary);
-  LimitBreakExpTableInfo::Create(t.f_limitBreakExpTableInfoList, t.f_limitBreakExpTableInfoDictionary);
   LimitBreakUpInfo::Create(t.f_limitBreakUpInfoList, t.f_limitBreakUpInfoDictionary);
 
-  AccessoriesInfo::Create(t.f_accessoriesInfoList);
-  CharacterAnimationInfo::Create(t.f_characterAnimationInfoList);
-  CharacterBodyModelInfo::Create(t.f_characterBodyModelInfoList);
-  CharacterFigureInfo::Create(t.f_characterFigureInfoList, t.f_characterFigureInfoDictionary);
-  CharacterUniformInfo::Create(t.f_characterUniformInfoList, t.f_characterUniformInfoDictionary);
-  SignInfo::Create(t.f_signInfoList);
-
-  SpecialMoveExpTableInfo::Create(t.f_specialMoveExpTableInfoList, t.f_specialMoveExpTableInfoDictionary);
-  SpecialMoveGradeInfo::Create(t.f_specialMoveGradeInfoList);
-  SpecialMoveClipInfo::Create(t.f_specialMoveClipInfoList);
-  SpecialMoveInfo::Create(t.f_specialMoveInfoList, t.f_specialMoveInfoDictionary);
-  SpecialMovePartnerConditionInfo::Create(t.f_specialMovePartnerConditionInfoDictionary);
-  SpecialMoveOverrideConditionInfo::Create(t.f_specialMoveOverrideConditionInfoList);
-  SpecialMoveActorConditionInfo::Create(t.f_specialMoveActorConditionInfoList);
-  SpecialMoveSuccessProbabilityInfo::Create(t.f_specialMoveSuccessProbabilityInfoList);
-  FineSaveProbabilityInfo::Create(t.f_fineSaveProbabilityInfoList);
-  CharacterFeatureInfo::Create(t.f_characterFeatureInfoList);
   for (CharacterFeatureInfo* feature : t.f_characterFeatureInfoList)
     t.f_characterFeatureInfoDictionary.Add(feature->characterID, feature);
-  HomeCharacterInfo::Create(t.f_homeCharacterInfoList, t.f_homeCharacterInfoDictionary);
-  HomeCharacterVoiceInfo::Create(t.f_homeCharacterVoiceInfoList);
   FixedCharacterDifficultyParamInfo::Create(t.f_fixedCharacterDifficultyParamInfoList);
 
   CoachInfo::CreateBase(t.f_baseCoachInfoList, t.f_coachInfoList);
   CoachInfo::CreateFixed(t.f_fixedCoachInfoList, t.f_coachInfoList);
-  CoachExpTableInfo::Create(t.f_coachExpTableInfoDictionary);
-  GoalClipInfo::Create(t.f_goalClipInfoList);
-  LineupClipInfo::Create(t.f_lineupClipInfoList);
   ManagerInfo::CreateBase(t.f_baseManagerInfoList, t.f_managerInfoList);
   ManagerInfo::CreateFixed(t.f_fixedManagerInfoList, t.f_managerInfoList);
-  ManagerExpTableInfo::Create(t.f_managerExpTableInfoDictionary);
-  ManagerEffectInfo::Create(t.f_managerEffectInfoList);
   t.f_rangeInfo = RangeInfo::Create();
-  AnnouncerInfo::Create(t.f_announcerInfoList);
-  COMInfo::Create(t.f_COMInfoList);
-  FormationInfo::Create(t.f_formationInfoList);
-  TacticsInfo::Create(t.f_tacticsInfoList);
-  TacticsOccurInfo::Create(t.f_tacticsOccurInfoList);
-  TeamColorInfo::Create(t.f_teamColorInfoList);
-  TeamClassInfo::Create(t.f_teamClassInfoList);
   constexpr DataType CUES[] = {DataType::BGMCueInfo,       DataType::CommonSECueInfo, DataType::SpecialMoveSECueInfo,
                                DataType::TacticsSECueInfo, DataType::JingleCueInfo,   DataType::VoiceCueInfo};
   for (size_t n = 0; n < std::size(CUES); ++n) SoundCueInfo::Create(CUES[n], t.f_soundCueInfoLists.values[n]);
-  SoundGroupInfo::Create(t.f_soundGroupInfoList);
-  CharacterVoiceInfo::Create(t.f_characterVoiceInfoList);
-  AnnouncerVoiceInfo::Create(t.f_announcerVoiceInfoList);
-  PowerUpBoardInfo::Create(t.f_powerUpBoardInfoList);
-  PowerUpBoardGearInfo::Create(t.f_powerUpBoardGearInfoList);
-  PowerUpBoardEffectInfo::Create(t.f_powerUpBoardEffectInfoList);
-  PowerUpBoardIconInfo::Create(t.f_powerUpBoardIconInfoList);
 }
 
 // Teams of the computer

@@ -22,6 +22,10 @@ struct DataPass {
   void ReadRankingBoss();
 };
 
+// Of the common tables that are made of marks.
+void LinkRecords(DataTables& tables);
+void MoveRecords(DataTables& tables);
+
 /// Refers the records of the common tables to each other, and moves the periods that the server has moved.
 void LinkCommon(DataTables& tables);
 /// Makes the teams that a group has brought complete and gives them to the stages that play against them.

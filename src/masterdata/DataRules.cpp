@@ -79,7 +79,7 @@ MissionInfo* Data::GetMissionInfo(int32_t missionID) {
   return nullptr;
 }
 
-EventMissionScheduleInfo* Data::GetEventMissionScheduleInfo(int32_t eventID, bool hide) {
+const EventMissionScheduleInfo* Data::GetEventMissionScheduleInfo(int32_t eventID, bool hide) {
   const auto& schedules = tables().f_eventMissionScheduleInfoList;
   const auto ofEvent = [&](const EventMissionScheduleInfo& schedule) { return schedule.eventID == eventID; };
   auto* schedule = First(schedules, [&](const auto& info) { return ofEvent(info) && info.hide == hide; });
@@ -96,7 +96,7 @@ const RecordList<LimitedTimeRecordInfo>& Data::GetLimitedTimeRecordInfoList(
 
 // Puppets and growth
 
-PuppetInfo* Data::GetPuppetInfo(int32_t ID, Define::Clothes clothes) {
+const PuppetInfo* Data::GetPuppetInfo(int32_t ID, Define::Clothes clothes) {
   const int32_t kind = ID / 10'000'000;
   if (kind == 10 || kind == 13 || kind == 49) {
     const CharacterInfo* character = GetCharacterInfo(ID);
@@ -117,19 +117,19 @@ Define::BodySize Data::GetPuppetBodySize(int32_t puppetBaseID) {
   return puppet != nullptr ? static_cast<Define::BodySize>(puppet->bodySize) : Define::BodySize::None;
 }
 
-LevelUpInfo* Data::GetLevelUpInfo(Define::GrowthType growthType, Define::GrowthSpeed growthSpeed) {
+const LevelUpInfo* Data::GetLevelUpInfo(Define::GrowthType growthType, Define::GrowthSpeed growthSpeed) {
   return records::Find(tables().f_levelUpInfoDictionary, engine::Wrap::Add(engine::Wrap::Mul(+growthType, 10), +growthSpeed));
 }
 
-LevelUpParamInfo* Data::GetLevelUpParamInfo(Define::GrowthType growthType, Define::GrowthSpeed growthSpeed,
+const LevelUpParamInfo* Data::GetLevelUpParamInfo(Define::GrowthType growthType, Define::GrowthSpeed growthSpeed,
                                             int32_t level) {
-  LevelUpInfo* growth = GetLevelUpInfo(growthType, growthSpeed);
+  const LevelUpInfo* growth = GetLevelUpInfo(growthType, growthSpeed);
   return growth != nullptr ? growth->paramInfoDictionary.Find(level) : nullptr;
 }
 
 // The match
 
-SpecialMoveSuccessProbabilityInfo* Data::GetSpecialMoveSuccessProbabilityInfo(Define::SpecialMoveSuccessTable type,
+const SpecialMoveSuccessProbabilityInfo* Data::GetSpecialMoveSuccessProbabilityInfo(Define::SpecialMoveSuccessTable type,
                                                                               int32_t typeArgument,
                                                                               Define::Rarity rarity) {
   // The last row that fits wins, so the order of the sheet decides between the usual chances and special ones.
@@ -142,13 +142,13 @@ SpecialMoveSuccessProbabilityInfo* Data::GetSpecialMoveSuccessProbabilityInfo(De
   return found;
 }
 
-StatusConditionInfo* Data::GetStatusConditionInfo(Define::StatusCondition type, int32_t index) {
+const StatusConditionInfo* Data::GetStatusConditionInfo(Define::StatusCondition type, int32_t index) {
   for (const auto& [ID, condition] : tables().f_statusConditionInfoDictionary)
     if (condition->effectType == type && index-- == 0) return condition;
   return nullptr;
 }
 
-RecordList<CoachInfo>* Data::GetCoachInfoList(CoachInfoType coachType) {
+const RecordList<CoachInfo>* Data::GetCoachInfoList(CoachInfoType coachType) {
   switch (coachType) {
     case CoachInfoType::None: return &tables().f_coachInfoList;
     case CoachInfoType::Base: return &tables().f_baseCoachInfoList;
@@ -161,7 +161,7 @@ CoachInfo* Data::GetCoachInfo(int32_t coachID, CoachInfoType coachType) {
   return coaches != nullptr ? records::Find(*coaches, coachID) : nullptr;
 }
 
-RecordList<ManagerInfo>* Data::GetManagerInfoList(ManagerInfoType managerType) {
+const RecordList<ManagerInfo>* Data::GetManagerInfoList(ManagerInfoType managerType) {
   switch (managerType) {
     case ManagerInfoType::None: return &tables().f_managerInfoList;
     case ManagerInfoType::Base: return &tables().f_baseManagerInfoList;
@@ -226,11 +226,11 @@ const RecordList<TeamPowerGroupInfo>& Data::GetMultiTeamPowerGroupInfoList(int32
   return GetTeamPowerGroupInfoList(tables().f_multiTeamPowerGroupInfoList, teamPower, rankDownEnabled);
 }
 
-ClassInfo* Data::GetClassInfoByClassNumber(int32_t classNumber) {
+const ClassInfo* Data::GetClassInfoByClassNumber(int32_t classNumber) {
   return First(tables().f_classInfoList, [&](const ClassInfo& info) { return info.CanUseByClassNumber(classNumber); });
 }
 
-ClassInfo* Data::GetClassInfoByNumTrophy(int32_t numTrophy) {
+const ClassInfo* Data::GetClassInfoByNumTrophy(int32_t numTrophy) {
   constexpr int32_t LEAST = 50, MOST = 6999;
   const auto& classes = tables().f_classInfoList;
   const int32_t trophies = std::clamp(numTrophy, LEAST, MOST);
@@ -274,13 +274,13 @@ const RecordList<ShopInfo>& Data::GetShopInfoList(bool all, int64_t unixTime) {
   return shops;
 }
 
-SpecialRewardInfo* Data::GetSpecialRewardInfo(int32_t specialRewardUniqueID) {
+const SpecialRewardInfo* Data::GetSpecialRewardInfo(int32_t specialRewardUniqueID) {
   const auto* rewards = GetSpecialRewardInfoList(specialRewardUniqueID / 10000);
   if (rewards == nullptr) return nullptr;
   return First(*rewards, [&](const SpecialRewardInfo& reward) { return reward.uniqueID == specialRewardUniqueID; });
 }
 
-SpecialRewardInfo* Data::GetCanUsedSpecialRewardInfo(int32_t stageID) {
+const SpecialRewardInfo* Data::GetCanUsedSpecialRewardInfo(int32_t stageID) {
   const StageInfo* stage = GetStageInfo(stageID, Define::DifficultyLevel::Lv1);
   const auto* rewards = stage != nullptr ? GetSpecialRewardInfoList(stage->specialRewardID) : nullptr;
   if (rewards == nullptr) return nullptr;
@@ -295,7 +295,7 @@ const RecordList<LoginBonusInfo>& Data::GetLoginBonusInfoList(bool all, int64_t 
 
 // Home, boards and tips
 
-StampInfo* Data::GetStampInfoAtRandom(Define::StampAttribute stampAttribute) {
+const StampInfo* Data::GetStampInfoAtRandom(Define::StampAttribute stampAttribute) {
   const RecordList<StampInfo>& stamps =
       Choose(tables().f_stampInfoList, tables().f_tempStampInfoList, [&](const StampInfo& stamp) {
         return std::ranges::find(stamp.attributes, stampAttribute) != stamp.attributes.end();

@@ -10,9 +10,9 @@ struct Table {
   std::string_view file;
 };
 constexpr Table TABLES[] = {
-#define TABLE(name, group, file, Record) {DataGroup::group, DataGroup::group == DataGroup::None ? "" : "Excels/" file},
-#include "masterdata/Tables.inc"
-#undef TABLE
+#define DATA_TYPE(name, group, file, Record) {DataGroup::group, DataGroup::group == DataGroup::None ? "" : "Excels/" file},
+#include "masterdata/DataTypes.inc"
+#undef DATA_TYPE
 };
 
 /// Whether the name is the table's own, or one that its placeholder stands for.

@@ -20,10 +20,11 @@ using RecordList = std::vector<T*>;
 template <class T>
 using RecordMap = engine::OrderedMap<int32_t, T*>;
 
+/// Every table, by the number that its mark gives it.
 enum class DataType : int32_t {
-#define TABLE(name, group, file, Record) name,
-#include "masterdata/Tables.inc"
-#undef TABLE
+#define DATA_TYPE(name, group, file, Record) name,
+#include "masterdata/DataTypes.inc"
+#undef DATA_TYPE
 };
 
 /// Tables that are loaded together.

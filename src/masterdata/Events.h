@@ -4,8 +4,8 @@
 
 namespace Orvane {
 
-struct EventInfo : Period, Table<EventInfo, DataType::EventInfo> {
-  static std::span<const Column> Columns();
+struct EventInfo : Period, Table<EventInfo> {
+  TABLE(104, EventInfo, Common, "event_time_info", GetEventInfo[ID])
   static void ChangeEventTimeAtMasterData(const RecordMap<EventInfo>& dictionary);
   bool IsOpening(int64_t unixTime) const { return CanUse(unixTime); }
 
@@ -20,8 +20,8 @@ struct EventInfo : Period, Table<EventInfo, DataType::EventInfo> {
 void BorrowEventPeriod(Period& period, int32_t eventID);
 
 /// A dated label on a screen.
-struct EventDateTimeInfo : Period, Table<EventDateTimeInfo, DataType::EventDateTimeInfo> {
-  static std::span<const Column> Columns();
+struct EventDateTimeInfo : Period, Table<EventDateTimeInfo> {
+  TABLE(105, EventDateTimeInfo, Common, "event_date_time_info", GetEventDateTimeInfo[eventType])
   static void ChangeEventTimeAtMasterData(const engine::OrderedMap<Define::EventDateTimeType,
                                           EventDateTimeInfo*>& dictionary);
   bool IsOpening(int64_t unixTime) const { return CanUse(unixTime); }
@@ -49,10 +49,10 @@ struct ExternalDefineParamEntity {
 };
 
 /// Which events have missions, and under which tabs.
-struct EventMissionScheduleInfo : Period, Table<EventMissionScheduleInfo, DataType::EventMissionScheduleInfo> {
+struct EventMissionScheduleInfo : Period, Table<EventMissionScheduleInfo> {
+  TABLE(176, EventMissionScheduleInfo, Common, "event_mission_schedule_info", GetEventMissionScheduleInfoList)
   static constexpr int TAB_MAX = 5;
 
-  static std::span<const Column> Columns();
   static void SetEventInfoTime(const RecordList<EventMissionScheduleInfo>& list);
   static void ChangeEventTimeAtMasterData(const RecordList<EventMissionScheduleInfo>& list) {
     OverridePeriods(list, Define::PeriodType::EventMissionSchedule);
@@ -70,13 +70,13 @@ struct EventMissionScheduleInfo : Period, Table<EventMissionScheduleInfo, DataTy
 };
 
 /// One card of missions.
-struct EventCardMissionSheetInfo : Period, Table<EventCardMissionSheetInfo, DataType::EventCardMissionSheetInfo> {
+struct EventCardMissionSheetInfo : Period, Table<EventCardMissionSheetInfo> {
+  TABLE(177, EventCardMissionSheetInfo, Common, "event_card_mission_sheet_info", GetEventCardMissionSheetInfoList)
   static constexpr int MISSION_NUM = 9;
   static constexpr int EVENT_NUM = 5;
   static constexpr int OPEN_CONDITION_PARAM_NUM = 2;
   using Item = DataInfo::Item;
 
-  static std::span<const Column> Columns();
   RULE_COLUMNS(BANNER)
   static void SetEventInfoTime(const RecordList<EventCardMissionSheetInfo>& list);
 
@@ -93,10 +93,11 @@ struct EventCardMissionSheetInfo : Period, Table<EventCardMissionSheetInfo, Data
 };
 
 /// Something counted only within a period.
-struct LimitedTimeRecordInfo : Period, Table<LimitedTimeRecordInfo, DataType::LimitedTimeRecordInfo> {
+struct LimitedTimeRecordInfo : Period, Table<LimitedTimeRecordInfo> {
+  TABLE(202, LimitedTimeRecordInfo, Common, "limited_time_record_info", GetLimitedTimeRecordInfo(ID),
+        GetLimitedTimeRecordInfoList)
   static constexpr int RECORD_OPTION_NUM = 3;
 
-  static std::span<const Column> Columns();
   static void SetEventInfoTime(const RecordList<LimitedTimeRecordInfo>& list);
 
   COLUMN(ID) int32_t ID = 0;
@@ -107,6 +108,8 @@ struct LimitedTimeRecordInfo : Period, Table<LimitedTimeRecordInfo, DataType::Li
 
 /// A banner of the home screen.
 struct BannerInfo : Period {
+  SHEET(191, NewsBannerInfo, Common, "news_banner_info")
+  SHEET(192, FooterBannerInfo, Common, "footer_banner_info")
   enum class LocationType : int32_t { News, Footer };
   static constexpr uint32_t NEWS = 1;
   static constexpr uint32_t FOOTER = 2;
@@ -133,11 +136,11 @@ struct BannerInfo : Period {
   COLUMN_FOR(FOOTER, HOME_CHARA_BANNER) std::string homeCharaBanner;
 };
 
-struct LoginBonusRewardTableInfo : Table<LoginBonusRewardTableInfo, DataType::LoginBonusRewardTableInfo> {
+struct LoginBonusRewardTableInfo : Table<LoginBonusRewardTableInfo> {
+  TABLE(166, LoginBonusRewardTableInfo, Common, "login_bonus_reward_table_info", GetLoginBonusRewardTableInfo[ID])
   static constexpr int REWARD_NUM = 31;
   using Item = DataInfo::Item;
 
-  static std::span<const Column> Columns();
   static void SetReference(const RecordList<LoginBonusRewardTableInfo>&) {}
   void SetData(Rows& row);
 
@@ -147,8 +150,8 @@ struct LoginBonusRewardTableInfo : Table<LoginBonusRewardTableInfo, DataType::Lo
   int32_t maxDays = 0;  // days that have a reward
 };
 
-struct LoginBonusInfo : Period, Table<LoginBonusInfo, DataType::LoginBonusInfo> {
-  static std::span<const Column> Columns();
+struct LoginBonusInfo : Period, Table<LoginBonusInfo> {
+  TABLE(165, LoginBonusInfo, Common, "login_bonus_info", GetLoginBonusInfo[ID])
   static void SetReference(const RecordList<LoginBonusInfo>& list);
   static void SetEventTime(const RecordList<LoginBonusInfo>& list) {
     OverridePeriods(list, Define::PeriodType::LoginBonus);
@@ -160,11 +163,11 @@ struct LoginBonusInfo : Period, Table<LoginBonusInfo, DataType::LoginBonusInfo> 
   COLUMN(TYPE) Define::LoginBonusType type{};
   COLUMN(REWARD_TABLE_ID) int32_t rewardTableID = 0;
   COLUMN(FILE_NAME) std::string fileName;
-  LoginBonusRewardTableInfo* rewardTableInfo = nullptr;
+  const LoginBonusRewardTableInfo* rewardTableInfo = nullptr;
 };
 
-struct MailInfo : Table<MailInfo, DataType::MailInfo> {
-  static std::span<const Column> Columns();
+struct MailInfo : Table<MailInfo> {
+  TABLE(167, MailInfo, Common, "mail_info", GetMailInfo[type])
   Define::MailType Key() const { return type; }
 
   COLUMN(TYPE) Define::MailType type{};

@@ -6,8 +6,8 @@
 namespace Orvane {
 
 /// The scenery around a pitch.
-struct PlaceInfo : Table<PlaceInfo, DataType::PlaceInfo> {
-  static std::span<const Column> Columns();
+struct PlaceInfo : Table<PlaceInfo> {
+  TABLE(138, PlaceInfo, Common, "place_info", GetPlaceInfo(ID), GetPlaceInfoList)
   void SetData(Rows& row);
 
   COLUMN(ID) int32_t ID = 0;
@@ -22,8 +22,8 @@ struct ModelInfo {
   std::string fileName;
 };
 
-struct BallInfo : Table<BallInfo, DataType::BallInfo> {
-  static std::span<const Column> Columns();
+struct BallInfo : Table<BallInfo> {
+  TABLE(134, BallInfo, Common, "ball_info", GetBallInfo(ID), GetBallInfoList)
   RULE_COLUMNS(RADIUS, WEIGHT, FRICTION, RESTITUTION)
   void SetData(Rows& row);
 
@@ -35,8 +35,8 @@ struct BallInfo : Table<BallInfo, DataType::BallInfo> {
 };
 
 /// How the match's lamp draws one kind of shadow.
-struct FieldShadowInfo : Table<FieldShadowInfo, DataType::FieldShadowInfo> {
-  static std::span<const Column> Columns();
+struct FieldShadowInfo : Table<FieldShadowInfo> {
+  TABLE(139, FieldShadowInfo, Common, "field_shadow_info", GetFieldShadowInfo(ID), GetFieldShadowInfoList)
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(FAR) float farClipPlane = 0;
@@ -52,8 +52,8 @@ struct FieldShadowInfo : Table<FieldShadowInfo, DataType::FieldShadowInfo> {
 };
 
 /// A pitch. Frictions and restitutions are in hundredths.
-struct FieldInfo : Table<FieldInfo, DataType::FieldInfo> {
-  static std::span<const Column> Columns();
+struct FieldInfo : Table<FieldInfo> {
+  TABLE(135, FieldInfo, Common, "field_info", GetFieldInfo(ID), GetFieldInfoList)
   static void SetReference(const RecordList<FieldInfo>& list);
   void SetData(Rows& row);
 
@@ -78,14 +78,14 @@ struct FieldInfo : Table<FieldInfo, DataType::FieldInfo> {
   COLUMN(FIELD_SHADOW_ID) std::array<int32_t, 5> fieldShadowIDs{};  // figure, item, ball, medal, clip
   COLUMN(FILE_NAME) std::string fileName;
   int32_t fileID = 0;
-  PlaceInfo* placeInfo = nullptr;
-  BallInfo* ballInfo = nullptr;
-  std::array<FieldShadowInfo*, 5> fieldShadowInfos{};
+  const PlaceInfo* placeInfo = nullptr;
+  const BallInfo* ballInfo = nullptr;
+  std::array<const FieldShadowInfo*, 5> fieldShadowInfos{};
 };
 
 /// How much a keeper slows a shot down, by rarity, from a catch power on.
 struct BallSpeedDownInfo {
-  static std::span<const Column> Columns();
+  TABLE(50, BallSpeedDownInfo, Common2, "ball_speed_down_info", GetBallSpeedDownInfo)
   /// The highest catch power comes first.
   static void Create(RecordList<BallSpeedDownInfo>& list);
 
@@ -95,7 +95,7 @@ struct BallSpeedDownInfo {
 
 /// Something on the pitch: an item, a bumper, a guard. Empty cells take the value of the base row.
 struct GimmickInfo {
-  static std::span<const Column> Columns();
+  TABLE(136, GimmickInfo, Common, "gimmick_info", GetGimmickInfo(ID), GetGimmickInfoList)
   static void Create(RecordList<GimmickInfo>& list);
 
   COLUMN(ID) int32_t ID = 0;
@@ -113,17 +113,17 @@ struct GimmickInfo {
   COLUMN(PARAM) std::array<int32_t, 6> parameters{};  // by type
 };
 
-struct EntryGimmickListInfo : Table<EntryGimmickListInfo, DataType::EntryGimmickListInfo> {
+struct EntryGimmickListInfo : Table<EntryGimmickListInfo> {
+  TABLE(137, EntryGimmickListInfo, Common, "gimmick_list_info", GetEntryGimmickListInfo(ID))
   static constexpr int GIMMICK_ID_NUM = 10;
 
-  static std::span<const Column> Columns();
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(GIMMICK_ID) std::array<int32_t, GIMMICK_ID_NUM> gimmickIDs{};
 };
 
-struct FriendBattleFieldInfo : Table<FriendBattleFieldInfo, DataType::FriendBattleFieldInfo> {
-  static std::span<const Column> Columns();
+struct FriendBattleFieldInfo : Table<FriendBattleFieldInfo> {
+  TABLE(142, FriendBattleFieldInfo, Common, "friend_battle_field_info", GetFriendBattleFieldInfoList)
 
   COLUMN(ID) int32_t ID = 0;
 };

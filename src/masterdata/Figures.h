@@ -14,28 +14,31 @@ enum class FigureHookPoint : int32_t {
   HandLeft, HandRight, LegLeft, LegRight, Num
 };
 
-struct CharacterBodyModelInfo : Table<CharacterBodyModelInfo, DataType::CharacterBodyModelInfo> {
-  static std::span<const Column> Columns();
+struct CharacterBodyModelInfo : Table<CharacterBodyModelInfo> {
+  TABLE(76, CharacterBodyModelInfo, Common2, "character_body_model_info", GetCharacterBodyModelInfo(ID),
+        GetCharacterBodyModelInfoList)
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(FILE_NAME) std::string modelFileName;
 };
 
-struct CharacterAnimationInfo : Table<CharacterAnimationInfo, DataType::CharacterAnimationInfo> {
+struct CharacterAnimationInfo : Table<CharacterAnimationInfo> {
+  TABLE(75, CharacterAnimationInfo, Common2, "character_animation_info", GetCharacterAnimationInfo(ID),
+        GetCharacterAnimationInfoList)
   struct AnimationInfo {
     int32_t poseNo = 0;
     std::string animationName;
   };
 
-  static std::span<const Column> Columns();
   void SetData(Rows& row);
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(POSE_NO, poseNo) std::array<AnimationInfo, 7> animations;
 };
 
-struct CharacterUniformInfo : Table<CharacterUniformInfo, DataType::CharacterUniformInfo> {
-  static std::span<const Column> Columns();
+struct CharacterUniformInfo : Table<CharacterUniformInfo> {
+  TABLE(78, CharacterUniformInfo, Common2, "character_uniform_info", GetCharacterUniformInfo[ID],
+        GetCharacterUniformInfoList)
   static void SetReference(const RecordList<CharacterUniformInfo>& list);
 
   COLUMN(ID) int32_t ID = 0;
@@ -47,11 +50,12 @@ struct CharacterUniformInfo : Table<CharacterUniformInfo, DataType::CharacterUni
   COLUMN(RIM_LIGHT_COLOR) Color rimRightColor = Color::white();
   COLUMN(RIM_LIGHT_POWER) int32_t rimRightPower = 0;
   COLUMN(RIM_LIGHT_CONDITION) int32_t rimRightCondition = 0;
-  CharacterBodyModelInfo* bodyModelInfo = nullptr;
+  const CharacterBodyModelInfo* bodyModelInfo = nullptr;
 };
 
-struct AccessoriesInfo : Table<AccessoriesInfo, DataType::AccessorriesInfo> {
-  static std::span<const Column> Columns();
+struct AccessoriesInfo : Table<AccessoriesInfo> {
+  TABLE(74, AccessorriesInfo, Common2, "accessories_info", GetAccessoriesInfo(ID), GetAccessoriesInfo(name),
+        GetAccessoriesInfoList)
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(NAME) std::string name;
@@ -61,8 +65,8 @@ struct AccessoriesInfo : Table<AccessoriesInfo, DataType::AccessorriesInfo> {
   COLUMN(IN_GAME_HIDDEN) bool hiddenInGame = false;
 };
 
-struct SignInfo : Table<SignInfo, DataType::SignInfo> {
-  static std::span<const Column> Columns();
+struct SignInfo : Table<SignInfo> {
+  TABLE(79, SignInfo, Common2, "sign_info", GetSignInfo(ID), GetSignInfoList)
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(NAME) std::string name;
@@ -70,7 +74,9 @@ struct SignInfo : Table<SignInfo, DataType::SignInfo> {
 };
 
 /// How a character looks. The asset names are put together once, when the tables are linked.
-struct CharacterFigureInfo : Table<CharacterFigureInfo, DataType::CharacterFigureInfo> {
+struct CharacterFigureInfo : Table<CharacterFigureInfo> {
+  TABLE(77, CharacterFigureInfo, Common2, "character_figure_{series_name}_info", mutable GetCharacterFigureInfo[ID],
+        GetCharacterFigureInfoList)
   enum class ResourceType : int32_t {
     ThumbnailTextureX128, ThumbnailTextureX256, ThumbnailTextureX512, SealTextureX128, SealTextureX256, SealTextureX512,
     BodyModel, HeadModel, BodyPoseAnimation, HeadPoseAnimation, UniformTexture, UniformTextureNormal,
@@ -83,7 +89,6 @@ struct CharacterFigureInfo : Table<CharacterFigureInfo, DataType::CharacterFigur
   static constexpr int RESOURCE_TYPE_3D_START = 6;
   static constexpr int RESOURCE_TYPE_3D_END = 20;
 
-  static std::span<const Column> Columns();
   RULE_COLUMNS(BODY_COLOR)
   void SetData(Rows& row);
   static void SetReference(const RecordList<CharacterFigureInfo>& list);
@@ -130,11 +135,11 @@ struct CharacterFigureInfo : Table<CharacterFigureInfo, DataType::CharacterFigur
   std::string sealTextureName;
   std::string teamEditFigureTextureName;
 
-  CharacterSizeInfo* sizeInfo = nullptr;
-  CharacterAnimationInfo* characterAnimationInfo = nullptr;
-  CharacterUniformInfo* characterUniformInfo = nullptr;
-  SignInfo* signInfo = nullptr;
-  std::array<AccessoriesInfo*, Define::MOUNTING_ACCESSORIES_NUM> accessoriesInfos{};
+  const CharacterSizeInfo* sizeInfo = nullptr;
+  const CharacterAnimationInfo* characterAnimationInfo = nullptr;
+  const CharacterUniformInfo* characterUniformInfo = nullptr;
+  const SignInfo* signInfo = nullptr;
+  std::array<const AccessoriesInfo*, Define::MOUNTING_ACCESSORIES_NUM> accessoriesInfos{};
   CharacterBaseInfo* characterBaseInfo = nullptr;
   engine::EnumArray<ResourceType, std::string> fileNames;
 };

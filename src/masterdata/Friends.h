@@ -4,10 +4,11 @@
 
 namespace Orvane {
 
-struct FriendBattleRuleInfo : Table<FriendBattleRuleInfo, DataType::FriendBattleRuleInfo> {
+struct FriendBattleRuleInfo : Table<FriendBattleRuleInfo> {
+  TABLE(143, FriendBattleRuleInfo, Common, "friend_battle_rule_info", mutable GetFriendBattleRuleInfo[ID],
+        GetFriendBattleRuleInfoList)
   static constexpr int PARAM_NUM = 5;
 
-  static std::span<const Column> Columns();
   const std::string& GetReplacedText();
 
   COLUMN(ID) int32_t ID = 0;
@@ -18,8 +19,8 @@ struct FriendBattleRuleInfo : Table<FriendBattleRuleInfo, DataType::FriendBattle
   bool textReplaced = false;
 };
 
-struct FriendLimitInfo : Table<FriendLimitInfo, DataType::FriendLimitInfo> {
-  static std::span<const Column> Columns();
+struct FriendLimitInfo : Table<FriendLimitInfo> {
+  TABLE(141, FriendLimitInfo, Important, "friend_limit_info", GetFriendLimitInfo[level], GetFriendLimitInfoList)
   int32_t Key() const { return level; }
 
   COLUMN(LEVEL) int32_t level = 0;
@@ -29,11 +30,12 @@ struct FriendLimitInfo : Table<FriendLimitInfo, DataType::FriendLimitInfo> {
 };
 
 /// What a number of invited friends who stay earns.
-struct FriendSupportRewardInfo : Table<FriendSupportRewardInfo, DataType::FriendSupportRewardInfo> {
+struct FriendSupportRewardInfo : Table<FriendSupportRewardInfo> {
+  TABLE(144, FriendSupportRewardInfo, Common, "friend_support_reward_info", GetFriendSupportRewardInfoList,
+        GetFriendSupportRewardInfoList[supportNum...])
   static constexpr int REWARD_ITEM_NUM = 5;
   using RewardItem = DataInfo::Item;
 
-  static std::span<const Column> Columns();
   int32_t Key() const { return supportNum; }
 
   COLUMN(SUPPORT_NUM) int32_t supportNum = 0;

@@ -9,6 +9,12 @@ struct CharacterInfo;
 
 /// The lottery for characters. Sheets of six kinds fill the records.
 struct GachaInfo : Period {
+  SHEET(147, GachaNoarmalInfo, Common, "Gachas/gacha_normal_info")
+  SHEET(148, GachaEventInfo, Common, "Gachas/gacha_event_info")
+  SHEET(150, GachaStepUpDetailInfo, Common, "Gachas/gacha_step_up_detail_info")
+  SHEET(151, GachaTicketInfo, Common, "Gachas/gacha_ticket_info")
+  SHEET(152, GachaTutorialInfo, Common, "Gachas/gacha_tutorial_info")
+  SHEET(153, GachaWeeklyInfo, Common, "Gachas/gacha_weekly_info")
   enum class DrawType : int32_t { None = -1, Once, Multiple, Num };
   static constexpr int32_t TUTORIAL_ID = 1400110;
   static constexpr int OPTION_PARAM_NUM = 2;
@@ -73,6 +79,7 @@ struct GachaInfo : Period {
 
 /// A variant of the show around a draw, with its weight by the best rarity drawn.
 struct GachaEffectInfo {
+  SHEET(155, GachaEffectInfo, Common, "Gachas/gacha_effect_info")
   enum class Probability : int32_t { S, A, B, Num };
   enum class TireStrap : int32_t { A, B, Num };
 
@@ -100,11 +107,11 @@ struct GachaLineupInfo {
 };
 
 /// Gachas that are drawn one after the other. Its steps take over all that is common to them.
-struct GachaStepUpInfo : Period, Table<GachaStepUpInfo, DataType::GachaStepUpInfo> {
+struct GachaStepUpInfo : Period, Table<GachaStepUpInfo> {
+  TABLE(149, GachaStepUpInfo, Common, "Gachas/gacha_step_up_info", GetGachaStepUpInfoList)
   static constexpr int PARAM_NUM = 2;
   static constexpr int STEP_NUM = 5;
 
-  static std::span<const Column> Columns();
   static void SetReference(const RecordList<GachaStepUpInfo>& list, const GachaInfo::Lists& gachaInfoLists);
   void SetData(Rows& row);
 
@@ -130,24 +137,24 @@ struct GachaStepUpInfo : Period, Table<GachaStepUpInfo, DataType::GachaStepUpInf
 };
 
 /// One week of the rotation.
-struct GachaWeeklyRotationInfo : Table<GachaWeeklyRotationInfo, DataType::GachaWeeklyRotationInfo> {
+struct GachaWeeklyRotationInfo : Table<GachaWeeklyRotationInfo> {
+  TABLE(154, GachaWeeklyRotationInfo, Common, "Gachas/gacha_weekly_rotation_info")
   static constexpr int GACHA_NUM = 4;
 
-  static std::span<const Column> Columns();
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(GACHA_ID) std::array<int32_t, GACHA_NUM> gachaIDs{};
 };
 
 /// A roulette of ten prizes.
-struct ChanceGameInfo : Period, Table<ChanceGameInfo, DataType::ChanceGameInfo> {
+struct ChanceGameInfo : Period, Table<ChanceGameInfo> {
+  TABLE(29, ChanceGameInfo, Common, "chance_game_info", GetChanceGameInfo(ID))
   static constexpr int REWARD_NUM = 10;
 
   struct Item : DataInfo::Item {
     int32_t probability = 0;
   };
 
-  static std::span<const Column> Columns();
   static void SetReference(const RecordList<ChanceGameInfo>&) {}
   static void SetEventTime(const RecordList<ChanceGameInfo>& list) {
     OverridePeriods(list, Define::PeriodType::ChanceGame);
@@ -162,10 +169,10 @@ struct ChanceGameInfo : Period, Table<ChanceGameInfo, DataType::ChanceGameInfo> 
 };
 
 /// Who stands beside the roulette on a day.
-struct ChanceGameCharacterInfo : Table<ChanceGameCharacterInfo, DataType::ChanceGameCharacterInfo> {
+struct ChanceGameCharacterInfo : Table<ChanceGameCharacterInfo> {
+  TABLE(30, ChanceGameCharacterInfo, Common, "chance_game_character_info", GetChanceGameCharacterInfo(dayOfWeek))
   static constexpr int CHARACTER_NUM = 3;
 
-  static std::span<const Column> Columns();
 
   COLUMN(DAY_OF_WEEK) Define::DayOfWeek dayOfWeek{};
   COLUMN(CHARACTER_ID) std::array<int32_t, CHARACTER_NUM> characterIDs{};

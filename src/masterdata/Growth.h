@@ -6,8 +6,8 @@
 
 namespace Orvane {
 
-struct GrowthBaseInfo : Table<GrowthBaseInfo, DataType::GrowthBaseInfo> {
-  static std::span<const Column> Columns();
+struct GrowthBaseInfo : Table<GrowthBaseInfo> {
+  TABLE(43, GrowthBaseInfo, Common2, "growth_base_info", GetGrowthBaseInfo(name))
   void SetData(Rows& row);
 
   COLUMN(NAME) std::string name;
@@ -26,6 +26,20 @@ struct LevelUpParamInfo {
 
 /// The growth of one type at one speed. GP, TP, KP and SP depend on the speed alone and come from sheets of their own.
 struct LevelUpInfo {
+  SHEET(55, LevelUpParamGPInfo, Common, "level_up_param_gp_info")
+  SHEET(56, LevelUpParamTPInfo, Common, "level_up_param_tp_info")
+  SHEET(57, LevelUpParamKPInfo, Common, "level_up_param_kp_info")
+  SHEET(58, LevelUpParamSPInfo, Common, "level_up_param_sp_info")
+  SHEET(59, LevelUpParamFWNormalInfo, Common, "level_up_param_fw_normal_info")
+  SHEET(60, LevelUpParamFWDribbleInfo, Common, "level_up_param_fw_dribble_info")
+  SHEET(61, LevelUpParamMFNormalInfo, Common, "level_up_param_mf_normal_info")
+  SHEET(62, LevelUpParamMFKickInfo, Common, "level_up_param_mf_kick_info")
+  SHEET(63, LevelUpParamMFBlockInfo, Common, "level_up_param_mf_block_info")
+  SHEET(64, LevelUpParamDFNormalInfo, Common, "level_up_param_df_normal_info")
+  SHEET(65, LevelUpParamDFDribbleInfo, Common, "level_up_param_df_dribble_info")
+  SHEET(66, LevelUpParamGKNormalInfo, Common, "level_up_param_gk_normal_info")
+  SHEET(67, LevelUpParamFWBlockInfo, Common, "level_up_param_fw_block_info")
+  SHEET(68, LevelUpParamDFKickInfo, Common, "level_up_param_df_kick_info")
   static std::span<const Column> Columns();
   RULE_COLUMNS(LEVEL, VALUE, STEP_POINT_KICK, STEP_POINT_DRIBBLE, STEP_POINT_BLOCK, STEP_POINT_CATCH)
   static void Create(RecordMap<LevelUpInfo>& dictionary);
@@ -36,8 +50,8 @@ struct LevelUpInfo {
   engine::OrderedMap<int32_t, LevelUpParamInfo> paramInfoDictionary;  // by level
 };
 
-struct ExpTableInfo : Table<ExpTableInfo, DataType::ExpTableInfo> {
-  static std::span<const Column> Columns();
+struct ExpTableInfo : Table<ExpTableInfo> {
+  TABLE(54, ExpTableInfo, Common2, "exp_table_info", GetExpTableInfo(level), GetExpTableInfoList)
 
   COLUMN(LEVEL) int32_t level = 0;
   COLUMN(REQUIRED_EXP) std::array<int32_t, 8> requiredExp{};  // by rarity
@@ -46,7 +60,8 @@ struct ExpTableInfo : Table<ExpTableInfo, DataType::ExpTableInfo> {
 
 /// Experience for one limit break more, by rarity. Every record is made of the whole sheet.
 struct LimitBreakExpTableInfo {
-  static std::span<const Column> Columns();
+  TABLE(69, LimitBreakExpTableInfo, Common2, "limit_break_exp_table_info", GetLimitBreakExpTableInfo[count],
+        GetLimitBreakExpTableInfoList)
   RULE_COLUMNS(RARITY, EXP)
   static void Create(RecordList<LimitBreakExpTableInfo>& list, RecordMap<LimitBreakExpTableInfo>& dictionary);
   int32_t Key() const { return count; }
@@ -57,6 +72,10 @@ struct LimitBreakExpTableInfo {
 };
 
 struct LimitBreakUpParamInfo {
+  SHEET(70, LimitBreakUpFWInfo, Common, "limit_break_up_fw_info")
+  SHEET(71, LimitBreakUpMFInfo, Common, "limit_break_up_mf_info")
+  SHEET(72, LimitBreakUpDFInfo, Common, "limit_break_up_df_info")
+  SHEET(73, LimitBreakUpGKInfo, Common, "limit_break_up_gk_info")
   static std::span<const Column> Columns();
 
   COLUMN(COUNT) int32_t count = 0;
@@ -84,11 +103,11 @@ struct LevelCapInfo {
   int32_t itemNum = 0;
 };
 
-struct RarityInfo : Table<RarityInfo, DataType::RarityInfo> {
+struct RarityInfo : Table<RarityInfo> {
+  TABLE(44, RarityInfo, Common2, "rarity_info", GetRarityInfo(rarity), GetRarityInfoList)
   static constexpr int LIMIT_BREAK_MAX_REWARD_NUM = 2;
   using LimitBreakMaxConvertItem = DataInfo::Item;
 
-  static std::span<const Column> Columns();
   static void SetReference(const RecordList<RarityInfo>&) {}
 
   COLUMN(RARITY) Define::Rarity rarity{};
@@ -114,7 +133,8 @@ struct RarityInfo : Table<RarityInfo, DataType::RarityInfo> {
 
 /// Experience that strengthening a step point takes from one count to the next.
 struct StrengtheningExpInfo {
-  static std::span<const Column> Columns();
+  TABLE(49, StrengtheningExpInfo, Common2, "strengthening_exp_info", GetStrengtheningExpInfo(count),
+        GetStrengtheningExpInfoList)
   static void Create(RecordList<StrengtheningExpInfo>& list);
 
   COLUMN(COUNT) int32_t count = 0;
@@ -125,7 +145,7 @@ struct StrengtheningExpInfo {
 
 /// The power that a step point adds.
 struct StepPointInfo {
-  static std::span<const Column> Columns();
+  TABLE(48, StepPointInfo, Common2, "step_point", GetStepPointInfo(step))
   static void Create(RecordList<StepPointInfo>& list);
 
   COLUMN(STEP_POINT) int32_t step = 0;
@@ -136,6 +156,7 @@ struct StepPointInfo {
 
 /// Reach on the pitch in percent, by step value: one record made of the whole sheet.
 struct RangeInfo {
+  SHEET(224, RangeInfo, Common, "range_info")
   static std::span<const Column> Columns();
   RULE_COLUMNS(STEP_POINT, ALLOW_PULL_RANGE_RATE, BALL_KEEP_RANGE_RATE, DROBBLE_RANGE_RATE, BALL_THROW_RANGE_RATE)
   RULE_COLUMNS(SPECIAL_MOVE_RANGE_SHOOT, SPESIAL_MOVE_RANGE_DRIBBLE, SPECIAL_MOVE_RANGE_BLOCK)

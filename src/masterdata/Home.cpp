@@ -2,17 +2,19 @@
 
 #include "engine/Numbers.h"
 #include "masterdata/Data.h"
+#include "masterdata/DataTables.h"
 
 namespace Orvane {
 
-HomeCharacterVoiceInfo* HomeCharacterInfo::GetHomeCharacterVoiceInfo(int32_t voiceID) const {
+const HomeCharacterVoiceInfo* HomeCharacterInfo::GetHomeCharacterVoiceInfo(int32_t voiceID) const {
   return records::Find(voiceInfoList, voiceID);
 }
 
 void HomeCharacterVoiceInfo::SetReference(const RecordList<HomeCharacterVoiceInfo>& list) {
   for (HomeCharacterVoiceInfo* voice : list) {
-    voice->homeCharacterInfo = Data::GetHomeCharacterInfo(voice->homeCharacterID);
-    if (voice->homeCharacterInfo != nullptr) voice->homeCharacterInfo->voiceInfoList.push_back(voice);
+    HomeCharacterInfo* character = records::Find(Data::tables().f_homeCharacterInfoDictionary, voice->homeCharacterID);
+    voice->homeCharacterInfo = character;
+    if (character != nullptr) character->voiceInfoList.push_back(voice);
   }
 }
 

@@ -6,8 +6,8 @@ namespace Orvane {
 
 struct HomeCharacterVoiceInfo;
 
-struct HomeBgInfo : Table<HomeBgInfo, DataType::HomeBgInfo> {
-  static std::span<const Column> Columns();
+struct HomeBgInfo : Table<HomeBgInfo> {
+  TABLE(96, HomeBgInfo, Common, "home_bg_info", GetHomeBgInfo(ID))
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(FILENAME) std::string filename;
@@ -16,8 +16,8 @@ struct HomeBgInfo : Table<HomeBgInfo, DataType::HomeBgInfo> {
   COLUMN(SORT) int32_t sort = 0;
 };
 
-struct DioramaInfo : Table<DioramaInfo, DataType::DioramaInfo> {
-  static std::span<const Column> Columns();
+struct DioramaInfo : Table<DioramaInfo> {
+  TABLE(95, DioramaInfo, Common, "diorama_info", GetDioramaInfo(ID))
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(FILENAME) std::string filename;
@@ -26,9 +26,10 @@ struct DioramaInfo : Table<DioramaInfo, DataType::DioramaInfo> {
   COLUMN(SORT) int32_t sort = 0;
 };
 
-struct HomeCharacterInfo : Table<HomeCharacterInfo, DataType::HomeCharacterInfo> {
-  static std::span<const Column> Columns();
-  HomeCharacterVoiceInfo* GetHomeCharacterVoiceInfo(int32_t voiceID) const;
+struct HomeCharacterInfo : Table<HomeCharacterInfo> {
+  TABLE(90, HomeCharacterInfo, Common2, "character_home_{series_name}_info", GetHomeCharacterInfo[ID],
+        GetHomeCharacterInfoList)
+  const HomeCharacterVoiceInfo* GetHomeCharacterVoiceInfo(int32_t voiceID) const;
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(SORT) int32_t sort = 0;
@@ -42,8 +43,8 @@ struct HomeCharacterInfo : Table<HomeCharacterInfo, DataType::HomeCharacterInfo>
 };
 
 /// A line that a character of the home screen says.
-struct HomeCharacterVoiceInfo : Table<HomeCharacterVoiceInfo, DataType::HomeCharacterVoiceInfo> {
-  static std::span<const Column> Columns();
+struct HomeCharacterVoiceInfo : Table<HomeCharacterVoiceInfo> {
+  TABLE(91, HomeCharacterVoiceInfo, Common2, "character_home_voice_{series_name}_info")
   static void SetReference(const RecordList<HomeCharacterVoiceInfo>& list);
   int64_t eventUnixTime() const { return eventTimeText.unixTime(); }
 
@@ -54,15 +55,15 @@ struct HomeCharacterVoiceInfo : Table<HomeCharacterVoiceInfo, DataType::HomeChar
   COLUMN(CUE_ID) int32_t cueID = 0;
   COLUMN(SCRIPT_ID) int32_t scriptID = 0;
   COLUMN(SCRIPT_FACE_NUMBER) int32_t scriptFaceNumber = 0;
-  HomeCharacterInfo* homeCharacterInfo = nullptr;
+  const HomeCharacterInfo* homeCharacterInfo = nullptr;
 };
 
 /// A stick puppet of the story scenes. Puppets of one character differ by their clothes.
-struct PuppetInfo : Table<PuppetInfo, DataType::PuppetInfo> {
+struct PuppetInfo : Table<PuppetInfo> {
+  TABLE(203, PuppetInfo, Common, "story_character_info", GetPuppetInfo(ID), GetPuppetInfoList)
   static constexpr std::string_view FORMAT_NAME_PREFAB = "MenuPrefabs/Stickpuppets/stickpuppet_{0}";
   static constexpr std::string_view FORMAT_NAME_COLLECTION = "Spritecollections/Stickpupets/stickpuppet_{0}";
 
-  static std::span<const Column> Columns();
   RULE_COLUMNS(CLOTHES_DEBUG, SERIES_DEBUG)
   std::string GetPrefabName() const;
   std::string GetCollectionName() const;
@@ -77,8 +78,8 @@ struct PuppetInfo : Table<PuppetInfo, DataType::PuppetInfo> {
 };
 
 /// How many fans a won match adds, by the rarity of the character.
-struct ClubFanAddInfo : Table<ClubFanAddInfo, DataType::ClubFanAddInfo> {
-  static std::span<const Column> Columns();
+struct ClubFanAddInfo : Table<ClubFanAddInfo> {
+  TABLE(94, ClubFanAddInfo, Common, "club_fan_add_info", GetClubFanAddInfo(rarity))
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(RARITY) Define::Rarity rarity{};
@@ -87,7 +88,8 @@ struct ClubFanAddInfo : Table<ClubFanAddInfo, DataType::ClubFanAddInfo> {
 };
 
 /// A level of fans, from a number on.
-struct ClubFanInfo : Table<ClubFanInfo, DataType::ClubFanInfo> {
+struct ClubFanInfo : Table<ClubFanInfo> {
+  TABLE(92, ClubFanInfo, Common, "club_fan_info", GetClubFanInfo(ID), GetClubFanInfoList)
   static constexpr int TYPE_NUM = 5;
 
   struct Gift {
@@ -95,7 +97,6 @@ struct ClubFanInfo : Table<ClubFanInfo, DataType::ClubFanInfo> {
     int32_t weight = 0;
   };
 
-  static std::span<const Column> Columns();
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(FAN_NUM) int32_t numFans = 0;
@@ -103,7 +104,8 @@ struct ClubFanInfo : Table<ClubFanInfo, DataType::ClubFanInfo> {
 };
 
 /// What fans send.
-struct ClubGiftInfo : Table<ClubGiftInfo, DataType::ClubGiftInfo> {
+struct ClubGiftInfo : Table<ClubGiftInfo> {
+  TABLE(93, ClubGiftInfo, Common, "club_gift_info", GetClubGiftInfo[ID])
   static constexpr int ITEM_NUM = 3;
 
   struct Item {
@@ -111,7 +113,6 @@ struct ClubGiftInfo : Table<ClubGiftInfo, DataType::ClubGiftInfo> {
     int32_t num = 0;
   };
 
-  static std::span<const Column> Columns();
   static void SetReference(const RecordList<ClubGiftInfo>& list, const RecordList<ClubFanInfo>& clubFanInfoList);
 
   COLUMN(ID) int32_t ID = 0;
@@ -121,8 +122,8 @@ struct ClubGiftInfo : Table<ClubGiftInfo, DataType::ClubGiftInfo> {
 };
 
 /// A title screen for a season.
-struct TitleInfo : Period, Table<TitleInfo, DataType::TitleInfo> {
-  static std::span<const Column> Columns();
+struct TitleInfo : Period, Table<TitleInfo> {
+  TABLE(274, TitleInfo, Important, "title_info", GetTitleInfo(ID), GetTitleInfoList)
   /// Without a period it never takes the place of the usual one.
   bool CanUse(int64_t unixTime) const { return closeUnixTime() != 0 && Period::CanUse(unixTime); }
 
@@ -134,6 +135,10 @@ struct TitleInfo : Period, Table<TitleInfo, DataType::TitleInfo> {
 };
 
 struct TipsInfo {
+  SHEET(270, TipsNormalInfo, Important, "tips_normal_info")
+  SHEET(271, TipsProverbInfo, Important, "tips_proverb_info")
+  SHEET(272, TipsVictoryInfo, Important, "tips_victory_info")
+  SHEET(273, TipsWorldViewInfo, Important, "tips_worldview_info")
   using TipsType = Orvane::TipsType;
   static constexpr uint32_t PROVERB = 1 << 1;
   static constexpr uint32_t WORLD_VIEW = 1 << 3;

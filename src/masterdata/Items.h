@@ -9,6 +9,7 @@ struct SpecialMoveInfo;
 
 /// Anything that is held in a count. Equipment and secret books are items too, with sheets of their own.
 struct ItemInfo : Period {
+  SHEET(160, ItemInfo, Common, "item_info")
   static constexpr int EVEMT_ID_NUM = 10;
   static constexpr int ITEM_EFFECT_PARAM_NUM = 6;
   static constexpr uint32_t ITEM = 1;
@@ -42,6 +43,7 @@ struct ItemInfo : Period {
 };
 
 struct EquipmentInfo : ItemInfo {
+  SHEET(158, EquipmentInfo, Common, "equipment_info")
   static constexpr int EQUIPMENT_EFFECT_NUM = 3;
   static constexpr int SPECIAL_CONDITION_ARGUMENT_NUM = 6;
   static constexpr int EQUIPMENT_CONDITION_OTHER_PARAM_NUM = 5;
@@ -95,13 +97,13 @@ struct EquipmentInfo : ItemInfo {
 
 /// Experience that equipment needs from one limit-break count to the next.
 struct EquipmentExpTableInfo {
+  TABLE(159, EquipmentExpTableInfo, Common, "equipment_exp_table_info", GetEquipmentExpTableInfo[count])
   /// By rarity.
   struct EquipmentType {
     engine::EnumArray<Define::ItemRarity, int32_t> requiredExps;
     engine::EnumArray<Define::ItemRarity, int32_t> totaldExps;
   };
 
-  static std::span<const Column> Columns();
   static void Create(RecordMap<EquipmentExpTableInfo>& dictionary);
   int32_t Key() const { return count; }
 
@@ -111,17 +113,19 @@ struct EquipmentExpTableInfo {
 
 /// Teaches a special move.
 struct SecretBookInfo : ItemInfo {
+  SHEET(161, SecretBookInfo, Common, "secret_book_info")
   static std::span<const Column> Columns();
   static void CreateSecretBook(RecordList<SecretBookInfo>& list, RecordMap<SecretBookInfo>& dictionary,
                                RecordList<ItemInfo>& itemInfoList, RecordMap<ItemInfo>& itemInfoDictionary);
   static void SetReference(const RecordList<SecretBookInfo>& list);
 
   COLUMN(SPECIAL_MOVE_ID) int32_t specialMoveID = 0;
-  SpecialMoveInfo* specialMoveInfo = nullptr;
+  const SpecialMoveInfo* specialMoveInfo = nullptr;
 };
 
 /// Layouts and tabs of the bag. The sheet holds one row.
 struct BelongingsInfo {
+  SHEET(157, BelongingsInfo, Common, "belongings_info")
   struct Category {
     std::string name;
     std::array<Define::ItemType, 5> itemTypes{};
@@ -141,8 +145,8 @@ struct BelongingsInfo {
 };
 
 /// Drops of a campaign: they count for every won match but those it excepts.
-struct GlobalDropInfo : Table<GlobalDropInfo, DataType::GlobalDropInfo> {
-  static std::span<const Column> Columns();
+struct GlobalDropInfo : Table<GlobalDropInfo> {
+  TABLE(156, GlobalDropInfo, Common, "global_drop_info", GetGlobalDropInfoList)
   int64_t openUnixTime() const { return openTimeText.unixTime(); }
   int64_t endUnixTime() const { return endTimeText.unixTime(); }
   bool CanUse(int64_t unixTime) const { return IsInPeriod(unixTime, openUnixTime(), endUnixTime()); }
@@ -166,7 +170,8 @@ struct GlobalDropInfo : Table<GlobalDropInfo, DataType::GlobalDropInfo> {
 };
 
 /// Items that lie on the field of a stage.
-struct FixedItemListInfo : Table<FixedItemListInfo, DataType::FixedItemListInfo> {
+struct FixedItemListInfo : Table<FixedItemListInfo> {
+  TABLE(140, FixedItemListInfo, Common, "separate_item_list_info", GetFixedItemListInfo(ID))
   static constexpr int ITEM_NUM = 4;
 
   struct ItemData {
@@ -179,7 +184,6 @@ struct FixedItemListInfo : Table<FixedItemListInfo, DataType::FixedItemListInfo>
     int32_t entryCountLimit = 0;
   };
 
-  static std::span<const Column> Columns();
   ItemData GetItemData(int32_t itemID) const;
 
   COLUMN(ID) int32_t ID = 0;
@@ -192,6 +196,8 @@ struct FixedItemListInfo : Table<FixedItemListInfo, DataType::FixedItemListInfo>
 
 /// The badge that a player shows.
 struct StickerInfo {
+  SHEET(163, StickerEmblemInfo, Important, "sticker_emblem_info")
+  SHEET(164, StickerCharacterInfo, Important, "sticker_character_info")
   static std::span<const Column> Columns();
   static void Create(RecordMap<StickerInfo>& dictionary,
                      engine::OrderedMap<Define::StickerType, RecordList<StickerInfo>>& listDictionary);
@@ -205,18 +211,18 @@ struct StickerInfo {
 };
 
 /// Shown on the cards of the opponent choice while an opponent is searched.
-struct MatchingStickerInfo : Table<MatchingStickerInfo, DataType::MatchingStickerInfo> {
-  static std::span<const Column> Columns();
+struct MatchingStickerInfo : Table<MatchingStickerInfo> {
+  TABLE(189, MatchingStickerInfo, Common, "matching_sticker_info", GetMatchingStickerInfo)
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(TEXTURE_NAME) std::string textureName;
 };
 
 /// A picture message of a match.
-struct StampInfo : Table<StampInfo, DataType::StampInfo> {
+struct StampInfo : Table<StampInfo> {
+  TABLE(162, StampInfo, Common, "stamp_info", GetStampInfo(ID), GetStampList)
   static constexpr int ATTRIBUTE_NUM = 3;
 
-  static std::span<const Column> Columns();
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(SORT) int32_t sort = 0;

@@ -7,6 +7,14 @@ namespace Orvane {
 struct EventInfo;
 
 struct MissionInfo : Period {
+  SHEET(168, DailyMissionInfo, Common, "daily_mission_info")
+  SHEET(170, NormalMissionInfo, Common, "normal_mission_info")
+  SHEET(171, NormalMissionCharacterLevelInfo, Common, "normal_mission_character_level_info")
+  SHEET(172, NormalMissionCharacterRarityInfo, Common, "normal_mission_character_rarity_info")
+  SHEET(173, BeginnersGuideMissionInfo, Common, "beginners_guide_mission_info")
+  SHEET(175, EventMissionInfo, EventMission, "event_mission_info_{ranking_id}")
+  SHEET(178, EventCardMissionInfo, Common, "event_card_mission_info")
+  SHEET(179, ProvisionalContractMissionInfo, ProvisionalMission, "provisional_contract_mission_info_{ranking_id}")
   using Item = DataInfo::Item;
   static constexpr int TYPE_PARAM_NUM = 3;
   static constexpr int OPEN_CONDITION_PARAM_NUM = 2;
@@ -83,10 +91,10 @@ struct MissionInfo : Period {
 };
 
 struct DailyMissionScheduleInfo : Period {
+  TABLE(169, DailyMissionScheduleInfo, Common, "daily_mission_schedule_info", GetDailyMissionSchaduleInfo(dayOfWeek))
   static constexpr int MISSION_NUM = 10;
   using Item = DataInfo::Item;
 
-  static std::span<const Column> Columns();
   /// Only schedules that are open now.
   static void Create(RecordList<DailyMissionScheduleInfo>& list);
   static void SetReference(const RecordList<DailyMissionScheduleInfo>& list);
@@ -99,12 +107,13 @@ struct DailyMissionScheduleInfo : Period {
   std::array<MissionInfo*, MISSION_NUM> missionInfos{};
 };
 
-struct BeginnersGuideSheetInfo : Period, Table<BeginnersGuideSheetInfo, DataType::BeginnersGuideMissionSheetInfo> {
+struct BeginnersGuideSheetInfo : Period, Table<BeginnersGuideSheetInfo> {
+  TABLE(174, BeginnersGuideMissionSheetInfo, Common, "beginners_guide_mission_sheet_info",
+        GetBeginnersGuideSheetInfoList)
   static constexpr int MISSION_NUM = 9;
   static constexpr int OPEN_CONDITION_PARAM_NUM = 2;
   using Item = DataInfo::Item;
 
-  static std::span<const Column> Columns();
   static void SetReference(const RecordList<BeginnersGuideSheetInfo>& list,
                            const RecordList<MissionInfo>& beginnersGuideMissionInfoList);
   static void SetEventTime(const RecordList<BeginnersGuideSheetInfo>& list) {
@@ -120,10 +129,10 @@ struct BeginnersGuideSheetInfo : Period, Table<BeginnersGuideSheetInfo, DataType
 };
 
 /// The reward of one rank of the linked account.
-struct Q7iDInfo : Table<Q7iDInfo, DataType::Q7iDInfo> {
+struct Q7iDInfo : Table<Q7iDInfo> {
+  TABLE(195, Q7iDInfo, Common, "q7id_info", GetQ7iDInfo(statusPoint), GetQ7iDInfoList)
   using Item = DataInfo::Item;
 
-  static std::span<const Column> Columns();
 
   COLUMN(STATUS_POINT) int32_t statusPoint = 0;
   COLUMN(STATUS_CODE) std::string statusCode;
@@ -131,7 +140,9 @@ struct Q7iDInfo : Table<Q7iDInfo, DataType::Q7iDInfo> {
 };
 
 /// A character on trial: who clears all its missions in time keeps it.
-struct ProvisionalContractInfo : Period, Table<ProvisionalContractInfo, DataType::ProvisionalContractInfo> {
+struct ProvisionalContractInfo : Period, Table<ProvisionalContractInfo> {
+  TABLE(198, ProvisionalContractInfo, Common, "provisional_contract_character_info",
+        GetProvisionalContractInfo(characterID), GetProvisionalContractInfoList)
   enum class ScriptType : int32_t {
     ProvisionalContract, Contract, Forfeit, Common_1, Common_2, Common_3, Common_4, Common_5, Common_6, Common_7,
     Common_8, Common_9, Common_10, Num
@@ -139,7 +150,6 @@ struct ProvisionalContractInfo : Period, Table<ProvisionalContractInfo, DataType
   static constexpr int MAX_SCRIPT_COMMON = 10;
   static constexpr int MAX_MISSION_ID = 10;
 
-  static std::span<const Column> Columns();
   /// Each missing time is the event's own, as the sheets give it: the server does not move contracts.
   static void SetEventInfoTime(const RecordList<ProvisionalContractInfo>& list,
                                const RecordMap<EventInfo>& eventInfoDictionary);
@@ -154,10 +164,10 @@ struct ProvisionalContractInfo : Period, Table<ProvisionalContractInfo, DataType
   COLUMN(MISSION_ID) std::array<int32_t, MAX_MISSION_ID> missionIDs{};
 };
 
-struct PreregisterRewardInfo : Period, Table<PreregisterRewardInfo, DataType::PreregisterRewardInfo> {
+struct PreregisterRewardInfo : Period, Table<PreregisterRewardInfo> {
+  TABLE(197, PreregisterRewardInfo, Common, "preregister_reward_info", GetPreregisterRewardInfoList)
   using Item = DataInfo::Item;
 
-  static std::span<const Column> Columns();
   static void SetEventTime(const RecordList<PreregisterRewardInfo>& list) {
     OverridePeriods(list, Define::PeriodType::PreregisterReward);
   }
@@ -169,10 +179,10 @@ struct PreregisterRewardInfo : Period, Table<PreregisterRewardInfo, DataType::Pr
   COLUMN(LIMIT_END_TIME) using Period::closeTimeText;
 };
 
-struct PresentCodeInfo : Table<PresentCodeInfo, DataType::PresentCodeInfo> {
+struct PresentCodeInfo : Table<PresentCodeInfo> {
+  TABLE(196, PresentCodeInfo, Common, "present_code_info")
   using Item = DataInfo::Item;
 
-  static std::span<const Column> Columns();
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(CODE) std::string code;
@@ -182,8 +192,8 @@ struct PresentCodeInfo : Table<PresentCodeInfo, DataType::PresentCodeInfo> {
 };
 
 /// A line of the screen of play records.
-struct RecordInfo : Table<RecordInfo, DataType::RecordInfo> {
-  static std::span<const Column> Columns();
+struct RecordInfo : Table<RecordInfo> {
+  TABLE(201, RecordInfo, Common, "record_info", GetRecordInfoList)
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(HEAD_LINE) bool isCategory = false;
@@ -191,8 +201,8 @@ struct RecordInfo : Table<RecordInfo, DataType::RecordInfo> {
   COLUMN(FORMAT) std::string description;
 };
 
-struct SpecialRewardConditionInfo : Table<SpecialRewardConditionInfo, DataType::SpecialRewardConditionInfo> {
-  static std::span<const Column> Columns();
+struct SpecialRewardConditionInfo : Table<SpecialRewardConditionInfo> {
+  TABLE(187, SpecialRewardConditionInfo, Common, "special_reward_condition_info", mutable GetSpecialRewardConditionInfo[ID])
   const std::string& GetReplacedText();
 
   COLUMN(ID) int32_t ID = 0;
@@ -203,11 +213,11 @@ struct SpecialRewardConditionInfo : Table<SpecialRewardConditionInfo, DataType::
 };
 
 /// A reward of a stage for a limited time.
-struct SpecialRewardInfo : Table<SpecialRewardInfo, DataType::SpecialRewardInfo> {
+struct SpecialRewardInfo : Table<SpecialRewardInfo> {
+  TABLE(186, SpecialRewardInfo, Common, "special_reward_info", GetSpecialRewardInfoList[ID...])
   using Item = DataInfo::Item;
   using Dictionary = engine::OrderedMap<int32_t, RecordList<SpecialRewardInfo>>;
 
-  static std::span<const Column> Columns();
   static void SetReference(const Dictionary& dictionary);
   /// Never without both its times, nor before the server's time is known.
   bool CanUsed() const;

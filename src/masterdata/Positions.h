@@ -50,7 +50,7 @@ struct TacticsCharacterPositionInfo {
 struct TacticsPositionInfo {
   engine::Vector3 GetPosition(int32_t index) const;
   engine::Vector3 GetBallPosition() const;
-  std::vector<TacticsCharacterPositionInfo>& GetCharacterPositionInfoList() { return characterList; }
+  const std::vector<TacticsCharacterPositionInfo>& GetCharacterPositionInfoList() const { return characterList; }
 
   int32_t ID = 0;
   int32_t characterNum = 0;

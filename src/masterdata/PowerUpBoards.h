@@ -4,7 +4,8 @@
 
 namespace Orvane {
 
-struct PowerUpBoardEffectInfo : Table<PowerUpBoardEffectInfo, DataType::PowerUpBoardEffectInfo> {
+struct PowerUpBoardEffectInfo : Table<PowerUpBoardEffectInfo> {
+  TABLE(248, PowerUpBoardEffectInfo, Common2, "powerup_board_effect_info", GetPowerUpBoardEffectInfo(ID))
   static constexpr int EFFECT_NUM = 2;
 
   struct Effect {
@@ -13,7 +14,6 @@ struct PowerUpBoardEffectInfo : Table<PowerUpBoardEffectInfo, DataType::PowerUpB
     std::array<int32_t, ARGUMENT_NUM> arguments{};
   };
 
-  static std::span<const Column> Columns();
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(NAME) std::string name;
@@ -23,7 +23,8 @@ struct PowerUpBoardEffectInfo : Table<PowerUpBoardEffectInfo, DataType::PowerUpB
 };
 
 /// One of the four wheels of a board, with five holes for characters.
-struct PowerUpBoardGearInfo : Table<PowerUpBoardGearInfo, DataType::PowerUpBoardGearInfo> {
+struct PowerUpBoardGearInfo : Table<PowerUpBoardGearInfo> {
+  TABLE(247, PowerUpBoardGearInfo, Common2, "powerup_board_gear_info")
   static constexpr int HOLE_NUM = 5;
   using EffectValue = engine::EnumArray<Define::Rarity, int32_t>;
 
@@ -33,7 +34,6 @@ struct PowerUpBoardGearInfo : Table<PowerUpBoardGearInfo, DataType::PowerUpBoard
     int32_t characterFeatureArgument = 0;
   };
 
-  static std::span<const Column> Columns();
   static void SetReference(const RecordList<PowerUpBoardGearInfo>& list);
 
   COLUMN(ID) int32_t ID = 0;
@@ -44,10 +44,11 @@ struct PowerUpBoardGearInfo : Table<PowerUpBoardGearInfo, DataType::PowerUpBoard
   COLUMN(LINK_EFFECT_PARAM) std::array<EffectValue, 2> linkEffectValues;
   COLUMN(CHARACTER_FEATURE_TYPE, characterFeatureType) COLUMN(CHARACTER_FEATURE_ARGUMENT, characterFeatureArgument)
   std::array<Hole, HOLE_NUM> holes;
-  PowerUpBoardEffectInfo* effectInfo = nullptr;
+  const PowerUpBoardEffectInfo* effectInfo = nullptr;
 };
 
-struct PowerUpBoardInfo : Period, Table<PowerUpBoardInfo, DataType::PowerUpBoardInfo> {
+struct PowerUpBoardInfo : Period, Table<PowerUpBoardInfo> {
+  TABLE(246, PowerUpBoardInfo, Common2, "powerup_board_info", GetPowerUpBoardInfo(ID))
   static constexpr int GEAR_NUM = 4;
   static constexpr int LINE_NUM = 4;
 
@@ -66,7 +67,6 @@ struct PowerUpBoardInfo : Period, Table<PowerUpBoardInfo, DataType::PowerUpBoard
     int32_t numCharacterPuts = 0;
   };
 
-  static std::span<const Column> Columns();
   static void SetReference(const RecordList<PowerUpBoardInfo>& list);
   static void SetEventTime(const RecordList<PowerUpBoardInfo>& list) {
     OverridePeriods(list, Define::PeriodType::PowerUpBoard);
@@ -85,12 +85,12 @@ struct PowerUpBoardInfo : Period, Table<PowerUpBoardInfo, DataType::PowerUpBoard
   COLUMN(FIELD_OF_VIEW_DEFAULT) float fieldOfView = 0;
   COLUMN(FIELD_OF_VIEW_MIN) float filedOfViewMin = 0;
   COLUMN(FIELD_OF_VIEW_MAX) float filedOfViewMax = 0;
-  std::array<PowerUpBoardGearInfo*, GEAR_NUM> gearInfos{};
+  std::array<const PowerUpBoardGearInfo*, GEAR_NUM> gearInfos{};
 };
 
 /// The picture that marks a hole.
-struct PowerUpBoardIconInfo : Table<PowerUpBoardIconInfo, DataType::PowerUpBoardIconInfo> {
-  static std::span<const Column> Columns();
+struct PowerUpBoardIconInfo : Table<PowerUpBoardIconInfo> {
+  TABLE(249, PowerUpBoardIconInfo, Common2, "powerup_board_icon_info", GetPowerUpBoardIconInfoList)
 
   COLUMN(CHARACTER_FEATURE_TYPE) Define::CharacterFeatureType characterFeatureType{};
   COLUMN(CHARACTER_FEATURE_ARGUMENT) int32_t characterFeatureArgument = 0;

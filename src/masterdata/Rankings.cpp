@@ -1,8 +1,7 @@
 #include "masterdata/Rankings.h"
 
 #include "masterdata/Data.h"
-#include "masterdata/Missions.h"
-#include "masterdata/Teams.h"
+#include "masterdata/DataTables.h"
 
 namespace Orvane {
 
@@ -14,6 +13,8 @@ void RankingInfo::SetData(Rows& row) {
 }
 
 namespace {
+RankingInfo* FindRanking(int32_t ID) { return records::Find(Data::tables().f_rankingInfoDictionary, ID); }
+
 /// The item says by its effect what it is to its events. A place that the event does not have is left out.
 void LinkItem(RankingInfo& ranking, const ItemInfo& item) {
   const auto place = static_cast<size_t>(item.itemEffectTypeParam[0]);
@@ -35,7 +36,7 @@ void RankingInfo::SetReference(const RecordList<RankingInfo>&, const ItemInfo::C
   for (const auto& items : itemInfoLists)
     for (const ItemInfo* item : items)
       for (int32_t eventID : item->eventIDs)
-        if (RankingInfo* ranking = eventID == -1 ? nullptr : Data::GetRankingInfo(eventID)) LinkItem(*ranking, *item);
+        if (RankingInfo* ranking = eventID == -1 ? nullptr : FindRanking(eventID)) LinkItem(*ranking, *item);
 }
 
 void RankingScoreRewardInfo::Create(RecordList<RankingScoreRewardInfo>& list, std::string_view fileName) {
@@ -75,7 +76,7 @@ void ScoreAttackInfo::Create(RecordList<ScoreAttackInfo>& list, RecordMap<ScoreA
 void ScoreAttackInfo::SetReference(const RecordList<ScoreAttackInfo>& list) {
   for (const ScoreAttackInfo* scoreAttack : list) {
     for (int32_t rankingID : scoreAttack->rankingIDs) {
-      RankingInfo* ranking = rankingID == -1 ? nullptr : Data::GetRankingInfo(rankingID);
+      RankingInfo* ranking = rankingID == -1 ? nullptr : FindRanking(rankingID);
       if (ranking == nullptr) continue;
       ranking->parent = RankingInfo::Parent::ScoreAttack;
       ranking->parentID = scoreAttack->ID;

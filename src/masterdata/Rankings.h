@@ -6,7 +6,8 @@
 namespace Orvane {
 
 /// An event in which players are ranked.
-struct RankingInfo : Table<RankingInfo, DataType::RankingInfo> {
+struct RankingInfo : Table<RankingInfo> {
+  TABLE(99, RankingInfo, Common, "ranking_info", GetRankingInfo[ID], GetRankingInfoList)
   enum class Parent : int32_t { None, ScoreAttack };
   enum class MoneyType : int32_t { Event, Num };
   enum class BannerType : int32_t { EventStart, EventEnd, Top, Logo, Record, Num };
@@ -25,7 +26,6 @@ struct RankingInfo : Table<RankingInfo, DataType::RankingInfo> {
     int32_t value = 0;
   };
 
-  static std::span<const Column> Columns();
   static void SetReference(const RecordList<RankingInfo>& list, const ItemInfo::CategoryLists& itemInfoLists);
   void SetData(Rows& row);
 
@@ -88,6 +88,7 @@ struct RankingScoreRewardInfo {
 
 /// A ranking at three levels, whose matches earn points by rules of their own.
 struct ScoreAttackInfo {
+  SHEET(106, ScoreAttackInfo, Common, "score_attack_info")
   static constexpr int APPEAR_SE_NUM = 10;
   template <class T>
   using ByLevel = engine::EnumArray<Define::ScoreAttackDifficultyLevel, T>;
@@ -111,10 +112,10 @@ struct ScoreAttackInfo {
 };
 
 /// One rule of scoring.
-struct ScoreAttackTypeInfo : Table<ScoreAttackTypeInfo, DataType::ScoreAttackTypeInfo> {
+struct ScoreAttackTypeInfo : Table<ScoreAttackTypeInfo> {
+  TABLE(107, ScoreAttackTypeInfo, Common, "score_attack_type_info", GetScoreAttackTypeInfo[ID])
   static constexpr int PARAM_NUM = 3;
 
-  static std::span<const Column> Columns();
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(TEXT) std::string text;
@@ -124,10 +125,10 @@ struct ScoreAttackTypeInfo : Table<ScoreAttackTypeInfo, DataType::ScoreAttackTyp
   COLUMN(PARAM) std::array<int32_t, PARAM_NUM> typeParams{};
 };
 
-struct ScoreAttackTypeInfoSet : Table<ScoreAttackTypeInfoSet, DataType::ScoreAttackTypeInfoSet> {
+struct ScoreAttackTypeInfoSet : Table<ScoreAttackTypeInfoSet> {
+  TABLE(108, ScoreAttackTypeInfoSet, Common, "score_attack_type_info_set", GetScoreAttackTypeInfoSet[ID])
   static constexpr int PARAM_NUM = 25;
 
-  static std::span<const Column> Columns();
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(SET_NAME) std::string text;
@@ -135,10 +136,10 @@ struct ScoreAttackTypeInfoSet : Table<ScoreAttackTypeInfoSet, DataType::ScoreAtt
 };
 
 /// A condition that a team must meet to enter a mini convention.
-struct MiniConventionEntryInfo : Table<MiniConventionEntryInfo, DataType::MiniConventionEntryInfo> {
+struct MiniConventionEntryInfo : Table<MiniConventionEntryInfo> {
+  TABLE(111, MiniConventionEntryInfo, Common, "mini_convention_entry_info", GetMiniConventionTypeInfo[ID])
   static constexpr int PARAM_NUM = 3;
 
-  static std::span<const Column> Columns();
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(TEXT) std::string text;
@@ -146,10 +147,10 @@ struct MiniConventionEntryInfo : Table<MiniConventionEntryInfo, DataType::MiniCo
   COLUMN(PARAM) std::array<std::string, PARAM_NUM> typeParams;
 };
 
-struct MiniConventionEntryInfoSet : Table<MiniConventionEntryInfoSet, DataType::MiniConventionEntryInfoSet> {
+struct MiniConventionEntryInfoSet : Table<MiniConventionEntryInfoSet> {
+  TABLE(112, MiniConventionEntryInfoSet, Common, "mini_convention_entry_info_set", GetMiniConventionTypeInfoSet[ID])
   static constexpr int PARAM_NUM = 25;
 
-  static std::span<const Column> Columns();
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(SET_NAME) std::string text;
@@ -157,10 +158,10 @@ struct MiniConventionEntryInfoSet : Table<MiniConventionEntryInfoSet, DataType::
 };
 
 /// A match of the tournament.
-struct LeagueMatchInfo : Table<LeagueMatchInfo, DataType::LeagueMatchInfo> {
+struct LeagueMatchInfo : Table<LeagueMatchInfo> {
+  TABLE(109, LeagueMatchInfo, Common, "league_match_info", GetLeagueMatchInfo[ID], GetLeagueMatchInfoList)
   static constexpr int RANKING_NUM = 1;
 
-  static std::span<const Column> Columns();
   static void SetReference(const RecordList<LeagueMatchInfo>& list);
 
   COLUMN(ID) int32_t ID = 0;
@@ -169,16 +170,17 @@ struct LeagueMatchInfo : Table<LeagueMatchInfo, DataType::LeagueMatchInfo> {
   COLUMN(ADMISSION_TICKET_ID) int32_t admissionTicketID = 0;  // -1: none needed
   COLUMN(RANKING_ID) std::array<int32_t, RANKING_NUM> rankingIDs{};
   COLUMN(QUALIFY_SCORE) int32_t qualifyScore = 0;
-  std::array<RankingInfo*, RANKING_NUM> rankingInfos{};
+  std::array<const RankingInfo*, RANKING_NUM> rankingInfos{};
 };
 
 /// What cheering for a league earns, by the rank it reached.
-struct LeagueSupportRewardInfo : Table<LeagueSupportRewardInfo, DataType::LeagueSupportRewardInfo> {
+struct LeagueSupportRewardInfo : Table<LeagueSupportRewardInfo> {
+  TABLE(110, LeagueSupportRewardInfo, Common, "league_support_reward_info",
+        GetLeagueSupportRewardInfoList[leagueID...])
   enum class ReawrdType : int32_t { Once, Many, Num };
   static constexpr int REWARD_ITEM_NUM = 5;
   using RewardItem = DataInfo::Item;
 
-  static std::span<const Column> Columns();
   int32_t Key() const { return leagueID; }
 
   COLUMN(LEAGUE_ID) int32_t leagueID = 0;
@@ -190,8 +192,8 @@ struct LeagueSupportRewardInfo : Table<LeagueSupportRewardInfo, DataType::League
 };
 
 /// A class of the stadium battle, by trophies.
-struct ClassInfo : Table<ClassInfo, DataType::ClassInfo> {
-  static std::span<const Column> Columns();
+struct ClassInfo : Table<ClassInfo> {
+  TABLE(190, ClassInfo, Common, "class_info", GetClassInfoList)
   bool CanUseByClassNumber(int32_t classNumber) const { return number == classNumber; }
   bool CanUseByNumTrophy(int32_t numTrophy) const { return trophyNumMin <= numTrophy && numTrophy <= trophyNumMax; }
 
@@ -206,6 +208,8 @@ struct ClassInfo : Table<ClassInfo, DataType::ClassInfo> {
 
 /// A band of team power in which opponents are searched.
 struct TeamPowerGroupInfo {
+  SHEET(102, RankingTeamPowerGroupInfo, Common, "ranking_team_power_group_info")
+  SHEET(184, MultiTeamPowerGroupInfo, Common, "multi_team_power_group_info")
   static std::span<const Column> Columns();
   RULE_COLUMNS(GROUP_NUMBER, TEAM_POWER_MIN, TEAM_POWER_MAX)
   static constexpr int32_t UNBOUNDED = 100000000;
@@ -221,6 +225,8 @@ struct TeamPowerGroupInfo {
 
 /// Teams that stand in for other players on a stage. Each column of the sheet is a record.
 struct DummyTeamInfo {
+  SHEET(101, RankingDummyTeamInfo, Common, "ranking_dummy_team_info")
+  SHEET(183, MultiDummyTeamInfo, Common, "multi_dummy_team_info")
   static std::span<const Column> Columns();
   RULE_COLUMNS(DUMMY_TEAM)
   static constexpr int DUMMY_TEAM_MAX = 100;

@@ -13,12 +13,27 @@
 
 namespace Orvane {
 
-/// A record is a plain struct whose members bear their columns. To add a table:
-///   1. write the struct, derive it from `Table`, and give it a line in Tables.inc;
-///   2. give it a list or a dictionary in DataTables.h;
-///   3. fill that in DataLoad.cpp, and link the records to others in DataLinks.cpp;
-///   4. declare its look-ups in Data.h and write them in DataLookups.cpp, those with rules of their own in DataRules.cpp.
-/// Rules beyond copying cells go into `void SetData(Rows& row)`.
+/// A record is a plain struct whose members bear their columns. A new table is a record in one of these headers that begins
+/// with this mark; tools/columns.py makes its container, its loading and its look-ups in `Data`:
+///
+///   struct StampInfo : Table<StampInfo> {
+///     TABLE(162, StampInfo, Common, "stamp_info", GetStampInfo(ID), GetStampList)
+///
+/// It tells the table's number, which is given once and for good; its name; the group it is loaded with, where `Common` and
+/// `Common2` are read side by side; its file under "Excels/"; and the look-ups:
+///   GetStampInfo(ID)       the first row with this ID
+///   GetStampInfo[ID]       the same by a dictionary: no second row may have the key, which is `ID` or what `Key()` answers
+///   GetStampInfos[ID...]   all rows of a key
+///   GetStampList           the whole table
+/// They answer constant records; `mutable` before one is for records that fill themselves while they are used.
+///
+/// Rules beyond copying cells go into `void SetData(Rows& row)`, links to other records into
+/// `static void SetReference(const RecordList<StampInfo>& list)`: whatever the record points to is linked before it.
+#define TABLE(number, name, ...)                        \
+  static constexpr DataType DATA_TYPE = DataType::name; \
+  static std::span<const Column> Columns();
+/// One of several sheets that share a record, or a sheet that is read by rules of its own, in DataLoad.cpp.
+#define SHEET(number, name, group, file)
 
 /// Owns what a load has built. Records keep their address until it goes, since they refer to each other.
 class RecordArena {
@@ -189,14 +204,18 @@ void Add(engine::OrderedMap<K, std::vector<Base*>>& map, T* record) {
   map[static_cast<K>(KeyOf(*record))].push_back(record);
 }
 
-template <class T>
-T* Find(const std::vector<T*>& list, int32_t ID) {
-  const auto record = std::ranges::find(list, ID, &T::ID);
+template <class T, class Key, class Value, class Owner>
+T* Find(const std::vector<T*>& list, const Key& key, Value Owner::*member) {
+  const auto record = std::ranges::find_if(list, [&](const T* record) { return record->*member == key; });
   return record == list.end() ? nullptr : *record;
 }
-template <class T, class K>
-T* Find(const engine::OrderedMap<K, T*>& map, int32_t ID) {
-  T* const* record = map.Find(static_cast<K>(ID));
+template <class T>
+T* Find(const std::vector<T*>& list, int32_t ID) {
+  return Find(list, ID, &T::ID);
+}
+template <class T, class K, class Key>
+T* Find(const engine::OrderedMap<K, T*>& map, Key key) {
+  T* const* record = map.Find(static_cast<K>(key));
   return record == nullptr ? nullptr : *record;
 }
 }  // namespace records
@@ -210,16 +229,18 @@ void Enter(const Rows& row, T* record, Containers&... containers) {
 
 /// For tables without a file.
 struct NoColumns {
+  SHEET(103, RankingPointRewardInfo, None, "")
+  SHEET(276, BallEffectInfo, None, "")
   static std::span<const Column> Columns() { return {}; }
 };
 
 /// Gives a record class the usual creator: clears the containers, then enters a record for every row.
-template <class T, DataType TYPE>
+template <class T>
 struct Table {
   template <class... Containers>
   static void Create(Containers&... containers) {
     (containers.clear(), ...);
-    ReadTable(GetSheetName(TYPE), T::Columns(), [&](Rows& row) {
+    ReadTable(GetSheetName(T::DATA_TYPE), T::Columns(), [&](Rows& row) {
       T* record = MakeRecord<T>();
       if constexpr (requires { record->SetData(row); }) record->SetData(row);
       else row.Read(record);

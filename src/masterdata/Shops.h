@@ -4,7 +4,8 @@
 
 namespace Orvane {
 
-struct ShopInfo : Period, Table<ShopInfo, DataType::ShopInfo> {
+struct ShopInfo : Period, Table<ShopInfo> {
+  TABLE(204, ShopInfo, Common, "shop_info", GetShopInfo[ID])
   static constexpr int EVENT_ITEM_NUM = 5;
   static constexpr int HAVE_ITEM_NUM = 5;
   static constexpr int CATEGORY_NUM = 5;
@@ -17,7 +18,6 @@ struct ShopInfo : Period, Table<ShopInfo, DataType::ShopInfo> {
     std::string messagePageIntroduction;
   };
 
-  static std::span<const Column> Columns();
   static void SetEventTime(const RecordList<ShopInfo>& list) { OverridePeriods(list, Define::PeriodType::Shop); }
   /// Who holds one of its items may come in longer.
   bool CanUse(int64_t unixTime) const;
@@ -49,6 +49,7 @@ struct ShopInfo : Period, Table<ShopInfo, DataType::ShopInfo> {
 
 /// Something for sale in one shop. The type of the shop says which columns count.
 struct ShopItemInfo : Period {
+  SHEET(206, ShopItemInfo, ShopItem, "shop_item_{shop_id}_info")
   static constexpr int ITEM_MAX = 15;
   static constexpr int ARRIVAL_CONDITION_NUM = 2;
   static constexpr int ARRIVAL_CONDITION_PARAM_NUM = 2;
@@ -117,8 +118,8 @@ struct ShopItemInfo : Period {
   COLUMN_FOR(NORMAL | EVENT, SOLD_OUT_ICON_TYPE) Define::SoldOutIconType soldOutIconType{};
 };
 
-struct ShopItemCategoryInfo : Table<ShopItemCategoryInfo, DataType::ShopItemCategoryInfo> {
-  static std::span<const Column> Columns();
+struct ShopItemCategoryInfo : Table<ShopItemCategoryInfo> {
+  TABLE(205, ShopItemCategoryInfo, Common, "shop_item_category_info", GetShopItemCategoryInfo[category])
   Define::ShopItemCategory Key() const { return category; }
 
   COLUMN(CATEGORY) Define::ShopItemCategory category{};
@@ -127,8 +128,8 @@ struct ShopItemCategoryInfo : Table<ShopItemCategoryInfo, DataType::ShopItemCate
 };
 
 /// A shop item that the home screen promotes.
-struct ShopItemIconInfo : Table<ShopItemIconInfo, DataType::ShopItemIconInfo> {
-  static std::span<const Column> Columns();
+struct ShopItemIconInfo : Table<ShopItemIconInfo> {
+  TABLE(207, ShopItemIconInfo, Common, "shop_item_icon_info", GetShopItemIconInfoList)
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(SORT) int32_t sort = 0;

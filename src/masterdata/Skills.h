@@ -5,7 +5,8 @@
 namespace Orvane {
 
 /// A passive ability of a character.
-struct SkillInfo : Table<SkillInfo, DataType::SkillInfo> {
+struct SkillInfo : Table<SkillInfo> {
+  TABLE(45, SkillInfo, Common2, "skill_info", GetSkillInfo(ID), GetSkillInfoList)
   static constexpr int EFFECT_NUM = 2;
   static constexpr int STRENGTHENING_MATERIAL_NUM = 4;
   static constexpr uint32_t USUAL = 1;
@@ -23,7 +24,6 @@ struct SkillInfo : Table<SkillInfo, DataType::SkillInfo> {
     int32_t num = 0;
   };
 
-  static std::span<const Column> Columns();
   void SetData(Rows& row);
   /// Whether sort dialogs offer it yet.
   bool CanUse(int64_t unixTime) const;
@@ -48,6 +48,7 @@ struct SkillInfo : Table<SkillInfo, DataType::SkillInfo> {
 
 /// A skill that acts in one kind of game only: three kinds of effect with four values each.
 struct SpecialSkillInfo : SkillInfo {
+  TABLE(46, SpecialSkillInfo, Common2, "special_skill_info", GetSpecialSkillInfo(ID))
   static constexpr int EFFECT_NUM = 3;
   static constexpr int EFFECT_VALUE_NUM = 4;
 
@@ -57,10 +58,10 @@ struct SpecialSkillInfo : SkillInfo {
   Define::SpecialSkillActivateCondition activateCondition = Define::SpecialSkillActivateCondition::None;
 };
 
-struct StatusConditionInfo : Table<StatusConditionInfo, DataType::StatusCondition> {
+struct StatusConditionInfo : Table<StatusConditionInfo> {
+  TABLE(146, StatusCondition, Common, "status_condition_info", GetStatusConditionInfo[ID])
   static constexpr int PARAM_NUM = 4;
 
-  static std::span<const Column> Columns();
   static int32_t GetStatusConditionImageID(Define::StatusCondition condition);
 
   COLUMN(ID) int32_t ID = 0;

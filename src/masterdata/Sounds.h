@@ -5,8 +5,9 @@
 namespace Orvane {
 
 /// The voices of a character: cue numbers of one cue sheet, -1 for none.
-struct CharacterVoiceInfo : Table<CharacterVoiceInfo, DataType::CharacterVoiceInfo> {
-  static std::span<const Column> Columns();
+struct CharacterVoiceInfo : Table<CharacterVoiceInfo> {
+  TABLE(215, CharacterVoiceInfo, Common2, "character_voice_info", GetCharacterVoiceInfo(ID),
+        GetCharacterVoiceInfoList)
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(SHEET_NAME) std::string sheetName;
@@ -32,8 +33,9 @@ struct CharacterVoiceInfo : Table<CharacterVoiceInfo, DataType::CharacterVoiceIn
   COLUMN(DETAIL_VOICE_ID) std::array<int32_t, 5> detailVoiceIDs{};
 };
 
-struct AnnouncerVoiceInfo : Table<AnnouncerVoiceInfo, DataType::AnnouncerVoiceInfo> {
-  static std::span<const Column> Columns();
+struct AnnouncerVoiceInfo : Table<AnnouncerVoiceInfo> {
+  TABLE(216, AnnouncerVoiceInfo, Common2, "announcer_voice_info", GetAnnouncerVoiceInfo(ID),
+        GetAnnouncerVoiceInfoList)
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(SHEET_NAME) std::string sheetName;
@@ -80,13 +82,13 @@ struct AnnouncerVoiceInfo : Table<AnnouncerVoiceInfo, DataType::AnnouncerVoiceIn
   COLUMN(LOSE_BLOCKMOVE_VOICE_ID) int32_t loseBlockMoveVoiceID = 0;
 };
 
-struct AnnouncerInfo : Table<AnnouncerInfo, DataType::AnnouncerInfo> {
+struct AnnouncerInfo : Table<AnnouncerInfo> {
+  TABLE(225, AnnouncerInfo, Common2, "announcer_info", GetAnnouncerInfo(ID), GetAnnouncerInfoList)
   enum class TextType : int32_t {
     GameStart, Goal, OwnGoal, NowScore, FirstEnd, GameEnd, Win, Lose, Draw, Foul, ThreeFoul, MyPlayerChange1,
     MyPlayerChange2, EnemyPlayerChange, Num
   };
 
-  static std::span<const Column> Columns();
   static void SetReference(const RecordList<AnnouncerInfo>& list);
 
   COLUMN(ID) int32_t ID = 0;
@@ -94,12 +96,12 @@ struct AnnouncerInfo : Table<AnnouncerInfo, DataType::AnnouncerInfo> {
   COLUMN(ANNOUNCE_TEXT) engine::EnumArray<TextType, std::string> texts;
   COLUMN(TEXTURENAME) std::string textureName;
   COLUMN(VOICE_SET_ID) int32_t voiceSetID = 0;
-  AnnouncerVoiceInfo* voiceInfo = nullptr;
+  const AnnouncerVoiceInfo* voiceInfo = nullptr;
 };
 
 /// Which music and jingles a part of the game plays.
-struct SoundGroupInfo : Table<SoundGroupInfo, DataType::SoundGroupInfo> {
-  static std::span<const Column> Columns();
+struct SoundGroupInfo : Table<SoundGroupInfo> {
+  TABLE(208, SoundGroupInfo, Common2, "sound_set_info", GetSoundGroupInfo(ID), GetSoundGroupInfoList)
   std::array<std::string, 14> GetSheetNames() const;
 
   COLUMN(ID) int32_t ID = 0;
@@ -134,6 +136,12 @@ struct SoundGroupInfo : Table<SoundGroupInfo, DataType::SoundGroupInfo> {
 };
 
 struct SoundCueInfo {
+  SHEET(209, BGMCueInfo, Common, "bgm_cue_info")
+  SHEET(210, CommonSECueInfo, Common, "se_cue_info")
+  SHEET(211, SpecialMoveSECueInfo, Common, "se_special_cue_info")
+  SHEET(212, TacticsSECueInfo, Common, "se_tactics_cue_info")
+  SHEET(213, JingleCueInfo, Common, "jingle_cue_info")
+  SHEET(214, VoiceCueInfo, Common, "voice_cue_info")
   using SoundType = SoundCueType;
 
   static std::span<const Column> Columns();

@@ -8,11 +8,11 @@ struct SpecialMoveGradeInfo;
 struct SpecialMovePartnerConditionInfo;
 
 /// The cut scene of a special move for the characters of one series.
-struct SpecialMoveClipInfo : BaseClipInfo, Table<SpecialMoveClipInfo, DataType::SpecialMoveClipInfo> {
+struct SpecialMoveClipInfo : BaseClipInfo, Table<SpecialMoveClipInfo> {
+  TABLE(82, SpecialMoveClipInfo, Common2, "special_move_clip_info")
   static constexpr int ACTOR_NUM = 8;
   static constexpr std::array<std::string_view, 4> TypeDirectoryNames = {"Shoots", "Dribbles", "Blocks", "Keepers"};
 
-  static std::span<const Column> Columns();
   RULE_COLUMNS(TELOP_RESOURCE_EXISTS, ACTOR_TYPE, ACTOR_CONDITION, ACTOR_SUB_CONDITION_TYPE)
   static void SetReference(const RecordList<SpecialMoveClipInfo>& list);
   void SetData(Rows& row);
@@ -40,7 +40,7 @@ struct SpecialMoveClipInfo : BaseClipInfo, Table<SpecialMoveClipInfo, DataType::
   COLUMN(SE_NAME) std::array<std::string, 10> seSoundNames;
   int32_t directoryID = 0;
   int32_t baseDirectoryID = 0;
-  SpecialMoveGradeInfo* specialMoveGradeInfo = nullptr;
+  const SpecialMoveGradeInfo* specialMoveGradeInfo = nullptr;
 
  private:
   const std::string& MakeDirectoryName(int32_t number, int32_t& directoryID, std::string& name) const;
@@ -49,11 +49,11 @@ struct SpecialMoveClipInfo : BaseClipInfo, Table<SpecialMoveClipInfo, DataType::
   std::string f_baseDirectoryName;
 };
 
-struct SpecialMoveInfo : Table<SpecialMoveInfo, DataType::SpecialMoveInfo> {
+struct SpecialMoveInfo : Table<SpecialMoveInfo> {
+  TABLE(83, SpecialMoveInfo, Common2, "special_move_info", GetSpecialMoveInfo[ID], GetSpecialMoveInfoList)
   static constexpr int ACQUISITION_CONDITION_BODY_HEIGHT_NUM = 3;
   static constexpr int ACQUISITION_CONDITION_BODY_SHAPE_NUM = 3;
 
-  static std::span<const Column> Columns();
   static void SetReference(const RecordList<SpecialMoveInfo>& list, const RecordList<SpecialMoveClipInfo>& clipInfoList,
                            const RecordMap<SpecialMovePartnerConditionInfo>& partnerConditionInfoDictionary);
 
@@ -108,11 +108,11 @@ struct SpecialMoveInfo : Table<SpecialMoveInfo, DataType::SpecialMoveInfo> {
   bool counterShootMode = false;  // only the match's own counter shoot
 };
 
-struct SpecialMoveActorConditionInfo : Table<SpecialMoveActorConditionInfo, DataType::SpecialMoveActorConditionInfo> {
+struct SpecialMoveActorConditionInfo : Table<SpecialMoveActorConditionInfo> {
+  TABLE(86, SpecialMoveActorConditionInfo, Common2, "special_move_actor_condition_info")
   static constexpr int ACTOR_CONDITION_MAX = 5;
   static constexpr int LOGICAL_OPERATION_MAX = 4;
 
-  static std::span<const Column> Columns();
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(ACTOR_CONDITION_PARAM) std::array<int32_t, ACTOR_CONDITION_MAX> actorConditionTypes{};
@@ -121,8 +121,8 @@ struct SpecialMoveActorConditionInfo : Table<SpecialMoveActorConditionInfo, Data
 };
 
 /// What a partner must be: one value of every kind that the record names.
-struct SpecialMovePartnerConditionInfo
-    : Table<SpecialMovePartnerConditionInfo, DataType::SpecialMovePartnerConditionInfo> {
+struct SpecialMovePartnerConditionInfo : Table<SpecialMovePartnerConditionInfo> {
+  TABLE(84, SpecialMovePartnerConditionInfo, Common2, "special_move_partner_condition_info", [ID])
   static constexpr int PARTNER_CONDITION_PARAM_NUM = 5;
 
   /// All values of one kind.
@@ -135,7 +135,6 @@ struct SpecialMovePartnerConditionInfo
     int32_t numSpecialMovePartnerConditionParams = 0;
   };
 
-  static std::span<const Column> Columns();
   void SetData(Rows& row);
   const std::string& GetReplacedDetail();
 
@@ -149,8 +148,9 @@ struct SpecialMovePartnerConditionInfo
 };
 
 /// Several characters who each bring a listed move may use the override move together.
-struct SpecialMoveOverrideConditionInfo
-    : Table<SpecialMoveOverrideConditionInfo, DataType::SpecialMoveOverrideConditionInfo> {
+struct SpecialMoveOverrideConditionInfo : Table<SpecialMoveOverrideConditionInfo> {
+  TABLE(85, SpecialMoveOverrideConditionInfo, Common2, "special_move_override_condition_info",
+        GetSpecialMoveOverrideConditionInfoList)
   static constexpr int CONDITION_NUM = 5;
 
   struct Condition {
@@ -158,7 +158,6 @@ struct SpecialMoveOverrideConditionInfo
     bool required = false;
   };
 
-  static std::span<const Column> Columns();
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(OVERRIDE_SPECIAL_MOVE_ID) int32_t overrideSpecialMoveID = 0;
@@ -169,9 +168,8 @@ struct SpecialMoveOverrideConditionInfo
 };
 
 /// Chances in percent of success, great and super success.
-struct SpecialMoveSuccessProbabilityInfo
-    : Table<SpecialMoveSuccessProbabilityInfo, DataType::SpecialMoveSuccessProbabilityInfo> {
-  static std::span<const Column> Columns();
+struct SpecialMoveSuccessProbabilityInfo : Table<SpecialMoveSuccessProbabilityInfo> {
+  TABLE(87, SpecialMoveSuccessProbabilityInfo, Common2, "special_move_success_probability_info")
 
   COLUMN(RARITY) Define::Rarity rarity{};
   COLUMN(SUCCESS_PROBABILITY) std::array<int32_t, 3> FPSuccessProbabilities{};
@@ -181,8 +179,9 @@ struct SpecialMoveSuccessProbabilityInfo
 };
 
 /// Texture numbers of the six grade stages of a line.
-struct SpecialMoveGradeInfo : Table<SpecialMoveGradeInfo, DataType::SpecialMoveGradeInfo> {
-  static std::span<const Column> Columns();
+struct SpecialMoveGradeInfo : Table<SpecialMoveGradeInfo> {
+  TABLE(81, SpecialMoveGradeInfo, Common2, "special_move_grade_info", GetSpecialMoveGradeInfo(line),
+        GetSpecialMoveGradeInfoList)
 
   COLUMN(LINE) Define::SpecialMoveHighgradeLine line{};
   COLUMN(GRADE) std::array<int32_t, 6> stages{};
@@ -190,7 +189,8 @@ struct SpecialMoveGradeInfo : Table<SpecialMoveGradeInfo, DataType::SpecialMoveG
 
 /// Experience for one limit break more, by the rarity of the move. Every record is made of the whole sheet.
 struct SpecialMoveExpTableInfo {
-  static std::span<const Column> Columns();
+  TABLE(80, SpecialMoveLimitBreakExpTableInfo, Common2, "special_move_limit_break_exp_table_info",
+        GetSpecialMoveExpTableInfo[count], GetSpecialMoveExpTableInfoList)
   RULE_COLUMNS(RARITY, EXP)
   static void Create(RecordList<SpecialMoveExpTableInfo>& list, RecordMap<SpecialMoveExpTableInfo>& dictionary);
   int32_t Key() const { return count; }
@@ -203,7 +203,8 @@ struct SpecialMoveExpTableInfo {
 enum class RouletteBonusTelop : int32_t { None = -1, Max, LimitBreak };
 
 /// How the roulette favours the stronger side, by that side's share in percent.
-struct SpecialMoveRouletteInfo : Table<SpecialMoveRouletteInfo, DataType::SpecialMoveRoulette> {
+struct SpecialMoveRouletteInfo : Table<SpecialMoveRouletteInfo> {
+  TABLE(145, SpecialMoveRoulette, Common, "special_move_roulette_info", GetSpecialmoveRouletteInfo[rateWin])
   static constexpr int ROULETTE_BONUS_TYPE_MAX = 3;
 
   struct Bonus {
@@ -212,7 +213,6 @@ struct SpecialMoveRouletteInfo : Table<SpecialMoveRouletteInfo, DataType::Specia
     RouletteBonusTelop correctionBonusTelop{};
   };
 
-  static std::span<const Column> Columns();
   int32_t Key() const { return rateWin; }
 
   COLUMN(RATE_WIN) int32_t rateWin = 0;
@@ -220,8 +220,8 @@ struct SpecialMoveRouletteInfo : Table<SpecialMoveRouletteInfo, DataType::Specia
   COLUMN(CORRECTION_BONUS_TELOP, correctionBonusTelop) std::array<Bonus, ROULETTE_BONUS_TYPE_MAX> bonuses;
 };
 
-struct FineSaveProbabilityInfo : Table<FineSaveProbabilityInfo, DataType::FineSaveProbabilityInfo> {
-  static std::span<const Column> Columns();
+struct FineSaveProbabilityInfo : Table<FineSaveProbabilityInfo> {
+  TABLE(88, FineSaveProbabilityInfo, Common2, "fine_save_probability_info")
 
   COLUMN(POWER_MIN) int32_t powerMin = 0;
   COLUMN(POWER_MAX) int32_t powerMax = 0;

@@ -138,7 +138,7 @@ void ManagerInfo::SetReference(const RecordList<ManagerInfo>& list) {
     if (const ManagerInfo* base = Data::GetManagerInfo(record->baseID)) TakeOver(*record, *base);
 }
 
-ManagerEffectInfo* ManagerInfo::GetAdditionalEffects(int32_t index) const {
+const ManagerEffectInfo* ManagerInfo::GetAdditionalEffects(int32_t index) const {
   const int32_t effectID = additionalEffectIDs.at(index);
   return effectID == -1 ? nullptr : Data::GetManagerEffectInfo(effectID);
 }

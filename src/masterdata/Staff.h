@@ -6,6 +6,8 @@ namespace Orvane {
 
 /// Strengthens a team for the whole match.
 struct CoachInfo {
+  SHEET(217, CoachInfo, Common, "coach_info")
+  SHEET(226, EnemyCoachInfo, Common, "fixed_coach_info")
   using Type = CoachInfoType;
   static constexpr int EFFECT_NUM = 2;
   static constexpr int EFFECT_VALUE_NUM = 4;
@@ -53,7 +55,7 @@ struct CoachInfo {
 
 /// Experience from one limit break to the next.
 struct CoachExpTableInfo {
-  static std::span<const Column> Columns();
+  TABLE(218, CoachExpTableInfo, Common2, "coach_exp_table_info", GetCoachExpTableInfo[count])
   static void Create(RecordMap<CoachExpTableInfo>& dictionary);
   int32_t Key() const { return count; }
 
@@ -64,6 +66,8 @@ struct CoachExpTableInfo {
 
 /// Brings the characters round at half time.
 struct ManagerInfo {
+  SHEET(221, ManagerInfo, Common, "manager_info")
+  SHEET(227, EnemyManagerInfo, Common, "fixed_manager_info")
   using Type = ManagerInfoType;
   static constexpr int EFFECT_TYPE_NUM = 3;
   static constexpr int AFFILIATION_MATCH_NUM = 2;
@@ -86,7 +90,7 @@ struct ManagerInfo {
   void SetData(Rows& row);
   void SetDataOfEnemy(Rows& row) { row.Read(this, FIXED); }
   int32_t GetAdditionalEffectCount() const { return EFFECT_TYPE_NUM; }
-  struct ManagerEffectInfo* GetAdditionalEffects(int32_t index) const;
+  const struct ManagerEffectInfo* GetAdditionalEffects(int32_t index) const;
   std::string GetReplacedDetail(int32_t limitBreakCount) const { return ReplaceTextByEffect(detail, limitBreakCount); }
   std::string ReplaceTextByEffect(std::string text, int32_t limitBreakCount) const;
 
@@ -114,14 +118,14 @@ struct ManagerInfo {
   COLUMN_FOR(FIXED, LIMIT_BREAK_COUNT) std::array<int32_t, 3> limitBreakCount{};  // by difficulty level
 };
 
-struct ManagerEffectInfo : Table<ManagerEffectInfo, DataType::ManagerEffectInfo> {
+struct ManagerEffectInfo : Table<ManagerEffectInfo> {
+  TABLE(223, ManagerEffectInfo, Common2, "manager_effect_info", GetManagerEffectInfo(ID))
   static constexpr int PARAM_NUM = 4;
 
   struct Effect {
     std::array<int32_t, PARAM_NUM> effectParams{};
   };
 
-  static std::span<const Column> Columns();
   RULE_COLUMNS(PARAM_1, PARAM_2, PARAM_3, PARAM_4)
   void SetData(Rows& row);
 
@@ -134,7 +138,7 @@ struct ManagerEffectInfo : Table<ManagerEffectInfo, DataType::ManagerEffectInfo>
 };
 
 struct ManagerExpTableInfo {
-  static std::span<const Column> Columns();
+  TABLE(222, ManagerExpTableInfo, Common2, "manager_exp_table_info", GetManagerExpTableInfo[count])
   static void Create(RecordMap<ManagerExpTableInfo>& dictionary);
   int32_t Key() const { return count; }
 

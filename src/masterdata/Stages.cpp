@@ -3,7 +3,7 @@
 #include "engine/Numbers.h"
 #include "engine/Wrap.h"
 #include "masterdata/Data.h"
-#include "masterdata/Events.h"
+#include "masterdata/DataTables.h"
 
 using engine::ToText;
 namespace Wrap = engine::Wrap;
@@ -289,7 +289,7 @@ void StageInfo::SetReferenceMulti(const RecordList<StageInfo>& list) {
     stage->dataBattleSearchInfo = Data::GetDataBattleSearchInfo(stage->searchNameHashCode);
     for (size_t n = 0; n < stage->participationIDs.size(); ++n)
       stage->participationInfos[n] = Data::GetParticipationInfo(stage->participationIDs[n]);
-    if (MultiModeInfo* mode = Data::GetMultiModeInfo(stage->modeID)) mode->stageInfoList.push_back(stage);
+    if (MultiModeInfo* mode = records::Find(Data::tables().f_multiModeInfoList, stage->modeID)) mode->stageInfoList.push_back(stage);
   }
 }
 

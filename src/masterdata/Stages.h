@@ -11,10 +11,10 @@ struct ParticipationInfo;
 struct TeamInfo;
 
 /// A feat that a stage rewards.
-struct AchievementInfo : Table<AchievementInfo, DataType::AchievementInfo> {
+struct AchievementInfo : Table<AchievementInfo> {
+  TABLE(1, AchievementInfo, Common, "achievement_info", mutable GetAchievementInfo[ID])
   static constexpr int PARAM_NUM = 3;
 
-  static std::span<const Column> Columns();
   /// Fills the placeholders of the text for good.
   const std::string& GetReplacedText();
 
@@ -26,10 +26,10 @@ struct AchievementInfo : Table<AchievementInfo, DataType::AchievementInfo> {
 };
 
 /// Something that a stage forbids.
-struct ProhibitionInfo : Table<ProhibitionInfo, DataType::ProhibitionInfo> {
+struct ProhibitionInfo : Table<ProhibitionInfo> {
+  TABLE(5, ProhibitionInfo, Common, "prohibition_info", GetProhibitionInfo[ID])
   static constexpr int PARAM_NUM = 5;
 
-  static std::span<const Column> Columns();
   std::string GetReplacedText() const;
 
   COLUMN(ID) int32_t ID = 0;
@@ -52,6 +52,28 @@ struct StageUnlockConditionInfo {
 
 /// One stage, of whatever kind: a node of the map, a ranking battle, a friend battle. Every kind reads its own columns.
 struct StageInfo : Period {
+  SHEET(8, NormalStage00Lv1Info, Common, "normal_stage00_lv1_info")
+  SHEET(9, NormalStage01Lv1Info, Common, "normal_stage01_lv1_info")
+  SHEET(10, NormalStage01Lv2Info, Common, "normal_stage01_lv2_info")
+  SHEET(11, NormalStage01Lv3Info, Common, "normal_stage01_lv3_info")
+  SHEET(12, NormalStage02Lv1Info, Common, "normal_stage02_lv1_info")
+  SHEET(13, NormalStage02Lv2Info, Common, "normal_stage02_lv2_info")
+  SHEET(14, NormalStage02Lv3Info, Common, "normal_stage02_lv3_info")
+  SHEET(15, NormalStage03Lv1Info, Common, "normal_stage03_lv1_info")
+  SHEET(16, NormalStage03Lv2Info, Common, "normal_stage03_lv2_info")
+  SHEET(17, NormalStage03Lv3Info, Common, "normal_stage03_lv3_info")
+  SHEET(18, TutorialStageInfo, Common, "tutorial_stage_info")
+  SHEET(19, PickupStageLv1Info, Common, "pickup_stage_lv1_info")
+  SHEET(20, PickupStageLv2Info, Common, "pickup_stage_lv2_info")
+  SHEET(21, PickupStageLv3Info, Common, "pickup_stage_lv3_info")
+  SHEET(22, EventNoDifficultyInfo, Common, "event_no_difficulty_stage_info")
+  SHEET(24, DayOfWeekStageInfo, Common, "day_of_week_stage_info")
+  SHEET(26, TrainingGroundStageInfo, Common, "training_ground_stage_info")
+  SHEET(28, StrongEnemyStageInfo, Common, "strong_enemy_stage_info")
+  SHEET(100, RankingStageInfo, Common, "ranking_stage_info")
+  SHEET(181, StadiumStageInfo, Common, "stadium_stage_info")
+  SHEET(182, FriendStageInfo, Common, "friend_stage_info")
+  SHEET(199, RankingBossStageInfo, TeamRankingBoss, "ranking_boss_stage_info_{ranking_id}")
   using Category = StageCategory;
   enum class AchievementCategory : int32_t { Normal, Num };
   enum class RivalTextType : int32_t { Win, Draw, Lose, Num };
@@ -230,7 +252,7 @@ struct StageInfo : Period {
   std::array<AchievementClearItem, ACHIEVEMENT_NORMAL_NUM> achievementClearItems;
   std::array<uint32_t, 2> achievementEnableFlags{};
   COLUMN_FOR(STORY | STADIUM | TRAINING, PROHIBITION_ID) std::array<int32_t, PROHIBITION_NUM> prohibitionIDs{};
-  std::array<ProhibitionInfo*, PROHIBITION_NUM> prohibitionInfos{};
+  std::array<const ProhibitionInfo*, PROHIBITION_NUM> prohibitionInfos{};
   std::array<uint32_t, 2> prohibitionEnableFlags{};
   COLUMN_FOR(STORY | BOSS, REWARD_CHARACTER_ID) int32_t getCharacterID = 0;
   COLUMN_FOR(STORY | BOSS, REWARD_CHARACTER_PROBABILITY) int32_t getCharacterProbability = 0;
@@ -278,7 +300,7 @@ struct StageInfo : Period {
   COLUMN_FOR(STADIUM | RANKING, TEAM_POWER_MIN) int32_t minTeamPowers = 0;
   COLUMN_FOR(STADIUM | RANKING, TEAM_POWER_MAX) int32_t maxTeamPowers = 0;
   COLUMN_FOR(STADIUM | RANKING, SEARCH_NAME) uint32_t searchNameHashCode = 0;
-  DataBattleSearchInfo* dataBattleSearchInfo = nullptr;
+  const DataBattleSearchInfo* dataBattleSearchInfo = nullptr;
   COLUMN_FOR(STADIUM, PARTICIPATION) std::array<int32_t, PARTICIPATION_NUM> participationIDs{};
   std::array<ParticipationInfo*, PARTICIPATION_NUM> participationInfos{};
   COLUMN_FOR(STADIUM, ICON_NAME) std::string iconName;
@@ -364,18 +386,18 @@ struct StageSettingInfo {
   COLUMN(ID) int32_t ID = 0;
   COLUMN_FOR(LV1, FIELD_ID) int32_t fieldID = 0;
   COLUMN_FOR(LV1, FORM_MATCH) uint32_t formMatch = 0;
-  FormMatchInfo* formMatchInfo = nullptr;
+  const FormMatchInfo* formMatchInfo = nullptr;
   COLUMN(VICTORY_CONDITION, type) COLUMN(VICTORY_CONDITION_PARAM, param) VictoryConditionInfo victoryConditionInfo;
 };
 
 /// Clock, turns and rules of a kind of match.
-struct FormMatchInfo : Table<FormMatchInfo, DataType::FormMatchInfo> {
+struct FormMatchInfo : Table<FormMatchInfo> {
+  TABLE(4, FormMatchInfo, Common, "form_match_info", GetFormMatchInfo(name))
   FormMatchInfo() = default;
   /// A match changes its own copy, which no stage may find.
   FormMatchInfo(const FormMatchInfo& other);
   FormMatchInfo& operator=(const FormMatchInfo&) = default;
 
-  static std::span<const Column> Columns();
 
   COLUMN(NAME) uint32_t name = 0;  // stages name the format by this hash
   COLUMN(TYPE) Define::FormMatchType type{};
@@ -394,8 +416,8 @@ struct FormMatchInfo : Table<FormMatchInfo, DataType::FormMatchInfo> {
 };
 
 /// One mode of the stadium battle.
-struct MultiModeInfo : Period, Table<MultiModeInfo, DataType::MultiModeInfo> {
-  static std::span<const Column> Columns();
+struct MultiModeInfo : Period, Table<MultiModeInfo> {
+  TABLE(180, MultiModeInfo, Common, "multi_mode_info", GetMultiModeInfo(ID))
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(SORT) int32_t sort = 0;
@@ -403,10 +425,10 @@ struct MultiModeInfo : Period, Table<MultiModeInfo, DataType::MultiModeInfo> {
 };
 
 /// What a team must be like to play a stage of the stadium.
-struct ParticipationInfo : Table<ParticipationInfo, DataType::ParticipationInfo> {
+struct ParticipationInfo : Table<ParticipationInfo> {
+  TABLE(185, ParticipationInfo, Common, "participation_info", mutable GetParticipationInfo[ID])
   static constexpr int PARAM_NUM = 3;
 
-  static std::span<const Column> Columns();
   const std::string& GetReplacedText();
 
   COLUMN(ID) int32_t ID = 0;
@@ -416,10 +438,10 @@ struct ParticipationInfo : Table<ParticipationInfo, DataType::ParticipationInfo>
   bool textReplaced = false;
 };
 
-struct DataBattleSearchInfo : Table<DataBattleSearchInfo, DataType::DataBattleSearchInfo> {
+struct DataBattleSearchInfo : Table<DataBattleSearchInfo> {
+  TABLE(188, DataBattleSearchInfo, Common, "data_battle_serach_info", GetDataBattleSearchInfo(nameHashCode))
   static constexpr int SEARCH_KEY_MAX = 3;
 
-  static std::span<const Column> Columns();
 
   COLUMN(NAME) uint32_t nameHashCode = 0;
   COLUMN(SEARCH_KEY_NAME) std::array<std::string, SEARCH_KEY_MAX> searchKeyNames;

@@ -11,8 +11,8 @@ class ManagerEntity;
 struct CoachInfo;
 struct ManagerInfo;
 
-struct FormationInfo : Table<FormationInfo, DataType::FormationInfo> {
-  static std::span<const Column> Columns();
+struct FormationInfo : Table<FormationInfo> {
+  TABLE(229, FormationInfo, Common2, "formation_info", GetFormationInfo(ID), GetFormationInfoList)
   /// Asks for the formation's position file as well.
   void SetData(Rows& row);
 
@@ -25,12 +25,12 @@ struct FormationInfo : Table<FormationInfo, DataType::FormationInfo> {
 };
 
 /// A team's set play.
-struct TacticsInfo : BaseClipInfo, Table<TacticsInfo, DataType::TacticsInfo> {
+struct TacticsInfo : BaseClipInfo, Table<TacticsInfo> {
+  TABLE(230, TacticsInfo, Common2, "tactics_info", GetTacticsInfo(ID), GetTacticsInfoList)
   struct TacticsClipActorInfo : ClipActorInfo {
     Define::TacticsEffect tacticsEffect = Define::TacticsEffect::None;
   };
 
-  static std::span<const Column> Columns();
   RULE_COLUMNS(ACTOR_TYPE, ACTOR_CONDITION_TYPE, ACTOR_SUB_CONDITION_TYPE, ACTOR_EFFECT, GP, TP, KP, SP)
   void SetData(Rows& row);
   std::string_view directoryName() const;
@@ -59,8 +59,8 @@ struct TacticsInfo : BaseClipInfo, Table<TacticsInfo, DataType::TacticsInfo> {
   int32_t fileID = 0;
 };
 
-struct TacticsOccurInfo : Table<TacticsOccurInfo, DataType::TacticsOccurInfo> {
-  static std::span<const Column> Columns();
+struct TacticsOccurInfo : Table<TacticsOccurInfo> {
+  TABLE(231, TacticsOccurInfo, Common2, "tactics_occur_info", GetTacticsOccurInfo(invocationCondition))
 
   COLUMN(CONDITION) Define::InvocationCondition invocationCondition{};
   COLUMN(DETAIL) std::string detail;
@@ -76,24 +76,24 @@ struct TacticsEffect {
 /// Which routes the computer player looks at.
 enum class RouteSearchMode : int32_t { Normal, Simple };
 
-struct COMInfo : Table<COMInfo, DataType::COMInfo> {
-  static std::span<const Column> Columns();
+struct COMInfo : Table<COMInfo> {
+  TABLE(228, COMInfo, Common2, "com_info", GetCOMInfo(ID))
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(FILE_NAME) std::string fileName;
   COLUMN(ROUTE_SEARCH_MODE) RouteSearchMode routeSearchMode{};
 };
 
-struct TeamClassInfo : Table<TeamClassInfo, DataType::TeamClassInfo> {
-  static std::span<const Column> Columns();
+struct TeamClassInfo : Table<TeamClassInfo> {
+  TABLE(233, TeamClassInfo, Common2, "team_class_info", GetTeamClassInfo(ID), GetTeamClassInfoList)
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(CLASS) int32_t Class = 0;
   COLUMN(POWER_BORDER) int32_t PowerBorder = 0;
 };
 
-struct TeamColorInfo : Table<TeamColorInfo, DataType::TeamColorInfo> {
-  static std::span<const Column> Columns();
+struct TeamColorInfo : Table<TeamColorInfo> {
+  TABLE(232, TeamColorInfo, Common2, "team_color_info", GetTeamColorInfo(ID))
   RULE_COLUMNS(R, G, B)
   void SetData(Rows& row);
 
@@ -105,6 +105,18 @@ struct TeamColorInfo : Table<TeamColorInfo, DataType::TeamColorInfo> {
 
 /// A team of the computer, once for every difficulty level.
 struct TeamInfo {
+  SHEET(234, Team00Info, Team00, "team_00_info")
+  SHEET(235, Team10Info, Team10, "team_10_info")
+  SHEET(236, Team20Info, Team20, "team_20_info")
+  SHEET(237, TeamTestInfo, TeamTest, "team_test_info")
+  SHEET(238, TeamTutorialInfo, TeamTutorial, "team_tutorial_info")
+  SHEET(239, TeamMultiInfo, TeamMulti, "team_multi_info")
+  SHEET(240, TeamRankingInfo, TeamRanking, "team_ranking_info")
+  SHEET(241, TeamRankingBossInfo, TeamRankingBoss, "team_ranking_boss_info")
+  SHEET(242, TeamPickupInfo, TeamPickup, "team_pickup_info")
+  SHEET(243, TeamDayOfWeekInfo, TeamDayOfWeek, "team_day_of_week_info")
+  SHEET(244, TeamTrainingGroundInfo, TeamTrainingGround, "team_training_ground_info")
+  SHEET(245, TeamStrongEnemyInfo, TeamStrongEnemy, "team_strong_enemy_info")
   enum class Type : int32_t {
     Story, Test, Tutorial, DayOfWeek, Pickup, Multi, Ranking, RankingBoss, TrainingGround, StrongEnemy
   };
@@ -137,8 +149,8 @@ struct TeamInfo {
   COLUMN(COACH_ID) int32_t coachID = 0;
   COLUMN(MANAGER_ID) int32_t managerID = 0;
   COLUMN_FOR(BOSS, RIVAL_TEAM_ID) int32_t rivalTeamID = 0;
-  FormationInfo* formationInfo = nullptr;
-  TacticsInfo* tacticsInfo = nullptr;
+  const FormationInfo* formationInfo = nullptr;
+  const TacticsInfo* tacticsInfo = nullptr;
   CoachInfo* coachInfo = nullptr;
   ManagerInfo* managerInfo = nullptr;
   int32_t numCoachLimitBreaks = 0;

@@ -13,7 +13,7 @@ class CharacterEntity;
 
 /// What a full gear of a power-up board gives to characters.
 struct BoardEffect {
-  PowerUpBoardEffectInfo* info = nullptr;
+  const PowerUpBoardEffectInfo* info = nullptr;
   std::array<int32_t, PowerUpBoardEffectInfo::EFFECT_NUM> values{};
   bool enabled = false;
 };
@@ -58,7 +58,7 @@ class BoardEntity final : public TrackedEntity<BoardEntity> {
   void UpdateEffect();
 
   TrackedInt ID;
-  PowerUpBoardInfo* const info;
+  const PowerUpBoardInfo* const info;
 
  private:
   template <size_t... hole>

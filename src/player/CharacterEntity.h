@@ -101,7 +101,7 @@ class CharacterEntity final : public TrackedEntity<CharacterEntity>, public std:
     /// Changes no longer count for the character.
     void Unregister();
 
-    SpecialMoveInfo* info = nullptr;
+    const SpecialMoveInfo* info = nullptr;
     TrackedInt grade;
     /// Corrections in percent.
     Rates powerRates, totalPowerRates, TPCostRates;

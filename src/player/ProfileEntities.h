@@ -115,13 +115,13 @@ class StickerEntity final : public TrackedEntity<StickerEntity> {
 
   int32_t ID() const { return f_ID; }
   void SetID(int32_t ID);
-  StickerInfo* info() const { return f_info; }
+  const StickerInfo* info() const { return f_info; }
 
   TrackedBool brandNew{this, true};
 
  private:
   TrackedInt f_ID{this};
-  StickerInfo* f_info = nullptr;
+  const StickerInfo* f_info = nullptr;
 };
 
 /// How many sessions of each kind the player has begun: the log numbers them.

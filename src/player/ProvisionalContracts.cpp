@@ -35,7 +35,7 @@ std::vector<int32_t> CheckProvisionalContracts() {
   ServerSaveData& player = *Work().serverSaveData;
   const int64_t now = Work().GetUnixTime();
   std::vector<int32_t> leaving;
-  for (ProvisionalContractInfo* contract : Data::GetProvisionalContractInfoList()) {
+  for (const ProvisionalContractInfo* contract : Data::GetProvisionalContractInfoList()) {
     const auto character = player.GetCharacterEntity(contract->characterID);
     if (character == nullptr || character->provisionalContractEventID < 1) continue;
     const int64_t end = GetEndOfTrial(*contract, *character);

@@ -37,7 +37,7 @@ class Ranking {
   int32_t CalcTotalPlayCount(int64_t unixTime) const;
 
   int32_t ID = 0;
-  RankingInfo* info = nullptr;
+  const RankingInfo* info = nullptr;
   int64_t openDate = 0, closeDate = 0, rewardReceiveOpenDate = 0, rewardReceiveCloseDate = 0;
   /// The backend's own number for it.
   int32_t serverUniqueKey = 0;

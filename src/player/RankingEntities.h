@@ -29,7 +29,7 @@ class RankingEntity final : public TrackedEntity<RankingEntity>,
 
   int32_t ID() const { return f_ID; }
   void SetID(int32_t ID);
-  RankingInfo* info() const { return f_info; }
+  const RankingInfo* info() const { return f_info; }
 
   int32_t GetMoney(MoneyType moneyType, bool parentRefer);
   void SetMoney(MoneyType moneyType, int32_t money, bool parentRefer);
@@ -70,7 +70,7 @@ class RankingEntity final : public TrackedEntity<RankingEntity>,
   std::shared_ptr<RankingEntity> StaminaOwner(bool parentRefer);
 
   TrackedInt f_ID{this};
-  RankingInfo* f_info = nullptr;
+  const RankingInfo* f_info = nullptr;
   engine::EnumArray<Shared, std::weak_ptr<RankingEntity>> f_owners;
 };
 
@@ -106,7 +106,7 @@ class ScoreAttackEntity final : public TrackedEntity<ScoreAttackEntity> {
 
   int32_t ID() const { return f_ID; }
   void SetID(int32_t ID);
-  ScoreAttackInfo* info() const { return f_info; }
+  const ScoreAttackInfo* info() const { return f_info; }
   void EnableFlag(FlagType flagType) { flags.Set(+flagType, true); }
   void DisableFlag(FlagType flagType) { flags.Set(+flagType, false); }
   bool IsFlagEnabled(FlagType flagType) const { return flags.IsSet(+flagType); }
@@ -117,7 +117,7 @@ class ScoreAttackEntity final : public TrackedEntity<ScoreAttackEntity> {
 
  private:
   TrackedInt f_ID{this};
-  ScoreAttackInfo* f_info = nullptr;
+  const ScoreAttackInfo* f_info = nullptr;
 };
 
 /// Whom the player cheers in a tournament.

@@ -109,7 +109,7 @@ class ClubEntity final : public TrackedEntity<ClubEntity> {
     /// -1: no gift.
     int32_t ID() const { return f_ID; }
     void SetID(int32_t ID);
-    ClubGiftInfo* clubGiftInfo() const { return f_clubGiftInfo; }
+    const ClubGiftInfo* clubGiftInfo() const { return f_clubGiftInfo; }
     bool IsArrived(int64_t unixTime) const;
     int64_t GetArrivalTime() const;
 
@@ -119,7 +119,7 @@ class ClubEntity final : public TrackedEntity<ClubEntity> {
 
    private:
     TrackedInt f_ID;
-    ClubGiftInfo* f_clubGiftInfo = nullptr;
+    const ClubGiftInfo* f_clubGiftInfo = nullptr;
   };
 
   TRACKED_FIELDS(gifts)

@@ -14,10 +14,10 @@ struct ScoreAttackInfo;
 
 /// What the player has chosen, and where screens return to.
 struct PlayerChoices {
-  RankingInfo* rankingInfo = nullptr;
+  const RankingInfo* rankingInfo = nullptr;
   bool rankingScoreAscendingOrder = true;
   std::vector<int32_t> rankingBattleBoostItemIDLists;
-  ScoreAttackInfo* scoreAttackInfo = nullptr;
+  const ScoreAttackInfo* scoreAttackInfo = nullptr;
   int32_t scoreAttackLevel = 0;
   int32_t selectedStadiumIndex = 0;
   int32_t selectedTrekkalStageID = 0, selectedTrainingGroundStageID = 0;
@@ -45,10 +45,10 @@ struct PlayerChoices {
   int32_t rankingGameBoostItemRate = 0;
   bool equipmentStrengthenEnabled = false, supporterStrengthenEnabled = false;
 
-  ProvisionalContractInfo* provisionalContractInfo = nullptr;
+  const ProvisionalContractInfo* provisionalContractInfo = nullptr;
   int32_t provisionalContractEffectType = -1;
-  HomeCharacterInfo* homeCharacterInfo = nullptr;
-  HomeCharacterVoiceInfo* homeCharacterVoiceInfo = nullptr;
+  const HomeCharacterInfo* homeCharacterInfo = nullptr;
+  const HomeCharacterVoiceInfo* homeCharacterVoiceInfo = nullptr;
 };
 
 PlayerChoices& Choices();

@@ -7,7 +7,7 @@
 #include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
-#include "masterdata/Sounds.h"
+#include "masterdata/DataTables.h"
 
 #include <filesystem>
 #include <fstream>
@@ -163,7 +163,7 @@ TEST_F(SoundSystemTest, VoicesHaveFixedChannels) {
   AnnouncerVoiceInfo announcer;
   announcer.ID = 5;
   announcer.firstGoalVoiceID = GOAL;
-  Data::GetAnnouncerVoiceInfoList().push_back(&announcer);
+  Data::tables().f_announcerVoiceInfoList.push_back(&announcer);
   EXPECT_EQ(SOUND::VOICE().PLAY(Define::AnnouncerVoice::FirstGoal), -1);
   SOUND::VOICE_ANNOUNCER_GROUP_SET(5, nullptr);
   EXPECT_EQ(SOUND::VOICE().PLAY(Define::AnnouncerVoice::FirstGoal), 14);
@@ -187,7 +187,7 @@ TEST_F(SoundSystemTest, SheetsOfAGroupStayWhileTheyAreHeardOrShared) {
   groups[0].winBGMID = THEME;
   groups[0].goalJingleSheetName = groups[1].goalJingleSheetName = "SE_Test";
   groups[1].ID = 2;
-  for (SoundGroupInfo& group : groups) Data::GetSoundGroupInfoList().push_back(&group);
+  for (SoundGroupInfo& group : groups) Data::tables().f_soundGroupInfoList.push_back(&group);
   SOUND::SOUND_GROUP_SET(1);
   SOUND::BGM().PLAY(Define::BGM::Win);
   SOUND::SOUND_GROUP_SET(2);

@@ -101,9 +101,9 @@ void ExpectColumnsReadBack(const char* table) {
 }  // namespace
 
 TEST(RecordTest, EveryColumnOfEveryRecordReadsBack) {
-#define TABLE(name, group, file, Record) ExpectColumnsReadBack<Record>(#name);
-#include "masterdata/Tables.inc"
-#undef TABLE
+#define DATA_TYPE(name, group, file, Record) ExpectColumnsReadBack<Record>(#name);
+#include "masterdata/DataTypes.inc"
+#undef DATA_TYPE
 }
 
 using testing::ElementsAre;

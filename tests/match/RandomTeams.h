@@ -29,7 +29,7 @@ constexpr std::array<int32_t, 4> ALL{USUAL, CALM, 24000, 25000};
 /// One of the computer's, with guests from others in the places that they know.
 inline void DrawTeam(Luck& luck, Orvane::TeamInfo& team) {
   using namespace Orvane;
-  RecordList<TeamInfo>& teams = *Data::GetTeamInfoList(Define::DifficultyLevel::Lv1);
+  const RecordList<TeamInfo>& teams = *Data::GetTeamInfoList(Define::DifficultyLevel::Lv1);
   team = *luck.Of(teams);
   for (size_t place = 0; place < team.memberIDs.size(); ++place) {
     const TeamInfo& other = *luck.Of(teams);

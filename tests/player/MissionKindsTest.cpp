@@ -117,7 +117,7 @@ TEST_F(MissionKindsTest, SomeBringACharacter) {
   session.player.normalMissionDictionaey[MISSION]->achieved = true;
   const MissionChecker::MissionData* mission = Find(MissionChecker::Type::Normal, MISSION);
   ASSERT_NE(mission, nullptr);
-  const std::vector<MissionInfo*> wanted{mission->missionInfo};
+  const std::vector<MissionClear::Prize> wanted{{mission->missionInfo, mission->item}};
   const size_t before = session.player.characterDictionary.size();
   const auto alone = session.Send<MissionClear>(MissionClear::OperationType::Single, wanted);
   ASSERT_TRUE(alone->IsSuccess());

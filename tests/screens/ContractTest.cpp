@@ -2,7 +2,7 @@
 #include "../TemporaryFolder.h"
 #include "../repository/Session.h"
 #include "backend/requests/LoginRequests.h"
-#include "masterdata/Missions.h"
+#include "masterdata/DataTables.h"
 #include "player/CharacterEntity.h"
 #include "player/HomeEntities.h"
 #include "player/MissionEntities.h"
@@ -34,7 +34,7 @@ struct ContractTest : testing::Test {
     Work().missionChecker = std::make_shared<MissionChecker>();
     Data::LoadGroupOfProvisionalMission({});
     EXPECT_TRUE(session.StepUntil([] { return !Data::IsLoading(); }));
-    contract = Data::GetProvisionalContractInfo(COPY);
+    contract = records::Find(Data::tables().f_provisionalContractInfoList, COPY, &ProvisionalContractInfo::characterID);
     end = contract->closeTimeText;
     contract->closeTimeText = "2099/01/01 00:00:00";
     Reward::Add(RewardRoute::ProvisionalContract, COPY, 1, EVENT);

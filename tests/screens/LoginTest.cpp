@@ -1,8 +1,8 @@
 #include "../TemporaryFolder.h"
 #include "../repository/Session.h"
 #include "backend/requests/LoginRequests.h"
-#include "masterdata/Events.h"
-#include "masterdata/Missions.h"
+#include "masterdata/Data.h"
+#include "masterdata/DataTables.h"
 #include "player/MailEntities.h"
 #include "player/MissionEntities.h"
 #include "player/NewPlayer.h"
@@ -30,7 +30,7 @@ TEST(LoginTest, EachDayGivesItsBonusOnceWhateverHappensToTheGameAndItsClock) {
     LimitedTimeRecordInfo festival;
     festival.ID = 7;
     festival.limitedTimeRecordType = Define::LimitedTimeRecordType::NumLogins;
-    Data::GetLimitedTimeRecordInfoList().push_back(&festival);
+    Data::tables().f_limitedTimeRecordInfoList.push_back(&festival);
     const auto countedDays = [] { return RecordManager::GetLimitedTimeRecord(7).count.value(); };
     const size_t mails = player.mailList.size();
     EXPECT_EQ(logIn(), 1);
@@ -67,7 +67,7 @@ TEST(LoginTest, EachDayGivesItsBonusOnceWhateverHappensToTheGameAndItsClock) {
     EXPECT_EQ(bonus->numLaps, 1);
     EXPECT_EQ(player.mailList.size(), mails + 4);
     EXPECT_EQ(countedDays(), 4);
-    Data::GetLimitedTimeRecordInfoList().pop_back();
+    Data::tables().f_limitedTimeRecordInfoList.pop_back();
   }
 }
 
@@ -81,7 +81,7 @@ TEST(LoginTest, WhoRegisteredBeforeTheGameOpenedGetsHisGiftOnce) {
   gift.item.ID = late.item.ID = Define::ITEM_ID_FREE_GAME_MONEY;
   gift.item.num = late.item.num = 5;
   late.openTimeText = "2099/01/01 00:00:00";
-  auto& gifts = Data::GetPreregisterRewardInfoList();
+  auto& gifts = Data::tables().f_preregisterRewardInfoList;
   for (PreregisterRewardInfo* info : {&gift, &late}) gifts.push_back(info);
   const auto given = [&session] {
     return std::ranges::count_if(session.player.mailList, [](const auto& mail) { return mail->mailType == +Define::MailType::PreregisterReward; });

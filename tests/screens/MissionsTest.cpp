@@ -2,6 +2,7 @@
 #include "../repository/Session.h"
 #include "backend/requests/MissionClear.h"
 #include "masterdata/Data.h"
+#include "masterdata/DataTables.h"
 #include "masterdata/Events.h"
 #include "masterdata/Missions.h"
 #include "masterdata/SpecialMoves.h"
@@ -47,13 +48,13 @@ TEST(MissionsTest, WhatAPlayerDoesIsRewardedOnce) {
     EXPECT_GE(missions.GetClearedMissionNum(), 3) << "played, won, and won today";
 
     const int32_t points = session.player.home->point;
-    std::vector<MissionInfo*> waiting;
+    std::vector<MissionClear::Prize> waiting;
     int32_t promised = 0;
     for (const auto type : {MissionChecker::Type::Daily, MissionChecker::Type::Normal}) {
       for (const auto& mission : missions.GetMissionDatas(type)) {
         if (!mission.IsWaiting()) continue;
-        waiting.push_back(mission.missionInfo);
-        if (mission.missionInfo->item.ID == Define::ITEM_ID_POINT) promised += mission.missionInfo->item.num;
+        waiting.push_back({mission.missionInfo, mission.item});
+        if (mission.item->ID == Define::ITEM_ID_POINT) promised += mission.item->num;
       }
     }
     ASSERT_TRUE(session.Send<MissionClear>(MissionClear::OperationType::Multiple, waiting)->IsSuccess());
@@ -85,7 +86,7 @@ TEST(MissionsTest, SomeCountsBelongToATime) {
   LimitedTimeRecordInfo records[] = {open(1, Type::NumUsedSpecialMoves, -1, -1), open(2, Type::NumUsedSpecialMoves, +shot.type, -1),
                                      open(3, Type::NumTimesCharacterUsedSpecialMoves, 77, +block.type), open(4, Type::NumTimesCharacterScores, 77, -1),
                                      open(5, Type::NumScores, -1, -1), open(6, Type::NumStoryPlays, -1, -1)};
-  auto& all = Data::GetLimitedTimeRecordInfoList();
+  auto& all = Data::tables().f_limitedTimeRecordInfoList;
   const auto before = all;
   for (LimitedTimeRecordInfo& record : records) all.push_back(&record);
 

@@ -1,8 +1,7 @@
 // The detail of a match, on the starter content.
 #include "framework/StartingObject.h"
 #include "framework/SystemConfig.h"
-#include "masterdata/Areas.h"
-#include "masterdata/Stages.h"
+#include "masterdata/DataTables.h"
 #include "player/HomeEntities.h"
 #include "player/StageEntities.h"
 #include "player/StarterPlayer.h"
@@ -90,7 +89,7 @@ TEST_F(StageDetailTest, ItShowsTheMatchAndLeavesItToItsOwner) {
 }
 
 TEST_F(StageDetailTest, ATeamThatBreaksARuleCannotPlay) {
-  ProhibitionInfo& rule = *Data::GetProhibitionInfo(1);
+  ProhibitionInfo& rule = **Data::tables().f_prohibitionInfoDictionary.Find(1);
   stage.prohibitionIDs = {1, -1, -1};
   const CharacterInfo& first = *Data::GetCharacterInfo(team->memberIDs[0]);
   struct {

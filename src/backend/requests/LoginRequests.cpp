@@ -35,7 +35,7 @@ int64_t DayOf(int64_t unixTime) { return (unixTime + 9 * 3600) / 86400; }
 /// What lies ahead counts as today: a clock that was set back gives nothing twice.
 bool IsToday(int64_t unixTime, int64_t now) { return unixTime >= now || DayOf(unixTime) == DayOf(now); }
 
-Login::Response::LoginBonus SheetOf(LoginBonusInfo& info, const LoginBonusEntity& entity) {
+Login::Response::LoginBonus SheetOf(const LoginBonusInfo& info, const LoginBonusEntity& entity) {
   Login::Response::LoginBonus sheet{&info, entity.num, {}};
   if (const auto* days = Work().serverSaveData->loginBonusLogDictionary.Find(info.ID))
     for (const auto& day : *days) sheet.historyList.push_back(day->createDate);
@@ -85,14 +85,14 @@ void Login::ReceiveLoginBonuses() {
   if (login.firstLoginBonusGotDate == 0) login.firstLoginBonusGotDate = startConnectTime;
   const bool comeback = login.lastUpdateDate != 0 && DayOf(startConnectTime) >= DayOf(login.lastUpdateDate) + COMEBACK_DAYS;
 
-  for (LoginBonusInfo* info : Data::GetLoginBonusInfoList(false, startConnectTime))
+  for (const LoginBonusInfo* info : Data::GetLoginBonusInfoList(false, startConnectTime))
     if (Stamp(*info, comeback)) response.loginBonusList.push_back(SheetOf(*info, **player.loginBonusDictionary.Find(info->ID)));
 }
 
 std::vector<Login::Response::LoginBonus> Login::GetLoginBonusesOfToday() {
   const int64_t now = Work().GetUnixTime();
   std::vector<Response::LoginBonus> today;
-  for (LoginBonusInfo* info : Data::GetLoginBonusInfoList(false, now)) {
+  for (const LoginBonusInfo* info : Data::GetLoginBonusInfoList(false, now)) {
     const auto* entity = Work().serverSaveData->loginBonusDictionary.Find(info->ID);
     if (entity != nullptr && IsToday((*entity)->lastUpdateDate, now)) today.push_back(SheetOf(*info, **entity));
   }

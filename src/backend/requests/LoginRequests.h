@@ -20,7 +20,7 @@ class Login final : public ServerConnector {
   struct Response {
     /// A sheet with a stamp for each day.
     struct LoginBonus {
-      LoginBonusInfo* info = nullptr;
+      const LoginBonusInfo* info = nullptr;
       /// The stamps on it.
       int32_t day = 0;
       /// When they were given, in Unix seconds. The oldest may be forgotten.

@@ -28,14 +28,16 @@ ErrorInfo::Table MissionClear::CustomErrorInfos() {
   return ROWS;
 }
 
+bool MissionClear::IsDaily(const Prize& prize) { return prize.mission->missionType == DataMissionType::Daily; }
+
 void MissionClear::OnStartConnect() {
   f_accepted.clear();
   const bool several = f_operationType == OperationType::Multiple;
   RewardRoom room;
   bool full = false;
-  for (MissionInfo* mission : f_missions) {
-    if (mission->closeUnixTime() != 0 && mission->closeUnixTime() < startConnectTime) return SetError(ErrorCode::Custom(CUSTOM_ERROR_MISSION_EXPIRED));
-    const DataInfo::Item& item = mission->item;
+  for (const Prize& prize : f_prizes) {
+    if (prize.mission->closeUnixTime() != 0 && prize.mission->closeUnixTime() < startConnectTime) return SetError(ErrorCode::Custom(CUSTOM_ERROR_MISSION_EXPIRED));
+    const DataInfo::Item& item = *prize.item;
     if (item.ID != -1) {
       if (several && !MultipleReceive::CanReceived(MultipleReceive::Type::Mission, item.ID)) continue;
       if (!room.Take(item.ID, item.num)) {
@@ -43,21 +45,21 @@ void MissionClear::OnStartConnect() {
         continue;
       }
     }
-    f_accepted.push_back(mission);
+    f_accepted.push_back(prize);
   }
   if (f_accepted.empty()) return SetError(ErrorCode::Custom(!several || full ? CUSTOM_ERROR_MISSION_ITEM_POSSESSION_OVER : CUSTOM_ERROR_MISSION_NO_EXIST_ALL));
-  Receive(std::ranges::all_of(f_accepted, [](const MissionInfo* mission) { return mission->missionType == DataMissionType::Daily; }));
+  Receive(std::ranges::all_of(f_accepted, IsDaily));
 }
 
 void MissionClear::Receive(bool daily) {
   std::vector<AchievementClaim> claims;
   HadoopLog::ServerGrants grants;
   const int32_t dayOfWeek = +Work().GetDayOfWeekToToday();
-  for (const MissionInfo* mission : f_accepted) {
-    if ((mission->missionType == DataMissionType::Daily) != daily) continue;
-    MarkReceived(*mission);
-    HadoopLog::Add(HadoopLogType::MissionClear, {static_cast<int32_t>(mission->missionType), mission->ID});
-    const DataInfo::Item& item = mission->item;
+  for (const Prize& prize : f_accepted) {
+    if (IsDaily(prize) != daily) continue;
+    MarkReceived(*prize.mission);
+    HadoopLog::Add(HadoopLogType::MissionClear, {static_cast<int32_t>(prize.mission->missionType), prize.mission->ID});
+    const DataInfo::Item& item = *prize.item;
     if (item.ID == -1) continue;
     receivedItems.push_back(item);
     if (item.achievementKey.empty()) {
@@ -68,7 +70,7 @@ void MissionClear::Receive(bool daily) {
       claims.push_back({.achievementKey = daily ? engine::Replace(item.achievementKey, "{0}", std::to_string(dayOfWeek)) : item.achievementKey, .route = RewardRoute::Mission});
     }
   }
-  const bool moreToCome = !daily && std::ranges::any_of(f_accepted, [](const MissionInfo* mission) { return mission->missionType == DataMissionType::Daily; });
+  const bool moreToCome = !daily && std::ranges::any_of(f_accepted, IsDaily);
   StartChild<AchievementReceive>([this, moreToCome](AchievementReceive&) { moreToCome ? Receive(true) : SetSuccess(); },
                                  daily ? AchievementReceive::Type::Repeat : AchievementReceive::Type::Normal, std::move(claims), true);
 }

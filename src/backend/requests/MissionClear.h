@@ -23,8 +23,14 @@ class MissionClear final : public ServerConnector {
     CUSTOM_ERROR_MISSION_NO_EXIST_ALL, CUSTOM_ERROR_MISSION_NO_EXIST, CUSTOM_ERROR_MISSION_EXPIRED, CUSTOM_ERROR_MISSION_ITEM_POSSESSION_OVER
   };
 
-  MissionClear(OperationType operationType, std::vector<MissionInfo*> missions)
-      : ServerConnector("MissionClear", ApiType::MissionClear), f_operationType(operationType), f_missions(std::move(missions)) {}
+  /// A mission of a day gives what its day promises.
+  struct Prize {
+    const MissionInfo* mission = nullptr;
+    const DataInfo::Item* item = nullptr;
+  };
+
+  MissionClear(OperationType operationType, std::vector<Prize> prizes)
+      : ServerConnector("MissionClear", ApiType::MissionClear), f_operationType(operationType), f_prizes(std::move(prizes)) {}
   static ErrorInfo::Table CustomErrorInfos();
 
   /// What the player has got.
@@ -36,10 +42,11 @@ class MissionClear final : public ServerConnector {
   /// Those of one kind, and then the others: only daily ones can be claimed again.
   void Receive(bool daily);
   void MarkReceived(const MissionInfo& mission) const;
+  static bool IsDaily(const Prize& prize);
 
   const OperationType f_operationType;
-  const std::vector<MissionInfo*> f_missions;
-  std::vector<MissionInfo*> f_accepted;
+  const std::vector<Prize> f_prizes;
+  std::vector<Prize> f_accepted;
 };
 
 /// Takes the rewards of cards of missions. They come to the present box.

@@ -118,7 +118,7 @@ void RankingGet::Take(const engine::Json& reply) {
   if (!reply["rankings"].IsList() || !std::ranges::all_of(reply["rankings"].Items(), isComplete)) return SetError(Id::INTERNAL_CLIENT_ERROR);
   for (const engine::Json& entry : reply["rankings"].Items()) {
     const auto ID = engine::ParseNumber<int32_t>(entry["name_for_api"].AsText());
-    RankingInfo* info = ID ? Data::GetRankingInfo(*ID) : nullptr;
+    const RankingInfo* info = ID ? Data::GetRankingInfo(*ID) : nullptr;
     if (info == nullptr) continue;
     const auto ranking = std::make_shared<Ranking>();
     ranking->ID = *ID;

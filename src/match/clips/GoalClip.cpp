@@ -54,7 +54,7 @@ void GoalClipDirector::OnClipPlayEnd() { ShowGoals(); }
 
 // The player
 
-void GoalClipPlayer::SetData(GoalClipInfo& goalClipInfo, const Figures& mainCharacterFigureList, const Figures& subCharacterFigureList,
+void GoalClipPlayer::SetData(const GoalClipInfo& goalClipInfo, const Figures& mainCharacterFigureList, const Figures& subCharacterFigureList,
                              Direction direction) {
   f_goalClipInfo = &goalClipInfo;
   f_playMode = PlayMode::Hold;

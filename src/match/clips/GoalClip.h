@@ -20,14 +20,14 @@ class GoalClipDirector final : public BaseClipDirector {
   void OnClipPlayEnd() override;
 
  private:
-  GoalClipInfo* f_goalClipInfo = nullptr;
+  const GoalClipInfo* f_goalClipInfo = nullptr;
 };
 
 class GoalClipPlayer final : public BaseClipPlayer {
  public:
   static constexpr std::string_view LABEL_SOUND = "sound", LABEL_SOUND_MUTE = "sound_mute";
 
-  void SetData(GoalClipInfo& goalClipInfo, const Figures& mainCharacterFigureList, const Figures& subCharacterFigureList,
+  void SetData(const GoalClipInfo& goalClipInfo, const Figures& mainCharacterFigureList, const Figures& subCharacterFigureList,
                Define::Direction direction);
 
  protected:
@@ -43,7 +43,7 @@ class GoalClipPlayer final : public BaseClipPlayer {
   void WipeFadeIn() override;
 
  private:
-  GoalClipInfo* f_goalClipInfo = nullptr;
+  const GoalClipInfo* f_goalClipInfo = nullptr;
 };
 
 }  // namespace Orvane

@@ -51,7 +51,7 @@ void LineupClipDirector::OnLoad() {
 
 // The player
 
-void LineupClipPlayer::SetData(LineupClipInfo& lineupClipInfo, const Figures& mainCharacterFigureList, const Figures& subCharacterFigureList,
+void LineupClipPlayer::SetData(const LineupClipInfo& lineupClipInfo, const Figures& mainCharacterFigureList, const Figures& subCharacterFigureList,
                                Define::Direction direction) {
   f_lineupClipInfo = &lineupClipInfo;
   f_shownLinework = f_playedSkipSE = false;

@@ -21,7 +21,7 @@ class LineupClipDirector final : public BaseClipDirector {
   void OnClipPlayEnd() override { ShowGoals(); }
 
  private:
-  LineupClipInfo* f_lineupClipInfo = nullptr;
+  const LineupClipInfo* f_lineupClipInfo = nullptr;
 };
 
 class LineupClipPlayer final : public BaseClipPlayer {
@@ -29,7 +29,7 @@ class LineupClipPlayer final : public BaseClipPlayer {
   /// Poses of each kind.
   static constexpr int32_t ANIMATION_NUM = 7;
 
-  void SetData(LineupClipInfo& lineupClipInfo, const Figures& mainCharacterFigureList, const Figures& subCharacterFigureList,
+  void SetData(const LineupClipInfo& lineupClipInfo, const Figures& mainCharacterFigureList, const Figures& subCharacterFigureList,
                Define::Direction direction);
 
  protected:
@@ -44,7 +44,7 @@ class LineupClipPlayer final : public BaseClipPlayer {
  private:
   void CreateLight();
 
-  LineupClipInfo* f_lineupClipInfo = nullptr;
+  const LineupClipInfo* f_lineupClipInfo = nullptr;
   /// A pedestal for each actor.
   std::vector<engine::Ref<Model>> f_clipSubModels;
   engine::Ref<Light> f_light;

@@ -108,7 +108,7 @@ void TacticsClipDirector::ShiftCharactersFromSamePosition(const Character& chara
 
 // The player
 
-void TacticsClipPlayer::SetData(TacticsInfo& tacticsInfo, GameTeam team, const Figures& mainCharacterFigureList,
+void TacticsClipPlayer::SetData(const TacticsInfo& tacticsInfo, GameTeam team, const Figures& mainCharacterFigureList,
                                 const Figures& subCharacterFigureList, Direction direction) {
   f_tacticsInfo = &tacticsInfo;
   f_team = team;

@@ -25,13 +25,13 @@ class TacticsClipDirector final : public BaseClipDirector {
   /// Whoever stands on the very same spot steps aside.
   void ShiftCharactersFromSamePosition(const Character& character) const;
 
-  TacticsInfo* const f_tacticsInfo;
-  TacticsPositionInfo* const f_tacticsPositionInfo;
+  const TacticsInfo* const f_tacticsInfo;
+  const TacticsPositionInfo* const f_tacticsPositionInfo;
 };
 
 class TacticsClipPlayer final : public BaseClipPlayer {
  public:
-  void SetData(TacticsInfo& tacticsInfo, GameTeam team, const Figures& mainCharacterFigureList, const Figures& subCharacterFigureList,
+  void SetData(const TacticsInfo& tacticsInfo, GameTeam team, const Figures& mainCharacterFigureList, const Figures& subCharacterFigureList,
                Define::Direction direction);
 
  protected:
@@ -46,7 +46,7 @@ class TacticsClipPlayer final : public BaseClipPlayer {
   void WipeFadeIn() override;
 
  private:
-  TacticsInfo* f_tacticsInfo = nullptr;
+  const TacticsInfo* f_tacticsInfo = nullptr;
   GameTeam f_team = GameTeam::None;
 };
 

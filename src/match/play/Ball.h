@@ -132,7 +132,7 @@ class Ball final : public FieldObject {
 
   const Type f_type;
   BallState f_ghostState;
-  BallInfo* f_ballInfo = nullptr;
+  const BallInfo* f_ballInfo = nullptr;
   Mode f_mode = Mode::Normal;
   TrailType f_trailType = TrailType::Normal;
   SpecialShootEffectType f_effectType = SpecialShootEffectType::Normal;

@@ -170,7 +170,7 @@ class Field final : public Task {
   void SetBallInGoal(Goal goal, bool enabled);
   void OnCollisionStay(const Contact& collision);
 
-  FieldInfo* f_fieldInfo = nullptr;
+  const FieldInfo* f_fieldInfo = nullptr;
   int32_t f_ID = -1;
   bool f_loading = false, f_ready = false, f_showed = true;
   /// Of the screens around the match.

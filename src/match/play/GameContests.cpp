@@ -184,15 +184,16 @@ GameContests::MovePtr GameContests::GetNomralSpecialMove(SpecialMoveType type, C
   if (type != SpecialMoveType::Dribble && type != SpecialMoveType::Block && type != SpecialMoveType::Keeper) return nullptr;
   const MovePtr& specialMove = MakePlaceholder(type, *parentCharacter);
   // Chance says whether a keeper holds the ball or punches it away.
-  specialMove->info->effect = type == SpecialMoveType::Keeper ? Match().random.NextInt(std::numeric_limits<int32_t>::max(), 0) & 1 : 0;
+  f_dummySpecialMoveInfos[type]->effect = type == SpecialMoveType::Keeper ? Match().random.NextInt(std::numeric_limits<int32_t>::max(), 0) & 1 : 0;
   return specialMove;
 }
 
 GameContests::MovePtr GameContests::GetCounterShootSpecialMove(const Move& counterSpecialMove, Character* character) {
   const MovePtr& specialMove = MakePlaceholder(SpecialMoveType::Shoot, *character);
-  specialMove->info->ID = counterSpecialMove.ID();
-  specialMove->info->attribute = Define::Attribute::Naught;
-  specialMove->info->counterShootMode = true;
+  SpecialMoveInfo& info = *f_dummySpecialMoveInfos[SpecialMoveType::Shoot];
+  info.ID = counterSpecialMove.ID();
+  info.attribute = Define::Attribute::Naught;
+  info.counterShootMode = true;
   specialMove->partnerCharacterEntityList = counterSpecialMove.partnerCharacterEntityList;
   return specialMove;
 }

@@ -100,7 +100,7 @@ TacticsActivation Tactics::DoActivationConditionOfTactics(int32_t tacticsID, Gam
   }
   if (std::ssize(candidates) < std::ranges::count_if(actors, isMain)) return TacticsActivation::NotEnoughCharacter;
 
-  TacticsPositionInfo* positions = Data::GetTacticsPositionInfo(tacticsID);
+  const TacticsPositionInfo* positions = Data::GetTacticsPositionInfo(tacticsID);
   BaseClipDirector::ReflectPositionDictionary(*info, positions != nullptr ? positions->GetCharacterPositionInfoList() : std::vector<TacticsCharacterPositionInfo>(),
                                               Game::GetDirectionOfTeam(Playing().game->GetHalf(), team));
   const XorShift luck = Match().random;

@@ -41,7 +41,7 @@ void FieldShadow::OnDestroy() {
 
 // Loading
 
-void FieldShadow::SetData(std::span<FieldShadowInfo* const> fieldShadowInfos, const Color& color) {
+void FieldShadow::SetData(std::span<const FieldShadowInfo* const> fieldShadowInfos, const Color& color) {
   f_shadowColor = color;
   f_loading = true;
   std::copy_n(fieldShadowInfos.begin(), std::min(fieldShadowInfos.size(), f_fieldShadowInfos.size()), f_fieldShadowInfos.begin());

@@ -36,7 +36,7 @@ class FieldShadow final : public Task {
   };
 
   /// A row for each type. Objects can be added once it has loaded.
-  void SetData(std::span<FieldShadowInfo* const> fieldShadowInfos, const Color& color);
+  void SetData(std::span<const FieldShadowInfo* const> fieldShadowInfos, const Color& color);
   bool IsLoading() const { return f_loading; }
 
   /// Of an object that has one already, only type and size change. The size is an angle.
@@ -78,7 +78,7 @@ class FieldShadow final : public Task {
   engine::Ref<engine::SceneObject> f_fieldShadow;
   Color f_shadowColor = Color::black();
   float f_lightRotation = 0;
-  std::array<FieldShadowInfo*, static_cast<size_t>(Type::Num)> f_fieldShadowInfos{};
+  std::array<const FieldShadowInfo*, static_cast<size_t>(Type::Num)> f_fieldShadowInfos{};
   std::array<std::shared_ptr<engine::Material>, static_cast<size_t>(Type::Num)> f_shadowMaterials;
   bool f_loading = false;
 };

@@ -68,7 +68,7 @@ void MissionChecker::Apply(MissionData& mission, const Measure& measure) const {
 }
 
 MissionChecker::MissionData MissionChecker::CheckMissionRate(MissionInfo& missionInfo) const {
-  MissionData mission{.ID = missionInfo.ID, .missionInfo = &missionInfo};
+  MissionData mission{.ID = missionInfo.ID, .missionInfo = &missionInfo, .item = &missionInfo.item};
   Apply(mission, MeasureMission(missionInfo));
   return mission;
 }
@@ -86,9 +86,8 @@ void MissionChecker::CheckDaily() {
   for (size_t place = 0; place < schedule->missionIDs.size(); ++place) {
     MissionInfo* info = schedule->missionIDs[place] < 1 ? nullptr : Data::GetMissionInfo(DataMissionType::Daily, schedule->missionIDs[place]);
     if (info == nullptr || !info->CanUse(0)) continue;
-    info->item = schedule->items[place];
     if (newDay) f_newIDs.insert(info->ID);
-    missions.push_back({.ID = info->ID, .newAdded = f_newIDs.contains(info->ID), .sortNum = static_cast<int32_t>(place), .missionInfo = info});
+    missions.push_back({.ID = info->ID, .newAdded = f_newIDs.contains(info->ID), .sortNum = static_cast<int32_t>(place), .missionInfo = info, .item = &schedule->items[place]});
   }
   // One that asks for all the others comes last.
   for (const bool ofOthers : {false, true}) {
@@ -141,7 +140,7 @@ void MissionChecker::Enlist(DataMissionType missionType, engine::OrderedMap<int3
       progress = std::make_shared<Progress>(info->ID);
       f_newIDs.insert(info->ID);
     }
-    MissionData mission{.ID = info->ID, .newAdded = f_newIDs.contains(info->ID), .sortNum = info->sortNum, .missionInfo = info};
+    MissionData mission{.ID = info->ID, .newAdded = f_newIDs.contains(info->ID), .sortNum = info->sortNum, .missionInfo = info, .item = &info->item};
     Judge(mission, *progress);
     missions.push_back(mission);
   }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/OrderedMap.h"
+#include "masterdata/Rewards.h"
 #include "player/BattleRecords.h"
 
 #include <array>
@@ -33,6 +34,8 @@ class MissionChecker {
     bool newAdded = false;
     int32_t sortNum = 0;
     MissionInfo* missionInfo = nullptr;
+    /// The reward. A mission of a day has that of its day.
+    const DataInfo::Item* item = nullptr;
 
     bool IsWaiting() const { return clearRate > 99 && !received; }
   };

@@ -266,9 +266,9 @@ std::shared_ptr<CharacterEntity> TeamParam::FindMinPowerCharacter(TeamMembers me
   return weakest;
 }
 
-TeamClassInfo* TeamParam::FindTeamClassInfo(int32_t teamPower) {
-  TeamClassInfo* found = nullptr;
-  for (TeamClassInfo* info : Data::GetTeamClassInfoList()) {
+const TeamClassInfo* TeamParam::FindTeamClassInfo(int32_t teamPower) {
+  const TeamClassInfo* found = nullptr;
+  for (const TeamClassInfo* info : Data::GetTeamClassInfoList()) {
     if (found != nullptr && teamPower < info->PowerBorder) break;
     found = info;
   }

@@ -61,7 +61,7 @@ class TeamParam {
   Members characterEntities;
   std::shared_ptr<ManagerEntity> managerEntity;
   std::shared_ptr<CoachEntity> coachEntity;
-  TeamColorInfo* teamColorInfo = nullptr;
+  const TeamColorInfo* teamColorInfo = nullptr;
   /// The decisions of its computer player.
   int32_t COMID = COM_ID_DEFAULT_IMPROVE;
   std::string playerName;
@@ -93,7 +93,7 @@ class TeamParam {
                                          float magnification, bool totalParamUsed,
                                          CharacterPowerCalcType characterPowerCalcType = CharacterPowerCalcType::Default);
   int32_t CalcPowerSyncTeamPower(MemberCategory memberCategory, bool totalParamUsed) const;
-  static TeamClassInfo* FindTeamClassInfo(int32_t teamPower);
+  static const TeamClassInfo* FindTeamClassInfo(int32_t teamPower);
   static int32_t FindTeamClassNumber(int32_t teamPower);
 
   // Sums over the members: live values, totals, or what members give to the team.

@@ -34,7 +34,7 @@ class HomeFooter final : public Menu {
     EventType eventType{};
     EventStatus eventStatus{};
     BannerInfo* bannerInfo = nullptr;
-    RankingInfo* rankingInfo = nullptr;
+    const RankingInfo* rankingInfo = nullptr;
     std::string periodText;
   };
 

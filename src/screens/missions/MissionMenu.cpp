@@ -262,13 +262,13 @@ void MissionMenu::OnScrolling(MenuSprite* row, int32_t index) {
   const bool counted = !mission.received && !mission.IsWaiting() && mission.countMax > 1;
   row->SetText(counted ? std::to_string(std::max(mission.count, 0)) + "/" + std::to_string(mission.countMax) : std::string(), "text_percentage");
   row->SetSliderValue(static_cast<float>(mission.clearRate) / 100, "slider");
-  row->SetShown(info.item.ID != -1, "button_reward");
-  if (info.item.ID != -1) SetItemIcon(*row, info.item.ID, info.item.num);
+  row->SetShown(mission.item->ID != -1, "button_reward");
+  if (mission.item->ID != -1) SetItemIcon(*row, mission.item->ID, mission.item->num);
   SetGuide(*row, mission);
 }
 
 void MissionMenu::SetGuide(MenuSprite& row, const MissionChecker::MissionData& mission) const {
-  const DataInfo::Item& item = mission.missionInfo->item;
+  const DataInfo::Item& item = *mission.item;
   const bool character = IsCharacter(item.ID);
   const bool shown = mission.IsWaiting() && item.ID != -1 && (character || !Reward::CanAdd(item.ID, item.num));
   row.SetShown(shown, "guide");
@@ -300,12 +300,12 @@ void MissionMenu::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view b
   const MissionChecker::MissionData& mission = f_missions[static_cast<size_t>(itemIndex)];
   MissionInfo& info = *mission.missionInfo;
   if (buttonName == "button_reward") {
-    CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(info.item.ID)), CHILD_MENU_DIALOG);
+    CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(mission.item->ID)), CHILD_MENU_DIALOG);
     return;
   }
-  f_selected = &info;
+  f_selected = mission;
   if (mission.IsWaiting())
-    return Ask(AddTask(MakeTask<ItemGetConfirmDialog>(info.item.ID, info.item.num, "", Text("MISSION_RECEIVE_CONFIRM"), info.GetReplacedTitle())), CHILD_MENU_CONFIRM_RECEIVE);
+    return Ask(AddTask(MakeTask<ItemGetConfirmDialog>(mission.item->ID, mission.item->num, "", Text("MISSION_RECEIVE_CONFIRM"), info.GetReplacedTitle())), CHILD_MENU_CONFIRM_RECEIVE);
   if (f_type == Type::Daily && (MissionWays::IsOpen(info) || MissionWays::IsLocked(info)))
     Ask(AddTask(MakeTask<YesNoDialog>(engine::FormatText(Text("HOME_DAILYMISSION_TRY_CONFIRM"), info.GetReplacedTitle()))), CHILD_MENU_TRYCONFIRM_DIALOG);
 }
@@ -322,9 +322,9 @@ void MissionMenu::OnChildMenuExited(int32_t childMenuNo) {
   HeaderSubScreen::OnChildMenuExited(childMenuNo);
   const engine::Own<Dialog> question = std::exchange(f_question, nullptr);
   if (question != nullptr && question->GetSelectedButton() == Dialog::Button::Yes) {
-    if (childMenuNo == CHILD_MENU_CONFIRM_RECEIVE) return ConnectMissionClear({f_selected}, false);
+    if (childMenuNo == CHILD_MENU_CONFIRM_RECEIVE) return ConnectMissionClear({{f_selected.missionInfo, f_selected.item}}, false);
     if (childMenuNo == CHILD_MENU_CONFIRM_RECEIVE_ALL) return ReceiveRewardAll();
-    if (!MissionWays::IsLocked(*f_selected)) return MissionWays::Go(*f_selected);
+    if (!MissionWays::IsLocked(*f_selected.missionInfo)) return MissionWays::Go(*f_selected.missionInfo);
     CreateChildMenu(AddTask(MakeTask<StadiumLockedDialog>()), CHILD_MENU_DIALOG);
     return;
   }
@@ -344,16 +344,16 @@ void MissionMenu::OnSignal(int32_t signalCode) {
 // Rewards
 
 void MissionMenu::ReceiveRewardAll() {
-  std::vector<MissionInfo*> missions;
+  std::vector<MissionClear::Prize> prizes;
   for (const Type type : {Type::Daily, Type::Normal, Type::Event}) {
     for (const MissionChecker::MissionData& mission : MissionsOf(type))
-      if (mission.IsWaiting()) missions.push_back(mission.missionInfo);
+      if (mission.IsWaiting()) prizes.push_back({mission.missionInfo, mission.item});
   }
-  ConnectMissionClear(std::move(missions), true);
+  ConnectMissionClear(std::move(prizes), true);
 }
 
-void MissionMenu::ConnectMissionClear(std::vector<MissionInfo*> missions, bool several) {
-  f_missionClear = Network::MakeRequest<MissionClear>(several ? MissionClear::OperationType::Multiple : MissionClear::OperationType::Single, std::move(missions));
+void MissionMenu::ConnectMissionClear(std::vector<MissionClear::Prize> prizes, bool several) {
+  f_missionClear = Network::MakeRequest<MissionClear>(several ? MissionClear::OperationType::Multiple : MissionClear::OperationType::Single, std::move(prizes));
   ConnectServer(f_missionClear, CallbackMethodConnectEnded::Weak(this, [this](bool success, auto&&...) {
     Work().missionChecker->CheckMission();
     FindEvents();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/requests/MissionClear.h"
 #include "player/records/MissionChecker.h"
 #include "ui/SubScreen.h"
 
@@ -7,9 +8,6 @@
 
 namespace Orvane {
 
-namespace Network::Connector {
-class MissionClear;
-}
 class Dialog;
 class Pager;
 struct EventMissionScheduleInfo;
@@ -65,7 +63,7 @@ class MissionMenu final : public HeaderSubScreen {
 
   void Ask(Dialog* question, int32_t childMenuNo);
   void ReceiveRewardAll();
-  void ConnectMissionClear(std::vector<MissionInfo*> missions, bool several);
+  void ConnectMissionClear(std::vector<Network::Connector::MissionClear::Prize> prizes, bool several);
   void ShowReceived();
 
   const Type f_openType;
@@ -83,7 +81,7 @@ class MissionMenu final : public HeaderSubScreen {
   engine::Own<Network::Connector::MissionClear> f_missionClear;
   engine::Own<Dialog> f_question;
   /// The mission that it is about.
-  MissionInfo* f_selected = nullptr;
+  MissionChecker::MissionData f_selected;
 };
 
 }  // namespace Orvane

@@ -53,7 +53,8 @@ void CharacterProfile::AskBookReward() {
 }
 
 void CharacterProfile::TakeBookReward() {
-  f_missionClear = Network::MakeRequest<MissionClear>(MissionClear::OperationType::Single, std::vector{FindBookMission()});
+  const MissionInfo* mission = FindBookMission();
+  f_missionClear = Network::MakeRequest<MissionClear>(MissionClear::OperationType::Single, std::vector{MissionClear::Prize{mission, &mission->item}});
   ConnectServer(f_missionClear, CallbackMethodConnectEnded::Weak(this, [this](bool success, auto&&...) {
     ShowBookPage();
     if (Work().header) Work().header->Update();
