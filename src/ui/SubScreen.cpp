@@ -47,7 +47,11 @@ void SubScreen::StandInFront() { ScreenStack::Enter(*this); }
 void SubScreen::OnOpen(int32_t groupNo) {
   if (groupNo == 0) ScreenStack::Arrive(*this);
   Menu::OnOpen(groupNo);
-  if (groupNo == 0) OpenFooterButtons();
+  if (groupNo == 0) {
+    f_hasBars = f_takesBars;
+    if (f_hasBars) ClearBars();
+    OpenFooterButtons();
+  }
   DisableAllButton(false);
 }
 
@@ -60,6 +64,10 @@ void SubScreen::OnClose(int32_t groupNo) {
   Menu::OnClose(groupNo);
   if (groupNo != 0) return;
   if (Footer* footer = Work().footer; footer != nullptr && !f_footerButtons.empty()) footer->Close();
+  if (std::exchange(f_hasBars, false)) {
+    if (Header* header = Work().header; header != nullptr && !f_title.empty()) header->CloseSub();
+    if (HomeFooter* homeFooter = Work().homeFooter; homeFooter != nullptr && f_homeBarReturns) homeFooter->Open();
+  }
   if (!f_buttonEnabledAtClose) DisableAllButton(false);
 }
 
@@ -83,6 +91,17 @@ void SubScreen::OpenFooterButtons() const {
   // The last screen's bar may still be on its way out.
   if (footer->IsClosing()) footer->Open(Footer::BaseType::Sub, 0, true);
   for (const Footer::Button button : f_footerButtons) footer->Open(button, 0, true);
+}
+
+void SubScreen::TakeBars(std::string_view title) {
+  f_takesBars = true;
+  f_title = title;
+  if (f_hasBars) ClearBars();
+}
+
+void SubScreen::ClearBars() const {
+  if (HomeFooter* homeFooter = Work().homeFooter) homeFooter->Close();
+  if (Header* header = Work().header; header != nullptr && !f_title.empty()) header->OpenSub(f_title);
 }
 
 void SubScreen::EnableAllButton() {
@@ -204,6 +223,7 @@ void HeaderSubScreen::OnAwake() {
   SubScreen::OnAwake();
   SetName("HeaderSubScreen");
   ChangeMenuType(MenuType::HeaderSubScreen);
+  f_homeBarReturns = true;
   StandInFront();
 }
 

@@ -35,6 +35,9 @@ class SubScreen : public Menu {
   /// The screen's own buttons on the bar: they open and close along with its group 0.
   void SetFooterButtons(std::initializer_list<Footer::Button> buttons) { f_footerButtons = buttons; }
   void OpenFooterButtons() const;
+  /// It has both bars for itself: along with its group 0 home's bar gives way, and the header says the title, if there is one. Said
+  /// again while it is open, the title changes.
+  void TakeBars(std::string_view title = {});
   /// The page about this screen, for the header's "?". To be said in `OnAwake`.
   void SetPlayGuide(Define::URLType page) { f_playGuideContentID = +page; }
   /// Lets go of everything and closes, once: later answers and presses change nothing.
@@ -73,13 +76,18 @@ class SubScreen : public Menu {
  protected:
   /// It hears of the bar's buttons.
   bool f_footerEnabled = true;
+  /// Home's bar is back as soon as it closes, not only when home goes on.
+  bool f_homeBarReturns = false;
 
  private:
   void UpdateWipe();
   void UpdateFooter();
   void UpdateHeader();
+  void ClearBars() const;
 
   std::vector<Footer::Button> f_footerButtons;
+  std::string f_title;
+  bool f_takesBars = false, f_hasBars = false;
   int32_t f_playGuideContentID = -1;
   /// That offers it.
   engine::Ref<Header> f_guidedHeader;

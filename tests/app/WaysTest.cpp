@@ -1,20 +1,13 @@
 // The ways from screen to screen, each twice, by finger and back key: whatever opens over something has the screen and a bar
 // for itself, and what lies below comes back as it was.
-#include "engine/Camera.h"
-#include "engine/Canvas.h"
-#include "engine/Events.h"
-#include "engine/RectTransform.h"
-#include "engine/Scene.h"
 #include "engine/World.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Stages.h"
 #include "player/HomeEntities.h"
-#include "player/LocalSaveData.h"
 #include "player/TeamEntity.h"
 #include "rules/GameInfo.h"
-#include "scenes/Newcomer.h"
-#include "scenes/TrialPlayer.h"
+#include "scenes/Walker.h"
 #include "screens/diorama/Diorama.h"
 #include "screens/home/Header.h"
 #include "screens/shop/Shop.h"
@@ -24,70 +17,35 @@
 
 #include <gtest/gtest.h>
 
-#include <map>
+#include <set>
 
 using namespace Orvane;
 
 namespace {
 
-class WaysTest : public testing::Test, protected Newcomer {
+class WaysTest : public testing::Test, protected Walker {
  protected:
-  /// By the names of a button and what it lies in: where a finger hits it, in pixels.
-  using Reach = std::map<std::string, engine::Vector2>;
+  WaysTest() { Start(); }
 
-  WaysTest() {
-    Launch();
-    ReachTitle();
-    Begin();
-    TypeName("Nell");
-    LeaveCard();
-    EXPECT_TRUE(ReachHome());
-    // Leagues and stadiums ask for it once.
-    Work().localSaveData->config.playStyleConfirmed = true;
-  }
-
-  static std::string NameOf(const engine::SceneObject* object) {
-    std::string name;
-    for (int i = 0; object != nullptr && i < 4; object = object->parent(), ++i) name = object->name() + (name.empty() ? "" : "/" + name);
-    return name;
-  }
-  void Visit(engine::SceneObject* object, Reach& reach) {
-    if (!object->activeSelf()) return;
-    constexpr uint32_t PRESS = engine::PointerHandler::Press | engine::PointerHandler::Click;
-    const engine::Canvas* canvas = object->rectTransform() == nullptr || engine::FindPointerTarget(object, PRESS) != object ? nullptr : object->GetComponentInParent<engine::Canvas>();
-    if (const engine::Camera* camera = engine::EventCamera(canvas)) {
-      const auto corners = object->rectTransform()->worldCorners();
-      const engine::Vector3 point = camera->WorldToScreenPoint((corners[0] + corners[2]) * 0.5f);
-      std::vector<engine::RaycastHit2> hits;
-      world->scene().FindComponent<engine::EventSystem>()->RaycastAll({point.x, point.y}, hits);
-      if (!hits.empty() && hits.front().object && engine::FindPointerTarget(hits.front().object, PRESS) == object) reach.emplace(NameOf(object), engine::Vector2(point.x, point.y));
-    }
-    for (engine::SceneObject* child : object->children()) Visit(child, reach);
-  }
-  /// What a finger can press now.
-  Reach Look() {
-    Reach reach;
-    for (engine::SceneObject* root : world->scene().roots()) Visit(root, reach);
-    return reach;
-  }
   /// What the player can do now, and what the title says.
   std::string Describe() {
+    const Sight sight = Look();
+    // The rows of a list are all alike.
+    std::set<std::string> names;
+    for (const std::string& name : sight.asleep) names.insert(name.substr(0, name.find('#')));
+    for (const Sight::Button& button : sight.buttons) names.insert(button.name.substr(0, button.name.find('#')));
     std::string all = Work().header->IsSubOpened() ? Work().header->GetTitle() + "\n" : "\n";
-    for (const auto& [name, point] : Look()) all += name + "\n";
+    for (const std::string& name : names) all += name + "\n";
     return all;
   }
   /// A touch on the first button whose names hold that part.
   void Touch(std::string_view part) {
-    SCOPED_TRACE(part);
-    engine::Vector2 point{-1, -1};
-    for (int tries = 0; tries < 60 && point.x < 0; ++tries) {
+    bool touched = false;
+    for (int tries = 0; tries < 60 && !touched; ++tries) {
       Wait(10);
-      if (Work().overMenuSprite->IsShown()) continue;
-      for (const auto& [name, at] : Look())
-        if (name.find(part) != name.npos) point = at;
+      touched = !Work().overMenuSprite->IsShown() && Do("press " + std::string(part));
     }
-    ASSERT_GE(point.x, 0) << Describe();
-    Tap(static_cast<int>(point.x), static_cast<int>(point.y));
+    ASSERT_TRUE(touched) << part << " is not among\n" << Describe();
     Wait(60);
   }
   void Back() {
@@ -187,4 +145,21 @@ TEST_F(WaysTest, WhatWasToFollowAScreenIsForgottenWithIt) {
   GoTo(Home::Scene::Team);
   home.CloseAndCallFunction(Home::Function::DioramaArrange);
   EXPECT_TRUE(StepUntil([] { return Screens().diorama != nullptr && Screens().diorama->GetMode() == Diorama::Mode::DioramaMenu; }));
+}
+
+TEST_F(WaysTest, EveryWayFromHomeLeadsBack) {
+  const std::string home = Describe();
+  const Sight sight = Look();
+  EXPECT_GT(sight.buttons.size(), 10u);
+  for (const Sight::Button& button : sight.buttons) {
+    SCOPED_TRACE(button.name);
+    // News turn by themselves, and home cannot be seen from further away than now.
+    if (!Do("press " + button.name)) continue;
+    EXPECT_TRUE(Settle()) << "blocked";
+    const Sight there = Look();
+    EXPECT_TRUE(there.dead.empty()) << there.dead.front() << " is drawn, and no touch comes to it";
+    EXPECT_TRUE(IsHome() || FindWayOut(there) != nullptr) << there.ListButtons();
+    ASSERT_GE(GoHomeByKey(), 0) << Describe();
+  }
+  EXPECT_EQ(Describe(), home);
 }

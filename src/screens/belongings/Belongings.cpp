@@ -11,7 +11,6 @@
 #include "rules/Choices.h"
 #include "rules/Flags.h"
 #include "screens/home/Header.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/items/RewardDetail.h"
 #include "ui/MenuSprite.h"
 
@@ -80,19 +79,6 @@ void Belongings::OnMenuSpriteSet() {
 void Belongings::OnUpdate() {
   SubScreen::OnUpdate();
   if (f_coins) f_coins->Update(false);
-}
-
-void Belongings::OnOpen(int32_t groupNo) {
-  if (Work().homeFooter) Work().homeFooter->Close();
-  SubScreen::OnOpen(groupNo);
-  if (groupNo != 0) return;
-  if (Work().header) Work().header->OpenSub();
-  UpdateTitle();
-}
-
-void Belongings::OnClose(int32_t groupNo) {
-  SubScreen::OnClose(groupNo);
-  if (groupNo == 0 && Work().header) Work().header->CloseSub();
 }
 
 void Belongings::OnDestroy() {
@@ -176,9 +162,8 @@ void Belongings::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view bu
 }
 
 void Belongings::UpdateTitle() {
-  if (!Work().header) return;
   const std::string title = f_mode == Mode::Exchange ? "もちもの交換 - " : Data::GetText("BELONGINGS_HEADER_TITLE", true) + " ";
-  Work().header->SetTitle(title + Data::GetBelongingsInfo()->categories[static_cast<size_t>(f_pageNo)].name);
+  TakeBars(title + Data::GetBelongingsInfo()->categories[static_cast<size_t>(f_pageNo)].name);
 }
 
 void Belongings::UpdateFilterButton() {

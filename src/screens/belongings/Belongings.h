@@ -28,8 +28,6 @@ class Belongings final : public SubScreen {
   void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnUpdate() override;
-  void OnOpen(int32_t groupNo) override;
-  void OnClose(int32_t groupNo) override;
   void OnDestroy() override;
   using SubScreen::OnScrolling;
   void OnScrolling(MenuSprite* row, int32_t index) override;

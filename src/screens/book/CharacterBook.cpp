@@ -12,7 +12,6 @@
 #include "player/ServerSaveData.h"
 #include "player/records/MissionChecker.h"
 #include "screens/home/Header.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/profile/CharacterProfile.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
@@ -58,6 +57,7 @@ void CharacterBook::OnAwake() {
   SetName("CharacterBook");
   SetPlayGuide(Define::URLType::PlayGuide_CharacterBook);
   SetFooterButtons({Footer::Button::Back, Footer::Button::Custom});
+  TakeBars();
   Screens().characterBook = this;
   MissionChecker::CheckCharacterBookMission();
   ResetCriteria();
@@ -77,7 +77,6 @@ void CharacterBook::OnMenuSpriteSet() {
 }
 
 void CharacterBook::OnOpen(int32_t groupNo) {
-  if (Work().homeFooter) Work().homeFooter->Close();
   SubScreen::OnOpen(groupNo);
   if (groupNo == 0) OpenBars();
 }
@@ -87,11 +86,6 @@ void CharacterBook::OnOpened(int32_t groupNo) {
   if (groupNo == 0) TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::CHARACTER_BOOK_OPENED);
 }
 
-void CharacterBook::OnClose(int32_t groupNo) {
-  SubScreen::OnClose(groupNo);
-  if (groupNo == 0 && Work().header) Work().header->CloseSub();
-}
-
 void CharacterBook::OnDestroy() {
   SubScreen::OnDestroy();
   if (Work().header) Work().header->ResetRightButton();
@@ -99,8 +93,8 @@ void CharacterBook::OnDestroy() {
 
 /// The title, the filter, and the pages beside the way back.
 void CharacterBook::OpenBars() {
+  TakeBars(Data::GetText("CHARACTER_BOOK_SUBHEADER_" + engine::ToText(static_cast<int32_t>(f_page)), true));
   if (Header* header = Work().header) {
-    header->OpenSub(Data::GetText("CHARACTER_BOOK_SUBHEADER_" + engine::ToText(static_cast<int32_t>(f_page)), true));
     header->ShowRightButton();
     header->EnableRightButton();
   }

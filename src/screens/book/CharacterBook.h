@@ -22,7 +22,6 @@ class CharacterBook final : public SubScreen {
   void OnUpdate() override;
   void OnOpen(int32_t groupNo) override;
   void OnOpened(int32_t groupNo) override;
-  void OnClose(int32_t groupNo) override;
   void OnDestroy() override;
   void OnBackKey() override;
   using SubScreen::OnScrolling;

@@ -13,8 +13,6 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "screens/book/RecordTexts.h"
-#include "screens/home/Header.h"
-#include "screens/home/HomeFooter.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -81,6 +79,7 @@ void Record::OnAwake() {
   SetName("Record");
   SetPlayGuide(Define::URLType::PlayGuide_Record);
   SetFooterButtons({Footer::Button::Back});
+  TakeBars(Data::GetText("RECORD_TITLE", true));
   const RecordTexts texts;
   for (const RecordInfo* info : Data::GetRecordInfoList()) f_recordDataList.push_back({info, texts.Describe(*info)});
   f_numByRarity = texts.numByRarity;
@@ -99,17 +98,6 @@ void Record::OnMenuSpriteSet() {
   ShowChart(*f_sprite, "graph_position", POSITIONS, f_numByPosition);
   ChangePage(Mode::Total);
   Open();
-}
-
-void Record::OnOpen(int32_t groupNo) {
-  if (Work().homeFooter) Work().homeFooter->Close();
-  SubScreen::OnOpen(groupNo);
-  if (groupNo == 0 && Work().header) Work().header->OpenSub(Data::GetText("RECORD_TITLE", true));
-}
-
-void Record::OnClose(int32_t groupNo) {
-  SubScreen::OnClose(groupNo);
-  if (groupNo == 0 && Work().header) Work().header->CloseSub();
 }
 
 // What there is

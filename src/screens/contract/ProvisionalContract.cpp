@@ -13,8 +13,6 @@
 #include "player/ProvisionalContracts.h"
 #include "player/ServerSaveData.h"
 #include "player/records/MissionChecker.h"
-#include "screens/home/Header.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/profile/CharacterOrigin.h"
 #include "screens/team/FigureThumbnail.h"
 #include "ui/MenuSprite.h"
@@ -56,6 +54,7 @@ void ProvisionalContract::OnAwake() {
   SubScreen::OnAwake();
   SetName("ProvisionalContract");
   SetFooterButtons({Footer::Button::Back});
+  TakeBars(Data::GetText("PROVISIONAL_CONTRACT_SUB_HEADER", true));
   Work().missionChecker->CheckMission();
   f_missions = f_info.GetMissionInfoList();
 }
@@ -92,17 +91,6 @@ void ProvisionalContract::ShowCharacter(MenuSprite& sprite) {
   figure->DisableButton();
   figure->HideParts(FigureThumbnail::Parts::Num);
   figure->Hook(sprite.GetGameObject("null_figure"), false);
-}
-
-void ProvisionalContract::OnOpen(int32_t groupNo) {
-  if (Work().homeFooter) Work().homeFooter->Close();
-  SubScreen::OnOpen(groupNo);
-  if (groupNo == 0 && Work().header) Work().header->OpenSub(Data::GetText("PROVISIONAL_CONTRACT_SUB_HEADER", true));
-}
-
-void ProvisionalContract::OnClose(int32_t groupNo) {
-  SubScreen::OnClose(groupNo);
-  if (groupNo == 0 && Work().header) Work().header->CloseSub();
 }
 
 // What has to be done

@@ -18,8 +18,6 @@ class ProvisionalContract final : public SubScreen {
   void OnAwake() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;
-  void OnOpen(int32_t groupNo) override;
-  void OnClose(int32_t groupNo) override;
   using SubScreen::OnScrolling;
   void OnScrolling(MenuSprite* row, int32_t index) override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;

@@ -16,7 +16,6 @@
 #include "player/records/RecordManager.h"
 #include "screens/equipment/EquipmentSortWindow.h"
 #include "screens/home/Header.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/items/RewardDetail.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/Dialog.h"
@@ -67,6 +66,7 @@ void TeamEquipment::OnAwake() {
   SetPlayGuide(Define::URLType::PlayGuide_TeamEquipment);
   DisableBase();
   SetFooterButtons({Footer::Button::Back, Footer::Button::Custom});
+  TakeBars(Data::GetText("TEAM_HEADER_TITLE_EQUIPMENT", true));
   f_card = static_cast<EquippedPlayerTeamCard*>(Screens().playerTeamCard.get());
   const EquipmentSort &sort = Work().localSaveData->equipmentSort, usual;
   f_sorted = sort.sortType != usual.sortType || sort.order != usual.order;
@@ -103,12 +103,6 @@ void TeamEquipment::OnMenuSpriteSet() {
   Open();
 }
 
-void TeamEquipment::OnOpen(int32_t groupNo) {
-  if (Work().homeFooter) Work().homeFooter->Close();
-  SubScreen::OnOpen(groupNo);
-  if (groupNo == 0 && Work().header) Work().header->OpenSub(Data::GetText("TEAM_HEADER_TITLE_EQUIPMENT", true));
-}
-
 void TeamEquipment::OnOpened(int32_t groupNo) {
   SubScreen::OnOpened(groupNo);
   if (groupNo != 0) return;
@@ -121,7 +115,6 @@ void TeamEquipment::OnClose(int32_t groupNo) {
   if (groupNo != 0) return;
   InitTouch();
   ReturnCard();
-  if (Work().header) Work().header->CloseSub();
 }
 
 void TeamEquipment::OnDestroy() {

@@ -14,7 +14,6 @@
 #include "screens/home/Badge.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
-#include "screens/home/HomeFooter.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 #include "ui/Screens.h"
@@ -85,10 +84,8 @@ void Friend::ShowProfile() {
 }
 
 void Friend::OnOpen(int32_t groupNo) {
+  if (groupNo == 0) TakeBars(Data::GetText(FriendTileNames[static_cast<size_t>(f_pageNo)], false));
   SubScreen::OnOpen(groupNo);
-  if (groupNo != 0) return;
-  if (Work().homeFooter) Work().homeFooter->Close();
-  if (Work().header) Work().header->OpenSub(Data::GetText(FriendTileNames[static_cast<size_t>(f_pageNo)], false));
 }
 
 void Friend::OnUpdate() {

@@ -15,9 +15,7 @@
 #include "player/ServerSaveData.h"
 #include "rules/Flags.h"
 #include "screens/friends/Friend.h"
-#include "screens/home/Header.h"
 #include "screens/home/Home.h"
-#include "screens/home/HomeFooter.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 #include "ui/Screens.h"
@@ -51,6 +49,7 @@ void FriendInvitationMenu::OnAwake() {
   SetName("FriendInvitationMenu");
   SetPlayGuide(Define::URLType::PlayGuide_FriendInvitation);
   SetFooterButtons({Footer::Button::Back});
+  TakeBars(Text("HOME_FRIEND_INVITATION_SUBHEADER"));
 }
 
 void FriendInvitationMenu::OnLoad() { resourceLoader()->LoadRsPrefab({LAYOUT, PAGES[PAGE_FRIEND].row, PAGES[PAGE_REWARD].row}, this); }
@@ -63,17 +62,10 @@ void FriendInvitationMenu::OnMenuSpriteSet() {
   Open();
 }
 
-void FriendInvitationMenu::OnOpen(int32_t groupNo) {
-  if (Work().homeFooter) Work().homeFooter->Close();
-  SubScreen::OnOpen(groupNo);
-  if (groupNo == 0 && Work().header) Work().header->OpenSub(Text("HOME_FRIEND_INVITATION_SUBHEADER"));
-}
-
 /// What the player has seen here is no longer new.
 void FriendInvitationMenu::OnClose(int32_t groupNo) {
   SubScreen::OnClose(groupNo);
   if (groupNo != 0) return;
-  if (Work().header) Work().header->CloseSub();
   SavePlayerData({}, -1, Network::IconType::Small);
 }
 

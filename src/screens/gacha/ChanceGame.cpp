@@ -13,7 +13,6 @@
 #include "player/ServerSaveData.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/items/ItemGetDialog.h"
 #include "screens/items/RewardDetail.h"
 #include "script/story/Puppet.h"
@@ -54,6 +53,8 @@ void ChanceGame::OnAwake() {
   SetName("ChanceGame");
   SetPlayGuide(Define::URLType::PlayGuide_ChanceGame);
   SetFooterButtons({f_autoCloseEnabled ? Footer::Button::Close : Footer::Button::Back, Footer::Button::Play});
+  TakeBars();
+  f_homeBarReturns = true;
 }
 
 void ChanceGame::OnLoad() {
@@ -127,7 +128,6 @@ void ChanceGame::DrawCells() {
 
 void ChanceGame::OnOpen(int32_t groupNo) {
   SubScreen::OnOpen(groupNo);
-  if (HomeFooter* homeFooter = Work().homeFooter) homeFooter->Close();
   if (Footer* footer = Work().footer) footer->SetButtonText(Footer::Button::Play, Data::GetText("CHANCE_GAME_TODAY_END", false), "text_message");
   UpdatePlayButton(true);
 }
@@ -143,7 +143,6 @@ void ChanceGame::OnClose(int32_t groupNo) {
   SubScreen::OnClose(groupNo);
   sprite(SPRITE_GUIDE).Hide();
   if (Footer* footer = Work().footer) footer->HideButton(Footer::Button::Play, "message");
-  if (HomeFooter* homeFooter = Work().homeFooter) homeFooter->Open();
 }
 
 void ChanceGame::OnUpdate() {

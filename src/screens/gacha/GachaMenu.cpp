@@ -94,6 +94,7 @@ void GachaMenu::OnAwake() {
   SetName("GachaMenu");
   SetPlayGuide(Define::URLType::PlayGuide_Gacha);
   SetFooterButtons({Footer::Button::Back});
+  TakeBars();
   DisableBase();
 }
 
@@ -327,7 +328,6 @@ void GachaMenu::OnOpen(int32_t groupNo) {
   SubScreen::OnOpen(groupNo);
   if (groupNo != GROUP_MENU) return;
   UpdatePage();
-  if (HomeFooter* footer = Work().homeFooter) footer->Close();
   OpenBars();
   UpdatePrice();
   UpdateContentButton();
@@ -336,10 +336,8 @@ void GachaMenu::OnOpen(int32_t groupNo) {
 }
 
 void GachaMenu::OpenBars() {
-  if (Header* header = Work().header) {
-    if (!header->IsOpened()) header->Open();
-    header->OpenSub(Data::GetText("GACHA_HEADER_SUB_TITLE", true));
-  }
+  if (Header* header = Work().header; header != nullptr && !header->IsOpened()) header->Open();
+  TakeBars(Data::GetText("GACHA_HEADER_SUB_TITLE", true));
   OpenFooterButtons();
 }
 
@@ -349,11 +347,6 @@ void GachaMenu::OnTipsExited() {
 }
 
 void GachaMenu::OnWipeInFinished() { TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::GACHA_OPENED); }
-
-void GachaMenu::OnClose(int32_t groupNo) {
-  SubScreen::OnClose(groupNo);
-  if (Header* header = Work().header; header != nullptr && groupNo == GROUP_MENU) header->CloseSub();
-}
 
 void GachaMenu::Show(int32_t groupNo) {
   SubScreen::Show(groupNo);
@@ -437,7 +430,6 @@ void GachaMenu::OpenGachaList() {
 void GachaMenu::OnGachaListClosed() {
   f_gachaListTime = -1;
   if (Screens().home == nullptr || Screens().home->IsSceneChanging()) return;
-  Work().homeFooter->Close();
   OpenBars();
   EnableAllButton();
 }

@@ -57,7 +57,6 @@ class GachaMenu final : public SubScreen {
   void OnMenuSpriteSet() override;
   void OnUpdate() override;
   void OnOpen(int32_t groupNo) override;
-  void OnClose(int32_t groupNo) override;
   void OnTipsExited() override;
   void OnWipeInFinished() override;
   using SubScreen::OnButtonDecidedEnd;

@@ -9,8 +9,6 @@
 #include "framework/TouchPanel.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
-#include "screens/home/Header.h"
-#include "screens/home/HomeFooter.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 #include "ui/TapEffect.h"
@@ -111,6 +109,7 @@ void Config::OnAwake() {
   HeaderSubScreen::OnAwake();
   SetName("Config");
   SetPlayGuide(Define::URLType::PlayGuide_Config);
+  TakeBars(Data::GetText("CONFIG_HEADER_NAME", true));
   DisableButtonAtOpened();
   f_config = &Work().localSaveData->config;
   for (int32_t* volume : {&f_config->bgmVolume, &f_config->voiceVolume, &f_config->seVolume}) *volume = std::clamp(*volume, 0, 100);
@@ -144,8 +143,6 @@ void Config::OnOpen(int32_t groupNo) {
   Footer& footer = *Work().footer;
   footer.Open(Footer::BaseType::Normal);
   for (const Footer::Button button : {Footer::Button::Back, Footer::Button::Reset}) footer.Open(button, 0, true, false);
-  if (Work().homeFooter != nullptr) Work().homeFooter->Close();
-  if (Work().header != nullptr) Work().header->OpenSub(Data::GetText("CONFIG_HEADER_NAME", true));
 }
 
 void Config::OnOpened(int32_t groupNo) {
@@ -163,8 +160,6 @@ void Config::OnClose(int32_t groupNo) {
   Work().localSaveData->Save(true);
   Work().SetRenderQuality(f_config->renderQuality);
   Work().ChangeFrameRate(f_config->frameRate, true);
-  if (Work().homeFooter != nullptr) Work().homeFooter->Open();
-  if (Work().header != nullptr) Work().header->CloseSub();
   Work().footer->Close();
 }
 

@@ -13,7 +13,6 @@
 #include "player/ServerSaveData.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/homecharacter/HomeCharacterPlayer.h"
 #include "screens/homecharacter/HomeCharacterVoiceUnlock.h"
 #include "screens/homecharacter/HomeGreeting.h"
@@ -75,6 +74,7 @@ void HomeCharacterSetting::OnAwake() {
   HeaderSubScreen::OnAwake();
   SetName("HomeCharacterSetting");
   SetFooterButtons({Footer::Button::Back});
+  TakeBars(Text("HOME_CHARACTER_SUBHEADER_0"));
   SetPlayGuide(Define::URLType::PlayGuide_KizunaVoice);
 }
 
@@ -96,13 +96,6 @@ void HomeCharacterSetting::OnMenuSpriteSet() {
   Open();
 }
 
-void HomeCharacterSetting::OnOpen(int32_t groupNo) {
-  HeaderSubScreen::OnOpen(groupNo);
-  if (groupNo != 0) return;
-  if (Work().homeFooter) Work().homeFooter->Close();
-  if (Work().header) Work().header->OpenSub(Text("HOME_CHARACTER_SUBHEADER_0"));
-}
-
 void HomeCharacterSetting::OnOpened(int32_t groupNo) {
   HeaderSubScreen::OnOpened(groupNo);
   if (groupNo != 0) return;
@@ -112,10 +105,7 @@ void HomeCharacterSetting::OnOpened(int32_t groupNo) {
 
 void HomeCharacterSetting::OnClose(int32_t groupNo) {
   HeaderSubScreen::OnClose(groupNo);
-  if (groupNo != 0) return;
-  if (Work().footer) Work().footer->Close(f_character == nullptr ? BALLOON : CENTER, 0, true);
-  if (Work().header) Work().header->CloseSub();
-  if (Work().homeFooter) Work().homeFooter->Open();
+  if (groupNo == 0 && Work().footer) Work().footer->Close(f_character == nullptr ? BALLOON : CENTER, 0, true);
 }
 
 void HomeCharacterSetting::OnUpdate() {

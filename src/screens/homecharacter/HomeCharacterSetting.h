@@ -21,7 +21,6 @@ class HomeCharacterSetting final : public HeaderSubScreen {
   void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnUpdate() override;
-  void OnOpen(int32_t groupNo) override;
   void OnOpened(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
   void OnScrolling(MenuSprite* row, int32_t index) override;

@@ -10,7 +10,6 @@
 #include "screens/character/CharacterGet.h"
 #include "screens/home/Badge.h"
 #include "screens/home/Header.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/items/ItemGetDialog.h"
 #include "screens/items/RewardDetail.h"
 #include "ui/DialogLooks.h"
@@ -49,6 +48,7 @@ void MailBox::OnAwake() {
   SetName("MailBox");
   SetPlayGuide(Define::URLType::PlayGuide_Mail);
   SetFooterButtons({FooterButton::Back, FooterButton::Center, FooterButton::History});
+  TakeBars(Text("MAIL_MODE_TITLE_UNREAD"));
 }
 
 void MailBox::OnLoad() { resourceLoader()->LoadRsPrefab({LAYOUT, ROW}, this); }
@@ -64,17 +64,8 @@ void MailBox::OnMenuSpriteSet() {
 void MailBox::OnOpen(int32_t groupNo) {
   HeaderSubScreen::OnOpen(groupNo);
   if (groupNo != 0) return;
-  if (Work().homeFooter) Work().homeFooter->Close();
   Work().footer->SetButtonLabel(FooterButton::Center, Text("MAIL_FOOTER_BUTTON_ALL"));
-  Work().header->OpenSub(Text("MAIL_MODE_TITLE_UNREAD"));
   Fetch();
-}
-
-void MailBox::OnClose(int32_t groupNo) {
-  HeaderSubScreen::OnClose(groupNo);
-  if (groupNo != 0) return;
-  Work().header->CloseSub();
-  if (Work().homeFooter) Work().homeFooter->Open();
 }
 
 // The list

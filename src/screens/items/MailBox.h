@@ -15,7 +15,6 @@ class MailBox final : public HeaderSubScreen {
   void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnOpen(int32_t groupNo) override;
-  void OnClose(int32_t groupNo) override;
   void OnScrolling(MenuSprite* row, int32_t index) override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;

@@ -187,10 +187,7 @@ engine::Vector3 EventBoard::GetTicketPosition() const {
   return ticket == nullptr ? engine::Vector3() : ticket->position();
 }
 
-void EventBoard::SetControl(bool enabled) {
-  enabled ? EnableAllButton() : DisableAllButton();
-  if (HomeFooter* footer = Work().homeFooter) enabled ? footer->EnableButton() : footer->DisableButton();
-}
+void EventBoard::SetControl(bool enabled) { enabled ? EnableAllButton() : DisableAllButton(); }
 
 void EventBoard::ShowBoard(bool shown) {
   for (MenuSprite* sprite : {f_board.get(), f_header.get()})

@@ -9,7 +9,6 @@
 #include "masterdata/Data.h"
 #include "masterdata/Events.h"
 #include "player/Reward.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/items/ItemGetDialog.h"
 #include "screens/items/RewardDetail.h"
 #include "screens/team/CharacterDetail.h"
@@ -46,6 +45,8 @@ void LoginBonus::OnAwake() {
   SetName("LoginBonus");
   SetPlayGuide(Define::URLType::PlayGuide_LoginBonus);
   SetFooterButtons({f_mode == Mode::RewardGet ? Footer::Button::Center : Footer::Button::Back});
+  TakeBars();
+  f_homeBarReturns = true;
   DisableButtonAtOpened();
 }
 
@@ -75,7 +76,6 @@ void LoginBonus::OnMenuSpriteSet() {
 void LoginBonus::OnOpen(int32_t groupNo) {
   SubScreen::OnOpen(groupNo);
   if (groupNo != GROUP_SHEET) return;
-  if (HomeFooter* homeFooter = Work().homeFooter) homeFooter->Close();
   SOUND::SE().PLAY(Define::SE::PageTurn);
   if (f_mode == Mode::View) return;
   SOUND::SE().PLAY(Define::SE::LoginBonus);
@@ -96,7 +96,6 @@ void LoginBonus::OnClose(int32_t groupNo) {
   f_pager->DisableButton();
   f_pager->HideCursor();
   SOUND::SE().PLAY(Define::SE::PageTurn);
-  if (HomeFooter* homeFooter = Work().homeFooter) homeFooter->Open();
 }
 
 void LoginBonus::OnClosed(int32_t groupNo) {

@@ -192,8 +192,6 @@ void BoardScreen::EnableMap() {
   SetBoardControl(true);
   EnableAllButton();
   UpdateScaleSprite(stageBoard()->GetDistanceCamera(), true);
-  if (Header* header = Work().header) header->EnableButton(Header::Button::Num);
-  if (HomeFooter* footer = Work().homeFooter) footer->EnableButton();
 }
 void BoardScreen::DisableMap() {
   SetBoardControl(false);

@@ -9,7 +9,6 @@
 #include "player/MissionEntities.h"
 #include "player/Reward.h"
 #include "screens/home/Header.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/items/ItemGetDialog.h"
 #include "ui/MenuSprite.h"
 
@@ -50,6 +49,7 @@ bool ScratchCards::Card::IsFull() const {
 void ScratchCards::OnAwake() {
   SubScreen::OnAwake();
   SetFooterButtons({Footer::Button::Back});
+  TakeBars(GetHeaderText());
   Work().missionChecker->CheckMission();
   f_cards = FindCards();
   for (size_t card = 0; card < f_cards.size(); ++card) {
@@ -86,20 +86,9 @@ void ScratchCards::OnMenuSpriteSet() {
   Open();
 }
 
-void ScratchCards::OnOpen(int32_t groupNo) {
-  if (Work().homeFooter) Work().homeFooter->Close();
-  SubScreen::OnOpen(groupNo);
-  if (groupNo == 0 && Work().header) Work().header->OpenSub(GetHeaderText());
-}
-
 void ScratchCards::OnOpened(int32_t groupNo) {
   SubScreen::OnOpened(groupNo);
   if (groupNo == 0) OnShown();
-}
-
-void ScratchCards::OnClose(int32_t groupNo) {
-  SubScreen::OnClose(groupNo);
-  if (groupNo == 0 && Work().header) Work().header->CloseSub();
 }
 
 // What the cards show

@@ -30,9 +30,7 @@ class ScratchCards : public SubScreen {
   void OnAwake() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;
-  void OnOpen(int32_t groupNo) override;
   void OnOpened(int32_t groupNo) override;
-  void OnClose(int32_t groupNo) override;
   void OnScreenTouchBegan(const engine::Vector3& touchPosition) override;
   void OnScreenTouching(const engine::Vector3& touchPosition) override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;

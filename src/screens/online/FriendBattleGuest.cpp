@@ -11,8 +11,6 @@
 #include "rules/GameInfo.h"
 #include "screens/friends/Friend.h"
 #include "screens/friends/FriendDetail.h"
-#include "screens/home/Header.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/online/FriendBattle.h"
 
 #include <algorithm>
@@ -38,6 +36,7 @@ void FriendBattleGuest::OnAwake() {
   SetName("FriendBattleGuest");
   DisableBase();
   SetFooterButtons({Footer::Button::Close, Footer::Button::Auto});
+  TakeBars(Data::GetText("FRIEND_VS_GUEST_HEADER_OPEN_SUB_TEXT", false));
   FriendBattle::PrepareAutoPlay();
 }
 
@@ -59,13 +58,6 @@ void FriendBattleGuest::OnMenuSpriteSet() {
   Open();
 }
 
-void FriendBattleGuest::OnOpen(int32_t groupNo) {
-  SubScreen::OnOpen(groupNo);
-  if (groupNo != 0) return;
-  if (Work().header) Work().header->OpenSub(Data::GetText("FRIEND_VS_GUEST_HEADER_OPEN_SUB_TEXT", false));
-  if (Work().homeFooter) Work().homeFooter->Close();
-}
-
 void FriendBattleGuest::OnOpened(int32_t groupNo) {
   SubScreen::OnOpened(groupNo);
   if (f_accepted) DisableAllButton();
@@ -73,9 +65,7 @@ void FriendBattleGuest::OnOpened(int32_t groupNo) {
 
 void FriendBattleGuest::OnClose(int32_t groupNo) {
   SubScreen::OnClose(groupNo);
-  if (groupNo != 0) return;
-  if (Work().header) Work().header->CloseSub();
-  f_teamCard->Close();
+  if (groupNo == 0) f_teamCard->Close();
 }
 
 void FriendBattleGuest::OnDestroy() {

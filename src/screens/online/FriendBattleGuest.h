@@ -12,7 +12,6 @@ class FriendBattleGuest final : public SubScreen {
   void OnAwake() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;
-  void OnOpen(int32_t groupNo) override;
   void OnOpened(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
   void OnDestroy() override;

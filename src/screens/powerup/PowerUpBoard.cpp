@@ -12,7 +12,6 @@
 #include "player/ServerSaveData.h"
 #include "player/strength/TeamParam.h"
 #include "screens/home/Header.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/items/ItemGetDialog.h"
 #include "screens/powerup/PowerUpBoardMenu.h"
 #include "screens/powerup/PowerUpBoardModel.h"
@@ -69,6 +68,7 @@ void PowerUpBoard::OnAwake() {
   SetPlayGuide(Define::URLType::PlayGuide_TeamPowerUpBoard);
   DisableBase();
   SetFooterButtons({Footer::Button::Back, Footer::Button::Custom, Footer::Button::Recommend});
+  TakeBars();
   f_teamNumber = Work().serverSaveData->GetSelectedTeamNo();
   f_boardModel = AddTask(MakeTask<PowerUpBoardModel>(*this, f_boardMenu));
   RefreshBoardDetails(f_boardId);
@@ -105,7 +105,6 @@ void PowerUpBoard::OnMenuSpriteSet() {
 }
 
 void PowerUpBoard::OnOpen(int32_t groupNo) {
-  if (Work().homeFooter != nullptr) Work().homeFooter->Close();
   SubScreen::OnOpen(groupNo);
   SetDetailMessages();
   SetNowZoomCamera();

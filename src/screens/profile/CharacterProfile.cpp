@@ -12,9 +12,7 @@
 #include "player/TeamEntity.h"
 #include "screens/character/FigureView.h"
 #include "screens/diorama/Diorama.h"
-#include "screens/home/Header.h"
 #include "screens/home/Home.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/items/ItemGetDialog.h"
 #include "screens/profile/CharacterOrigin.h"
 #include "screens/profile/CharacterTalk.h"
@@ -76,6 +74,7 @@ void CharacterProfile::OnAwake() {
   DisableBase();
   SetPlayGuide(f_book ? Define::URLType::PlayGuide_TeamFigureDetail : Define::URLType::PlayGuide_TeamCharacterTraining);
   SetFooterButtons({Footer::Button::Back, Footer::Button::Custom, Footer::Button::Talk});
+  TakeBars();
   Screens().characterProfile = this;
 }
 
@@ -97,18 +96,12 @@ void CharacterProfile::OnMenuSpriteSet() {
 }
 
 void CharacterProfile::OnOpen(int32_t groupNo) {
-  if (Work().homeFooter) Work().homeFooter->Close();
   SubScreen::OnOpen(groupNo);
   if (groupNo == 0) OpenBars();
 }
 
-void CharacterProfile::OnClose(int32_t groupNo) {
-  SubScreen::OnClose(groupNo);
-  if (groupNo == 0 && Work().header) Work().header->CloseSub();
-}
-
 void CharacterProfile::OpenBars() {
-  if (Work().header) Work().header->OpenSub(Data::GetText("TEAM_HEADER_CULTIVATION", true));
+  TakeBars(Data::GetText("TEAM_HEADER_CULTIVATION", true));
   if (Work().footer) Work().footer->SetCustomButtonPrefab(CUSTOM_BUTTONS);
   OpenFooterButtons();
 }

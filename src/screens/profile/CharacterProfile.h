@@ -37,7 +37,6 @@ class CharacterProfile final : public SubScreen {
   void OnMenuSpriteSet() override;
   void OnUpdate() override;
   void OnOpen(int32_t groupNo) override;
-  void OnClose(int32_t groupNo) override;
   void OnScreenTouchBegan(const engine::Vector3& touchPosition) override;
   void OnScreenTouching(const engine::Vector3& touchPosition) override;
   using SubScreen::OnButtonDecidedEnd;

@@ -16,8 +16,6 @@
 #include "player/ServerSaveData.h"
 #include "player/records/MissionChecker.h"
 #include "screens/home/Badge.h"
-#include "screens/home/Header.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/startup/InitialSetup.h"
 #include "ui/InformationBar.h"
 #include "ui/MenuSprite.h"
@@ -49,8 +47,12 @@ void Profile::OnAwake() {
   HeaderSubScreen::OnAwake();
   SetName("Profile");
   SetPlayGuide(Define::URLType::PlayGuide_Profile);
-  if (f_mode == Mode::First) SetFooterButtons({Footer::Button::Center});
-  else SetFooterButtons({Footer::Button::Back, Footer::Button::Custom});
+  if (f_mode == Mode::First) {
+    SetFooterButtons({Footer::Button::Center});
+  } else {
+    SetFooterButtons({Footer::Button::Back, Footer::Button::Custom});
+    TakeBars(Data::GetText("HOME_PROFILE_HEADER_SUB_LABEL", true));
+  }
   f_stickerID = Work().serverSaveData->profile->selectedStickerID;
   for (const auto& [ID, sticker] : Work().serverSaveData->stickerDictionary)
     if (sticker->info() != nullptr) f_stickers[static_cast<size_t>(sticker->info()->type)].push_back(sticker);
@@ -78,8 +80,6 @@ void Profile::OnOpen(int32_t groupNo) {
   HeaderSubScreen::OnOpen(groupNo);
   if (groupNo != 0) return;
   if (f_mode == Mode::First) return Present();
-  if (Work().homeFooter) Work().homeFooter->Close();
-  if (Work().header) Work().header->OpenSub(Data::GetText("HOME_PROFILE_HEADER_SUB_LABEL", true));
   UpdateNotifyMark();
 }
 
@@ -104,10 +104,7 @@ void Profile::OnOpened(int32_t groupNo) {
 
 void Profile::OnClose(int32_t groupNo) {
   HeaderSubScreen::OnClose(groupNo);
-  if (groupNo != 0) return;
-  if (f_mode == Mode::First) return Work().informationBar->Close();
-  if (Work().header) Work().header->CloseSub();
-  if (Work().homeFooter) Work().homeFooter->Open();
+  if (groupNo == 0 && f_mode == Mode::First) Work().informationBar->Close();
 }
 
 void Profile::ShowCard() {

@@ -10,7 +10,6 @@
 #include "match/hud/StampMenu.h"
 #include "player/Reward.h"
 #include "screens/home/Header.h"
-#include "screens/home/HomeFooter.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -51,6 +50,7 @@ void StampEdit::OnAwake() {
   HeaderSubScreen::OnAwake();
   SetName("StampEdit");
   SetFooterButtons({Footer::Button::Back});
+  TakeBars(TITLES[+f_scene]);
   f_decks = StampDecks::Load();
 }
 
@@ -73,20 +73,6 @@ void StampEdit::OnMenuSpriteSet() {
   ShowScene();
   Open();
   f_heldSprite->Hide();
-}
-
-void StampEdit::OnOpen(int32_t groupNo) {
-  HeaderSubScreen::OnOpen(groupNo);
-  if (groupNo != 0) return;
-  if (Work().homeFooter) Work().homeFooter->Close();
-  if (Work().header) Work().header->OpenSub(TITLES[+f_scene]);
-}
-
-void StampEdit::OnClose(int32_t groupNo) {
-  HeaderSubScreen::OnClose(groupNo);
-  if (groupNo != 0) return;
-  if (Work().header) Work().header->CloseSub();
-  if (Work().homeFooter) Work().homeFooter->Open();
 }
 
 void StampEdit::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t) {

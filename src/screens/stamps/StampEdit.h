@@ -14,8 +14,6 @@ class StampEdit final : public HeaderSubScreen {
   void OnAwake() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;
-  void OnOpen(int32_t groupNo) override;
-  void OnClose(int32_t groupNo) override;
   void OnScrolling(MenuSprite* row, int32_t index) override;
   using HeaderSubScreen::OnButtonDecidedEnd;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;

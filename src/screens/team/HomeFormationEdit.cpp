@@ -6,8 +6,6 @@
 #include "masterdata/Data.h"
 #include "player/ServerSaveData.h"
 #include "player/records/RecordManager.h"
-#include "screens/home/Header.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/team/PlayerTeamCard.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
@@ -38,6 +36,7 @@ void HomeFormationEdit::OnAwake() {
   SetName("HomeFormationEdit");
   DisableBase();
   SetFooterButtons({Footer::Button::Back, Footer::Button::Custom});
+  TakeBars(Data::GetText("TEAM_SUBHEADER_FORMATION_EDIT", true));
 }
 
 void HomeFormationEdit::OnLoad() { resourceLoader()->LoadRsPrefab({BACKGROUND, CUSTOM_BUTTONS}, this); }
@@ -76,12 +75,6 @@ void HomeFormationEdit::OnUpdate() {
   f_formationEdit->Open(FormationEdit::GROUP_NUMBER_FORMATION_EDIT);
 }
 
-void HomeFormationEdit::OnOpen(int32_t groupNo) {
-  if (Work().homeFooter) Work().homeFooter->Close();
-  SubScreen::OnOpen(groupNo);
-  if (Work().header) Work().header->OpenSub(Data::GetText("TEAM_SUBHEADER_FORMATION_EDIT", true));
-}
-
 void HomeFormationEdit::OnOpened(int32_t groupNo) {
   SubScreen::OnOpened(groupNo);
   if (groupNo == 0) TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::STRATEGY_OPENED);
@@ -90,7 +83,6 @@ void HomeFormationEdit::OnOpened(int32_t groupNo) {
 void HomeFormationEdit::OnClose(int32_t groupNo) {
   SubScreen::OnClose(groupNo);
   f_formationEdit->Close(FormationEdit::GROUP_NUMBER_FORMATION_EDIT);
-  if (Work().header) Work().header->CloseSub();
 }
 
 void HomeFormationEdit::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
@@ -128,7 +120,7 @@ void HomeFormationEdit::SetMode(Mode mode) {
     if (look.mode == mode) title = look.title;
     if (Work().footer) Work().footer->SetCustomButtonImage(look.mode == mode, look.button);
   }
-  if (Work().header) Work().header->OpenSub(Data::GetText(title, true));
+  TakeBars(Data::GetText(title, true));
   f_formationEdit->SetPosition({0, mode == Mode::None ? HEIGHT : HEIGHT_OVER_LIST, 0});
   f_formationEdit->SetMode(mode);
 }

@@ -21,7 +21,6 @@ class HomeFormationEdit final : public SubScreen {
   void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnUpdate() override;
-  void OnOpen(int32_t groupNo) override;
   void OnOpened(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;

@@ -118,11 +118,7 @@ void DailyStageSelect::GoOn() {
 void DailyStageSelect::Resume() {
   OpenBars();
   EnableAllButton();
-  if (Header* header = Work().header) {
-    header->OpenSub(Data::GetText("MAP_SUB_HEADER_DAILY_STAGE_SELECT", false));
-    header->EnableButton(Header::Button::Num);
-  }
-  if (HomeFooter* footer = Work().homeFooter) footer->EnableButton();
+  if (Header* header = Work().header) header->OpenSub(Data::GetText("MAP_SUB_HEADER_DAILY_STAGE_SELECT", false));
 }
 
 void DailyStageSelect::Rest() {

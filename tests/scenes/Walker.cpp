@@ -1,0 +1,160 @@
+#include "scenes/Walker.h"
+
+#include "backend/requests/NetworkManager.h"
+#include "engine/Drawing.h"
+#include "engine/Texture.h"
+#include "player/LocalSaveData.h"
+#include "ui/Loading.h"
+#include "ui/Tips.h"
+#include "ui/Wipe.h"
+
+#include <algorithm>
+#include <array>
+#include <sstream>
+
+using namespace Orvane;
+
+namespace {
+
+/// Frames that a screen stays calm before it counts as standing, and after which it counts as blocked.
+constexpr int32_t CALM = 25, BLOCKED = 900;
+/// A picture that has moved by less stands where it stood, in pixels.
+constexpr float NEAR = 3;
+
+bool IsBusy() {
+  const WorkArea& work = Work();
+  return (work.wipe && work.wipe->IsPlaying()) || (work.homeWipe && work.homeWipe->IsPlaying()) || (work.network && work.network->IsConnecting()) ||
+         (work.overMenuSprite && work.overMenuSprite->IsShown()) || work.tips || (Screens().home && Screens().home->IsSceneChanging());
+}
+
+/// What changes by itself: home's news, what a friend there says, who is online, and marks of what nobody has seen yet.
+constexpr std::array<std::string_view, 6> RESTLESS{"child_scroll_banner", "child_page/dot", "balloon_talk", "lamp/lamp_o", "/notice", "/new"};
+bool IsRestless(const std::string& name) {
+  return std::ranges::any_of(RESTLESS, [&name](std::string_view part) { return name.find(part) != name.npos; });
+}
+
+constexpr std::string_view HOME_TAB = "sub_home_footer/transform/button_1";
+/// From the nearest way out to the furthest.
+constexpr std::array<std::string_view, 11> WAYS_OUT{"button_skip", "button_close", "button_no", "button_cancel", "button_box_left_close", "button_box_left_back",
+                                                    "button_ok", "button_yes", "button_box_center", "button_back", HOME_TAB};
+
+}  // namespace
+
+void Walker::Start() {
+  Launch();
+  ReachTitle();
+  Begin();
+  TypeName("Nell");
+  LeaveCard();
+  if (!ReachHome()) throw std::runtime_error("home does not come");
+  // Leagues and stadiums ask for it once.
+  Work().localSaveData->config.playStyleConfirmed = true;
+  Settle();
+}
+
+bool Walker::Settle() {
+  Wait(10);
+  for (int32_t frame = 0, calm = 0; frame < BLOCKED; ++frame) {
+    Step();
+    // Whoever walks here has no time for stories.
+    if (StoryPlayer* story = Screens().storyPlayer; story != nullptr && story->IsPlaying()) story->Stop(), calm = 0;
+    calm = IsBusy() ? 0 : calm + 1;
+    // During a film there is nothing to press but what the header has.
+    if (calm >= CALM && calm % CALM == 0 && std::ranges::any_of(Look().buttons, [](const auto& button) { return button.name.find("sub_common_header") == button.name.npos; })) return true;
+  }
+  return false;
+}
+
+bool Walker::IsHome() { return Screens().home && Screens().home->CanBackKeyReaction() && !Work().homeFooter->IsSubMenuOpened(); }
+bool Walker::IsInMenus() { return Phase() == Main::PHASE_HOME && Screens().home != nullptr; }
+
+bool Walker::Do(const std::string& step) {
+  std::istringstream words(step);
+  std::string word, part;
+  words >> word >> std::ws;
+  if (word == "back") {
+    world->touches().PostBackKey();
+    Wait(4);
+    return true;
+  }
+  if (word == "tap") {
+    int32_t x = 0, y = 0;
+    if (!(words >> x >> y)) return false;
+    Tap(x, engine::Drawing::Current().screen()->height() - y);
+    return true;
+  }
+  const Sight sight = Look();
+  const Sight::Button* button = word == "press" && std::getline(words, part) ? sight.Find(part) : nullptr;
+  if (button != nullptr) Tap(static_cast<int32_t>(button->point.x), static_cast<int32_t>(button->point.y));
+  return button != nullptr;
+}
+
+bool Walker::Follow(const std::string& step) {
+  constexpr int32_t TRIES = 20, PAUSE = 10;
+  for (int32_t i = 0; i < TRIES; ++i, Wait(PAUSE))
+    if (!Work().overMenuSprite->IsShown() && Do(step)) return Settle();
+  return false;
+}
+
+const Sight::Button* Walker::FindWayOut(const Sight& sight) {
+  for (const std::string_view way : WAYS_OUT)
+    if (const Sight::Button* button = sight.Find(way)) return button;
+  return nullptr;
+}
+
+void Walker::TouchAnywhere() {
+  const auto& screen = *engine::Drawing::Current().screen();
+  Tap(screen.width() / 2, screen.height() / 2);
+}
+
+int32_t Walker::GoHomeByKey() {
+  for (int32_t presses = 0; presses <= PRESSES_HOME_MAX; ++presses) {
+    if (IsHome()) return presses;
+    const std::string before = Look().ListButtons();
+    Do("back");
+    Settle();
+    if (IsHome() || Look().ListButtons() != before) continue;
+    if (!Do("press " + std::string(HOME_TAB))) TouchAnywhere();
+    Settle();
+  }
+  return -1;
+}
+
+int32_t Walker::GoHomeByBar() {
+  for (int32_t presses = 0; presses <= PRESSES_HOME_MAX; ++presses) {
+    if (IsHome()) return presses;
+    const Sight sight = Look();
+    const Sight::Button* button = FindWayOut(sight);
+    if (button != nullptr) Tap(static_cast<int32_t>(button->point.x), static_cast<int32_t>(button->point.y));
+    else TouchAnywhere();
+    Settle();
+  }
+  return -1;
+}
+
+std::map<std::string, Sight::Thing> Walker::LookTwice() {
+  auto first = Look().things;
+  Wait(40);
+  const auto second = Look().things;
+  std::erase_if(first, [&second](const auto& each) {
+    if (IsRestless(each.first)) return true;
+    const auto found = second.find(each.first);
+    return found == second.end() || found->second.shows != each.second.shows || (found->second.place - each.second.place).Length() > NEAR;
+  });
+  return first;
+}
+
+std::string Walker::Compare(const std::map<std::string, Sight::Thing>& first, const std::map<std::string, Sight::Thing>& second) {
+  // By the first of each kind: numbers, names and lists change with what the player does.
+  std::string changes;
+  for (const auto& [name, thing] : first) {
+    if (name.find('#') != name.npos) continue;
+    const auto found = second.find(name);
+    if (found == second.end()) changes += "gone: " + name + " " + thing.shows + "\n";
+    else if (found->second.shows == thing.shows && (found->second.place - thing.place).Length() > NEAR) changes += "moved: " + name + " " + thing.shows + "\n";
+    else if (found->second.shows != thing.shows && found->second.shows == Sight::ENDED) changes += "ended: " + name + " " + thing.shows + "\n";
+  }
+  for (const auto& [name, thing] : second)
+    if (name.find('#') == name.npos && !first.contains(name)) changes += "new: " + name + " " + thing.shows + "\n";
+  return changes;
+}

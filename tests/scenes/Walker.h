@@ -1,0 +1,45 @@
+#pragma once
+
+#include "scenes/Newcomer.h"
+#include "scenes/Sight.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// Goes from screen to screen with his finger, knows by which buttons he came, and wants to be able to come home from anywhere.
+class Walker : public Newcomer {
+ public:
+  /// No screen is further from home.
+  static constexpr int32_t PRESSES_HOME_MAX = 12;
+
+  /// The first start, up to home.
+  void Start();
+  /// Until nothing opens, closes, loads or is asked of the backend any more. False when the screen stays blocked.
+  bool Settle();
+  Sight Look() const { return Sight::Look(world->scene()); }
+  static bool IsHome();
+  /// At home or on a screen that is reached from there: neither in a match nor at the title.
+  static bool IsInMenus();
+
+  /// "press PART": the first button whose name holds that part. "tap X Y": a place on the picture, in pixels, y down. "back": the
+  /// back key. False when there is no such thing.
+  bool Do(const std::string& step);
+  /// As soon as it can be done, and until the screen stands again.
+  bool Follow(const std::string& step);
+  /// A button that leads back or away: of the bars, of a dialog, of a page.
+  static const Sight::Button* FindWayOut(const Sight& sight);
+  // How many presses it took; -1 when home does not come.
+  /// Where the key does nothing, as on the great scenes, home's tab leads on, or a touch anywhere.
+  int32_t GoHomeByKey();
+  int32_t GoHomeByBar();
+
+  /// What stands still on the screen.
+  std::map<std::string, Sight::Thing> LookTwice();
+  /// What is there, or stands elsewhere, at one of two visits only, a line each.
+  static std::string Compare(const std::map<std::string, Sight::Thing>& first, const std::map<std::string, Sight::Thing>& second);
+
+ private:
+  /// As one does who has been told something.
+  void TouchAnywhere();
+};

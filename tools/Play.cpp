@@ -1,0 +1,150 @@
+// The real game, played by commands from the standard input: for whoever wants to see a way through the screens, or to try one
+// again that `Walk` has told of.
+#include "classes/GameClasses.h"
+#include "engine/Canvas.h"
+#include "engine/Device.h"
+#include "engine/Drawing.h"
+#include "engine/Files.h"
+#include "engine/SceneDrawing.h"
+#include "engine/Texture.h"
+#include "match/clips/TimelineClips.h"
+#include "scenes/Scenes.h"
+#include "scenes/Walker.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <iostream>
+#include <sstream>
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* HELP = R"(Play [WIDTHxHEIGHT] [SCENE]    640x1136; without a scene the game itself, as a new player
+
+home              through the first start, until he stands at home
+press PART        the first button whose name holds that part, and until the screen stands again
+tap X Y           the same at a place of the picture: pixels, y down
+drag X Y U V N    from X Y to U V in N frames
+back              the back key
+buttons           all that a finger reaches, with its place
+texts             all that can be read
+shot FILE         a picture, as PNG
+step N            frames go by, 30 a second
+type TEXT         what the phone's keyboard answers the next time
+know              no lessons any more, and a first team
+store FOLDER      his saves as they are now
+take FOLDER       the game starts again with those
+quit
+)";
+
+class CommandedPlayer final : public Walker {
+ public:
+  explicit CommandedPlayer(Drawing& drawing) : f_drawing(drawing) {}
+
+  /// Without a graphics card a picture takes long, so few of them are drawn.
+  void Step() override {
+    SetSceneSeen(f_watched || f_frame++ % 20 == 0);
+    world->Step(1, 1);
+    f_drawing.Present();
+  }
+
+  bool Open(const std::string& scene) {
+    if (scene.empty()) return Launch(), true;
+    const TrialScene* trial = FindTrialScene(scene);
+    if (trial == nullptr) return false;
+    world = std::make_unique<World>();
+    trial->build(world->scene());
+    return true;
+  }
+
+  /// False for what is no command, or cannot be done now.
+  bool Obey(const std::string& line) {
+    std::istringstream words(line);
+    std::string word, rest;
+    words >> word >> std::ws;
+    if (word == "press" || word == "tap" || word == "back") return Do(line) && Settle();
+    if (word == "drag") return Drag(words);
+    if (word == "home") return Start(), true;
+    if (word == "know") return TrialPlayer::KnowTheGame(), true;
+    if (word == "buttons") return TellButtons(), true;
+    if (word == "texts") return TellTexts(), true;
+    std::getline(words, rest);
+    if (word == "type") Device::Current().typed = rest;
+    else if (word == "step") Wait(std::atoi(rest.c_str()));
+    else if (word == "shot") return Shoot(rest);
+    else if (word == "store") StoreSaves(rest);
+    else if (word == "take") End(), TakeSaves(rest), Launch();
+    else return false;
+    return true;
+  }
+
+ private:
+  int32_t Height() const { return f_drawing.screen()->height(); }
+
+  bool Drag(std::istream& words) {
+    Vector2 from, to;
+    int32_t frames = 15;
+    if (!(words >> from.x >> from.y >> to.x >> to.y)) return false;
+    words >> frames;
+    const auto post = [&](TouchPhase phase, const Vector2& point) {
+      world->touches().Post({0, phase, {point.x, static_cast<float>(Height()) - point.y}});
+      Step();
+    };
+    post(TouchPhase::Began, from);
+    Wait(3);
+    for (int32_t i = 1; i <= frames; ++i) post(TouchPhase::Moved, from + (to - from) * (static_cast<float>(i) / static_cast<float>(frames)));
+    // The finger rests before it lets go: nothing is thrown.
+    Wait(6);
+    post(TouchPhase::Ended, to);
+    return Settle();
+  }
+  void TellButtons() const {
+    const Sight sight = Look();
+    for (const auto& [name, point, grey] : sight.buttons)
+      std::printf("%s  at %.0f %.0f%s\n", name.c_str(), point.x, static_cast<float>(Height()) - point.y, grey ? "  grey" : "");
+    for (const std::string& name : sight.asleep) std::printf("%s  does not answer\n", name.c_str());
+    for (const std::string& name : sight.dead) std::printf("%s  is drawn, and no touch comes to it\n", name.c_str());
+  }
+  void TellTexts() const {
+    for (const auto& [name, thing] : Look().things)
+      if (thing.shows.front() == '"') std::printf("%s: %s\n", name.c_str(), thing.shows.c_str());
+  }
+  bool Shoot(const std::string& file) {
+    f_watched = true;
+    Wait(4);
+    f_watched = false;
+    return Files::Replace(file, f_drawing.TakePicture()->EncodeToPng());
+  }
+
+  Drawing& f_drawing;
+  bool f_watched = false;
+  int64_t f_frame = 0;
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  int width = 640, height = 1136;
+  const bool sized = argc > 1 && std::sscanf(argv[1], "%dx%d", &width, &height) == 2;
+  if (argc > 2 + sized || (argc > 1 && argv[1][0] == '-')) return std::fputs(HELP, stderr), 1;
+  std::setvbuf(stdout, nullptr, _IOLBF, 0);
+  classes::Add(Orvane::GameClasses());
+  ClipKind::Add(Orvane::GameClipKinds());
+  const auto drawing = MakeDrawing({"Soccer", width, height, true, 1, true});
+  if (drawing == nullptr) return 1;
+  CommandedPlayer player(*drawing);
+  if (!player.Open(argc > 1 + sized ? argv[1 + sized] : "")) return std::fputs("No scene has that name.\n", stderr), 1;
+  for (std::string line; std::getline(std::cin, line) && line != "quit" && !player.world->quitting();) {
+    if (line.empty() || line[0] == '#') continue;
+    bool done = false;
+    try {
+      done = player.Obey(line);
+    } catch (const std::exception& error) {
+      std::printf("%s\n", error.what());
+    }
+    std::printf("%s: %s\n", done ? "done" : "NOT DONE", line.c_str());
+  }
+  player.End();
+  return 0;
+}

@@ -1,0 +1,257 @@
+// Random ways through the screens of the real game. Each way is a copy of the game that stands at home, and wherever it comes
+// for the first time another copy looks for what is wrong there, so that nothing of that stays. What is found is told once, with
+// the steps that lead there: `Play` takes them as commands.
+#include "classes/GameClasses.h"
+#include "engine/Drawing.h"
+#include "engine/Files.h"
+#include "masterdata/Characters.h"
+#include "masterdata/Data.h"
+#include "masterdata/Items.h"
+#include "match/clips/TimelineClips.h"
+#include "player/Reward.h"
+#include "player/StageEntities.h"
+#include "scenes/Walker.h"
+
+#include <sys/mman.h>
+#include <sys/time.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <charconv>
+#include <csignal>
+#include <cstdio>
+#include <cstring>
+#include <ctime>
+#include <random>
+#include <set>
+
+using namespace Orvane;
+
+#ifdef __SANITIZE_ADDRESS__
+/// GCC 12's sanitizer guesses the extent of thread-local blocks of loaded libraries, and about one in 256 wrongly.
+extern "C" const char* __asan_default_options() { return "intercept_tls_get_addr=0:detect_leaks=0"; }
+#endif
+
+namespace {
+
+struct Options {
+  int32_t from = 1, seconds = 600, steps = 12, processes = 1;
+  int32_t width = 640, height = 1136;
+  /// The player owns all there is, and has won each match that he has met.
+  bool grown = false;
+};
+
+/// Of processor time. A copy of the game that is still busy then will never end.
+constexpr itimerval WORK_MAX{{}, {120, 0}};
+
+/// What all copies know. Memory that they share stays when one of them dies.
+class Notes {
+ public:
+  /// True the first time.
+  bool Add(std::string_view text) {
+    const uint64_t value = std::max<uint64_t>(std::hash<std::string_view>()(text), 1);
+    for (size_t i = value % std::size(f_known), tries = 0; tries < std::size(f_known); i = (i + 1) % std::size(f_known), ++tries) {
+      uint64_t was = 0;
+      if (f_known[i].compare_exchange_strong(was, value)) return true;
+      if (was == value) return false;
+    }
+    return false;
+  }
+
+  std::atomic<uint32_t> screens{0}, findings{0};
+
+ private:
+  std::atomic<uint64_t> f_known[1 << 18]{};
+};
+
+class RandomWalker final : public Walker {
+ public:
+  explicit RandomWalker(const Options& options) : f_options(options) {
+    void* shared = mmap(nullptr, sizeof(Notes), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    f_notes = new (shared) Notes;
+  }
+
+  /// Answers how much was found.
+  uint32_t Run() {
+    Start();
+    if (f_options.grown) Grow();
+    f_end = std::time(nullptr) + f_options.seconds;
+    for (int32_t i = 0; i < f_options.processes; ++i)
+      if (fork() == 0) {
+        // All of them know what the others have pressed.
+        f_random.seed(static_cast<uint32_t>(f_options.from + i));
+        while (std::time(nullptr) < f_end) Explore();
+        _exit(0);
+      }
+    while (wait(nullptr) > 0) continue;
+    std::printf("%u screens, %u findings\n", f_notes->screens.load(), f_notes->findings.load());
+    return f_notes->findings;
+  }
+
+ private:
+  void OnLaunched() override {
+    world->reportError = [this](std::string_view error) { Tell("reported: " + std::string(error)); };
+  }
+
+  void Grow() {
+    for (const CharacterInfo* info : *Data::GetCharacterInfoList(CharacterInfoType::Definition, Define::DifficultyLevel::None)) Reward::Add(RewardRoute::Debug, info->ID, 1);
+    for (const ItemInfo* item : Data::GetItemInfoList())
+      if (!Reward::IsHeldByBackend(item->ID)) Reward::Add(RewardRoute::Debug, item->ID, 20);
+    for (const auto& [ID, levels] : Work().serverSaveData->stageDictionary)
+      for (const auto& [level, stage] : levels) stage->firstClearDate = Work().GetUnixTime();
+    Flags().stadiumUnlocked = true;
+    Reward::UpdatePlayerData();
+    Screens().home->OpenScene(Home::Scene::Diorama, -1, true);
+    Settle();
+  }
+
+  // Findings
+
+  /// Once for each `what`, whatever ways lead there.
+  void Tell(const std::string& what, const std::string& more = {}) {
+    if (!f_notes->Add(what)) return;
+    ++f_notes->findings;
+    std::string text = "\n" + what + "\n" + more;
+    for (const std::string& step : f_steps) text += "    " + step + "\n";
+    // At once: other copies write as well.
+    if (write(STDOUT_FILENO, text.data(), text.size()) < 0) std::perror("the report");
+  }
+
+  /// Runs it in a copy of the game, with saves of its own. False when that has died, which is told.
+  template <class F>
+  bool Try(const char* what, F f) {
+    const TemporaryFolder saves;
+    std::filesystem::copy(std::filesystem::path(engine::Files::PersistentFolder()).parent_path(), saves.path, std::filesystem::copy_options::recursive);
+    const pid_t copy = fork();
+    if (copy == 0) {
+      engine::Files::SetRootFolder(saves.path);
+      setitimer(ITIMER_VIRTUAL, &WORK_MAX, nullptr);
+      try {
+        f();
+      } catch (const std::exception& error) {
+        Tell("thrown: " + std::string(error.what()));
+      }
+      _exit(0);
+    }
+    int status = 0;
+    waitpid(copy, &status, 0);
+    if (status == 0) return true;
+    const std::string end = !WIFSIGNALED(status) ? "ends by itself" : WTERMSIG(status) == SIGVTALRM ? "is busy for ever" : "dies of signal " + std::to_string(WTERMSIG(status));
+    Tell("the game " + end + " " + what + " " + f_steps.back());
+    return false;
+  }
+
+  // Ways
+
+  /// The layout that a button lies in.
+  static std::string LayoutOf(const std::string& name) {
+    constexpr std::string_view FOLDER = "MenuPrefabs/";
+    const size_t folder = name.find(FOLDER), file = folder == name.npos ? 0 : name.find('/', folder + FOLDER.size()) + 1;
+    return name.substr(file, name.find('/', file) - file);
+  }
+  /// The kind of screen, whatever stands in its rows: the layouts that can be touched.
+  static std::string KindOf(const Sight& sight) {
+    std::set<std::string> layouts;
+    for (const auto& [name, point, grey] : sight.buttons) layouts.insert(LayoutOf(name));
+    std::string kind;
+    for (const std::string& layout : layouts) kind += layout + " ";
+    return kind;
+  }
+  /// Whatever was never pressed on such a screen; else anything, or any place.
+  std::vector<std::string> Choose(const Sight& sight) {
+    const std::string kind = KindOf(sight);
+    std::vector<std::string> steps;
+    for (const auto& [name, point, grey] : sight.buttons)
+      // The rows of a list are all alike.
+      if (f_notes->Add("press " + name.substr(0, name.find('#')) + " on " + kind)) steps.push_back("press " + name);
+    std::ranges::shuffle(steps, f_random);
+    if (!steps.empty()) return steps;
+    const auto below = [this](size_t most) { return f_random() % most; };
+    if (sight.buttons.empty() || below(6) == 0)
+      return {"tap " + std::to_string(below(static_cast<size_t>(f_options.width))) + " " + std::to_string(below(static_cast<size_t>(f_options.height)))};
+    return {"press " + sight.buttons[below(sight.buttons.size())].name};
+  }
+
+  /// From where the steps so far have led.
+  void Explore() {
+    const Sight sight = Look();
+    for (const std::string& step : Choose(sight)) {
+      if (std::time(nullptr) >= f_end) return;
+      f_steps.push_back(step);
+      Try("after", [&] {
+        if (Go(sight) && static_cast<int32_t>(f_steps.size()) < f_options.steps) Explore();
+      });
+      f_steps.pop_back();
+    }
+  }
+
+  /// The last step. False where the way ends.
+  bool Go(const Sight& before) {
+    const std::string step = f_steps.back();
+    Do(step);
+    const bool calm = Settle();
+    if (!IsInMenus() || world->quitting()) return false;
+    if (!calm) return Tell("the screen stays blocked after " + step), false;
+    const Sight now = Look();
+    if (now.ListButtons() == before.ListButtons() && before.ListThings() == now.ListThings()) {
+      // Elsewhere it may be a sound, or a tab that is lit already.
+      const auto* button = before.Find(step.substr(step.find(' ') + 1));
+      const bool ofBars = step.find("sub_common_header_main/") != step.npos || step.find("button_box_left") != step.npos;
+      if (ofBars && button != nullptr && !button->grey) Tell("nothing follows " + step.substr(0, step.find('#')) + " on " + KindOf(before));
+      return false;
+    }
+    if (IsHome() || !f_notes->Add("screen " + now.ListButtons())) return true;
+    ++f_notes->screens;
+    Check(now);
+    return true;
+  }
+
+  void Check(const Sight& now) {
+    const std::string kind = KindOf(now);
+    for (const std::string& name : now.dead) Tell("drawn, and no touch comes to it: " + name);
+    if (FindWayOut(now) == nullptr) Tell("no bar, and no button that leads away: " + kind);
+    const auto first = LookTwice();
+    Try("on the way home after", [&] {
+      if (GoHomeByBar() < 0) Tell("no way home by the bar from " + kind, "  it ends at " + KindOf(Look()) + "\n");
+    });
+    Try("on the way home and back after", [&] {
+      if (GoHomeByKey() < 0) return Tell("no way home by the back key from " + kind, "  it ends at " + KindOf(Look()) + "\n");
+      for (const std::string& step : f_steps)
+        if (!Follow(step)) return Tell("at the second visit there is nothing to " + step);
+      const std::string changes = Compare(first, LookTwice());
+      if (changes.empty()) return;
+      // Told for what has changed, so that one cause is not told for each screen that it shows on.
+      Tell("a second visit differs: " + changes.substr(0, changes.find_first_of("#\n")), changes);
+    });
+  }
+
+  Options f_options;
+  Notes* f_notes = nullptr;
+  std::time_t f_end = 0;
+  std::vector<std::string> f_steps;
+  std::minstd_rand f_random;
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  Options options;
+  const auto read = [&](int& i, int32_t& value) { return i + 1 < argc && std::from_chars(argv[i + 1], argv[i + 1] + std::strlen(argv[i + 1]), value).ec == std::errc() && ++i; };
+  for (int i = 1; i < argc; ++i) {
+    const std::string_view option = argv[i];
+    if (option == "--grown") options.grown = true;
+    else if (option == "--size" && i + 1 < argc && std::sscanf(argv[i + 1], "%dx%d", &options.width, &options.height) == 2) ++i;
+    else if (!(option == "--from" ? read(i, options.from) : option == "--seconds" ? read(i, options.seconds) : option == "--steps" ? read(i, options.steps)
+               : option == "--processes" && read(i, options.processes))) {
+      std::fputs("Walk [--seconds N] [--from N] [--steps N] [--processes N] [--size WIDTHxHEIGHT] [--grown]\n", stderr);
+      return 1;
+    }
+  }
+  std::setvbuf(stdout, nullptr, _IOLBF, 0);
+  engine::classes::Add(GameClasses());
+  engine::ClipKind::Add(GameClipKinds());
+  engine::NullDrawing drawing(options.width, options.height);
+  return RandomWalker(options).Run() == 0 ? 0 : 1;
+}
