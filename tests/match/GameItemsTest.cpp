@@ -77,6 +77,9 @@ TEST_F(GameItemsTest, AnItemIsSavedWhereItLiesAndNoLongerOnceSomebodyHasIt) {
   Match().turn.itemGet = 0;
   item->OnHitBall(*Playing().ball, {});
   EXPECT_EQ(SavedCellOf(ID), -1);
+  world.Step(1, 0);
+  EXPECT_FALSE(item->IsExited());
+  EXPECT_EQ(std::ranges::count(Match().gimmicks, ID, &GimmickState::ID), 0) << "its end is still seen, but nothing waits for that";
 }
 
 TEST_F(GameItemsTest, GuardsDoNotPushAKeeperOutOfHisPlaceAtTheKickOff) {

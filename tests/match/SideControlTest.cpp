@@ -110,4 +110,15 @@ TEST_F(SideControlTest, TouchesPassShootAndGiveUp) {
   EXPECT_EQ(Playing().game->GetPlayingTeam(), GameTeam::Right);
 }
 
+TEST_F(SideControlTest, WhoeverTakesOverDoesNotChooseAgain) {
+  WaitForTurn();
+  HumanPlayer& other = *Playing().game->AddTask(MakeTask<HumanPlayer>(GameTeam::Left, GamePlayTurn::First));
+  for (const bool chosen : {true, false}) {
+    player().ChangeScene(Scene::Catch, true);
+    if (chosen) player().EndTurn();
+    other.SwitchPlayer(&player());
+    EXPECT_EQ(other.IsPlaying(), !chosen);
+  }
+}
+
 }  // namespace Orvane

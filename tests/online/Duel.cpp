@@ -53,6 +53,9 @@ constexpr uint32_t SECONDS_MAX = 3'000;
 /// On average, between two exchanges over the relay; and by how much a game may be ahead of that.
 constexpr int32_t TICKS_A_ROUND = 5, TICKS_AHEAD = 12;
 
+/// Of real time, for each of two meetings a round.
+constexpr useconds_t MICROSECONDS_UNTIL_MISSED = TICKS_A_ROUND * 33'333 / 2;
+
 constexpr const char* BROKEN = "told that the line is broken";
 
 using Parting = Duel::Parting;
@@ -187,6 +190,8 @@ class Side {
   void Meet() {
     const int64_t meeting = ++f_pace.meetings[f_side];
     while (f_pace.meetings[1 - f_side] < meeting && !f_pace.gone[1 - f_side]) usleep(20);
+    // The relay misses a game that has vanished after seconds by the wall clock, in which this one must not play for minutes.
+    if (f_pace.gone[1 - f_side] && Playing().networkPlayed) usleep(MICROSECONDS_UNTIL_MISSED);
   }
 
   // The match

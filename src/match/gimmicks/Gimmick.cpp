@@ -37,8 +37,9 @@ bool IsItem(Define::GimmickType type) {
 
 GimmickObject* Gimmick::Entry(int32_t gimmickID, const engine::Vector3& position, const engine::Vector3& rotation) {
   const GimmickInfo* info = Data::GetGimmickInfo(gimmickID);
-  const auto place = std::ranges::find(f_gimmickObjects, nullptr, &engine::Ref<GimmickObject>::get);
+  const auto place = std::ranges::find_if(f_gimmickObjects, [](const auto& object) { return object == nullptr || object->HasGone(); });
   if (info == nullptr || place == f_gimmickObjects.end()) return nullptr;
+  if (*place != nullptr) (*place)->LeaveMatch();
   GimmickObject* object = AddTask(Make(*info));
   if (object == nullptr) return nullptr;
   *place = object;

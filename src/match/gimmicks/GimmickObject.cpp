@@ -73,6 +73,11 @@ void GimmickObject::BuildBody() {
   Playing().field->AddFieldObject(this);
 }
 
+void GimmickObject::OnKill() {
+  Playing().field->RemoveFieldObject(this);
+  LeaveMatch();
+}
+
 void GimmickObject::Show() {
   FieldObject::Show();
   if (f_model != nullptr) f_model->Show();

@@ -40,6 +40,8 @@ class GimmickObject : public FieldObject {
   void Show() override;
   void Hide() override;
   void OnLoad() override;
+  /// For the match it is no more, however long its end is seen.
+  void OnKill() override;
   void OnLoading() override;
   void OnUpdatePosition() override;
   void OnUpdateRotation() override;

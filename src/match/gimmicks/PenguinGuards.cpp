@@ -82,7 +82,10 @@ void GuardGimmick::Remove() {
   if (GetPhase() != PHASE_KILL) SetPhase(PHASE_KILL);
 }
 
-void GuardGimmick::OnKill() { Work().effect->Entry(MakeTask<SmokeCollisionEffect>(CollisionEffectSize::Medium, GetPosition())); }
+void GuardGimmick::OnKill() {
+  GimmickObject::OnKill();
+  Work().effect->Entry(MakeTask<SmokeCollisionEffect>(CollisionEffectSize::Medium, GetPosition()));
+}
 
 void GuardGimmick::OnKilling() {
   const int32_t left = REMOVE_TIME - GetPhaseTime();

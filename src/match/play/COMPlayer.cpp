@@ -16,6 +16,7 @@
 #include "match/hud/SpecialMoveMenu.h"
 #include "match/hud/StampMenu.h"
 #include "match/play/Arrow.h"
+#include "match/play/BattleRecords.h"
 #include "match/play/COMPlayerArrowAction.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
@@ -151,9 +152,14 @@ void COMPlayer::OnOffenceControl(int32_t updateTime) {
       MoveArrow();
     }
   }
-  if (f_param->moved || GetTeam() != Playing().myTeam || !Config().gameSemiAutoEnabled) return;
-  if (UseTactics()) CancelControl({.effectShowed = true, .eventSent = true});
-  else UpdateAutoWaitTime();
+  if (!f_param->moved && GetTeam() == Playing().myTeam && Config().gameSemiAutoEnabled) {
+    if (UseTactics()) return CancelControl({.effectShowed = true, .eventSent = true});
+    UpdateAutoWaitTime();
+  }
+  const Character* selected = GetSelectedCharacter();
+  if (selected != nullptr && Playing().arrowShot->IsShown()) {
+    BattleRecords::Tell(GetTeam(), BattleRecords::KeloManager::DATA_TYPE_ARROW_SHOT_STAY, selected->GetID());
+  }
 }
 
 /// One who passes for a person may have something to say before a special shot, and aims once that is seen.

@@ -125,11 +125,13 @@ void Player::ChangeScene(Scene scene, bool forced) {
 void Player::SwitchPlayer(Player* oldPlayer) {
   const Scene scene = oldPlayer->f_scene == Scene::OffenseAction ? Scene::Offense : oldPlayer->f_scene;
   const bool extraTime = scene == Scene::Offense && playClock().mode == PlayTimerMode::PullExtraTime;
+  // Its move may be under way.
+  const bool chosen = scene >= Scene::Shoot && scene <= Scene::ShootChain && !oldPlayer->f_playing;
   if (scene == Scene::Offense) oldPlayer->CancelControl({.effectShowed = true, .eventSent = true, .resetGkThrowing = false});
   oldPlayer->ChangeScene(Scene::Wait, false);
   Init();
-  // A pull that is cancelled in its extra time has ended the turn.
-  if (!extraTime) ChangeScene(scene, false);
+  // A pull that is cancelled in its extra time has ended the turn, and what has been chosen is not asked for again.
+  if (!extraTime && !chosen) ChangeScene(scene, false);
 }
 
 void Player::EndTactics() {
