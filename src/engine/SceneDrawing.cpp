@@ -390,7 +390,6 @@ void SceneDrawer::AddMeshes(MeshRenderer& renderer, const Material& fallback) {
   const Bounds bounds = mesh->bounds.Transformed(matrix);
   if (!Sees(bounds)) return;
   MarkVisible(renderer);
-  mesh = &FormOf(*mesh, matrix, PixelsPerUnit(bounds));
   const auto& materials = renderer.sharedMaterials();
   for (uint32_t slot = 0; slot < mesh->materialCount(); ++slot) {
     const Material* material = slot < materials.size() ? Usable(materials[slot]) : nullptr;
@@ -398,6 +397,7 @@ void SceneDrawer::AddMeshes(MeshRenderer& renderer, const Material& fallback) {
     const MeshDraw draw{mesh, &f_looks.FirstLike(*material), slot, renderer.sceneObject()->layer, IsMirrored(matrix), matrix};
     if (material->renderQueue <= LAST_SOLID_QUEUE) {
       f_solid.push_back(draw);
+      f_solid.back().mesh = &FormOf(*mesh, matrix, PixelsPerUnit(bounds));
       continue;
     }
     AddEntry(renderer.sortingOrder, material->renderQueue, renderer.sceneObject()->position(), Kind::Mesh, f_meshes.size());
@@ -405,16 +405,17 @@ void SceneDrawer::AddMeshes(MeshRenderer& renderer, const Material& fallback) {
   }
 }
 
-/// Where the nearest of it may be.
+/// Where the nearest of it may be; 0 for surroundings, in which the camera stands.
 float SceneDrawer::PixelsPerUnit(const Bounds& bounds) const {
   const float pixels = std::abs(f_view.projection.m[5]) * float(f_view.height) * 0.5f;
   if (f_view.projection.m[11] == 0) return pixels;
   const float reach = std::abs(f_forward.x) * bounds.extents.x + std::abs(f_forward.y) * bounds.extents.y + std::abs(f_forward.z) * bounds.extents.z;
-  return pixels / std::max(Vector3::Dot(bounds.center - f_view.eye, f_forward) - reach, 0.01f);
+  const float distance = Vector3::Dot(bounds.center - f_view.eye, f_forward) - reach;
+  return distance > reach ? pixels / distance : 0;
 }
 
 Mesh& SceneDrawer::FormOf(Mesh& mesh, const Matrix4& matrix, float pixelsPerUnit) {
-  if (mesh.solids == nullptr) return mesh;
+  if (mesh.solids == nullptr || pixelsPerUnit <= 0) return mesh;
   const auto length = [&](int column) { return Vector3{matrix.at(0, column), matrix.at(1, column), matrix.at(2, column)}.Length(); };
   return mesh.solids->Seen(std::max({length(0), length(1), length(2)}) * pixelsPerUnit);
 }

@@ -104,7 +104,7 @@ class SceneDrawer {
   void PaintShadow(Projector& projector);
   float PixelsPerUnit(const Matrix4& matrix) const;
   float PixelsPerUnit(const Bounds& bounds) const;
-  /// The mesh with as many corners as one can see.
+  /// The mesh with as many corners as one can see; as it was written for 0.
   static Mesh& FormOf(Mesh& mesh, const Matrix4& matrix, float pixelsPerUnit);
   bool Sees(const Bounds& bounds) const;
 

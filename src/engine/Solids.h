@@ -25,7 +25,7 @@ class Solids {
   bool HasRound() const;
   /// With the primitives' own corners. Workers may, when the main thread has made the primitives.
   void Build(Mesh& mesh) const;
-  /// For a picture in which one of the mesh's units is so many pixels long.
+  /// For a picture in which one of the mesh's units is so many pixels long. Only its outside: nothing shows through it.
   Mesh& Seen(float pixelsPerUnit);
 
  private:
