@@ -1,5 +1,6 @@
 #include "engine/Mesh.h"
 
+#include "engine/Solids.h"
 #include "engine/Trigonometry.h"
 
 namespace engine {
@@ -63,39 +64,10 @@ void AddSheet(Mesh& mesh, const Vector3& corner, const Vector3& right, const Vec
     }
 }
 
-std::shared_ptr<Mesh> MakePrimitive(Mesh::Primitive primitive) {
+/// Those that are no more than their corners.
+std::shared_ptr<Mesh> MakeFlat(Mesh::Primitive primitive) {
   auto mesh = std::make_shared<Mesh>();
-  std::vector<OutlinePoint> outline;
   switch (primitive) {
-    case Mesh::Primitive::Sphere:
-      AddArc(outline, 0.5f, 0, 0, 180, 16);
-      Turn(*mesh, outline, 24);
-      break;
-    case Mesh::Primitive::Bead:
-      AddArc(outline, 0.5f, 0, 0, 180, 8);
-      Turn(*mesh, outline, 12);
-      break;
-    case Mesh::Primitive::Capsule:
-      AddArc(outline, 0.5f, 0.5f, 0, 90, 7);
-      AddArc(outline, 0.5f, -0.5f, 90, 180, 7);
-      Turn(*mesh, outline, 20);
-      break;
-    case Mesh::Primitive::Cylinder:
-      outline = {{0, 1, {0, 1}}, {0.5f, 1, {0, 1}}, {0.5f, 1, {1, 0}}, {0.5f, -1, {1, 0}}, {0.5f, -1, {0, -1}}, {0, -1, {0, -1}}};
-      Turn(*mesh, outline, 24);
-      break;
-    case Mesh::Primitive::Cone:
-      outline = {{0, 0.5f, {2, 1}}, {0.5f, -0.5f, {2, 1}}, {0.5f, -0.5f, {0, -1}}, {0, -0.5f, {0, -1}}};
-      Turn(*mesh, outline, 24);
-      break;
-    case Mesh::Primitive::Torus:
-      for (int i = 0; i <= 12; ++i) {
-        const float angle = 2 * PI * (i % 12) / 12;
-        const Vector2 normal{trigonometry::Sin(angle), trigonometry::Cos(angle)};
-        outline.push_back({0.4f + normal.x * 0.1f, normal.y * 0.1f, normal});
-      }
-      Turn(*mesh, outline, 32);
-      break;
     case Mesh::Primitive::Cube:
       AddSheet(*mesh, {-0.5f, -0.5f, -0.5f}, {1, 0, 0}, {0, 1, 0});
       AddSheet(*mesh, {0.5f, -0.5f, 0.5f}, {-1, 0, 0}, {0, 1, 0});
@@ -110,6 +82,7 @@ std::shared_ptr<Mesh> MakePrimitive(Mesh::Primitive primitive) {
     case Mesh::Primitive::Quad:
       AddSheet(*mesh, {-0.5f, -0.5f, 0}, {1, 0, 0}, {0, 1, 0});
       break;
+    default: break;
   }
   mesh->RecalculateBounds();
   return mesh;
@@ -171,15 +144,49 @@ void Mesh::Append(const Mesh& other, const Matrix4& matrix) {
   for (const uint32_t index : other.triangles) triangles.push_back(first + index);
 }
 
+std::shared_ptr<Mesh> Mesh::MakeRound(Primitive primitive, int corners) {
+  std::vector<OutlinePoint> outline;
+  switch (primitive) {
+    case Primitive::Sphere:
+    case Primitive::Bead: AddArc(outline, 0.5f, 0, 0, 180, corners / 2); break;
+    case Primitive::Capsule:
+      AddArc(outline, 0.5f, 0.5f, 0, 90, std::max(corners / 4, 1));
+      AddArc(outline, 0.5f, -0.5f, 90, 180, std::max(corners / 4, 1));
+      break;
+    case Primitive::Cylinder:
+      outline = {{0, 1, {0, 1}}, {0.5f, 1, {0, 1}}, {0.5f, 1, {1, 0}}, {0.5f, -1, {1, 0}}, {0.5f, -1, {0, -1}}, {0, -1, {0, -1}}};
+      break;
+    case Primitive::Cone: outline = {{0, 0.5f, {2, 1}}, {0.5f, -0.5f, {2, 1}}, {0.5f, -0.5f, {0, -1}}, {0, -0.5f, {0, -1}}}; break;
+    case Primitive::Torus: {
+      const int around = std::max(corners * 3 / 8, 4);
+      for (int i = 0; i <= around; ++i) {
+        const float angle = 2 * PI * (i % around) / around;
+        const Vector2 normal{trigonometry::Sin(angle), trigonometry::Cos(angle)};
+        outline.push_back({0.4f + normal.x * 0.1f, normal.y * 0.1f, normal});
+      }
+      break;
+    }
+    default: return nullptr;
+  }
+  auto mesh = std::make_shared<Mesh>();
+  Turn(*mesh, outline, corners);
+  mesh->RecalculateBounds();
+  return mesh;
+}
+
 const std::shared_ptr<Mesh>& Mesh::Get(Primitive primitive) {
-  static std::array<std::shared_ptr<Mesh>, 9> meshes;
+  constexpr int CORNERS[] = {24, 20, 24, 0, 0, 0, 24, 32, 12};
+  static std::array<std::shared_ptr<Mesh>, std::size(CORNERS)> meshes;
   std::shared_ptr<Mesh>& mesh = meshes.at(size_t(primitive));
-  if (mesh == nullptr) mesh = MakePrimitive(primitive);
+  if (mesh != nullptr) return mesh;
+  const int corners = CORNERS[size_t(primitive)];
+  mesh = corners > 0 ? MakeRound(primitive, corners) : MakeFlat(primitive);
+  if (corners > 0) mesh->solids = std::make_shared<Solids>(std::vector{Solid{.shape = primitive}});
   return mesh;
 }
 
 void Mesh::OnDestroy() {
-  device.reset();
+  device.reset(), solids.reset();
   vertices = {}, normals = {}, uv = {}, colors = {}, triangles = {}, materialStarts = {};
 }
 

@@ -4,10 +4,13 @@
 #include "engine/Vector.h"
 
 #include <cstdint>
+#include <memory>
 #include <span>
 #include <vector>
 
 namespace engine {
+
+class Solids;
 
 struct Bounds {
   Vector3 center, extents;
@@ -40,16 +43,20 @@ class Mesh : public Asset {
   /// Vertices that share a triangle's corner share its slope, weighted by area.
   void RecalculateNormals();
   void RecalculateBounds() { bounds = Bounds::Around(vertices); }
-  void Apply() { ++f_version; }
+  void Apply() { ++f_version, solids = nullptr; }
   uint32_t version() const { return f_version; }
+  /// What it is made of, for drawing it with more corners or fewer. Null for others, and once somebody has changed it.
+  std::shared_ptr<Solids> solids;
   /// Adds another mesh, moved by the matrix, to the last material's triangles.
   void Append(const Mesh& other, const Matrix4& matrix);
 
   /// One unit wide, around the origin, shared by everyone: do not change them. A cylinder and a capsule are two units
   /// high, a plane is ten wide and faces up, a quad faces back (-z), a torus lies flat and is a fifth as thick. A bead is a
-  /// sphere with few corners, for small things.
+  /// sphere for small things.
   enum class Primitive : int32_t { Sphere = 0, Capsule = 1, Cylinder = 2, Cube = 3, Plane = 4, Quad = 5, Cone = 6, Torus = 7, Bead = 8 };
   static const std::shared_ptr<Mesh>& Get(Primitive primitive);
+  /// The same with so many corners around its middle, an even number; null for those that have none to spare.
+  static std::shared_ptr<Mesh> MakeRound(Primitive primitive, int corners);
 
   std::unique_ptr<DeviceData> device;
 

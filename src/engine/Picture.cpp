@@ -36,7 +36,7 @@ std::span<const Field> Shape::Fields() {
 std::span<const Field> Picture::Fields() {
   static const std::vector<Field> fields{
       FIELD(Picture, name), FIELD(Picture, size), FIELD(Picture, border), FIELD(Picture, pivot),
-      FIELD(Picture, tiled), FIELD(Picture, shapes),
+      FIELD(Picture, tiled), FIELD(Picture, coarse), FIELD(Picture, shapes),
   };
   return fields;
 }
@@ -239,20 +239,20 @@ struct Letters {
   float At(int x, int y) const { return cover[size_t(y - bottom) * (right - left) + x - left]; }
 };
 
-std::pair<int, int> PixelSize(Vector2 size) {
-  const auto side = [](float length) { return int(std::lround(std::clamp(length, 1.0f, 2048.0f) * Picture::SCALE)); };
-  return {side(size.x), side(size.y)};
+std::pair<int, int> PixelSize(const Picture& picture) {
+  const auto side = [&](float length) { return int(std::lround(std::clamp(length, 1.0f, 2048.0f) * picture.scale())); };
+  return {side(picture.size.x), side(picture.size.y)};
 }
 
 /// A picture ready to be drawn by any thread.
 class Sketch {
  public:
-  explicit Sketch(const Picture& picture) : f_shapes(picture.shapes), f_size(picture.size) {
-    std::tie(width, height) = PixelSize(f_size);
+  explicit Sketch(const Picture& picture) : f_shapes(picture.shapes), f_size(picture.size), f_scale(picture.scale()) {
+    std::tie(width, height) = PixelSize(picture);
     for (const Shape& shape : f_shapes) {
       const Outline& outline = f_outlines.emplace_back(shape, f_size);
       f_glyphs.emplace_back();
-      if (shape.shape == ShapeKind::Text) f_glyphs.back() = TakeGlyphs(shape, outline.half, f_size, Picture::SCALE);
+      if (shape.shape == ShapeKind::Text) f_glyphs.back() = TakeGlyphs(shape, outline.half, f_size, f_scale);
     }
   }
   Sketch(const Sketch&) = delete;
@@ -267,12 +267,13 @@ class Sketch {
 
   const std::vector<Shape> f_shapes;
   const Vector2 f_size;
+  const float f_scale;
   std::vector<Outline> f_outlines;
   std::vector<std::vector<Glyph>> f_glyphs;
 };
 
 void Sketch::DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vector<Color>& sums, const std::vector<Letters>& texts) const {
-  constexpr float scale = Picture::SCALE;
+  const float scale = f_scale;
   sums.assign(size_t(width) * (end - first), Color::Clear());  // multiplied by their alpha
   for (size_t i = 0; i < f_outlines.size(); ++i) {
     const Outline& outline = f_outlines[i];
@@ -457,7 +458,7 @@ bool PicturesAtWork::done() const {
 }
 
 std::shared_ptr<Texture2D> Picture::MakeTexture(std::string name) const {
-  const auto [width, height] = PixelSize(size);
+  const auto [width, height] = PixelSize(*this);
   std::shared_ptr<Texture2D> texture = Texture2D::WithoutPixels(width, height);
   texture->name = std::move(name);
   texture->colorsSpread = true;
@@ -471,7 +472,7 @@ std::shared_ptr<Texture2D> Picture::MakeTexture(std::string name) const {
 }
 
 std::shared_ptr<Image> Picture::MakeImage(std::string name) const {
-  const auto [width, height] = PixelSize(size);
+  const auto [width, height] = PixelSize(*this);
   std::shared_ptr<Texture2D> texture;
   Rect rect{0, 0, float(width), float(height)};
   if (std::max(width, height) > PicturePages::LARGEST) {
@@ -489,9 +490,9 @@ std::shared_ptr<Image> Picture::MakeImage(std::string name) const {
             });
     }
   }
-  auto image = std::make_shared<Image>(std::move(texture), rect, pivot, 100 * SCALE);
+  auto image = std::make_shared<Image>(std::move(texture), rect, pivot, 100 * scale());
   image->name = std::move(name);
-  image->border = {border.x * SCALE, border.y * SCALE, border.z * SCALE, border.w * SCALE};
+  image->border = {border.x * scale(), border.y * scale(), border.z * scale(), border.w * scale()};
   return image;
 }
 

@@ -58,12 +58,14 @@ struct Picture {
   Vector2 pivot{0.5f, 0.5f};
   /// As a texture it repeats beyond its edges, for grounds that scroll.
   bool tiled = false;
+  /// For large things that shine, turn or lie far away: a quarter of the memory, and edges that are soft.
+  bool coarse = false;
   std::vector<Shape> shapes;
 
   static std::span<const Field> Fields();
 
-  /// Pixels drawn for each layout pixel, so that edges stay crisp on large screens.
-  static constexpr float SCALE = 2;
+  /// Pixels drawn for each layout pixel: two, so that edges stay crisp on large screens.
+  float scale() const { return coarse ? 1 : 2; }
   /// As an image that shares its texture with other drawn pictures, which saves draw calls.
   std::shared_ptr<Image> MakeImage(std::string name) const;
   std::shared_ptr<Texture2D> MakeTexture(std::string name) const;

@@ -11,6 +11,7 @@
 #include "engine/Mesh.h"
 #include "engine/Picture.h"
 #include "engine/ShaderWarmup.h"
+#include "engine/Solids.h"
 #include "engine/SoundComponents.h"
 #include "engine/Template.h"
 #include "engine/Theme.h"
@@ -34,22 +35,6 @@ std::span<const Field> ColorGradient::Fields() {
 }
 
 namespace {
-
-/// One primitive of a mesh.
-struct Solid {
-  Mesh::Primitive shape = Mesh::Primitive::Cube;
-  Vector3 at, turn;
-  Vector3 size{1, 1, 1};
-  Color color;
-  /// The area of the texture that it shows: x, y, width and height, from 0 to 1.
-  Vector4 uv{0, 0, 1, 1};
-
-  static std::span<const Field> Fields() {
-    static const std::vector<Field> fields{FIELD(Solid, shape), FIELD(Solid, at), FIELD(Solid, turn), FIELD(Solid, size),
-                                           FIELD(Solid, color), FIELD(Solid, uv)};
-    return fields;
-  }
-};
 
 /// A piece of a texture.
 struct Cutting {
@@ -142,35 +127,21 @@ std::shared_ptr<Asset> MakeMaterial(const Source& source) {
   return material;
 }
 
-void Build(Mesh& mesh, const std::vector<Solid>& solids) {
-  size_t count = 0;
-  for (const Solid& solid : solids) count += Mesh::Get(solid.shape)->vertices.size();
-  mesh.vertices.reserve(count), mesh.normals.reserve(count), mesh.uv.reserve(count);
-  std::vector<Color> colors;
-  colors.reserve(count);
-  for (const Solid& solid : solids) {
-    const size_t first = mesh.vertices.size();
-    mesh.Append(*Mesh::Get(solid.shape), Matrix4::Trs(solid.at, Quaternion::Euler(solid.turn), solid.size));
-    for (size_t i = first; i < mesh.uv.size(); ++i) mesh.uv[i] = {solid.uv.x + mesh.uv[i].x * solid.uv.z, solid.uv.y + mesh.uv[i].y * solid.uv.w};
-    colors.resize(mesh.vertices.size(), solid.color);
-  }
-  mesh.colors = std::move(colors);
-  mesh.RecalculateBounds();
-}
-
 std::shared_ptr<Asset> MakeMesh(const Source& source) {
-  auto solids = ContentReader(source.file).ReadAs<std::vector<Solid>>((*source.json)["primitives"]);
+  auto list = ContentReader(source.file).ReadAs<std::vector<Solid>>((*source.json)["primitives"]);
   // All threads read the primitives, and only this one makes them.
-  for (const Solid& solid : solids) Mesh::Get(solid.shape);
+  for (const Solid& solid : list) Mesh::Get(solid.shape);
   auto mesh = std::make_shared<Mesh>();
   const auto built = std::make_shared<Mesh>();
-  MakeLater([built, solids = std::move(solids)] { Build(*built, solids); },
-            [built, mesh] {
+  const auto solids = std::make_shared<Solids>(std::move(list));
+  MakeLater([built, solids] { solids->Build(*built); },
+            [built, mesh, solids] {
               if (mesh->destroyed()) return;
               mesh->vertices = std::move(built->vertices), mesh->normals = std::move(built->normals), mesh->uv = std::move(built->uv);
               mesh->colors = std::move(built->colors), mesh->triangles = std::move(built->triangles);
               mesh->bounds = built->bounds;
               mesh->Apply();
+              if (solids->HasRound()) mesh->solids = solids;
             });
   return mesh;
 }

@@ -3,6 +3,7 @@
 #include "engine/Camera.h"
 #include "engine/Font.h"
 #include "engine/Particles.h"
+#include "engine/Solids.h"
 #include "engine/TextLayout.h"
 #include "engine/Trigonometry.h"
 #include "engine/World.h"
@@ -323,6 +324,7 @@ void SceneDrawer::DrawShadows(const Camera& camera) {
     if (mesh == nullptr || !(layer & sun->cullingMask & camera.cullingMask) || (own != nullptr && own->renderQueue >= 2450)) continue;
     const Bounds bounds = mesh->bounds.Transformed(seen * object.localToWorld());
     if (std::abs(bounds.center.x) > 1 + bounds.extents.x || std::abs(bounds.center.y) > 1 + bounds.extents.y) continue;
+    mesh = &FormOf(*mesh, object.localToWorld(), 1 / pixel);
     for (uint32_t slot = 0; slot < mesh->materialCount(); ++slot)
       f_solid.push_back({mesh, &material, slot, 0, false, object.localToWorld()});
   }
@@ -385,7 +387,8 @@ void SceneDrawer::AddMeshes(MeshRenderer& renderer, const Material& fallback) {
   Mesh* mesh = Usable(renderer.mesh);
   if (mesh == nullptr) return;
   const Matrix4& matrix = renderer.sceneObject()->localToWorld();
-  if (!Sees(mesh->bounds.Transformed(matrix))) return;
+  const Bounds bounds = mesh->bounds.Transformed(matrix);
+  if (!Sees(bounds)) return;
   MarkVisible(renderer);
   const auto& materials = renderer.sharedMaterials();
   for (uint32_t slot = 0; slot < mesh->materialCount(); ++slot) {
@@ -394,11 +397,27 @@ void SceneDrawer::AddMeshes(MeshRenderer& renderer, const Material& fallback) {
     const MeshDraw draw{mesh, &f_looks.FirstLike(*material), slot, renderer.sceneObject()->layer, IsMirrored(matrix), matrix};
     if (material->renderQueue <= LAST_SOLID_QUEUE) {
       f_solid.push_back(draw);
+      f_solid.back().mesh = &FormOf(*mesh, matrix, PixelsPerUnit(bounds));
       continue;
     }
     AddEntry(renderer.sortingOrder, material->renderQueue, renderer.sceneObject()->position(), Kind::Mesh, f_meshes.size());
     f_meshes.push_back(draw);
   }
+}
+
+/// Where the nearest of it may be; 0 for surroundings, in which the camera stands.
+float SceneDrawer::PixelsPerUnit(const Bounds& bounds) const {
+  const float pixels = std::abs(f_view.projection.m[5]) * float(f_view.height) * 0.5f;
+  if (f_view.projection.m[11] == 0) return pixels;
+  const float reach = std::abs(f_forward.x) * bounds.extents.x + std::abs(f_forward.y) * bounds.extents.y + std::abs(f_forward.z) * bounds.extents.z;
+  const float distance = Vector3::Dot(bounds.center - f_view.eye, f_forward) - reach;
+  return distance > reach ? pixels / distance : 0;
+}
+
+Mesh& SceneDrawer::FormOf(Mesh& mesh, const Matrix4& matrix, float pixelsPerUnit) {
+  if (mesh.solids == nullptr || pixelsPerUnit <= 0) return mesh;
+  const auto length = [&](int column) { return Vector3{matrix.at(0, column), matrix.at(1, column), matrix.at(2, column)}.Length(); };
+  return mesh.solids->Seen(std::max({length(0), length(1), length(2)}) * pixelsPerUnit);
 }
 
 bool SceneDrawer::Sees(const Bounds& bounds) const {

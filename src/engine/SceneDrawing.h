@@ -103,6 +103,9 @@ class SceneDrawer {
   void PaintParticles(Renderer& renderer);
   void PaintShadow(Projector& projector);
   float PixelsPerUnit(const Matrix4& matrix) const;
+  float PixelsPerUnit(const Bounds& bounds) const;
+  /// The mesh with as many corners as one can see; as it was written for 0.
+  static Mesh& FormOf(Mesh& mesh, const Matrix4& matrix, float pixelsPerUnit);
   bool Sees(const Bounds& bounds) const;
 
   struct KnownKind {
