@@ -297,6 +297,9 @@ struct Word {
 /// Lives in a process of its own, until it is killed. The saves are those of whoever has started it.
 class HuntedPlayer final : public TimedPlayer {
  public:
+  /// However busy the machine is, a start that lasts is no loss.
+  HuntedPlayer() { patience = 100'000; }
+
   /// Makes a player who stands at home.
   void BeBorn() {
     Start();
@@ -321,8 +324,7 @@ class HuntedPlayer final : public TimedPlayer {
 
   void Step() override {
     TimedPlayer::Step();
-    // A start waits for files and the backend, and on a busy machine they need their time.
-    if (f_pipe == 0) return std::this_thread::sleep_for(std::chrono::milliseconds(12));
+    if (f_pipe == 0) return;
     if (!(Account::Now() == f_told.account) || IsAsking() != f_told.asking) Tell(Word::Kind::Changed);
   }
 

@@ -61,14 +61,17 @@ class Newcomer {
     while (frames-- > 0) Step();
   }
   template <class F>
-  bool StepUntil(F done, int frames = 3000) {
-    for (int i = 0; i < frames && !done(); ++i) {
+  bool StepUntil(F done) {
+    for (int i = 0; i < patience && !done(); ++i) {
       // Whoever plays here has no time for stories.
       if (Orvane::StoryPlayer* story = Orvane::Screens().storyPlayer; story != nullptr && story->IsPlaying()) story->Stop();
       Step();
     }
     return done();
   }
+  /// In frames.
+  int patience = 3000;
+
   /// Of the main task, -1 before there is one.
   static int32_t Phase() { return Orvane::Work().main ? Orvane::Work().main->GetPhase() : -1; }
 
