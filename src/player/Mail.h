@@ -48,7 +48,6 @@ struct Mail {
   static Claim CreateLeagueSupportReward(std::string_view key, int32_t itemID, int32_t numItems, int32_t leagueID);
   static Claim CreateFriendSupportReward(std::string_view key, int32_t itemID, int32_t numItems, int32_t numInvitedFriends);
 
-  static void UpdatePlayerData() {}
   /// The story and the pick-up stages exist at several levels, which their mails name.
   static bool IsNeedStageDifficultyLevel(int32_t stageID);
   /// Such a mail waits for ever; the others go after a month.

@@ -132,8 +132,6 @@ void CorrectRankingRewards(bool played) {
   ServerSaveData& player = *Work().serverSaveData;
   if (player.title->IsFlagEnabled(TitleEntity::FlagType::Apology_1_0_6)) return;
   player.title->EnableFlag(TitleEntity::FlagType::Apology_1_0_6);
-  PlayerData& saved = Work().network->playerData();
-  saved.Update(player.title);
   if (!played) return;
 
   constexpr int32_t RANKING = 501002000, BOUGHT_INSTEAD = 40023050;
@@ -161,8 +159,6 @@ void CorrectRankingRewards(bool played) {
       (*article)->brandNew = true;
     }
   }
-  saved.Update(player.shopDictionary);
-  Mail::UpdatePlayerData();
 }
 
 }  // namespace

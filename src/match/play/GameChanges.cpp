@@ -184,10 +184,7 @@ void GameChanges::ResetPlacementFieldPosition(Team team) {
 void GameChanges::FormationChange() {
   const Team team = GetPhase() == PHASE_CHANGE_FORMATION ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam();
   if (GetPhaseTime() == 0) {
-    if (RecordManager* records = team == WorkArea::GetMyTeam() ? GetRecords() : nullptr) {
-      records->RecordChangedFormationInGame();
-      records->UpdatePlayerData();
-    }
+    if (RecordManager* records = team == WorkArea::GetMyTeam() ? GetRecords() : nullptr) records->RecordChangedFormationInGame();
     f_game.ChangeItemGetCharacter(team);
     formationGuides[static_cast<size_t>(+team)]->Open();
     SOUND::SE().PLAY(Define::SE::Dialog);

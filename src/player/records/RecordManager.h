@@ -48,7 +48,6 @@ class RecordManager {
   /// All battles of the category in one.
   static void CalcTotalBattleRecord(TotalBattleRecordEntity& sum, BattleRecordCategory category);
 
-  static void UpdatePlayerData() {}
   /// Back to what was saved last.
   static void Reset();
 
