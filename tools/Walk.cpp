@@ -102,7 +102,6 @@ class RandomWalker final : public Walker {
     for (const auto& [ID, levels] : Work().serverSaveData->stageDictionary)
       for (const auto& [level, stage] : levels) stage->firstClearDate = Work().GetUnixTime();
     Flags().stadiumUnlocked = true;
-    Reward::UpdatePlayerData();
     Screens().home->OpenScene(Home::Scene::Diorama, -1, true);
     Settle();
   }
