@@ -61,15 +61,15 @@ class Newcomer {
     while (frames-- > 0) Step();
   }
   template <class F>
-  bool StepUntil(F done) {
-    for (int i = 0; i < patience && !done(); ++i) {
+  bool StepUntil(F done, int frames = 0) {
+    for (int i = 0; i < (frames != 0 ? frames : patience) && !done(); ++i) {
       // Whoever plays here has no time for stories.
       if (Orvane::StoryPlayer* story = Orvane::Screens().storyPlayer; story != nullptr && story->IsPlaying()) story->Stop();
       Step();
     }
     return done();
   }
-  /// In frames.
+  /// In frames, where nobody says how many.
   int patience = 3000;
 
   /// Of the main task, -1 before there is one.
