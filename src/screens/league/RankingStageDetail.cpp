@@ -161,7 +161,7 @@ void RankingStageDetail::SetStage() {
   SetPicture(*f_panel, "Textures/Fields/field_" + ToText(Work().gameInfo->fieldID), "texture_field");
   f_panel->SetText(f_stage.name, "text_stage_detail");
   f_panel->SetText(FormatText("{0:f1}倍", static_cast<float>(f_stage.pointMagnification) / 100), "text_point");
-  SetTeamPower(f_stage.minTeamPowers, f_stage.maxTeamPowers);
+  f_panel->SetText(SetTeamPower(f_stage.minTeamPowers, f_stage.maxTeamPowers), {"text_message_1", "details"});
   PrepareTurn();
   std::string rules;
   for (const int32_t ID : f_stage.prohibitionIDs)
@@ -169,10 +169,11 @@ void RankingStageDetail::SetStage() {
   f_panel->SetText(rules.empty() ? "特になし" : rules, {"text_message_2", "details"});
 }
 
-void RankingStageDetail::SetTeamPower(int32_t min, int32_t max) {
+std::string RankingStageDetail::SetTeamPower(int32_t min, int32_t max) {
   const char* text = max > 0 ? "RANKING_BATTLE_TEAM_POWER_DETAIL_1" : min > 0 ? "RANKING_BATTLE_TEAM_POWER_DETAIL_2" : "RANKING_BATTLE_TEAM_POWER_ANY";
-  const std::string power = FormatText(Data::GetText(text, true), std::max(min, 0), max);
-  for (const PartAddress& part : {PartAddress("text_team_power_max"), PartAddress("text_message_1", "details")}) f_panel->SetText(power, part);
+  std::string power = FormatText(Data::GetText(text, true), std::max(min, 0), max);
+  f_panel->SetText(power, "text_team_power_max");
+  return power;
 }
 
 void RankingStageDetail::SetBoss() {

@@ -49,7 +49,7 @@ class RankingStageDetail : public MatchDetail {
   /// Whom one meets, and where.
   virtual void SetMatch();
   /// For whom it is. No bound holds where it is below 1.
-  void SetTeamPower(int32_t min, int32_t max);
+  std::string SetTeamPower(int32_t min, int32_t max);
   void Play() override;
   /// Who counts the player's tickets. Null for somebody who has not spent any.
   virtual RankingEntity* GetTicketOwner() const;
