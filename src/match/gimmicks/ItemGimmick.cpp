@@ -125,6 +125,9 @@ void ItemGimmick::Vanish() {
 void ItemGimmick::ApplyItemEffect() {
   if (!CanBePickedUp(f_info.skill)) return;
   Game& game = *Playing().game;
+  // Behind the line the ball rolls on for as long as each device shows the goal: what it meets there belongs to nobody.
+  const bool scored = game.GetPhase() == Game::PHASE_GOAL || game.GetPhase() == Game::PHASE_GOAL_PERFORMANCE_PLAY;
+  if (Playing().networkPlayed && scored) return;
   Character* character = GetItemGetCharacter();
   // The ball only pushes it away.
   if (character == nullptr) return game.ResetItemGimmickPosition(*this);

@@ -103,7 +103,12 @@ void CharacterBook::OpenBars() {
   if (footer == nullptr) return;
   footer->SetCustomButtonPrefab(PAGE_BUTTONS);
   OpenFooterButtons();
-  for (size_t i = 0; i < DownButtonNames.size(); ++i) footer->SetCustomButtonImage(static_cast<size_t>(f_page) == i + 1, DownButtonNames[i]);
+  for (int32_t i = 0; i < std::ssize(DownButtonNames); ++i) {
+    const auto page = static_cast<BookPage>(i + 1);
+    footer->SetCustomButtonImage(page == f_page, DownButtonNames[static_cast<size_t>(i)]);
+    // Some parts of the world have sent nobody yet.
+    footer->InvalidateButton(FindCharacters(page).empty(), Footer::Button::Custom, i);
+  }
 }
 
 // Who is in it
