@@ -16,6 +16,8 @@ namespace {
 constexpr int32_t RIPPLE_LAYER = 5;
 }  // namespace
 
+void TapEffect::SetTouchPanel(TouchPanel* touchPanel) { f_touchPanel = touchPanel; }
+
 void TapEffect::OnAwake() {
   SetName("TapEffect");
   SetPauseMask(PAUSE_MASK_SYSTEM, true);

@@ -19,7 +19,7 @@ class TapEffect final : public Task {
   /// Ripples that play go on to their end.
   void Hide() { f_showed = false; }
   /// A script follows its own panel while it runs.
-  void SetTouchPanel(TouchPanel* touchPanel) { f_touchPanel = touchPanel; }
+  void SetTouchPanel(TouchPanel* touchPanel);
 
   void OnAwake() override;
   void OnStart() override;
