@@ -38,7 +38,7 @@ void PlayerData::SyncData(SyncDataType syncDataType) {
   for (const auto& client : f_clients[static_cast<size_t>(syncDataType)]) client->OnSync(*context);
   player.EndLoad();
   // The common part follows the important one.
-  f_loaded = {true, syncDataType == SyncDataType::Common};
+  f_loaded = {context, syncDataType == SyncDataType::Common ? context : nullptr};
   if (syncDataType != SyncDataType::Common) return;
   // What characters give each other, once all are there.
   for (const auto& [ID, character] : player.characterDictionary) {
@@ -66,7 +66,7 @@ void PlayerData::AddRegister(PlayerDataClient* playerDataClient, bool forced, bo
 
 void PlayerData::FindChanges() {
   for (size_t part = 0; part < f_clients.size(); ++part) {
-    if (!f_loaded[part]) continue;
+    if (context == nullptr || f_loaded[part] != context) continue;
     for (const auto& client : f_clients[part]) {
       client->EnterData();
       if (client->HasChanged()) AddRegister(client.get(), false);

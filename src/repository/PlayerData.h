@@ -87,8 +87,9 @@ class PlayerData {
 
   /// By `SyncDataType`.
   const std::array<std::vector<std::unique_ptr<PlayerDataClient>>, 2> f_clients;
-  /// Before that a part stands empty, which does not mean that the player has nothing.
-  std::array<bool, 2> f_loaded{};
+  /// The tables from which each part was made. While others are loaded, the player's things are not theirs: a save would take
+  /// the difference for changes.
+  std::array<std::shared_ptr<PlayerDataClient::Context>, 2> f_loaded;
   std::vector<PlayerDataClient*> f_registerList, f_updatedRegister;
   std::vector<Unsent> f_unsent;
 };
