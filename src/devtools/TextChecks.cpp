@@ -134,6 +134,24 @@ constexpr Place PLACES[] = {
     {"beginners_guide_mission_info", "TEXT", "MenuPrefabs/Subs/sub_beginner_detail", "text_message"},
     {"event_card_mission_info", "TEXT", "MenuPrefabs/Subs/sub_beginner_detail", "text_message"},
     {"tutorial_stage_info", "TUTORIAL_TELOP", "MenuPrefabs/Subs/sub_trekkal_stage_detail", "text_conditions_detail"},
+    {"achievement_info", "TEXT", "MenuPrefabs/Subs/sub_trekkal_stage_detail", "text_stars_detail"},
+    {"equipment_info", "DETAIL", "MenuPrefabs/Subs/sub_item_detail", "text_item_detail"},
+    {"shop_info", "MESSAGE_GREETING", "MenuPrefabs/Subs/sub_shop_board", "text_talk_right"},
+    {"shop_info", "MESSAGE_THANKYOU", "MenuPrefabs/Subs/sub_shop_board", "text_talk_right"},
+    {"shop_info", "MESSAGE_PAGE_INTRODUCTION", "MenuPrefabs/Subs/sub_shop_board", "text_talk_right"},
+    {"tips_normal_info", "DETAIL", "MenuPrefabs/Subs/sub_loading_tips_window", "text_message"},
+    {"tips_victory_info", "DETAIL", "MenuPrefabs/Subs/sub_loading_tips_window", "text_message"},
+    {"tips_worldview_info", "DETAIL", "MenuPrefabs/Subs/sub_loading_tips_window", "text_message"},
+};
+
+/// Who speaks in scripts, and where it can be read.
+struct Speech {
+  const char *command, *layout, *part;
+};
+constexpr Speech SPEECHES[] = {
+    {"@TUTORIAL_BALLOON_PLAY", "MenuPrefabs/Systems/guide_tutorial_balloon", "text_talk"},
+    {"@MESSAGE_WINDOW_PLAY", "MenuPrefabs/Effects/effect_trekkal_balloon_talk_normal", "text_talk_center"},
+    {"@INFORMATION_BAR_MESSAGE_SET", "MenuPrefabs/Systems/guide_information_bar", "text_guide"},
 };
 
 /// Where the screen ends, in layout pixels.
@@ -187,17 +205,41 @@ Faults TextsFit() {
     for (UITextPro* part : screen.Find(layout))
       if (const std::string trouble = FindOverflow(*part, Language::Translate(part->text())); !trouble.empty()) faults.push_back(layout + ", " + part->sceneObject()->name() + ": " + trouble);
   }
+  const auto findPart = [&](const char* layout, std::string_view name) -> UITextPro* {
+    const std::vector<UITextPro*> parts = screen.Find(layout);
+    const auto part = std::ranges::find(parts, name, [](const UITextPro* each) { return each->sceneObject()->name(); });
+    if (part == parts.end()) faults.push_back(std::string(layout) + " has no part " + std::string(name));
+    return part == parts.end() ? nullptr : *part;
+  };
+  const auto tryText = [&](UITextPro* part, std::string_view text, const std::string& where) {
+    if (const std::string trouble = part == nullptr ? std::string() : FindOverflow(*part, text); !trouble.empty()) faults.push_back(where + ": " + trouble);
+  };
   for (const Place& place : PLACES) {
-    const std::vector<UITextPro*> parts = screen.Find(place.layout);
-    const auto part = std::ranges::find(parts, place.part, [](const UITextPro* each) { return each->sceneObject()->name(); });
-    if (part == parts.end()) {
-      faults.push_back(std::string(place.layout) + " has no part " + place.part);
-      continue;
-    }
+    UITextPro* part = findPart(place.layout, place.part);
     const ContentTable table(place.table);
     for (const std::string& column : table.columns())
-      for (size_t row = 0; column.substr(0, column.find('[')) == place.column && row < table.size(); ++row)
-        if (const std::string trouble = FindOverflow(**part, table.Get(row, column)); !trouble.empty()) faults.push_back(table.name() + " " + table.Get(row, "ID") + ": " + trouble);
+      for (size_t row = 0; column.substr(0, column.find('[')) == place.column && row < table.size(); ++row) tryText(part, table.Get(row, column), table.name() + " " + table.Get(row, "ID"));
+  }
+  // What scripts say.
+  for (const Speech& speech : SPEECHES) {
+    UITextPro* part = findPart(speech.layout, speech.part);
+    for (const std::string& file : engine::Files::List(folder + "Binaries/Scripts")) {
+      bool said = false;
+      const std::string script = engine::Files::ReadText(file).value_or("");
+      for (const std::string_view line : engine::Split(script, "\n")) {
+        if (!line.starts_with("  ")) said = line.starts_with(speech.command);
+        else if (const size_t text = line.find(": "); said && text != line.npos) tryText(part, engine::Replace(line.substr(text + 2), "<br>", "\n"), file.substr(file.rfind('/') + 1));
+      }
+    }
+  }
+  // Dialogs ask and tell.
+  for (const char* name : {"text_title", "text_message"}) {
+    UITextPro* part = findPart("MenuPrefabs/Dialogs/dialog_1_yesno", name);
+    const std::string tag = std::string(name).substr(5);
+    for (const auto& [key, text] : ReadTexts()) {
+      const size_t begin = text.find("<" + tag + ">"), end = text.find("</" + tag + ">");
+      if (begin != text.npos && end != text.npos) tryText(part, engine::Replace(text.substr(begin + tag.size() + 2, end - begin - tag.size() - 2), "<br>", "\n"), key);
+    }
   }
   return faults;
 }

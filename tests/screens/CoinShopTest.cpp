@@ -258,7 +258,7 @@ TEST_F(CoinShopTest, TheTimeLeftIsToldByTheDayAndThenByTheSecond) {
   const struct {
     int64_t left;
     const char* text;
-  } CASES[] = {{-1, "Over"}, {0, "0 s left"}, {59, "59 s left"}, {3599, "59 min 59 s left"}, {86399, "23 h 59 min 59 s left"}, {90000, "1 days left"}};
+  } CASES[] = {{-1, "Over"}, {0, "0 s left"}, {59, "59 s left"}, {3599, "59 min 59 s left"}, {86399, "23 h 59 min 59 s left"}, {90000, "Days left: 1"}};
   for (const auto& [left, text] : CASES) EXPECT_EQ(ShopItemListDialog::GetPeriodText(1000 + left, 1000), text);
 }
 
