@@ -10,7 +10,6 @@
 #include "engine/Text.h"
 #include "engine/World.h"
 #include "engine/Wrap.h"
-#include "framework/Language.h"
 #include "ui/UITextPro.h"
 
 #include <algorithm>
@@ -81,11 +80,6 @@ Faults TextsExist() {
 Faults TextsOnce() {
   Faults faults;
   ReadTexts(&faults);
-  std::set<std::string_view> words;
-  const std::string english = engine::ReadContentFile("Texts/English.txt").value_or("");
-  for (const std::string_view line : engine::Split(english, "\n"))
-    if (const size_t end = line.find(" = "); end != line.npos && !line.starts_with("//") && !words.insert(line.substr(0, end)).second)
-      faults.push_back("English.txt: " + std::string(line) + " stands there already");
   return faults;
 }
 
@@ -203,7 +197,7 @@ Faults TextsFit() {
     if (ending != ".json" || file.find("/Trials/") != file.npos) continue;
     const std::string layout = file.substr(folder.size(), file.size() - folder.size() - 5);
     for (UITextPro* part : screen.Find(layout))
-      if (const std::string trouble = FindOverflow(*part, Language::Translate(part->text())); !trouble.empty()) faults.push_back(layout + ", " + part->sceneObject()->name() + ": " + trouble);
+      if (const std::string trouble = FindOverflow(*part, part->text()); !trouble.empty()) faults.push_back(layout + ", " + part->sceneObject()->name() + ": " + trouble);
   }
   const auto findPart = [&](const char* layout, std::string_view name) -> UITextPro* {
     const std::vector<UITextPro*> parts = screen.Find(layout);

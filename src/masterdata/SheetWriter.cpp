@@ -84,11 +84,14 @@ const char* WriteCell(Writer& out, std::string_view text, const Column* column) 
   return nullptr;
 }
 
+/// What stands below such a head is for those who edit the table.
+bool IsNote(std::string_view head) { return head.empty() || head.front() == '#'; }
+
 std::vector<Head> ReadHeads(const std::vector<std::string>& names, std::span<const Column> columns) {
   std::vector<Head> heads;
   for (size_t field = 0; field < names.size(); ++field) {
     const std::string name(engine::Trim(names[field]));
-    if (name.empty()) continue;
+    if (IsNote(name)) continue;
     const auto fail = [&](std::string_view fault) {
       throw SheetError(FormatText("row 1, column {0}: {1}", name, fault));
     };
@@ -197,12 +200,14 @@ void CheckRows(std::string_view csv, bool ofStore) {
   const auto rows = ReadCsv(csv);
   if (rows.size() < 2) throw SheetError("the table has no rows");
   const bool hasIDs = ofStore && rows.front().front() == "ID";
+  size_t columns = rows.front().size();
+  while (columns > 0 && IsNote(rows.front()[columns - 1])) --columns;
   std::map<std::string_view, size_t> rowOfID;
   for (size_t row = 0; row < rows.size(); ++row) {
     const std::vector<std::string>& cells = rows[row];
     for (const std::string& cell : cells)
       if (engine::ToUtf8(engine::ToUtf16(cell)) != cell) throw SheetError(FormatText("row {0}: a text is not written in UTF-8", row + 1));
-    if (cells.size() < rows.front().size()) throw SheetError(FormatText("row {0}: fewer cells than the first row has columns", row + 1));
+    if (cells.size() < columns) throw SheetError(FormatText("row {0}: fewer cells than the first row has columns", row + 1));
     if (!hasIDs || row == 0) continue;
     const auto [first, fresh] = rowOfID.emplace(cells.front(), row);
     if (!fresh) throw SheetError(FormatText("row {0}: row {1} has the ID {2} already", row + 1, first->second + 1, cells.front()));

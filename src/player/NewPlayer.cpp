@@ -7,6 +7,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
 #include "player/FriendEntities.h"
+#include "player/GivenNames.h"
 #include "player/HomeEntities.h"
 #include "player/LocalSaveData.h"
 #include "player/MissionEntities.h"
@@ -83,7 +84,7 @@ void CreateNewPlayer(int64_t unixTime) {
 
   for (int32_t no = 0; no < TEAM_NUM; no++) {
     const auto team = std::make_shared<TeamEntity>(no);
-    team->teamName = "チーム" + std::to_string(no + 1);
+    team->teamName = GivenNames::TeamName(no);
     if (no == 0) team->selectedDate = team->selectedHomeDate = unixTime;
     player.teamDictionary.Add(no, team);
   }

@@ -2,6 +2,7 @@
 
 #include "masterdata/Data.h"
 #include "player/BoardEntity.h"
+#include "player/GivenNames.h"
 #include "player/MissionEntities.h"
 #include "player/MultiBattleEntities.h"
 #include "player/ProfileEntities.h"
@@ -29,7 +30,6 @@ constexpr int32_t RARITY_NUM = +Define::Rarity::SSS + 1;
 // What stands in for something that this version of the game does not know.
 constexpr int32_t DEFAULT_STICKER = 351000310, DEFAULT_FORMATION = 200004000, DEFAULT_TACTICS = 192000000, DEFAULT_COACH = 110000000,
                   DEFAULT_MANAGER = 120000000;
-constexpr const char *DEFAULT_PLAYER_NAME = "ベルクイン", *DEFAULT_TEAM_NAME = "チーム１";
 
 // Columns of rows that anybody may have written.
 
@@ -288,8 +288,8 @@ bool CreateMultiBattleEntity(const MultiBattleEntry* entry, std::shared_ptr<Mult
   MultiBattleEntity& team = *multiBattleEntity;
   const MultiBattleEntry none;
   const MultiBattleEntry& row = entry == nullptr ? none : *entry;
-  team.playerName = row.playerName && !row.playerName->empty() ? *row.playerName : DEFAULT_PLAYER_NAME;
-  team.teamName = entry == nullptr ? DEFAULT_TEAM_NAME : row.teamName.value_or("");
+  team.playerName = row.playerName && !row.playerName->empty() ? *row.playerName : GivenNames::PLAYER;
+  team.teamName = entry == nullptr ? GivenNames::FIRST_TEAM : row.teamName.value_or("");
   team.playerIDSearchVersion = row.playerIDSearchVersion;
   team.totalFans = row.totalFans;
   team.numTrophies = row.numTrophies;

@@ -4,7 +4,7 @@
 #include "engine/Numbers.h"
 #include "engine/Resources.h"
 #include "engine/Wrap.h"
-#include "framework/Language.h"
+#include "player/GivenNames.h"
 #include "ui/DisplayWidgets.h"
 #include "ui/MenuSpriteInfo.h"
 #include "ui/UIInputField.h"
@@ -46,16 +46,14 @@ Answer MenuTexts::AskText(const PartAddress& address, const Answer& none, F ask)
   return answer == none ? AskWidgets<UITextPro>(GetMenuSpriteInfo(), address, none, ask) : answer;
 }
 
-void MenuTexts::SetText(std::string_view text, const PartAddress& address) { ShowText(text, Language::Find(text), address); }
-void MenuTexts::SetNameText(std::string_view name, const PartAddress& address) { ShowText(name, Language::FindName(name), address); }
-void MenuTexts::ShowText(std::string_view text, const std::optional<std::string>& english, const PartAddress& address) {
+void MenuTexts::SetText(std::string_view text, const PartAddress& address) {
   if (const MenuSpriteInfo* info = GetMenuSpriteInfo())
     info->Expect({WidgetType::Text, WidgetType::TextPro, WidgetType::InputField}, address);
-  const std::string_view shown = english ? std::string_view(*english) : text;
-  ForWidgets<UIText>(GetMenuSpriteInfo(), address, [&](UIText& label) { label.SetText(shown); });
-  ForWidgets<UITextPro>(GetMenuSpriteInfo(), address, [&](UITextPro& label) { label.SetTextOverride(shown); });
+  ForWidgets<UIText>(GetMenuSpriteInfo(), address, [&](UIText& label) { label.SetText(text); });
+  ForWidgets<UITextPro>(GetMenuSpriteInfo(), address, [&](UITextPro& label) { label.SetTextOverride(text); });
   ForWidgets<UIInputField>(GetMenuSpriteInfo(), address, [&](UIInputField& field) { field.SetText(text); });
 }
+void MenuTexts::SetNameText(std::string_view name, const PartAddress& address) { SetText(GivenNames::Read(name), address); }
 std::string MenuTexts::GetText(const PartAddress& address) const {
   return AskText(address, std::string(), [](const auto& text) { return text.text(); });
 }

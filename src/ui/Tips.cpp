@@ -256,7 +256,7 @@ void MaximTips::OnMenuSpriteSet() {
 
 void MaximTips::FillWindow(const TipsInfo& tip) {
   MenuSprite &window = *f_demoSprites[SPRITE_WINDOW], &icon = *f_demoSprites[SPRITE_ICON];
-  std::string name = "キャラクター名", series = "シリーズ名";
+  std::string name = Data::GetText("HOME_TIPS_CHARACTER", true), series = Data::GetText("HOME_TIPS_SERIES", true);
   if (const CharacterInfo* character = Data::GetCharacterInfo(tip.characterID)) {
     name = character->fullName;
     series = Data::GetListText(Data::ListType::Series, +character->series);

@@ -486,7 +486,7 @@ TEST_F(JourneyTest, AMatchGoesOnAfterAKillAndWhatItBringsIsKept) {
   Await("the mail", [] { return Work().badge->GetNumUnreadMails() > 0; });
   ExpectHomeIsFree();
   Screens().home->CallFunction(Home::Function::Mail);
-  Await("the present box", [] { return Work().header->GetTitle().ends_with("通）"); });
+  Await("the present box", [] { return Work().header->GetTitle().ends_with(")"); });
   Wait(30);
   PressFooter(Footer::Button::Center, "the button that takes all");
   Press("Dialog", "button_yes");

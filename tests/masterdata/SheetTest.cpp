@@ -104,6 +104,7 @@ TEST(SheetTest, FaultsInTheContentNameRowAndColumn) {
     EXPECT_TRUE(FaultOf(csv, "Excels/series_info").starts_with(fault)) << FaultOf(csv, "Excels/series_info");
   EXPECT_EQ(FaultOf("ID,FIELD_ID,FORM_MATCH\n290000101,1,MATCH\n", "Excels/normal_stage00_lv1_info"), "");
   EXPECT_EQ(FaultOf("ID,BANNER\n1,cup\n", "Excels/event_card_mission_sheet_info"), "");
+  EXPECT_EQ(FaultOf("DEFINE,TEXT,#JAPANESE\nA,One\nB,Two,2\n", "Excels/home_text"), "") << "notes may be missing";
   EXPECT_EQ(FaultOf("ID,CLOTHES_DEBUG,SERIES_DEBUG\n1,red,first\n", "Excels/story_character_info"), "");
 }
 

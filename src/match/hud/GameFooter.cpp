@@ -100,7 +100,7 @@ void GameFooter::OnMenuSpriteSet() {
   Hide();
   if (Work().gameInfo->stageInfo()->IsNetworkBattle()) {
     base.SetImage("button_talk", {"base", BUTTON_NAMES[ButtonType::Pause]});
-    base.SetText("スタンプ", {"text_label", BUTTON_NAMES[ButtonType::Pause]});
+    base.SetText(Data::GetText("GAME_FOOTER_STAMP", true), {"text_label", BUTTON_NAMES[ButtonType::Pause]});
   }
   SetUpCards();
   // Whoever locks the screen leaves the player these two.

@@ -5,6 +5,7 @@
 #include "framework/WorkArea.h"
 #include "graphics/Display.h"
 #include "graphics/Graphic.h"
+#include "masterdata/Data.h"
 #include "masterdata/Stages.h"
 #include "match/hud/ScorePanel.h"
 #include "match/play/Field.h"
@@ -51,7 +52,7 @@ void HalfTime::Load() {
     f_sprites[sprite]->SetRenderLayer(8);
   }
   f_sprites[MENU_HEADER]->SetAttachMode(AttachMode::Top);
-  f_sprites[MENU_HEADER]->SetText("ハーフタイム", "text_subtitle");
+  f_sprites[MENU_HEADER]->SetText(Data::GetText("GAME_HALF_TIME", true), "text_subtitle");
   f_sprites[MENU_BASE]->SetPosition({0, display()->GetRangeArea().y * 0.375f, 0});
   ScorePanel::Fill(*f_sprites[MENU_BASE], *this);
   SetPhase(PHASE_OPEN);
@@ -62,7 +63,7 @@ void HalfTime::OpenPanel() {
   if (GetPhaseTime() == 0) {
     SOUND::BGM().PLAY(Define::BGM::HalfTime, 2, true);
     if (!ClosesByItself()) {
-      footer->SetButtonLabel(Footer::Button::Center, "つぎへ");
+      footer->SetButtonLabel(Footer::Button::Center, Data::GetText("GAME_HALF_TIME_NEXT", true));
       footer->Open(Footer::Button::Center, 0, true, false);
       footer->Open();
     }

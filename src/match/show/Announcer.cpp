@@ -164,8 +164,8 @@ void Announcer::SetMessage(Type type) {
                         : mine < theirs ? Define::SIGNAL_ANNOUNCER_RESULT_LOSE
                                         : Define::SIGNAL_ANNOUNCER_RESULT_DRAW;
       return add(mine > theirs ? Text::Win : mine < theirs ? Text::Lose : Text::Draw);
-    case Type::Special: return AddText("これは　の必殺技<br>  だ！");
-    case Type::LeftTime: return AddText("いよいよ時間も残り少なくなりました<br>試合はどういう展開を迎えるのか！");
+    case Type::Special: return AddText(Data::GetText("GAME_ANNOUNCER_SPECIAL", true));
+    case Type::LeftTime: return AddText(Data::GetText("GAME_ANNOUNCER_LEFT_TIME", true));
     case Type::CharacterChange:
     case Type::CharacterChangeEnemy: {
       const bool own = type == Type::CharacterChange;

@@ -185,12 +185,12 @@ std::string PowerDetailEffect::ConvertToHalfWidth(std::string_view text) { retur
 
 std::string PowerDetailEffect::GetText() const {
   using enum MovePower::CorrectionType;
-  const std::string_view label = f_powerBonusType == AttributeMatch                   ? "属性一致"
-                                 : f_powerBonusType == AttributeComparisonOfCharacter ? "属性比較"
-                                 : f_powerBonusType == NearbyKizunaCharacter          ? "キズナ"
-                                                                                      : "";
-  if (label.empty()) return {};
-  return std::string(label) + ConvertToFullWidth(engine::ToText(Mathf::RoundToInt(f_rate * 100))) + "％";
+  const std::string_view text = f_powerBonusType == AttributeMatch                   ? "GAME_POWER_ATTRIBUTE_MATCH"
+                                : f_powerBonusType == AttributeComparisonOfCharacter ? "GAME_POWER_ATTRIBUTE_COMPARISON"
+                                : f_powerBonusType == NearbyKizunaCharacter          ? "GAME_POWER_KIZUNA"
+                                                                                     : "";
+  if (text.empty()) return {};
+  return engine::FormatText(Data::GetText(text, true), ConvertToFullWidth(engine::ToText(Mathf::RoundToInt(f_rate * 100))));
 }
 
 void PowerDetailEffect::OnStart() {

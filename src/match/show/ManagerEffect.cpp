@@ -23,7 +23,6 @@ namespace {
 
 constexpr std::string_view PANEL = "MenuPrefabs/Effects/effect_halftime_manager", CARD = "MenuPrefabs/Systems/child_manager_card",
                            FLASH = "MenuPrefabs/Effects/effect_halftime_flash", GUIDE = "MenuPrefabs/Systems/guide_information_bar";
-constexpr std::string_view RECOVERY = "ＧＰ・ＴＰ回復";
 constexpr int32_t CARD_PRIORITY = 500, GUIDE_PRIORITY = 510;
 
 std::string FaceOf(const ManagerInfo& manager) { return "Textures/Managers/" + manager.textureName; }
@@ -75,13 +74,13 @@ void ManagerEffect::CreateSprites() {
   }
   MenuSprite &panel = *f_sprites[MENU_BASE], &card = *f_sprites[MENU_MANAGER], &guide = *f_sprites[MENU_INFORMATION];
   panel.SetText(f_managerInfo->yell, "text_manager_serif");
-  panel.SetText(RECOVERY, "text_manager_effect");
+  panel.SetText(Data::GetText("GAME_HALF_TIME_RECOVERY", true), "text_manager_effect");
   panel.SetText(f_managerInfo->name, "text_manager");
   panel.SetTexture(PortraitOf(*f_managerInfo), {"manager", "manager_t"});
   guide.SetAttachMode(AttachMode::Bottom);
   guide.SetPositionByRatio({0, 50});
   guide.SetDrawPriority(GUIDE_PRIORITY);
-  guide.SetText(RECOVERY, "text_guide");
+  guide.SetText(Data::GetText("GAME_HALF_TIME_RECOVERY", true), "text_guide");
   guide.PlayAnimation("open");
   for (const std::string_view part : {"cursor", "selected"}) card.Hide(part);
   card.SetDrawPriority(CARD_PRIORITY);

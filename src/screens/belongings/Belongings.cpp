@@ -162,8 +162,8 @@ void Belongings::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view bu
 }
 
 void Belongings::UpdateTitle() {
-  const std::string title = f_mode == Mode::Exchange ? "もちもの交換 - " : Data::GetText("BELONGINGS_HEADER_TITLE", true) + " ";
-  TakeBars(title + Data::GetBelongingsInfo()->categories[static_cast<size_t>(f_pageNo)].name);
+  const std::string title = Data::GetText(f_mode == Mode::Exchange ? "BELONGINGS_EXCHANGE_HEADER_TITLE" : "BELONGINGS_HEADER_TITLE", true);
+  TakeBars(title + " " + Data::GetBelongingsInfo()->categories[static_cast<size_t>(f_pageNo)].name);
 }
 
 void Belongings::UpdateFilterButton() {

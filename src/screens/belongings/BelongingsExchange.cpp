@@ -1,6 +1,7 @@
 #include "backend/requests/NetworkManager.h"
 #include "engine/Numbers.h"
 #include "framework/WorkArea.h"
+#include "masterdata/Data.h"
 #include "player/Reward.h"
 #include "rules/Flags.h"
 #include "screens/belongings/Belongings.h"
@@ -58,7 +59,7 @@ void Belongings::UpdateExchangeFooter() {
   Footer* footer = Work().footer;
   if (footer == nullptr || !Flags().itemExchangeReleased) return;
   const bool chosen = !f_list.GetSelected().empty();
-  if (chosen) footer->SetButtonLabel(Footer::Button::Center, "交換");
+  if (chosen) footer->SetButtonLabel(Footer::Button::Center, Data::GetText("BELONGINGS_EXCHANGE_FOOTER_BUTTON", true));
   footer->Close(chosen ? Footer::Button::Custom : Footer::Button::Center);
   footer->Open(chosen ? Footer::Button::Center : Footer::Button::Custom, 0, true);
   footer->InvalidateButton(!chosen, Footer::Button::Reset);
@@ -117,7 +118,7 @@ void Belongings::OnConnectedItemRecycle(bool success) {
   f_list.ResetSelection();
   std::vector<ItemGetDialog::GotItemInfo> coins;
   for (const auto& coin : f_itemRecycle->exchangedItemList) coins.push_back({coin.itemID, coin.itemNum});
-  CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::move(coins), " ", "リサイクルコイン入手", true)), CHILD_MENU_ITEM_GET_DIALOG);
+  CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::move(coins), " ", Data::GetText("BELONGINGS_EXCHANGE_ITEM_GET_TITLE", true), true)), CHILD_MENU_ITEM_GET_DIALOG);
 }
 
 void Belongings::OnChildMenuExited(int32_t childMenuNo) {

@@ -25,7 +25,7 @@ constinit const DialogLook LOOK{
 
 ItemExchangeDialog::ItemExchangeDialog(BelongingList::Items items, engine::Delegate<void()> valueChangeCallback)
     : Dialog(LOOK), f_items(std::move(items)), f_valueChangeCallback(std::move(valueChangeCallback)) {
-  f_title = "交換するアイテムの個数を変更できます";
+  f_title = Data::GetText("BELONGINGS_EXCHANGE_DIALOG_TITLE", true);
 }
 
 void ItemExchangeDialog::OnLoad() {
@@ -35,7 +35,7 @@ void ItemExchangeDialog::OnLoad() {
 
 void ItemExchangeDialog::OnMenuSpriteSet() {
   Dialog::OnMenuSpriteSet();
-  SetButtonLabel(Button::Yes, "決定");
+  SetButtonLabel(Button::Yes, Data::GetText("BELONGINGS_EXCHANGE_DIALOG_BUTTON", true));
   SetList(*f_menuSprites[SPRITE_DIALOG], ROW, LIST_SPRITE_NUM, static_cast<int32_t>(f_items.size()), LIST);
   Open();
 }

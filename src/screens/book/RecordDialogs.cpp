@@ -81,7 +81,7 @@ void RecordEventDialog::OnMenuSpriteSet() {
   StoryReplayDialog::OnMenuSpriteSet();
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
   for (size_t i = 0; i < STORY_BUTTONS.size(); ++i) sprite.SetShown(i < f_data.scriptIDs.size(), STORY_BUTTONS[i]);
-  if (f_data.series == Define::Series::Collabo) sprite.SetText("コラボストーリー", "text_headline");
+  if (f_data.series == Define::Series::Collabo) sprite.SetText(Data::GetText("RECORD_COLLABO_STORY", true), "text_headline");
   Open();
 }
 

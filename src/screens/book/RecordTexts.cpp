@@ -63,7 +63,7 @@ std::string RecordTexts::DescribeBestMove(const std::string& format) const {
   const int32_t power = f_best.maxTotalPowers[1];
   CharacterInfo* character = Data::GetCharacterInfo(f_best.maxTotalPowersCharacterIDs[1]);
   const SpecialMoveInfo* move = Data::GetSpecialMoveInfo(f_best.maxTotalPowersSpecialMoveIDs[1]);
-  if (character == nullptr || character->formalName().empty() || (move == nullptr && power < 1)) return "該当なし";
+  if (character == nullptr || character->formalName().empty() || (move == nullptr && power < 1)) return Data::GetText("RECORD_BEST_MOVE_YET", true);
   return FormatText(format, character->formalName(), Grouped(power), move != nullptr ? move->name : Data::GetText("GAME_SPECIAL_MOVE_MENU_NOT_USE", true));
 }
 

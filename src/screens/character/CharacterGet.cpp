@@ -128,7 +128,7 @@ void CharacterGetBase::ShowItems(int32_t childMenuNo) {
       if (acquired.type == AcquiredCharacterInfo::Type::Item) items.push_back({acquired.itemID, acquired.num});
   }
   if (items.empty()) return changed ? ShowItems(CHILD_MENU_ITEM_GET_DIALOG) : OnLimitBreakDemoEnded();
-  const std::string title = changed ? Data::GetText("GACHA_ALL_ITEM_GET_DIALOG_TITLE", false) : "ゆうびんに送りました！";
+  const std::string title = Data::GetText(changed ? "GACHA_ALL_ITEM_GET_DIALOG_TITLE" : "GACHA_ALL_ITEM_MAIL_DIALOG_TITLE", false);
   CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::move(items), "", title, true)), childMenuNo);
 }
 
@@ -145,18 +145,14 @@ void CharacterGetBase::OnLimitBreakDemoEnded() {
   InformationBar* bar = Work().informationBar;
   if (bar != nullptr && size() == 1) {
     const AcquiredCharacterInfo& acquired = f_acquiredCharacterInfoList.front();
-    constexpr std::string_view GOT = " を入手しました！";
+    const bool item = acquired.type == AcquiredCharacterInfo::Type::Item;
+    const std::string_view news = item || acquired.firstGet ? "GACHA_INFORMATION_BAR_MESSAGE_GET"
+                                  : acquired.highRarityGet  ? "GACHA_INFORMATION_BAR_MESSAGE_HIGH_RARITY_GET"
+                                  : acquired.itemChanged    ? "GACHA_INFORMATION_BAR_MESSAGE_ITEM_CHANGED"
+                                                            : "GACHA_INFORMATION_BAR_MESSAGE_LIMIT_BREAK_EXP_GET";
     bar->Reset();
-    if (acquired.type == AcquiredCharacterInfo::Type::Item) {
-      bar->SetMessage(Reward::GetName(acquired.itemID).append(GOT));
-    } else {
-      const std::string& name = Data::GetCharacterInfo(acquired.characterID)->fullName;
-      const std::string_view more = acquired.highRarityGet ? "GACHA_INFORMATION_BAR_MESSAGE_HIGH_RARITY_GET"
-                                    : acquired.itemChanged ? "GACHA_INFORMATION_BAR_MESSAGE_ITEM_CHANGED"
-                                                           : "GACHA_INFORMATION_BAR_MESSAGE_LIMIT_BREAK_EXP_GET";
-      bar->SetType(acquired.firstGet ? InformationBar::Type::Bright : InformationBar::Type::WideBright);
-      bar->SetMessage(name + (acquired.firstGet ? std::string(GOT) : Data::GetText(more, true)));
-    }
+    if (!item) bar->SetType(acquired.firstGet ? InformationBar::Type::Bright : InformationBar::Type::WideBright);
+    bar->SetMessage((item ? Reward::GetName(acquired.itemID) : Data::GetCharacterInfo(acquired.characterID)->fullName) + Data::GetText(news, true));
     bar->Open();
     f_endWithOKButton ? bar->HideCursor() : bar->ShowCursor();
   }

@@ -82,7 +82,7 @@ void CharacterRankup::OnMenuSpriteSet() {
   f_display = sprites[0];
   f_board = sprites[1];
   f_pager.CreateFigure(*f_display, FIGURE_SCALE);
-  if (Work().footer) Work().footer->SetButtonLabel(Footer::Button::Center, "ランクアップ");
+  if (Work().footer) Work().footer->SetButtonLabel(Footer::Button::Center, Data::GetText("TEAM_RANKUP_FOOTER_BUTTON", true));
   ShowGrowthTabs(*f_board, Home::Function::Rankup);
   SetParamMode(ParamMode::Max);
   ShowCharacter();

@@ -32,7 +32,7 @@ bool IsForDraws(int32_t itemID) { return itemID / 100'000 == 3606 || IsScoutCoin
 }  // namespace
 
 MoneyShopDetailDialog::MoneyShopDetailDialog(std::shared_ptr<ShopListing::ShopItem> shopItem) : Dialog(LOOK), f_shopItem(std::move(shopItem)) {
-  f_title = "商品詳細";
+  f_title = Data::GetText("SHOP_REALMONEY_PACK_TITLE", true);
   std::ranges::copy_if(f_shopItem->info->items, std::back_inserter(f_itemList), [](const auto& item) { return item.ID > 0; });
 }
 

@@ -163,7 +163,7 @@ BuyPermissionDialog::BuyPermissionDialog(int64_t limit) : Dialog(PERMISSION_LOOK
 
 void BuyPermissionDialog::OnMenuSpriteSet() {
   Dialog::OnMenuSpriteSet();
-  f_menuSprites[SPRITE_DIALOG]->SetText(engine::FormatText("{0:#,##0}円", f_limit), "text_real_money");
+  f_menuSprites[SPRITE_DIALOG]->SetText(engine::FormatText(Data::GetText("SHOP_AGE_VERIFICATION_LIMIT", true), f_limit), "text_real_money");
   Open();
 }
 

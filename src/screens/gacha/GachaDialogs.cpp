@@ -75,7 +75,7 @@ void GachaMoneyPaymentConfirmDialog::OnMenuSpriteSet() {
   sprite.SetText(engine::FormatText("{0:N0}", f_needMoney), {"text_value", "button"});
   if (f_needMoney < 1 || f_needMoney > f_haveMoney) sprite.SetColor(Color::red(), {"text_value", "button"});
   sprite.SetTexture(CoinsOf(f_moneyType), "texture_item");
-  sprite.SetText(f_moneyType == Define::MoneyType::FreeGameMoney ? "無償分" : "有償分", "index_money");
+  sprite.SetText(Data::GetText(f_moneyType == Define::MoneyType::FreeGameMoney ? "GACHA_DIALOG_MONEY_FREE" : "GACHA_DIALOG_MONEY_CHARGED", true), "index_money");
   Open();
 }
 

@@ -89,7 +89,7 @@ void GachaResult::OnOpen(int32_t groupNo) {
   CharacterGetBase::OnOpen(groupNo);
   if (groupNo != GROUP_LAYOUT) return;
   SOUND::SE().PLAY(SE::FigureFall);
-  if (size() > 1) ShowFooter("すべて");
+  if (size() > 1) ShowFooter(Data::GetText("GACHA_RESULT_OPEN_ALL", true));
   EnableBoxes(false);
 }
 

@@ -167,7 +167,7 @@ void CharacterStrengthening::ShowSelection() {
 void CharacterStrengthening::UpdateFooterButtons() {
   Footer* footer = Work().footer;
   if (footer == nullptr) return;
-  footer->SetButtonLabel(Footer::Button::Center, mode().GetDecideLabel());
+  footer->SetButtonLabel(Footer::Button::Center, Data::GetText(mode().GetDecideLabel(), true));
   if (!IsOpened()) return;
   const bool chosen = mode().IsChosen(), hasShop = f_mode == Mode::Strengthen || f_mode == Mode::SpecialMove;
   chosen ? footer->Open(Footer::Button::Center) : footer->Close(Footer::Button::Center);

@@ -17,7 +17,7 @@ class LimitBreakMode final : public MaterialMode {
   void Refresh() override;
   void OnUpdate() override;
   bool IsBusy() const override { return f_limitBreak != nullptr; }
-  std::string_view GetDecideLabel() const override { return "OK"; }
+  std::string_view GetDecideLabel() const override { return "BUTTON_OK"; }
   void Decide() override;
 
  private:

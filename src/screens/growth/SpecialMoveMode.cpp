@@ -269,8 +269,8 @@ int32_t SpecialMoveMode::GetNewCost() const {
 }
 
 std::string_view SpecialMoveMode::GetDecideLabel() const {
-  if (f_specialMoveStrengthenType == SpecialMoveStrengthenType::Change) return "変更";
-  return GetChosenBook() != nullptr ? "OK" : MaterialMode::GetDecideLabel();
+  if (f_specialMoveStrengthenType == SpecialMoveStrengthenType::Change) return "TEAM_SPECIALMOVE_CHANGE_FOOTER_BUTTON";
+  return GetChosenBook() != nullptr ? "BUTTON_OK" : MaterialMode::GetDecideLabel();
 }
 
 // Growing

@@ -39,7 +39,8 @@ class StrengtheningMode {
   /// What is chosen can be used, or put back, by the bar's buttons.
   virtual bool IsChosen() const { return false; }
   virtual void Decide() {}
-  virtual std::string_view GetDecideLabel() const { return "強化"; }
+  /// The name of its text.
+  virtual std::string_view GetDecideLabel() const { return "TEAM_STRENGTHEN_FOOTER_BUTTON"; }
 
  protected:
   CharacterEntity& character() const;

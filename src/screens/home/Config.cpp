@@ -37,7 +37,6 @@ struct Item {
   /// In the page's list; 0 for what is not shown.
   int32_t row;
   std::string_view name;
-  /// The name of a text, or the text.
   std::string_view title;
   bool Settings::*field = nullptr;
   bool standard = false;
@@ -59,9 +58,9 @@ constexpr Item ITEMS[] = {
     {10, GAME_PAGE, 7, "button_game_advice_enable", "CONFIG_ADVICE_ENABLE", &Settings::gameAdviceEnabled, true},
     {11, GAME_PAGE, 8, "button_game_auto_play_enable", "CONFIG_AUTO_PLAY_ENABLE", &Settings::gameAutoPlayEnabled},
     {12, GAME_PAGE, 9, "button_game_semi_auto_enable", "CONFIG_SEMI_AUTO_ENABLE", &Settings::gameSemiAutoEnabled},
-    {13, GAME_PAGE, 10, "button_game_movie_speed_up_enable", "おまかせの倍速時\n演出も倍速にする", &Settings::movieSpeedUpEnabled},
+    {13, GAME_PAGE, 10, "button_game_movie_speed_up_enable", "CONFIG_MOVIE_SPEED_UP_ENABLE", &Settings::movieSpeedUpEnabled},
     {14, GAME_PAGE, 11, "button_game_result_auto_send_enable", "CONFIG_RESULT_AUTO_SENDING", &Settings::gameResultAutoTransition},
-    {22, GAME_PAGE, 12, "button_game_skill_select_skip_enable", "おまかせ時\nコマンドバトル非表示", &Settings::gameSpecialMoveSelectSkip},
+    {22, GAME_PAGE, 12, "button_game_skill_select_skip_enable", "CONFIG_SKILL_SELECT_SKIP_ENABLE", &Settings::gameSpecialMoveSelectSkip},
     {ITEM_SYSTEM_PERFORMANCE_PRIORITIZE, SYSTEM_PAGE, 1, "slider_performance_prioritize", "CONFIG_PERFORMANCE_PRIORITIZE", nullptr, false,
      Config::ItemType::Slider_3, {"CONFIG_PERFORMANCE_PRIORITIZE_LOW", "CONFIG_PERFORMANCE_PRIORITIZE_MIDDLE", "CONFIG_PERFORMANCE_PRIORITIZE_HIGH"}},
     {ITEM_SYSTEM_FRAME_RATE, SYSTEM_PAGE, 2, "slider_system_flame_rate", "CONFIG_FRAME_RATE", nullptr, false, Config::ItemType::Slider_2,

@@ -199,7 +199,7 @@ void GiftBar::OnScrollButtonDecidedEndOfChildMenu(int32_t, std::string_view, int
   const Define::MoneyType moneyType = item->info->moneyType;
   if (moneyType != Define::MoneyType::FreeGameMoney && moneyType != Define::MoneyType::ChargedGameMoney) return Express(moneyType);
   const int32_t price = item->priceList.front().price;
-  const std::string text = engine::FormatText("<title>ベルクインコインをつかう</title><message>どちらのコイン{0}枚を消費して\n配達を完了させますか？</message>", price);
+  const std::string text = engine::FormatText(Data::GetText("HOMEFOOTER_GIFT_COIN_SELECT", true), price);
   f_coinSelectDialog = engine::Own<CoinSelectDialog>(CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(text, price, price)), CHILD_MENU_COIN_SELECT));
   // Before the other one.
   f_coinSelectDialog->ChangeMenuType(MenuType::TopDialog);

@@ -7,6 +7,7 @@
 #include "framework/TaskManager.h"
 #include "framework/TouchPanel.h"
 #include "framework/WorkArea.h"
+#include "masterdata/Data.h"
 #include "match/play/Playing.h"
 #include "player/HomeEntities.h"
 #include "player/ServerSaveData.h"
@@ -406,7 +407,7 @@ void Header::UpdateSaleGuide() {
 }
 
 void Header::SetSaleGuideText(std::string_view saleGuideText) { f_menuSprites[SPRITE_MAIN]->SetText(saleGuideText, {"text_guide", "guide"}); }
-void Header::ResetSaleGuideText() { SetSaleGuideText("お得セット\n販売中"); }
+void Header::ResetSaleGuideText() { SetSaleGuideText(Data::GetText("SHOP_REALMONEY_SALE_GUIDE", true)); }
 void Header::ShowNotifyMark() { f_menuSprites[SPRITE_MAIN]->SetShown(Flags().tutorialFinished, "notice"); }
 void Header::HideNotifyMark() { f_menuSprites[SPRITE_MAIN]->Hide("notice"); }
 

@@ -54,7 +54,7 @@ void SetUsable(MenuSprite& sprite, std::string_view button, bool usable) {
 
 std::string TimeTextOf(int64_t unixTime) {
   const engine::DateTime time = Date::UnixTimeToDateTime(unixTime);
-  return engine::FormatText("{0:D2}/{1:D2} {2:D2}:{3:D2} まで", time.month(), time.day(), time.hour(), time.minute());
+  return engine::FormatText(Data::GetText("HOME_UNTIL", true), engine::FormatText("{0:D2}/{1:D2} {2:D2}:{3:D2}", time.month(), time.day(), time.hour(), time.minute()));
 }
 
 /// The steps of one lottery share a page, and so do its prices.
@@ -437,16 +437,16 @@ void HomeFooter::UpdateGacha(MenuSprite& banner, size_t index) {
   if (index >= f_gachaInfoList.size()) return;
   const GachaInfo& gacha = *f_gachaInfoList[index];
   struct Guide {
-    const char* text;
+    std::string_view text;
     Color color;
   };
-  const Guide guide = gacha.type == Define::GachaType::StepUpDetail ? Guide{"ステップアップ", Color(255, 136, 0)}
-                      : gacha.type == Define::GachaType::Ticket     ? Guide{"チケットで引く", Color(0, 170, 255)}
-                      : IsUnique(gacha)                             ? Guide{"★1回限定★", Color(170, 0, 255)}
-                      : IsFree(PageOf(gacha))                       ? Guide{"１回無料", Color(255, 95, 95)}
+  const Guide guide = gacha.type == Define::GachaType::StepUpDetail ? Guide{"GACHA_BANNER_STEP_UP", Color(255, 136, 0)}
+                      : gacha.type == Define::GachaType::Ticket     ? Guide{"GACHA_BANNER_TICKET", Color(0, 170, 255)}
+                      : IsUnique(gacha)                             ? Guide{"GACHA_BANNER_UNIQUE", Color(170, 0, 255)}
+                      : IsFree(PageOf(gacha))                       ? Guide{"GACHA_BANNER_FREE", Color(255, 95, 95)}
                                                                     : Guide{"", Color()};
-  banner.SetShown(*guide.text != 0, "guide");
-  banner.SetText(guide.text, "text_message");
+  banner.SetShown(!guide.text.empty(), "guide");
+  banner.SetText(Data::GetText(guide.text, true), "text_message");
   banner.SetColor(guide.color, "base_color");
   banner.SetShown(IsSoldOut(gacha), "label_finished");
   banner.SetText(gacha.name, "text_shop_name");
@@ -456,7 +456,7 @@ void HomeFooter::UpdateGacha(MenuSprite& banner, size_t index) {
   }
   const int64_t end = EndOf(gacha);
   banner.SetShown(end > 0, "capsule");
-  if (end > 0) banner.SetText(end <= SoonLimit() ? "終了間近" : TimeTextOf(end), "text_guide");
+  if (end > 0) banner.SetText(end <= SoonLimit() ? Data::GetText("GACHA_BANNER_FINISH_SOON", true) : TimeTextOf(end), "text_guide");
   banner.EnableButton();
 }
 

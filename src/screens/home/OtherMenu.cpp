@@ -61,7 +61,7 @@ void OtherMenu::OnMenuSpriteSet() {
   const std::string missions = Badge::GetDailyMissionGuide();
   f_sprite->SetShown(missions.empty(), {"guide_clear", BUTTONS[size_t(OtherButton::Mission)]});
   SetGuideMessage(OtherButton::Mission, missions);
-  SetGuideMessage(OtherButton::ChanceGame, WorkArea::GetPlayableCountOfChanceGame() > 0 ? "チャンスゲーム無料" : "");
+  SetGuideMessage(OtherButton::ChanceGame, Data::GetText(WorkArea::GetPlayableCountOfChanceGame() > 0 ? "HOME_CHANCE_GAME_FREE" : "", true));
   ChangeOpenAnimationName(f_openMode == OpenMode::Fade ? "fadein" : ANIMATION_NAME_OPEN);
   Open();
 }

@@ -174,7 +174,7 @@ void HomeCharacterSetting::UpdateFooter() {
   const Footer::Button shown = f_character == nullptr ? BALLOON : CENTER, hidden = f_character == nullptr ? CENTER : BALLOON;
   if (!footer->IsClosed(+hidden)) footer->Close(hidden, 0, true);
   footer->Open(shown, 0, true);
-  footer->SetButtonLabel(BALLOON, Work().localSaveData->homeCharacter.balloonEnabled ? "吹き出しあり" : "吹き出しなし");
+  footer->SetButtonLabel(BALLOON, Text(Work().localSaveData->homeCharacter.balloonEnabled ? "HOME_CHARACTER_BALLOON_ON" : "HOME_CHARACTER_BALLOON_OFF"));
   const bool chosen = f_character != nullptr && f_character->ID == GetChosenID();
   footer->SetButtonLabel(CENTER, Text(chosen ? "HOME_CHARACTER_SET_FOOTER_TEXT" : "HOME_CHARACTER_FOOTER_TEXT"));
   footer->InvalidateButton(chosen, CENTER);

@@ -30,16 +30,19 @@ constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_mailbox", ROW = "MenuP
 constexpr int32_t ROWS_MAX = 8;
 constexpr int64_t DAY = 86400, HOUR = 3600, MINUTE = 60, LONG = 30 * DAY;
 
-std::string LimitOf(int64_t expirationDate) {
-  if (expirationDate <= 0) return "なし";
-  const int64_t left = expirationDate - Work().GetUnixTime();
-  if (left > LONG) return "30日以上";
-  if (left < 1) return "期限切れ";
-  const auto rest = [left](int64_t unit, const char* name) { return "あと" + std::to_string(left / unit) + name; };
-  return left >= DAY ? rest(DAY, "日") : left >= HOUR ? rest(HOUR, "時間") : left >= MINUTE ? rest(MINUTE, "分") : rest(1, "秒");
-}
-
 std::string Text(std::string_view name) { return Data::GetText(name, false); }
+
+std::string LimitOf(int64_t expirationDate) {
+  if (expirationDate <= 0) return Text("MAIL_LIMIT_NONE");
+  const int64_t left = expirationDate - Work().GetUnixTime();
+  if (left > LONG) return Text("MAIL_LIMIT_LONG");
+  if (left < 1) return Text("MAIL_LIMIT_OVER");
+  const auto rest = [left](int64_t unit, std::string_view one, std::string_view several) { return engine::FormatText(Text(left / unit == 1 ? one : several), left / unit); };
+  return left >= DAY      ? rest(DAY, "MAIL_LIMIT_DAY", "MAIL_LIMIT_DAYS")
+         : left >= HOUR   ? rest(HOUR, "MAIL_LIMIT_HOUR", "MAIL_LIMIT_HOURS")
+         : left >= MINUTE ? rest(MINUTE, "MAIL_LIMIT_MINUTES", "MAIL_LIMIT_MINUTES")
+                          : rest(1, "MAIL_LIMIT_SECONDS", "MAIL_LIMIT_SECONDS");
+}
 
 }  // namespace
 
@@ -107,7 +110,7 @@ void MailBox::Update() {
   unread ? Work().footer->ShowButton(FooterButton::Center) : Work().footer->HideButton(FooterButton::Center);
   InvalidateButtonOfFooter(size == 0, FooterButton::Center);
   const std::string title = Text(unread ? "MAIL_MODE_TITLE_UNREAD" : "MAIL_MODE_TITLE_READ");
-  Work().header->SetTitle(size > 0 ? title + "（" + std::to_string(size) + "通）" : title);
+  Work().header->SetTitle(size > 0 ? engine::FormatText(Text("MAIL_MODE_TITLE_NUM"), title, size) : title);
 }
 
 void MailBox::OnScrolling(MenuSprite* row, int32_t index) {

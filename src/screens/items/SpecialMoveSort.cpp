@@ -33,7 +33,7 @@ SpecialMoveSortDialog::Sort SpecialMoveSortDialog::GetDefaultSort(DisplayMode di
 std::string SpecialMoveSortDialog::GetSortButtonText(SortType sortType) { return Data::GetText(SORT_TEXTS[static_cast<size_t>(sortType)], true); }
 
 void SpecialMoveSortDialog::AddChoices() {
-  f_menuSprites[SPRITE_DIALOG]->SetText("フィルター", {"text_label", "button_1_tab"});
+  f_menuSprites[SPRITE_DIALOG]->SetText(Data::GetText("FILTER_TAB", true), {"text_label", "button_1_tab"});
   std::vector<std::string> keys;
   for (const char* text : SORT_TEXTS) keys.push_back(Data::GetText(text, true));
   AddKeys(keys);

@@ -40,7 +40,7 @@ void RankingBoard::OnLoad() { resourceLoader()->LoadRsPrefab({f_layout, f_row}, 
 
 void RankingBoard::OnMenuSpriteSet() {
   f_board = SetData(f_layout, 0, 1);
-  if (Header* header = Work().header) header->OpenSub("ランキング");
+  if (Header* header = Work().header) header->OpenSub(Data::GetText("RANKING_TITLE", true));
   SetRanks({});
   Open();
 }

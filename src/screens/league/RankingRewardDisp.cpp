@@ -101,21 +101,21 @@ void RankingRewardDisp::ShowHead() {
 
 void RankingRewardDisp::ShowRewards(bool nowRankingReward) {
   f_nowRankingReward = nowRankingReward;
-  if (Header* header = Work().header) header->SetTitle(nowRankingReward ? "ランキング報酬" : "ポイント報酬");
+  if (Header* header = Work().header) header->SetTitle(Data::GetText(nowRankingReward ? "RANKING_REWARD_TITLE_RANK" : "RANKING_REWARD_TITLE_POINT", true));
   f_rewards.clear();
   if (nowRankingReward) {
     for (const Ranking::RankReward& band : f_ranking->rankRewardList) {
       const bool own = f_ranking->rank >= band.highRank && (band.lowRank == -1 || f_ranking->rank <= band.lowRank);
-      const std::string title = band.lowRank == -1             ? FormatText("{0}位以降", band.highRank)
-                                : band.lowRank == band.highRank ? FormatText("{0}位", band.highRank)
-                                                                : FormatText("{0}位～{1}位", band.highRank, band.lowRank);
-      f_rewards.push_back({.title = title, .items = band.itemList, .own = own});
+      const std::string_view places = band.lowRank == -1              ? "RANKING_REWARD_PLACES_FROM"
+                                      : band.lowRank == band.highRank ? "RANKING_REWARD_PLACE"
+                                                                      : "RANKING_REWARD_PLACES";
+      f_rewards.push_back({.title = FormatText(Data::GetText(places, true), band.highRank, band.lowRank), .items = band.itemList, .own = own});
     }
   } else {
     auto rewards = f_ranking->scoreRewardInfoList;
     std::ranges::stable_sort(rewards, {}, &RankingScoreRewardInfo::score);
     for (const RankingScoreRewardInfo& reward : rewards) {
-      RankingBattleItemList& entry = f_rewards.emplace_back(RankingBattleItemList{.title = FormatText("{0}pt到達", reward.score)});
+      RankingBattleItemList& entry = f_rewards.emplace_back(RankingBattleItemList{.title = FormatText(Data::GetText("RANKING_REWARD_POINT", true), reward.score)});
       for (const auto& item : reward.items)
         if (item.ID > 0 && item.num >= 0) entry.items.push_back({item.ID, item.num});
       entry.received = f_ranking->rankingEntity != nullptr && f_ranking->rankingEntity->lastUpdatedScore >= reward.score;

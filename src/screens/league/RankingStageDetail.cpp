@@ -160,13 +160,13 @@ void RankingStageDetail::SetStage() {
   f_panel->SetColor(colors[std::clamp(+f_stage.rankingDifficultyLevel, 0, 2)], "base_color");
   SetPicture(*f_panel, "Textures/Fields/field_" + ToText(Work().gameInfo->fieldID), "texture_field");
   f_panel->SetText(f_stage.name, "text_stage_detail");
-  f_panel->SetText(FormatText("{0:f1}倍", static_cast<float>(f_stage.pointMagnification) / 100), "text_point");
+  f_panel->SetText(FormatText(Data::GetText("RANKING_BATTLE_MAGNIFICATION", true), static_cast<float>(f_stage.pointMagnification) / 100), "text_point");
   f_panel->SetText(SetTeamPower(f_stage.minTeamPowers, f_stage.maxTeamPowers), {"text_message_1", "details"});
   PrepareTurn();
   std::string rules;
   for (const int32_t ID : f_stage.prohibitionIDs)
     if (const ProhibitionInfo* rule = Data::GetProhibitionInfo(ID)) rules += rule->GetReplacedText() + "\n";
-  f_panel->SetText(rules.empty() ? "特になし" : rules, {"text_message_2", "details"});
+  f_panel->SetText(rules.empty() ? Data::GetText("GAME_NO_RULES", true) : rules, {"text_message_2", "details"});
 }
 
 std::string RankingStageDetail::SetTeamPower(int32_t min, int32_t max) {

@@ -79,7 +79,7 @@ void LoginBonus::OnOpen(int32_t groupNo) {
   SOUND::SE().PLAY(Define::SE::PageTurn);
   if (f_mode == Mode::View) return;
   SOUND::SE().PLAY(Define::SE::LoginBonus);
-  if (Footer* footer = Work().footer) footer->SetButtonLabel(Footer::Button::Center, "スキップ");
+  if (Footer* footer = Work().footer) footer->SetButtonLabel(Footer::Button::Center, Data::GetText("BUTTON_SKIP", true));
 }
 
 void LoginBonus::OnOpened(int32_t groupNo) {

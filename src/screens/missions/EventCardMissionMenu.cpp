@@ -7,6 +7,7 @@
 #include "player/FriendEntities.h"
 #include "player/MissionEntities.h"
 #include "player/ServerSaveData.h"
+#include "screens/home/Badge.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 
@@ -33,8 +34,7 @@ void EventCardMissionMenu::OnOpen(int32_t groupNo) {
   ScratchCards::OnOpen(groupNo);
   if (groupNo != 0 || Work().footer == nullptr || !f_leadsToMissions) return;
   Work().footer->SetButtonLabel(Footer::Button::Mission, Data::GetText("TEAM_SUBHEADER_MISSION", true), 0, "text_label");
-  const int32_t leftToday = Work().missionChecker->GetUnclearedDailyMissionNum();
-  if (leftToday > 0) Work().footer->ShowButtonGuide(Footer::Button::Mission, "デイリーあと" + std::to_string(leftToday) + "コ");
+  if (const std::string left = Badge::GetDailyMissionGuide(); !left.empty()) Work().footer->ShowButtonGuide(Footer::Button::Mission, left);
   else Work().footer->HideButtonGuide(Footer::Button::Mission);
 }
 

@@ -38,7 +38,7 @@ constexpr engine::Vector2 BANNER_SIZE{357, 128};
 constexpr std::string_view TABS[] = {"button_tab_0", "button_tab_1", "button_tab_2"};
 constexpr std::string_view SUB_TABS[] = {"button_detail_0", "button_detail_1", "button_detail_2", "button_detail_3", "button_detail_4"};
 /// By `Define::MissionCategory`.
-constexpr std::string_view CATEGORIES[] = {"ゲーム", "チーム", "フィギュア", "その他"};
+constexpr std::string_view CATEGORIES[] = {"MISSION_CATEGORY_GAME", "MISSION_CATEGORY_TEAM", "MISSION_CATEGORY_FIGURE", "MISSION_CATEGORY_OTHER"};
 constexpr std::string_view BUTTON_PREVIOUS = "button_arrow_left", BUTTON_NEXT = "button_arrow_right";
 
 /// The list begins below the tabs, a second row of them, the banner of an event, or both.
@@ -77,7 +77,7 @@ void MissionMenu::OnLoad() { resourceLoader()->LoadRsPrefab({LAYOUT, ROW, BANNER
 
 void MissionMenu::OnMenuSpriteSet() {
   f_sprite = SetData(LAYOUT, 0, 1);
-  if (Work().footer) Work().footer->SetButtonLabel(Footer::Button::Center, "まとめて");
+  if (Work().footer) Work().footer->SetButtonLabel(Footer::Button::Center, Text("MISSION_FOOTER_BUTTON_ALL"));
   const int32_t last = Work().localSaveData->diorama.missionMode;
   const Type type = f_openType != Type::None ? f_openType : static_cast<Type>(std::clamp(last, 0, static_cast<int32_t>(Type::Num) - 1));
   ChangeTab(type == Type::Daily && MissionsOf(type).empty() ? Type::Normal : type, 0);
@@ -92,7 +92,7 @@ void MissionMenu::OnOpen(int32_t groupNo) {
   if (footer == nullptr) return;
   footer->SetButtonLabel(Footer::Button::Mission, Text("SUBHEADER_CARD_MISSION"), 0, "text_label");
   const int32_t left = MissionChecker::GetUnclearedEventCardMissionNum();
-  if (left > 0) footer->ShowButtonGuide(Footer::Button::Mission, "あと" + std::to_string(left) + "コ");
+  if (left > 0) footer->ShowButtonGuide(Footer::Button::Mission, engine::FormatText(Text("MISSION_LEFT_NUM"), left));
   else footer->HideButtonGuide(Footer::Button::Mission);
 }
 
@@ -137,8 +137,8 @@ const EventMissionScheduleInfo* MissionMenu::GetSchedule() const {
 }
 
 std::vector<std::string> MissionMenu::GetSubTabs() const {
-  if (f_type == Type::Normal) return {std::begin(CATEGORIES), std::end(CATEGORIES)};
   std::vector<std::string> names;
+  if (f_type == Type::Normal) std::ranges::transform(CATEGORIES, std::back_inserter(names), Text);
   const EventMissionScheduleInfo* schedule = GetSchedule();
   for (size_t i = 0; schedule != nullptr && i < schedule->tabNo.size() && schedule->tabNo[i] != -1; ++i) names.push_back(schedule->tabName[i]);
   return names;
@@ -215,7 +215,7 @@ void MissionMenu::UpdateSubTabs(const MissionChecker::Missions& missions, const 
 void MissionMenu::ShowEvent() {
   if (f_bannerEventIDs != f_eventIDList) CreateBanners();
   const int64_t end = f_missions.empty() ? 0 : f_missions.front().missionInfo->closeUnixTime();
-  f_sprite->SetText(end > 0 ? Date::UnixTimeToString(end, "yyyy/M/d H:mm") + "まで" : std::string(), "text_guide");
+  f_sprite->SetText(end > 0 ? engine::FormatText(Text("HOME_UNTIL"), Date::UnixTimeToString(end, "yyyy/M/d H:mm")) : std::string(), "text_guide");
   for (const std::string_view arrow : {BUTTON_PREVIOUS, BUTTON_NEXT}) f_sprite->SetShown(f_eventIDList.size() > 1, arrow);
 }
 

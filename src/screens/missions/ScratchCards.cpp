@@ -99,7 +99,7 @@ void ScratchCards::SetUpCard(Card& card) {
   sprite.SetText(engine::FormatText("{0}/{1}", &card - f_cards.data() + 1, f_cards.size()), "text_title");
   sprite.SetText(card.name, "text_name");
   sprite.SetShown(!card.closeTimeText.empty(), "date");
-  sprite.SetText(card.closeTimeText + "まで", "text_date");
+  sprite.SetText(engine::FormatText(Data::GetText("HOME_UNTIL", true), card.closeTimeText), "text_date");
   const auto showPrize = [&](const DataInfo::Item& item, std::string_view part) {
     SetPicture(sprite, IconOf(item.ID), {"texture_item", part});
     sprite.SetText(CountOf(item), {"text_reward", part});
@@ -187,7 +187,7 @@ void ScratchCards::Claim() {
 }
 
 void ScratchCards::ShowNext() {
-  OpenCenterButton("スキップ");
+  OpenCenterButton(Data::GetText("BUTTON_SKIP", true));
   if (!f_earned.empty() && f_earned.front().card == f_page) return Scratch(f_earned.front().place);
   const auto isDue = [](const Card& card) { return !card.stamped && card.progress->completedDate > 0; };
   if (isDue(f_cards[f_page])) return Fill();

@@ -29,17 +29,17 @@ constexpr std::string_view ROW = "MenuPrefabs/Systems/child_scroll_webview_banne
 constexpr int32_t ON = 0, OFF = 1;
 
 struct Category {
-  std::string_view label, color;
+  std::string_view textName, color;
 };
-constexpr engine::EnumArray<Define::InformationType, Category, 9> CATEGORIES{{{{"お知らせ", "#00bfff"},
-                                                                            {"重要", "#ff0000"},
-                                                                            {"ガチャ", "#ff1493"},
-                                                                            {"イベント", "#ffa500"},
-                                                                            {"アップデート", "#ff6347"},
-                                                                            {"キャンペーン", "#448fff"},
-                                                                            {"メンテナンス", "#00cca3"},
-                                                                            {"障害", "#ba55d3"},
-                                                                            {"不具合", "#7b68ee"}}}};
+constexpr engine::EnumArray<Define::InformationType, Category, 9> CATEGORIES{{{{"INFORMATION_CATEGORY_NEWS", "#00bfff"},
+                                                                               {"INFORMATION_CATEGORY_IMPORTANT", "#ff0000"},
+                                                                               {"INFORMATION_CATEGORY_GACHA", "#ff1493"},
+                                                                               {"INFORMATION_CATEGORY_EVENT", "#ffa500"},
+                                                                               {"INFORMATION_CATEGORY_UPDATE", "#ff6347"},
+                                                                               {"INFORMATION_CATEGORY_CAMPAIGN", "#448fff"},
+                                                                               {"INFORMATION_CATEGORY_MAINTENANCE", "#00cca3"},
+                                                                               {"INFORMATION_CATEGORY_TROUBLE", "#ba55d3"},
+                                                                               {"INFORMATION_CATEGORY_MISTAKE", "#7b68ee"}}}};
 
 }  // namespace
 
@@ -122,7 +122,7 @@ void Information::OnScrolling(MenuSprite* row, int32_t index) {
   const InformationGet::Information& information = *f_informationList[static_cast<size_t>(index)];
   SetPicture(*row, information.textureURL, "texture_banner");
   row->SetColor(Color(CATEGORIES[information.type].color), "info");
-  row->SetText(CATEGORIES[information.type].label, "text_info");
+  row->SetText(Data::GetText(CATEGORIES[information.type].textName, true), "text_info");
   row->SetText(information.title, "text_title");
   row->SetText(Date::UnixTimeToString(information.openUnixTime, "yyyy/MM/dd　HH:mm"), "text_date");
   row->SetShown(!information.read, "new");

@@ -88,7 +88,7 @@ void FriendBattleGuest::UpdatePlayerList() {
   f_shownDate = Work().GetUnixTime();
   const float place = f_base->GetScrollValue("scroll_view");
   f_base->SetShown(f_battleMessages.empty(), "guide_empty");
-  f_base->SetText("対戦の申し込みは\nありません", "text_empty");
+  f_base->SetText(Data::GetText("FRIEND_VS_GUEST_EMPTY", true), "text_empty");
   f_base->RemoveScrollItems("scroll_view");
   for (const engine::Ref<MenuSprite>& row : SetList(*f_base, ROW, SPRITE_LIST_NUM, static_cast<int32_t>(f_battleMessages.size()))) {
     row->SetButtonSound(+Define::SE::Decide, ButtonStatus::Decided);

@@ -72,7 +72,7 @@ void MatchingScreen::ShowProfile(MenuSprite& card, const std::string& userName, 
   for (const char* part : {"card_case", "button_block", "user_login"}) card.Hide(part);
   card.Show("class");
   card.SetNameText(userName, "text_user_name");
-  card.SetText("リーグクラス", "text_index_class");
+  card.SetText(Data::GetText("STADIUM_LEAGUE_CLASS", true), "text_index_class");
   if (const ClassInfo* info = Data::GetClassInfoByNumTrophy(numTrophies)) {
     card.SetText(info->text, "text_class");
     card.SetImage(info->textureName, "icon_class");

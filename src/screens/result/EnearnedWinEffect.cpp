@@ -77,7 +77,7 @@ void EnearnedWinEffect::ShowVictory() {
   if (f_telop->IsPlaying() || f_resultMenu->IsLoading()) return;
   Work().header->Update();
   Footer& footer = *Work().footer;
-  footer.SetButtonLabel(Button::Center, "次へ");
+  footer.SetButtonLabel(Button::Center, Data::GetText("BUTTON_NEXT", true));
   footer.Open();
   footer.Open(Button::Center, 0, true);
   f_resultMenu->OpenMenu(GameResultMenu::MENU_REWARD);

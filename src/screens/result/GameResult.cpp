@@ -185,7 +185,7 @@ void GameResult::OpenResult() {
   Work().header->Open();
   Work().header->DisableButton(Header::Button::Num);
   Footer& footer = *Work().footer;
-  footer.SetButtonLabel(Button::Center, "次へ");
+  footer.SetButtonLabel(Button::Center, Data::GetText("BUTTON_NEXT", true));
   footer.Open();
   footer.Open(Button::Center, 0, true);
   const Define::FormMatchType format = Work().gameInfo->formMatchInfo.type;

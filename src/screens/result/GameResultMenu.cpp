@@ -120,7 +120,7 @@ void GameResultMenu::ShowStage() {
   MenuSprite &reward = *f_pages[MENU_REWARD], &mission = *f_pages[MENU_MISSION];
   reward.SetText(stage.name, "text_stage_name");
   const bool free = gameInfo.victoryConditionInfo.type == Define::VictoryCondition::None;
-  reward.SetText(free ? std::string("なし") : gameInfo.GetVictoryConditionText(), "text_conditions");
+  reward.SetText(free ? Data::GetText("GAME_NONE", true) : gameInfo.GetVictoryConditionText(), "text_conditions");
   // A lesson has told what it wants.
   for (const std::string_view part : {"label_conditions", "text_conditions"}) reward.SetShown(!free || stage.category != StageCategory::Tutorial, part);
   for (int32_t i = 0; i < MatchRewards::ACHIEVEMENT_NUM; ++i) {
@@ -168,7 +168,7 @@ void GameResultMenu::ShowRewards() {
     icon.SetText("×" + std::to_string(reward.numItems + reward.addItems), "text_item_count");
     icon.SetShown(counted, "text_item_count");
     icon.SetShown(counted && boosted, "text_item_count_bonus");
-    icon.SetText(reward.itemID == Define::ITEM_ID_POINT ? "スキル効果" : "特殊効果", "text_item_count_bonus");
+    icon.SetText(Data::GetText(reward.itemID == Define::ITEM_ID_POINT ? "RESULT_BONUS_SKILL" : "RESULT_BONUS_SPECIAL", true), "text_item_count_bonus");
     if (boosted) icon.SetColor(BOOSTED, "text_item_count");
     icon.Hide();
   }

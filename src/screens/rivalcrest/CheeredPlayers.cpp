@@ -18,7 +18,7 @@ using engine::ToText;
 
 namespace {
 
-constexpr std::string_view BUTTON_USER = "button_user_", BUTTON_REMOVE = "button_remove_", FAR_BEHIND = "圏外";
+constexpr std::string_view BUTTON_USER = "button_user_", BUTTON_REMOVE = "button_remove_";
 
 int32_t SlotOf(std::string_view buttonName, std::string_view stem) {
   return buttonName.starts_with(stem) ? engine::ParseNumber<int32_t>(buttonName.substr(stem.size())).value_or(0) - 1 : -1;
@@ -94,7 +94,7 @@ void CheeredPlayers::Show(Menu& menu, MenuSprite& card) const {
     }
     const Network::Player* player = rank ? rank->player.get() : nullptr;
     if (rank) card.SetNameText(player == nullptr ? std::string() : player->playerName, {"text_name", button});
-    else card.SetText(FAR_BEHIND, {"text_name", button});
+    else card.SetText(Data::GetText("RIVAL_CREST_FAR_BEHIND", true), {"text_name", button});
     card.SetText(rank ? ToText(rank->no) : "-", {"text_rank", button});
     card.SetText(rank ? engine::FormatText("{0:#,0}", rank->score) : "-", {"text_point", button});
     const bool sealed = player != nullptr && Data::GetStickerInfo(player->stickerID) != nullptr;

@@ -53,7 +53,7 @@ void ScoreAttackDetail::SetMatch() {
   const auto level = static_cast<Define::ScoreAttackDifficultyLevel>(f_level);
   f_panel->SetText(f_stage.enemyTeamInfo->name, "text_stage_detail");
   SetTeamPower(info.teamPowerMin[level], info.teamPowerMax[level]);
-  f_panel->SetText(FormatText("{0:f2}倍", static_cast<float>(info.scoreMagnifications[level]) / 100), {"text_point", "texts"});
+  f_panel->SetText(FormatText(Data::GetText("SCORE_ATTACK_MAGNIFICATION", true), static_cast<float>(info.scoreMagnifications[level]) / 100), {"text_point", "texts"});
   SetPicture(*f_panel, "Textures/Fields/field_" + ToText(Work().gameInfo->fieldID), "texture_field");
   SetOpponents();
   Opponents::ShowTeam(*this, *f_panel, *f_stage.enemyTeamInfo, *f_opponents);

@@ -222,7 +222,7 @@ void Shop::UpdateNotes() {
   for (const ShopItem& item : f_shopItemList) closeDate = std::max(closeDate, item->closeDate);
   const bool limited = closeDate > 0 && (page() == nullptr || ShopGoods::FindTradedMoney(*page()) != TRAINING_COIN);
   board.SetShown(limited, "date");
-  if (limited) board.SetText(Date::UnixTimeToString(closeDate, "MM/dd HH:mm") + " まで", "text_date");
+  if (limited) board.SetText(engine::FormatText(Data::GetText("HOME_UNTIL", true), Date::UnixTimeToString(closeDate, "MM/dd HH:mm")), "text_date");
   const bool equipment = std::ranges::any_of(f_shopItemList, [](const ShopItem& item) { return Reward::GetItemType(item->info->items.front().ID) == Reward::ItemType::Equipment; });
   board.SetShown(equipment, "total");
   board.SetText(engine::FormatText("{0}/1000", Work().serverSaveData->equipmentList.size()), "text_total");

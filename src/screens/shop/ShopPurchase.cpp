@@ -74,7 +74,7 @@ void Shop::OnBuyButton() {
     return tell(Data::GetText(text, false), CHILD_MENU_CONDITION_ERROR_DIALOG);
   }
   if (!HaveCharacterIfExclusiveItem(*f_selectedItem->info))
-    return tell("<title>確認</title><message>このアイテムを使用できる\nフィギュアを所持していません。</message>", CHILD_MENU_UNOWNED_CHARACTER_GUIDE_DIALOG);
+    return tell(Data::GetText("SHOP_ERROR_CHARACTER_NOT_OWNED", false), CHILD_MENU_UNOWNED_CHARACTER_GUIDE_DIALOG);
   if (Reward::GetItemType(f_selectedItem->info->items.front().ID) == Reward::ItemType::BoostItem)
     return tell(Data::GetText("SHOP_BOOST_ITEM_GUIDE_DIALOG_TEXT", false), CHILD_MENU_BOOST_ITEM_GUIDE_DIALOG);
   OpenRegisterDialog();

@@ -5,7 +5,6 @@
 #include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/Input.h"
-#include "framework/Language.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
@@ -123,7 +122,7 @@ void StadiumBattle::SetItem(MenuSprite& item, const Info& info) {
   item.SetButtonSound({}, ButtonStatus::Decided);
   SetPicture(item, Define::DIRECTORY_TEXTURE_STADIUM + stage.iconName, "texture_stadium");
   item.SetText(stage.name, "text_title");
-  item.SetText(StadiumProgress::IsSoccerBattle(stage) ? "必要スタメンパワー" : "必要チームパワー", "text_caption");
+  item.SetText(Data::GetText(StadiumProgress::IsSoccerBattle(stage) ? "STADIUM_NEED_MEMBER_POWER" : "STADIUM_NEED_TEAM_POWER", true), "text_caption");
   const std::string power = StadiumProgress::GetPowerText(stage);
   item.SetText(power.empty() ? "-" : power, "text_teampower");
   SetPicture(item, IconOf(stamina ? Define::ITEM_ID_STAMINA : Define::ITEM_ID_POINT), {"texture_item", "cost"});
@@ -191,7 +190,7 @@ void StadiumBattle::UpdateItems() {
     const int32_t left = StadiumProgress::GetBoostTimeLeft(stage);
     item.SetShown(left > 0, "boost");
     if (left < 1) continue;
-    item.SetText(FormatText("{0}倍", StadiumProgress::GetMagnification(stage)), {"text_value", "boost"});
+    item.SetText(FormatText(Data::GetText("STADIUM_BOOST", true), StadiumProgress::GetMagnification(stage)), {"text_value", "boost"});
     item.SetText(FormatText("{0}:{1:D2}", left / 60, left % 60), {"text_time", "boost"});
   }
 }
@@ -264,8 +263,8 @@ void StadiumBattle::OpenLockedAlert(const StageInfo& stage) {
     const StageInfo* before = nullptr;
     for (const StageReleaseConditionInfo& release : stage.releaseConditionInfos)
       if (before == nullptr) before = Data::GetStageInfo(release.releaseStageID, Define::DifficultyLevel::Lv1);
-    text = FormatText(text, Language::Translate(before == nullptr ? "" : before->name + "プレイ済み"), Language::Translate("ファンの人数"),
-                      Language::Translate(FormatText("{0}人以上", condition.param[0])));
+    text = FormatText(text, before == nullptr ? std::string() : FormatText(Data::GetText("STADIUM_LOCKED_PLAYED", true), before->name),
+                      Data::GetText("STADIUM_LOCKED_FANS", true), FormatText(Data::GetText("STADIUM_LOCKED_FAN_NUM", true), condition.param[0]));
   }
   SetControl(false);
   OKDialog* alert = CreateChildMenu(AddTask(MakeTask<OKDialog>(text)), CHILD_MENU_NOTICE);

@@ -55,7 +55,7 @@ void StadiumDetail::SetPanel() {
   PrepareTurn();
   const StageSettingInfo* setting = Data::GetStageSettingInfo(f_stage.ID, Define::DifficultyLevel::Lv1);
   f_panel->SetText(f_stage.name, "text_stage_detail");
-  f_panel->SetText(StadiumProgress::IsSoccerBattle(f_stage) ? "サッカーバトル" : "試合", {"text_message", "reward_main"});
+  f_panel->SetText(Data::GetText(StadiumProgress::IsSoccerBattle(f_stage) ? "STADIUM_REWARD_SOCCER_BATTLE" : "STADIUM_REWARD_MATCH", true), {"text_message", "reward_main"});
   f_panel->SetText(setting == nullptr ? "" : Data::ReplaceText(setting->GetVictoryConditionText(), "<br>", ""), "text_conditions_detail");
   if (setting != nullptr) SetPicture(*f_panel, Numbered("Textures/Fields/field_", setting->fieldID), "texture_field");
   SetEntryCondition();
@@ -69,7 +69,7 @@ void StadiumDetail::SetPanel() {
 
 void StadiumDetail::SetEntryCondition() {
   const std::string power = StadiumProgress::GetPowerText(f_stage);
-  f_panel->SetText(power.empty() ? "制限なし" : power, {"text_message", "condition_entry"});
+  f_panel->SetText(power.empty() ? Data::GetText("STADIUM_NEED_NONE", true) : power, {"text_message", "condition_entry"});
   f_panel->SetShown(f_stage.minTeamPowers > 0, {"number", "condition_entry"});
   f_panel->SetNumberValue(TeamParam::FindTeamClassNumber(f_stage.minTeamPowers), AlignmentType::Center, false, {"number", "condition_entry"});
 }
@@ -89,7 +89,7 @@ void StadiumDetail::SetRewards() {
   }
   const bool boosted = times > 1 && f_stage.costType != Define::CostType::Stamina;
   f_panel->SetShown(boosted, "guide");
-  if (boosted) f_panel->SetText(FormatText("獲得pt\n{0}倍!!", times), {"text_message", "guide"});
+  if (boosted) f_panel->SetText(FormatText(Data::GetText("STADIUM_REWARD_BOOST", true), times), {"text_message", "guide"});
 }
 
 void StadiumDetail::SetReward(int32_t button, int32_t itemID, int32_t num) {
@@ -118,7 +118,7 @@ void StadiumDetail::SetRules() {
     std::string lines;
     for (auto* rule : rules)
       if (rule != nullptr) lines += rule->GetReplacedText() + "\n";
-    f_panel->SetText(lines.empty() ? "特になし" : lines, {text, parent});
+    f_panel->SetText(lines.empty() ? Data::GetText("GAME_NO_RULES", true) : lines, {text, parent});
   };
   std::array<const ProhibitionInfo*, StageInfo::PROHIBITION_NUM> prohibitions;
   std::ranges::transform(f_stage.prohibitionIDs, prohibitions.begin(), Data::GetProhibitionInfo);
@@ -131,9 +131,12 @@ void StadiumDetail::SetSpecialReward() {
   const bool offered = reward != nullptr && reward->conditionInfo != nullptr;
   f_panel->SetShown(offered, "texture_special_reward");
   if (offered) SetPicture(*f_panel, IconOf(reward->item.ID), "texture_special_reward");
-  f_panel->SetText(!offered ? "開催なし" : FormatText("{0}×{1}", Reward::GetName(reward->item.ID), reward->item.num), "text_special_reward");
+  f_panel->SetText(!offered ? Data::GetText("STADIUM_SPECIAL_REWARD_NONE", true) : FormatText("{0}×{1}", Reward::GetName(reward->item.ID), reward->item.num), "text_special_reward");
   const bool received = f_info.stageEntity->specialRewardReceiveDate > 0;
-  f_panel->SetText(!offered ? "なし" : received ? "獲得済み" : FormatText("{0} ({1})", reward->conditionInfo->GetReplacedText(), f_info.stageEntity->specialRewardCount.value()), "text_additional_condition");
+  f_panel->SetText(!offered   ? Data::GetText("GAME_NONE", true)
+                   : received ? Data::GetText("STADIUM_SPECIAL_REWARD_RECEIVED", true)
+                              : FormatText("{0} ({1})", reward->conditionInfo->GetReplacedText(), f_info.stageEntity->specialRewardCount.value()),
+                   "text_additional_condition");
 }
 
 void StadiumDetail::UpdateBoost() {
@@ -142,7 +145,7 @@ void StadiumDetail::UpdateBoost() {
   if (footer == nullptr || !IsOpened()) return;
   const int32_t left = StadiumProgress::GetBoostTimeLeft(stage);
   const bool ended = std::exchange(f_boosted, left > 0) && left < 1;
-  if (left > 0) return footer->ShowButtonGuide(Footer::Button::Play, FormatText("熱血ポイント {0}倍 {1}:{2:D2}", StadiumProgress::GetMagnification(stage), left / 60, left % 60));
+  if (left > 0) return footer->ShowButtonGuide(Footer::Button::Play, FormatText(Data::GetText("STADIUM_BOOST_GUIDE", true), StadiumProgress::GetMagnification(stage), left / 60, left % 60));
   if (!ended) return;
   StadiumProgress::UpdateBoost(stage);
   footer->HideButtonGuide(Footer::Button::Play);

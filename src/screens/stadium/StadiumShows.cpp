@@ -42,9 +42,9 @@ void StadiumBattle::SetHeader() {
   MenuSprite& header = *GetMenuSprites(GROUP_SELECT)[SPRITE_HEADER];
   header.SetText(FormatText("{0:N0}", WorkArea::GetTotalFanNum()), {"text_value", "fan"});
   const TrophyEntity& trophy = Trophy();
-  const char* guide = trophy.CheckNextClassDown() ? "次負けるとクラス降格" : trophy.CheckNextClassUp() ? "次勝てばクラス昇格！" : "";
-  header.SetShown(*guide != 0, "guide_balloon");
-  header.SetText(guide, {"text_message", "guide_balloon"});
+  const std::string_view guide = trophy.CheckNextClassDown() ? "STADIUM_CLASS_DOWN" : trophy.CheckNextClassUp() ? "STADIUM_CLASS_UP" : "";
+  header.SetShown(!guide.empty(), "guide_balloon");
+  header.SetText(Data::GetText(guide, true), {"text_message", "guide_balloon"});
   SetPicture(header, IconOf(Define::ITEM_ID_STADIUM_TROPHY), {"texture_item", "trophy"});
   header.SetText(engine::ToText(trophy.num.value()), {"text_value", "trophy"});
   if (const ClassInfo* info = Data::GetClassInfoByNumTrophy(trophy.num)) {

@@ -23,7 +23,6 @@ namespace {
 
 /// Stronger opponents keep it to themselves.
 constexpr int32_t LEVEL_SHOWN_MAX = 50;
-constexpr std::string_view NO_TACTICS = "タクティクスなし";
 
 std::string SealOf(const CharacterInfo& character) {
   return character.figureInfo == nullptr ? std::string() : character.figureInfo->GetSealTextureName(Define::TextureSize::X256);
@@ -67,7 +66,7 @@ void ShowFormation(MenuSprite& panel, int32_t formationID) {
 
 void ShowTactics(MenuSprite& panel, const TeamInfo& team, const TeamParam& members) {
   const TacticsInfo* tactics = team.tacticsID == Define::NO_TACTICS_ID ? nullptr : team.tacticsInfo;
-  panel.SetText(tactics == nullptr ? std::string(NO_TACTICS) : tactics->name, "text_tactics_name");
+  panel.SetText(tactics == nullptr ? Data::GetText("MAP_STAGEDETAIL_NO_TACTICS", true) : tactics->name, "text_tactics_name");
   if (tactics == nullptr) return panel.SetText("-", "text_ttp");
   const float reduced = static_cast<float>(members.CalcCharacterTotalReduceTTP()) / 100 * static_cast<float>(tactics->consumptionTTP);
   panel.SetText(std::to_string(tactics->consumptionTTP - Mathf::RoundToInt(reduced)), "text_ttp");

@@ -293,7 +293,7 @@ void StageDetailDialog::OpenFooterOfTrainingGround() {
   }
   if (CanPlay()) return;
   footer.ShowButton(Play, "icon_message");
-  footer.SetButtonLabel(Play, "ロックを解除", 0, "text_message");
+  footer.SetButtonLabel(Play, Data::GetText("MAP_STAGEDETAIL_UNLOCK", true), 0, "text_message");
   footer.ShowButtonGuide(Play, Data::GetText("TRAINING_GROUND_STAGE_DETAIL_BALLOON", true));
 }
 

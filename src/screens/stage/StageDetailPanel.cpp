@@ -28,7 +28,6 @@ using engine::Numbered;
 
 namespace {
 constexpr int32_t DRAW_PRIORITY_BASE = 2011, DRAW_PRIORITY_COPY = 2012;
-constexpr std::string_view NONE = "なし", SECONDS = "秒";
 constexpr std::string_view POSITIONS[]{"FW", "MF", "DF", "GK"};
 
 /// Points, stamina and free coins are amounts, even a single one.
@@ -129,7 +128,7 @@ void StageDetailDialog::SetLimit() {
   const int32_t time = match.victoryConditionInfo.type == VictoryCondition::PreemptScore
                            ? form.firstHalfDisplayTime * halves
                            : (form.firstHalfDisplayTime + form.secondHalfDisplayTime) * halves / 60;
-  f_copy->SetText(std::to_string(time) + std::string(SECONDS), {"text_time", "time"});
+  f_copy->SetText(engine::FormatText(Data::GetText("GAME_TIME_SECONDS", true), time), {"text_time", "time"});
 }
 
 void StageDetailDialog::SetItem(int32_t itemID, int32_t num, std::string_view button) {
@@ -149,7 +148,7 @@ void StageDetailDialog::SetRewards() {
   for (int32_t i = 0; i < StageInfo::FIRST_CLEAR_ITEM_NUM; ++i)
     set(f_stageInfo->firstClearItems, static_cast<size_t>(i), i + StageInfo::ACHIEVEMENT_COMPLETE_ITEM_NUM);
   const auto* first = Find(f_stageInfo->firstClearItems, 0);
-  f_base->SetText(first == nullptr ? std::string(NONE) : Reward::GetName(first->ID), "text_reward_1");
+  f_base->SetText(first == nullptr ? Data::GetText("GAME_NONE", true) : Reward::GetName(first->ID), "text_reward_1");
   f_base->SetShown(f_stageEntity != nullptr && f_stageEntity->firstClearDate != 0, {"stamp", "reward_clear"});
 
   if (f_category != TrainingGround) return;
@@ -199,7 +198,7 @@ void StageDetailDialog::SetCharacterInfo(CharacterInfo* characterInfo) {
   f_base->SetShown(characterInfo != nullptr && !characterInfo->subtitle.empty(), "text_name_type");
   if (f_copy != nullptr) f_copy->SetText(characterInfo == nullptr ? std::string() : characterInfo->stageDetailText, "text_copy_detail");
   if (enemyHidden) return ShowRivals();
-  if (characterInfo == nullptr) return f_base->SetText(NONE, "text_name");
+  if (characterInfo == nullptr) return f_base->SetText(Data::GetText("GAME_NONE", true), "text_name");
   f_base->SetText(UITextPro::ReplaceRubyCode(characterInfo->rubyName), "text_name");
   f_base->SetText(characterInfo->subtitle, "text_name_type");
   f_base->SetImage(ImageNameRaritys[static_cast<size_t>(std::clamp<int32_t>(characterInfo->rarity, 0, std::size(ImageNameRaritys) - 1))], {"rarity", "front"});
@@ -211,7 +210,7 @@ void StageDetailDialog::SetCharacterInfo(CharacterInfo* characterInfo) {
 void StageDetailDialog::ShowRivals() {
   const CharacterInfo* first = Data::GetCharacterInfo(f_stageInfo->dropCharacterIDs[0]);
   const AffiliationInfo* club = first != nullptr ? first->affiliationInfo : nullptr;
-  f_base->SetText(club != nullptr ? club->name : std::string(NONE), "text_name");
+  f_base->SetText(club != nullptr ? club->name : Data::GetText("GAME_NONE", true), "text_name");
   if (club != nullptr) SetPicture(IconOf(club->stickerID), {"texture_figure", "front"});
 }
 

@@ -27,8 +27,8 @@ constexpr std::string_view LIST = "MenuPrefabs/Subs/sub_profile_sticker_list", R
 constexpr std::string_view LIST_BUTTONS[] = {"button_0", "button_1", "button_2", "button_3"};
 constexpr int32_t COLUMNS = static_cast<int32_t>(std::size(LIST_BUTTONS)), ROW_NUM = 5;
 /// By the scene of the deck.
-constexpr std::string_view TITLES[] = {"スタンプ編集 - 試合中", "スタンプ編集 - 試合後"}, TABS[] = {"button_tab_character", "button_tab_emblem"},
-                           TAB_LABELS[] = {"試合中", "試合後"};
+constexpr std::string_view TITLES[] = {"HOME_STAMP_TITLE_MATCH", "HOME_STAMP_TITLE_RESULT"}, TABS[] = {"button_tab_character", "button_tab_emblem"},
+                           TAB_LABELS[] = {"HOME_STAMP_TAB_MATCH", "HOME_STAMP_TAB_RESULT"};
 constexpr int32_t HOLD_TIME = 10, MOVE_TIME = 5, PRIORITY_HELD = 20;
 constexpr float SWIPE_DISTANCE = 150;
 /// Below the upper edge of the screen.
@@ -50,7 +50,7 @@ void StampEdit::OnAwake() {
   HeaderSubScreen::OnAwake();
   SetName("StampEdit");
   SetFooterButtons({Footer::Button::Back});
-  TakeBars(TITLES[+f_scene]);
+  TakeBars(Data::GetText(TITLES[+f_scene], true));
   f_decks = StampDecks::Load();
 }
 
@@ -67,7 +67,7 @@ void StampEdit::OnMenuSpriteSet() {
   f_deckSprite->SetAttachMode(AttachMode::Top);
   f_deckSprite->SetPosition(DECK_POSITION);
   f_heldSprite->SetDrawPriority(PRIORITY_HELD);
-  for (size_t tab = 0; tab < std::size(TABS); ++tab) f_list->SetText(TAB_LABELS[tab], {"text_label", TABS[tab]});
+  for (size_t tab = 0; tab < std::size(TABS); ++tab) f_list->SetText(Data::GetText(TAB_LABELS[tab], true), {"text_label", TABS[tab]});
   f_list->Hide("notice");
   SetList(*f_list, ROW, ROW_NUM, (static_cast<int32_t>(Data::GetStampList().size()) + COLUMNS - 1) / COLUMNS);
   ShowScene();
@@ -123,7 +123,7 @@ void StampEdit::Switch(float direction) {
   EntryTimerEvent([this, outside] {
     f_scene = f_scene == Scene::Game ? Scene::Result : Scene::Game;
     ShowScene();
-    if (Work().header) Work().header->SetTitle(TITLES[+f_scene]);
+    if (Work().header) Work().header->SetTitle(Data::GetText(TITLES[+f_scene], true));
     f_deckSprite->SetPosition({-outside.x, outside.y, outside.z});
     f_deckSprite->MovePosition(DECK_POSITION, {MOVE_TIME, Interpolation::Mode::InQuad});
     EntryTimerEvent([this] { f_switching = false; }, MOVE_TIME);

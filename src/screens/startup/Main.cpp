@@ -74,8 +74,8 @@ constexpr std::string_view COMMON_SOUNDS[] = {"Sounds/BGM_001", "Sounds/SE_001",
 constexpr std::string_view GENERAL_SOUNDS[] = {"Sounds/BGM_002", "Sounds/BGM_004", "Sounds/JINGLE_002", "Sounds/SE_002"};
 /// Shown before any master data is there.
 constexpr std::string_view NO_STORAGE_TEXT =
-    "<title>空き容量不足</title><message>「ベルクインスターズ」のプレイに\n必要な容量が不足しているため\nアプリを開始できませんでした。\n\n"
-    "不要になったアプリやコンテンツを\n削除してから再度お試しください。</message>";
+    "<title>No space left</title><message>Your device is full, so the game\ncannot start.\n\n"
+    "Please delete apps or files that you\nno longer need, and try again.</message>";
 constexpr int32_t FIRST_AREA = 283010100;
 
 /// Files load side by side, few while the first picture plays.

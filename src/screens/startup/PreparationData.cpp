@@ -35,8 +35,6 @@ namespace Orvane {
 using Network::MakeRequest;
 using Network::Connector::CommonReadyUp;
 
-static constexpr std::string_view LOADING_PLAYER = "プレイヤー情報を読み込んでいます";
-
 void PreparationData::OnAwake() {
   SetName("PreparationData");
   f_parallelLoads = systemConfig()->resourceLoader.numParallelLoadingFiles;
@@ -258,14 +256,9 @@ void PreparationData::AssetFileDelete() {
 // Tables, and what the player owns
 
 /// Each half has three steps.
-void PreparationData::ShowStep(int32_t done, std::string_view text) {
+void PreparationData::ShowStep(int32_t done, std::string_view textID) {
   constexpr int32_t STEPS = 3;
-  if (std::exchange(f_doneSteps, done) == done) return;
-  Tips& tips = *Work().tips;
-  tips.ShowGauge();
-  tips.SetGauge(static_cast<float>(done * 100 / STEPS), 100);
-  tips.SetCounter(done, STEPS);
-  tips.SetMessage(text);
+  if (std::exchange(f_doneSteps, done) != done) ShowProgress(static_cast<float>(done * 100 / STEPS), done, STEPS, textID);
 }
 
 void PreparationData::DataLoad() {
@@ -283,7 +276,7 @@ void PreparationData::DataLoad() {
     return;
   }
   const bool shadersReady = Resource::WarmupAllShaders();
-  ShowStep((f_dataStep > 2) + !resourceLoader()->IsLoading(main) + !f_request->IsConnecting(), "遊ぶための準備をしています");
+  ShowStep((f_dataStep > 2) + !resourceLoader()->IsLoading(main) + !f_request->IsConnecting(), "NETWORK_PREPARING");
   PositionInfoData& positions = *Work().positionInfoData;
   if (Data::IsLoading() || positions.IsLoading()) return;
   constexpr std::span<const int32_t> NO_EVENTS;
@@ -321,7 +314,7 @@ void PreparationData::PlayerDataSync() {
 
 void PreparationData::PlayerDataVersionUpdateSave() {
   if (GetPhaseTime() == 0) {
-    ShowStep(1, LOADING_PLAYER);
+    ShowStep(1, "NETWORK_LOADING_PLAYER");
     f_request = Work().network->RequestToServer(MakeRequest<Network::Connector::PlayerDataUpdate>(), Network::IconType::Small, false);
   } else if (!f_request->IsConnecting()) {
     if (f_request->IsSuccess()) SetPhase(PHASE_COMMON_READY_UP_SEQUENTIAL);
@@ -331,7 +324,7 @@ void PreparationData::PlayerDataVersionUpdateSave() {
 
 void PreparationData::CommonReadyUpSequential() {
   if (GetPhaseTime() == 0) {
-    ShowStep(2, LOADING_PLAYER);
+    ShowStep(2, "NETWORK_LOADING_PLAYER");
     f_request = Work().network->RequestToServer(MakeRequest<CommonReadyUp>(CommonReadyUp::Mode::SequentialProcessing, f_downloadType == DownloadType::All), Network::IconType::Small, false);
     return;
   }

@@ -53,7 +53,7 @@ class PreparationData final : public Task {
   void SetDownload(DownloadType downloadType);
   void LookForRest();
   void StartDownloadWhilePlayingGames();
-  void ShowStep(int32_t done, std::string_view text);
+  void ShowStep(int32_t done, std::string_view textID);
   void ShowProgress(float now, int32_t count, int32_t max, std::string_view textID);
   /// Nothing is missing that this player needs now.
   void GoOn();

@@ -7,7 +7,6 @@
 #include "engine/Numbers.h"
 #include "framework/Date.h"
 #include "framework/Define.h"
-#include "framework/Language.h"
 #include "framework/WorkArea.h"
 #include "graphics/Display.h"
 #include "graphics/GameSprite.h"
@@ -328,11 +327,14 @@ void CharacterDetail::ShowCorrections() {
   const CharacterEntity& character = GetCharacterEntity();
   const CharacterStatus& status = character.status();
   std::string given;
-  for (const auto& [corrected, name] : {std::pair(status.IsFieldPositionCorrected(), "[ポジション補正]"), std::pair(status.IsCoachCorrected(), "[監督効果]"),
-                                        std::pair(status.IsCaptainCorrected(), "[キャプテン効果]"), std::pair(status.IsEquipmentCorrected(), "[装備品]")})
-    if (corrected) given += (given.empty() ? "" : " ") + Language::Translate(name);
-  const std::string own = IsMine() ? "※[ポジション補正][監督効果][キャプテン効果][装備品]の値は含まれません" : "";
-  f_sprite->SetText(character.IsMaxParameterSet() ? Data::GetText("CHARACTER_DETAIL_GUIDE_MESSAGE", true) : given.empty() ? own : "※" + given + " の値が含まれます", "text_message_2");
+  for (const auto& [corrected, name] : {std::pair(status.IsFieldPositionCorrected(), "CHARACTER_DETAIL_POSITION"), std::pair(status.IsCoachCorrected(), "CHARACTER_DETAIL_COACH"),
+                                        std::pair(status.IsCaptainCorrected(), "CHARACTER_DETAIL_CAPTAIN"), std::pair(status.IsEquipmentCorrected(), "CHARACTER_DETAIL_EQUIPMENT")})
+    if (corrected) given += (given.empty() ? "" : " ") + Data::GetText(name, true);
+  const std::string_view text = character.IsMaxParameterSet() ? "CHARACTER_DETAIL_GUIDE_MESSAGE"
+                                : !given.empty()              ? "CHARACTER_DETAIL_CORRECTED"
+                                : IsMine()                    ? "CHARACTER_DETAIL_NOT_CORRECTED"
+                                                              : "";
+  f_sprite->SetText(engine::FormatText(Data::GetText(text, true), given), "text_message_2");
 }
 
 void CharacterDetail::ShowEquipment() {
@@ -396,14 +398,14 @@ void CharacterDetail::ShowSkills(const CharacterInfo& info) {
 /// What is special about the character in one of the events that run now, and until when.
 void CharacterDetail::ShowEventSkill(const CharacterInfo& info) {
   constexpr std::string_view PARTS[] = {"first_part", "", "concluding_part"};
-  std::string until, detail = "なし";
+  std::string until, detail = Data::GetText("CHARACTER_DETAIL_NO_EVENT_SKILL", true);
   f_sprite->Hide("icon_event");
   for (size_t i = 0; info.specialSkillInfo != nullptr && i < info.specialSkillInfo->eventIDs.size(); ++i) {
     const int32_t eventID = info.specialSkillInfo->eventIDs[i];
     const EventInfo* event = Data::GetEventInfo(eventID);
     if (event == nullptr || !GetCharacterEntity().status().CanUseSpecialSkill(eventID, true)) continue;
     const std::shared_ptr<Ranking> ranking = Ranking::Find(eventID);
-    until = Date::UnixTimeToString(ranking != nullptr ? ranking->closeDate : event->closeUnixTime(), "yyyy/MM/dd") + "まで";
+    until = engine::FormatText(Data::GetText("HOME_UNTIL", true), Date::UnixTimeToString(ranking != nullptr ? ranking->closeDate : event->closeUnixTime(), "yyyy/MM/dd"));
     detail = info.specialSkillInfo->details[i];
     // Some rankings come in parts.
     const auto part = static_cast<size_t>(event->turn);

@@ -135,7 +135,7 @@ void FigureThumbnail::SetPower(int32_t power) {
   f_power = power;
   f_menuSprite->SetText(engine::ToText(power), "text_power");
 }
-void FigureThumbnail::SetFan(int32_t fan) { f_menuSprite->SetText(engine::ToText(fan) + "人", "text_power"); }
+void FigureThumbnail::SetFan(int32_t fan) { f_menuSprite->SetText(engine::FormatText(Data::GetText("TEAM_FIGURE_FAN_NUM", true), fan), "text_power"); }
 void FigureThumbnail::ChangeFavorite(bool hidden) { f_menuSprite->SetImage(hidden ? "icon_invisible" : "icon_favorite", "locked"); }
 void FigureThumbnail::SetDisplayColor(DisplayColor displayColor) {
   f_displayColor = displayColor;

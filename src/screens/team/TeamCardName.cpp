@@ -2,9 +2,9 @@
 #include "engine/Text.h"
 #include "framework/BlankText.h"
 #include "framework/Input.h"
-#include "framework/Language.h"
 #include "framework/SwKeyboard.h"
 #include "framework/WorkArea.h"
+#include "player/GivenNames.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/team/TeamCard.h"
@@ -31,7 +31,7 @@ void TeamCard::NameInput() {
   if (GetPhaseTime() == 0) {
     SetNameInput(true);
     f_originalTeamName = team->teamName;
-    return keyboard.Open(Language::FindName(f_originalTeamName).value_or(f_originalTeamName), KEYBOARD_LENGTH);
+    return keyboard.Open(GivenNames::Read(f_originalTeamName), KEYBOARD_LENGTH);
   }
   const std::string name = Fit(keyboard.GetText());
   if (keyboard.IsOpen()) return f_cardNormalSprite->SetNameText(name, "text_team_name");

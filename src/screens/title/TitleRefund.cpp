@@ -41,7 +41,7 @@ class RefundDetailDialog final : public Dialog {
     sprite.SetText(engine::FormatText("{0:N0}", f_numChargedMoneies), "text_coin_value");
     if (f_numChargedMoneies <= 0) {
       sprite.Hide("button_get_refund");
-      sprite.SetText("とじる", {"text_label", "button_cancel"});
+      sprite.SetText(Data::GetText("BUTTON_CLOSE", true), {"text_label", "button_cancel"});
     }
     Open();
   }

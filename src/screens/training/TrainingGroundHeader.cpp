@@ -50,8 +50,8 @@ void ChallengeCountAddDialog::OnLoad() {
 void ChallengeCountAddDialog::OnLoaded() {
   NumericInputDialog::OnLoaded();
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
-  sprite.SetText("挑戦権の追加", {"text_title", "window"});
-  sprite.SetText("何回分を追加しますか？", "text_message");
+  sprite.SetText(Data::GetText("TRAINING_GROUND_ADD_DIALOG_TITLE", true), {"text_title", "window"});
+  sprite.SetText(Data::GetText("TRAINING_GROUND_ADD_DIALOG_MESSAGE", true), "text_message");
   sprite.SetTexture(f_ticketTextureName, {"texture_item", "possession"});
   sprite.Hide("table_b");
 }
