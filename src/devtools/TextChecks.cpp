@@ -222,7 +222,7 @@ Faults TextsFit() {
       const std::string script = engine::Files::ReadText(file).value_or("");
       for (const std::string_view line : engine::Split(script, "\n")) {
         if (!line.starts_with("  ")) said = line.starts_with(speech.command);
-        else if (const size_t text = line.find(": "); said && text != line.npos) tryText(part, engine::Replace(line.substr(text + 2), "<br>", "\n"), file.substr(file.rfind('/') + 1));
+        else if (const size_t text = line.find(": "); said && text != line.npos) tryText(part, line.substr(text + 2), file.substr(file.rfind('/') + 1));
       }
     }
   }
@@ -232,7 +232,7 @@ Faults TextsFit() {
     const std::string tag = std::string(name).substr(5);
     for (const auto& [key, text] : ReadTexts()) {
       const size_t begin = text.find("<" + tag + ">"), end = text.find("</" + tag + ">");
-      if (begin != text.npos && end != text.npos) tryText(part, engine::Replace(text.substr(begin + tag.size() + 2, end - begin - tag.size() - 2), "<br>", "\n"), key);
+      if (begin != text.npos && end != text.npos) tryText(part, text.substr(begin + tag.size() + 2, end - begin - tag.size() - 2), key);
     }
   }
   return faults;

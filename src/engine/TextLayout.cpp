@@ -12,6 +12,8 @@ constexpr std::u32string_view NOT_AT_START =
     U"、。，．・：；？！ー）」』】〕〉》…‥ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ々ゝゞヽヾ,.!?:;)]}%";
 constexpr std::u32string_view STOPS = U"、。，．";
 constexpr std::u32string_view NOT_AT_END = U"（「『【〔〈《([{¥$";
+/// Breaks a line where a table has no room for a real break.
+constexpr std::string_view LINE_BREAK = "<br>";
 
 constexpr std::pair<std::string_view, uint32_t> COLOR_NAMES[] = {
     {"white", 0xFFFFFFFF}, {"black", 0x000000FF}, {"red", 0xFF0000FF},    {"green", 0x008000FF},  {"lime", 0x00FF00FF},
@@ -190,7 +192,9 @@ bool TextLayout::SetLines() {
       }
     }
     if (f_torn) return false;
-    const char32_t character = NextCharacter(f_text, position);
+    char32_t character = '\n';
+    if (f_style.tags && f_text.compare(position, LINE_BREAK.size(), LINE_BREAK) == 0) position += LINE_BREAK.size();
+    else character = NextCharacter(f_text, position);
     if (character == '\r') continue;
     Add(character, state, pen);
     if (character == '\n') EndLine(f_letters.size()), pen = 0;

@@ -53,6 +53,7 @@ TEST(TextLayoutTest, LinesBreakWhereReadersExpectIt) {
       {"goalkeeper", 20, "goa|lke|epe|r"},
       {"<b>two</b> <size=50%>x</size><none>", 0, "two x<none>"},
       {"2 < 3 <color=nothing>", 0, "2 < 3 <color=nothing>"},
+      {"two<br>lines", 0, "two|lines"},
   };
   for (const auto& c : cases) EXPECT_EQ(LinesOf(c.text, c.width), c.lines);
   EXPECT_EQ(LinesOf("<b>plain</b>", 0, false), "<b>plain</b>");

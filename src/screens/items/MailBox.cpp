@@ -37,11 +37,11 @@ std::string LimitOf(int64_t expirationDate) {
   const int64_t left = expirationDate - Work().GetUnixTime();
   if (left > LONG) return Text("MAIL_LIMIT_LONG");
   if (left < 1) return Text("MAIL_LIMIT_OVER");
-  const auto rest = [left](int64_t unit, std::string_view one, std::string_view several) { return engine::FormatText(Text(left / unit == 1 ? one : several), left / unit); };
-  return left >= DAY      ? rest(DAY, "MAIL_LIMIT_DAY", "MAIL_LIMIT_DAYS")
-         : left >= HOUR   ? rest(HOUR, "MAIL_LIMIT_HOUR", "MAIL_LIMIT_HOURS")
-         : left >= MINUTE ? rest(MINUTE, "MAIL_LIMIT_MINUTES", "MAIL_LIMIT_MINUTES")
-                          : rest(1, "MAIL_LIMIT_SECONDS", "MAIL_LIMIT_SECONDS");
+  const auto rest = [left](int64_t unit, std::string_view text) { return engine::FormatText(Text(text), left / unit); };
+  return left >= DAY      ? rest(DAY, "MAIL_LIMIT_DAYS")
+         : left >= HOUR   ? rest(HOUR, "MAIL_LIMIT_HOURS")
+         : left >= MINUTE ? rest(MINUTE, "MAIL_LIMIT_MINUTES")
+                          : rest(1, "MAIL_LIMIT_SECONDS");
 }
 
 }  // namespace

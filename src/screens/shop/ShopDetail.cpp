@@ -80,7 +80,7 @@ void Shop::UpdateCharacterDetail() {
 /// How long it is still sold.
 void Shop::UpdateLimitTime() {
   const int64_t left = std::max<int64_t>(f_selectedItem->closeDate - Work().GetUnixTime(), 0), days = left / 86400, hours = left / 3600;
-  const std::string text = days > 0    ? engine::FormatText(Data::GetText(days == 1 ? "SHOP_LEFT_DAY" : "SHOP_LEFT_DAYS", true), days)
+  const std::string text = days > 0    ? Data::ReplaceText(Data::GetText("SHOP_LEFT_X_DAY", true), 0, engine::ToText(days))
                            : hours > 0 ? engine::FormatText("{0}:{1:D2}:{2:D2}", hours, left / 60 % 60, left % 60)
                                        : engine::FormatText("{0:D2}:{1:D2}", left / 60, left % 60);
   for (const int32_t card : {SPRITE_ITEM_DETAIL, SPRITE_CHARACTER_DETAIL}) {
