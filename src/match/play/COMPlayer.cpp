@@ -107,10 +107,7 @@ void COMPlayer::RunThinkingRoutines(ThinkingMode mode) {
     // Whoever waits must not wait for a thought that has failed.
     struct End {
       std::atomic<bool>& done;
-      ~End() {
-        done = true;
-        done.notify_all();
-      }
+      ~End() { done = true; }
     } end{*done};
     thought->Run(stopped);
   });
@@ -125,11 +122,8 @@ void COMPlayer::UpdateThinking() {
   if (f_thinking == nullptr) return;
   const bool shot = f_thinking->thought->mode() == ThinkingMode::Shot;
   if (++f_thinking->ticks < (shot ? ANSWER_TIME_SHOT : ANSWER_TIME_SPECIAL_MOVE)) return;
-  if (!*f_thinking->done) {
-    // A deterministic executor has it ready in one of the next ticks.
-    if (engine::World::Current().executor().mode() == engine::Executor::Mode::Deterministic) return;
-    f_thinking->done->wait(false);
-  }
+  // A slow device delays the answer, not the picture. Where time follows the frames it is always ready by now.
+  if (!*f_thinking->done) return;
   (shot ? f_action : f_specialMove) = std::move(f_thinking->thought);
   f_thinking = nullptr;
 }
