@@ -370,9 +370,12 @@ void GameGoals::Store(GameSnapshot& snapshot) const {
 }
 
 void GameGoals::Restore(const GameSnapshot& snapshot) {
+  int32_t lead = 0;
   for (const GameSnapshot::GoalHistory& goal : snapshot.goalHistoryList) {
     f_goalHistoryList.push_back({goal.team, goal.half, goal.characterID, goal.gameTime, goal.ownGoal});
-    Match().turn.lastScoredTeam = goal.team;
+    const Team scored = Match().turn.lastScoredTeam = goal.ownGoal ? Turns::Opponent(goal.team) : goal.team;
+    lead += scored == Team::Left ? 1 : -1;
+    if (lead != 0) f_leadTeam = lead > 0 ? Team::Left : Team::Right;
     if (Character* shooter = SearchCharacter(goal.team, goal.characterID)) ++shooter->state().goalCount;
   }
 }
