@@ -3,6 +3,7 @@
 #include "match/play/GameGoals.h"
 #include "match/play/GameSavePoints.h"
 #include "match/play/Playing.h"
+#include "match/show/Place.h"
 #include "rules/Choices.h"
 #include "ui/Screens.h"
 
@@ -10,6 +11,7 @@
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/requests/ShopRequests.h"
 #include "graphics/Camera.h"
+#include "graphics/Model.h"
 #include "masterdata/Data.h"
 #include "masterdata/Missions.h"
 #include "masterdata/Stages.h"
@@ -577,8 +579,10 @@ TEST_F(JourneyTest, AStageBringsSomebodyAndCanBePlayedAgainForItsPrice) {
   });
   EXPECT_NE(Work().serverSaveData->GetCharacterEntity(ISOLDE), nullptr);
   const int32_t stamina = Work().serverSaveData->home->stamina();
+  const engine::Ref<Place> place = Playing().place;
   Await("the stage", [] { return Work().footer->IsOpened(Footer::Button::Play) && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); });
   Await("the second match", [] { return Playing().result == nullptr && IsPlayingMatch(); });
+  EXPECT_TRUE(place && place == Playing().place && place->GetPlaceModel()->IsShown()) << "the harbour is still there";
   EXPECT_EQ(Work().serverSaveData->home->stamina(), stamina - Work().gameInfo->cost);
   WinMatch();
   LeaveResultForMap();

@@ -36,6 +36,7 @@
 #include "match/show/GameTips.h"
 #include "match/show/ManagerEffect.h"
 #include "match/show/MatchTalk.h"
+#include "match/show/Place.h"
 #include "match/show/Telop.h"
 #include "player/GameSaveData.h"
 #include "player/LocalSaveData.h"
@@ -248,6 +249,11 @@ void Game::Leave() {
       const BuildTime leaving;
       if (characters.back()) characters.back()->Exit();
     }
+  }
+  // The next match begins at once, and mostly in the same place.
+  if (Playing().place && GetExitCode() == EXIT_CODE_RETRY) {
+    Playing().place->Hide();
+    Playing().place->SetParentTask(Work().main);
   }
   Exit();
 }

@@ -90,6 +90,19 @@ Scales ScalesOfStage(int32_t stageID) {
 /// What lies on every pitch, and on that of the stage.
 std::array<int32_t, 2> GimmickLayoutIDs() { return {200000000, Work().gameInfo->stageInfo()->ID}; }
 
+/// A match that has followed at once finds the place of the last one.
+void EnterPlace(Game& game, int32_t placeID) {
+  engine::Ref<Place>& place = Playing().place;
+  if (place && place->GetID() == placeID) {
+    place->SetParentTask(&game);
+    place->EnableUpdate();
+    return place->Show();
+  }
+  if (place) place->Exit();
+  place = game.AddTask(MakeTask<Place>());
+  place->SetData(placeID);
+}
+
 }  // namespace
 
 // Rules of the stage
@@ -172,8 +185,7 @@ void Game::CreateObjects() {
   Playing().ballAlpha->SetData(info.ballID);
   Playing().field = AddTask(MakeTask<Field>());
   Playing().field->SetData(info.ID);
-  Playing().place = AddTask(MakeTask<Place>());
-  Playing().place->SetData(info.placeID);
+  EnterPlace(*this, info.placeID);
   Playing().fieldShadow = AddTask(MakeTask<FieldShadow>());
   Playing().fieldShadow->SetData(info.fieldShadowInfos, info.shadowColor);
   Playing().gimmick = AddTask(MakeTask<Gimmick>());
