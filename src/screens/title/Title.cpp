@@ -9,6 +9,7 @@
 #include "backend/requests/AccountRequests.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/StartRequests.h"
+#include "engine/ContentFolder.h"
 #include "engine/Numbers.h"
 #include "engine/World.h"
 #include "framework/BannedWord.h"
@@ -89,8 +90,9 @@ void Title::ChooseSkin() {
   const std::string base = choose("MenuPrefabs/Subs/", skin->prefabName, f_baseLayout);
   const std::string footer = choose("MenuPrefabs/Subs/", skin->footerPrefabName, f_footerLayout);
   const std::string sheet = choose("Sounds/", skin->sheetName, f_bgmSheet);
-  const auto exists = [this](const std::string& name, std::string_view usual) { return name == usual || resource()->ExistsAssetBundleFile(name); };
-  if (!exists(base, f_baseLayout) || !exists(footer, f_footerLayout) || !exists(sheet, f_bgmSheet)) return;
+  // It comes with the game, or later.
+  const auto exists = [this](const std::string& name, std::string_view ending) { return engine::ExistsContentFile(name + std::string(ending)) || resource()->ExistsAssetBundleFile(name); };
+  if (!exists(base, ".json") || !exists(footer, ".json") || !exists(sheet, ".acb")) return;
   f_baseLayout = base;
   f_footerLayout = footer;
   f_bgmSheet = sheet;
