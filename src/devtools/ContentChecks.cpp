@@ -205,6 +205,10 @@ Faults PowersAreTold() {
     if (std::abs(told - power) > power * TOLD)
       faults.push_back(days.name() + ": " + days.Get(row, "ID") + " tells " + engine::ToText(told) + " of a team with " + engine::ToText(power));
   }
+  // The sheet of a match tells the chances, from the greatest lead down.
+  for (int32_t border = +Define::ParamType::WinRatePowerDifference2; border <= +Define::ParamType::WinRatePowerDifference6; ++border)
+    if (Data::GetDefineParam(Define::ParamType(border)) >= Data::GetDefineParam(Define::ParamType(border - 1)))
+      faults.push_back("define_param_info: " + engine::ToText(border) + " asks for no smaller lead than the one before");
   for (const SeriesInfo* series : Data::GetSeriesInfoList(Define::Series::None, true, 0))
     for (const AreaInfo* area : series->areaInfoList)
       for (const Level level : {Level::Lv1, Level::Lv2, Level::Lv3}) {

@@ -9,6 +9,7 @@
 #include "framework/BuildTime.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
+#include "masterdata/Home.h"
 #include "player/CharacterEntity.h"
 #include "player/HomeEntities.h"
 #include "player/ItemEntities.h"
@@ -213,4 +214,24 @@ TEST_F(StartTest, ASoftRestartComesBackToTheTitle) {
   EXPECT_TRUE(StepUntil([] { return Phase() == Main::PHASE_BOOT; }));
   ReachTitle();
   EXPECT_EQ(Graphic::GetInstance()->GetNumOfCameras(), cameras);
+}
+
+TEST_F(StartTest, ASeasonHasATitleOfItsOwnOrNothingOfIt) {
+  constexpr int32_t WINTER = 1;
+  const auto restart = [&](bool withMusic) {
+    Work().localSaveData->title.titleInfoID = WINTER;
+    Work().localSaveData->Save(true);
+    TaskManager::GetInstance()->ForceExitAll();
+    EXPECT_TRUE(StepUntil([] { return Phase() == Main::PHASE_BOOT; }));
+    EXPECT_TRUE(StepUntil([&] {
+      auto* winter = Data::IsLoading() ? nullptr : const_cast<TitleInfo*>(Data::GetTitleInfo(WINTER));
+      if (winter != nullptr && !withMusic) winter->sheetName = "BGM_of_another_year";
+      return Phase() == Main::PHASE_TITLE;
+    }));
+    ReachTitle();
+    return FindLayout("MenuPrefabs/Subs/sub_title_winter") != nullptr;
+  };
+  ReachTitle();
+  EXPECT_TRUE(restart(true));
+  EXPECT_FALSE(restart(false));
 }
