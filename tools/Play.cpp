@@ -33,6 +33,7 @@ shot FILE         a picture, as PNG
 step N            frames go by, 30 a second
 type TEXT         what the phone's keyboard answers the next time
 know              no lessons any more, and a first team
+grow              he owns whatever there is, and has won everywhere
 store FOLDER      his saves as they are now
 take FOLDER       the game starts again with those
 quit
@@ -67,6 +68,7 @@ class CommandedPlayer final : public Walker {
     if (word == "drag") return Drag(words);
     if (word == "home") return Start(), true;
     if (word == "know") return TrialPlayer::KnowTheGame(), true;
+    if (word == "grow") return Grow(), true;
     if (word == "buttons") return TellButtons(), true;
     if (word == "texts") return TellTexts(), true;
     std::getline(words, rest);

@@ -4,12 +4,8 @@
 #include "classes/GameClasses.h"
 #include "engine/Drawing.h"
 #include "engine/Files.h"
-#include "masterdata/Characters.h"
 #include "masterdata/Data.h"
-#include "masterdata/Items.h"
 #include "match/clips/TimelineClips.h"
-#include "player/Reward.h"
-#include "player/StageEntities.h"
 #include "scenes/Walker.h"
 
 #include <sys/mman.h>
@@ -93,17 +89,6 @@ class RandomWalker final : public Walker {
  private:
   void OnLaunched() override {
     world->reportError = [this](std::string_view error) { Tell("reported: " + std::string(error)); };
-  }
-
-  void Grow() {
-    for (const CharacterInfo* info : *Data::GetCharacterInfoList(CharacterInfoType::Definition, Define::DifficultyLevel::None)) Reward::Add(RewardRoute::Debug, info->ID, 1);
-    for (const ItemInfo* item : Data::GetItemInfoList())
-      if (!Reward::IsHeldByBackend(item->ID)) Reward::Add(RewardRoute::Debug, item->ID, 20);
-    for (const auto& [ID, levels] : Work().serverSaveData->stageDictionary)
-      for (const auto& [level, stage] : levels) stage->firstClearDate = Work().GetUnixTime();
-    Flags().stadiumUnlocked = true;
-    Screens().home->OpenScene(Home::Scene::Diorama, -1, true);
-    Settle();
   }
 
   // Findings

@@ -178,7 +178,7 @@ void MatchRewards::ReleaseSecretStage(StageEntity& stage, int64_t now) {
   Choices().unlockConditionSatisfiedStageID = stage.ID();
   auto& slots = f_stageEntity->clearSecretAchievementStageIDs;
   for (int32_t i = 0; i < 2; ++i) {
-    if (slots[i] != 0) continue;
+    if (slots[i] > 0) continue;
     slots[i] = stage.ID();
     return;
   }

@@ -145,6 +145,11 @@ bool IsCleared(const StageInfo& stage) {
 bool IsPlayed(const StageInfo& stage) {
   return !stage.hide && (stage.type == StageType::Match || stage.type == StageType::Boss || stage.type == StageType::Secret);
 }
+bool IsToFind(const StageInfo& stage) {
+  // The harder matches are released from the start: the first decides for all.
+  const auto first = stage.type == StageType::Secret ? StageEntity::Find(stage.ID) : nullptr;
+  return stage.type == StageType::Secret && (first == nullptr || first->releaseDate < 1);
+}
 
 bool IsEventSeries(Series series) { return series == Series::PickUp || series == Series::Collabo || series == Series::EventNoDifficulty; }
 bool IsFullyOpen(const AreaInfo& area) { return area.series == Series::Test || (area.series == Series::Tutorial && area.sort > 1); }

@@ -25,6 +25,8 @@ bool IsUnlocked(const StageInfo& stage);
 bool IsCleared(const StageInfo& stage);
 /// Stages that are played, not passed through.
 bool IsPlayed(const StageInfo& stage);
+/// A secret that the player has not come upon yet. Nobody misses it: without it an area is won all the same.
+bool IsToFind(const StageInfo& stage);
 /// Character events, which tell their stories beside the main one.
 bool IsEventSeries(Define::Series series);
 /// All its stages are open from the start.

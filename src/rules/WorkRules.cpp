@@ -1,6 +1,7 @@
 #include "framework/WorkRules.h"
 #include "match/play/Playing.h"
 #include "rules/Flags.h"
+#include "rules/StageProgress.h"
 
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
@@ -140,11 +141,7 @@ bool IsCleared(int32_t stageID) {
 /// The boss of the area opens its hard mode.
 bool IsOpenedByBoss(int32_t stageID) { return stageID % 10000000 >= 2000000 && stageID % 10000000 <= 2999999; }
 
-/// Stages that are played, not passed through.
-bool Counts(const StageInfo& stage) {
-  return !stage.hide && (stage.type == Define::StageType::Match || stage.type == Define::StageType::Boss ||
-                         stage.type == Define::StageType::Secret);
-}
+bool Counts(const StageInfo& stage) { return StageProgress::IsPlayed(stage) && !StageProgress::IsToFind(stage); }
 
 const RecordList<StageInfo>& StagesOf(const AreaInfo& area, Difficulty difficulty = Difficulty::Lv1) {
   static const RecordList<StageInfo> NONE;

@@ -1,5 +1,6 @@
 #include "ui/SubScreen.h"
 
+#include "engine/World.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "screens/home/Header.h"
@@ -10,6 +11,19 @@
 #include "ui/Tips.h"
 
 namespace Orvane {
+
+namespace {
+
+/// Of the bars: the last one has them, or waits for its opening.
+struct BarOwners {
+  std::vector<engine::Ref<SubScreen>> screens;
+  /// Whose bars are there now.
+  engine::Ref<const SubScreen> shown;
+  bool headerHidden = false;
+};
+BarOwners& Owners() { return engine::World::Current().State<BarOwners>(); }
+
+}  // namespace
 
 void SubScreen::OnAwake() {
   Menu::OnAwake();
@@ -37,6 +51,11 @@ void SubScreen::Open(bool baseShowEnabled) {
   Open();
 }
 
+void SubScreen::Open(int32_t groupNo, int32_t delayTime, bool) {
+  f_barsOpen |= f_enabled;
+  Menu::Open(groupNo, delayTime, false);
+}
+
 void SubScreen::Close(bool baseHideEnabled) {
   f_baseHideAtClose = baseHideEnabled;
   Menu::Close();
@@ -48,8 +67,7 @@ void SubScreen::OnOpen(int32_t groupNo) {
   if (groupNo == 0) ScreenStack::Arrive(*this);
   Menu::OnOpen(groupNo);
   if (groupNo == 0) {
-    f_hasBars = f_takesBars;
-    if (f_hasBars) ClearBars();
+    ShowBars();
     OpenFooterButtons();
   }
   DisableAllButton(false);
@@ -64,10 +82,9 @@ void SubScreen::OnClose(int32_t groupNo) {
   Menu::OnClose(groupNo);
   if (groupNo != 0) return;
   if (Footer* footer = Work().footer; footer != nullptr && !f_footerButtons.empty()) footer->Close();
-  if (std::exchange(f_hasBars, false)) {
-    if (Header* header = Work().header; header != nullptr && !f_title.empty()) header->CloseSub();
-    if (HomeFooter* homeFooter = Work().homeFooter; homeFooter != nullptr && f_homeBarReturns) homeFooter->Open();
-  }
+  if (Header* header = Work().header; header != nullptr && !f_title.empty()) header->CloseSub();
+  f_barsOpen = false;
+  if (Owners().shown == this) Owners().shown = nullptr;
   if (!f_buttonEnabledAtClose) DisableAllButton(false);
 }
 
@@ -93,15 +110,41 @@ void SubScreen::OpenFooterButtons() const {
   for (const Footer::Button button : f_footerButtons) footer->Open(button, 0, true);
 }
 
-void SubScreen::TakeBars(std::string_view title) {
-  f_takesBars = true;
-  f_title = title;
-  if (f_hasBars) ClearBars();
+void SubScreen::SetFooterButtons(std::initializer_list<Footer::Button> buttons) {
+  f_footerButtons = buttons;
+  if (f_bars == Bars::Below) TakeBars();
 }
 
-void SubScreen::ClearBars() const {
-  if (HomeFooter* homeFooter = Work().homeFooter) homeFooter->Close();
-  if (Header* header = Work().header; header != nullptr && !f_title.empty()) header->OpenSub(f_title);
+void SubScreen::SetBars(Bars bars, std::string_view title) {
+  if (f_bars == Bars::Below) Owners().screens.emplace_back(this);
+  f_bars = bars;
+  f_title = title;
+  if (Owners().shown == this) Owners().shown = nullptr;
+  ShowBars();
+}
+
+void SubScreen::ShowBars() {
+  BarOwners& owners = Owners();
+  // A child menu is gone once its parent has heard of its end, and has perhaps opened the next one.
+  std::erase(owners.screens, nullptr);
+  const bool hidden = f_bars == Bars::None;
+  // What needs the whole picture may come before the screen opens.
+  if ((!f_barsOpen && !hidden) || IsExited() || owners.screens.empty() || owners.screens.back() != this || owners.shown == this) return;
+  owners.shown = this;
+  if (Header* header = Work().header) {
+    const bool changed = std::exchange(owners.headerHidden, hidden) != hidden;
+    if (hidden && header->IsOpened()) header->Close();
+    if (!hidden && (changed || f_bars == Bars::Home)) header->Open();
+    f_title.empty() ? header->CloseSub() : header->OpenSub(f_title);
+  }
+  // Whoever stands in front hides it anyway, with the menu that is open above it. Through a blur it would be seen.
+  if (HomeFooter* homeFooter = Work().homeFooter; homeFooter != nullptr && (ScreenStack::PlaceOf(this) == 0 || GetMenuType() == MenuType::HeaderSubScreen))
+    f_bars == Bars::Home ? homeFooter->Open() : homeFooter->Close();
+  Footer* footer = Work().footer;
+  if (footer == nullptr) return;
+  if (f_bars != Bars::Own) footer->Close();
+  // Another screen has had the place. Else some of the buttons may be closed for a reason.
+  else if (footer->IsClosed() || footer->IsClosing()) OpenFooterButtons();
 }
 
 void SubScreen::EnableAllButton() {
@@ -171,6 +214,7 @@ bool SubScreen::IsWipePlaying() const {
 
 void SubScreen::OnUpdate() {
   Menu::OnUpdate();
+  ShowBars();
   UpdateWipe();
   UpdateFooter();
   UpdateHeader();
@@ -223,7 +267,6 @@ void HeaderSubScreen::OnAwake() {
   SubScreen::OnAwake();
   SetName("HeaderSubScreen");
   ChangeMenuType(MenuType::HeaderSubScreen);
-  f_homeBarReturns = true;
   StandInFront();
 }
 

@@ -16,7 +16,7 @@ class SubScreen : public Menu {
   using Menu::Open;
   void Open() override { Open(-1, 0, false); }
   /// Never forced: a screen that closes opens again when it has closed.
-  void Open(int32_t groupNo, int32_t delayTime = 0, bool forced = false) override { Menu::Open(groupNo, delayTime, false); }
+  void Open(int32_t groupNo, int32_t delayTime = 0, bool forced = false) override;
   void Open(bool baseShowEnabled);
   using Menu::Close;
   void Close(bool baseHideEnabled);
@@ -32,12 +32,20 @@ class SubScreen : public Menu {
   void InvalidateButtonOfFooter(bool invalid, Footer::Button button, int32_t buttonIndex = -1);
   void SaveEnableStatus();
   void RestoreEnableStatus();
-  /// The screen's own buttons on the bar: they open and close along with its group 0.
-  void SetFooterButtons(std::initializer_list<Footer::Button> buttons) { f_footerButtons = buttons; }
+
+  // The bars: the header with a title, and below either home's bar or the screen's own buttons, which share that place. The last
+  // screen to come that cares about them has them, from its opening until it has ended and nothing has followed it; then the
+  // one below has its own again. Said while it is open, each of these changes them at once.
+  /// The screen's own buttons, which open and close along with its group 0.
+  void SetFooterButtons(std::initializer_list<Footer::Button> buttons);
   void OpenFooterButtons() const;
-  /// It has both bars for itself: along with its group 0 home's bar gives way, and the header says the title, if there is one. Said
-  /// again while it is open, the title changes.
-  void TakeBars(std::string_view title = {});
+  /// Home's bar gives way to the screen's own buttons.
+  void TakeBars(std::string_view title = {}) { SetBars(Bars::Own, title); }
+  /// Home's bar is the way out.
+  void ShareBars(std::string_view title = {}) { SetBars(Bars::Home, title); }
+  /// There is something to see that needs the whole picture.
+  void HideBars() { SetBars(Bars::None, {}); }
+
   /// The page about this screen, for the header's "?". To be said in `OnAwake`.
   void SetPlayGuide(Define::URLType page) { f_playGuideContentID = +page; }
   /// Lets go of everything and closes, once: later answers and presses change nothing.
@@ -76,18 +84,22 @@ class SubScreen : public Menu {
  protected:
   /// It hears of the bar's buttons.
   bool f_footerEnabled = true;
-  /// Home's bar is back as soon as it closes, not only when home goes on.
-  bool f_homeBarReturns = false;
 
  private:
+  enum class Bars : uint8_t { Below, Own, Home, None };
+
   void UpdateWipe();
   void UpdateFooter();
   void UpdateHeader();
-  void ClearBars() const;
+  void SetBars(Bars bars, std::string_view title);
+  void ShowBars();
 
   std::vector<Footer::Button> f_footerButtons;
+  /// `Below`: those of the screen below stay.
+  Bars f_bars = Bars::Below;
   std::string f_title;
-  bool f_takesBars = false, f_hasBars = false;
+  /// It has opened, and not closed yet.
+  bool f_barsOpen = false;
   int32_t f_playGuideContentID = -1;
   /// That offers it.
   engine::Ref<Header> f_guidedHeader;

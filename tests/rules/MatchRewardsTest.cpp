@@ -5,6 +5,8 @@
 #include "backend/requests/GameStart.h"
 #include "backend/requests/MailRequests.h"
 #include "framework/Define.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Data.h"
 #include "masterdata/Stages.h"
 #include "match/play/AchievementChecker.h"
 #include "match/play/Game.h"
@@ -139,6 +141,23 @@ TEST_F(MatchRewardsTest, TheFirstVictoryGivesOnceAndOpensTheNextStage) {
   EXPECT_EQ(presents(), before + first->earned.firstClearItems.size());
   EXPECT_GT(Stage(STAGE).firstClearDate, 0);
   EXPECT_TRUE(Play(true)->earned.firstClearItems.empty());
+}
+
+TEST_F(MatchRewardsTest, NobodyMissesASecretThatIsStillToBeFound) {
+  constexpr int32_t SECRET = 290070110;
+  stage = Data::GetStageInfo(290070103, Define::DifficultyLevel::Lv1);
+  const AreaInfo& area = *Data::GetAreaInfo(stage->areaID);
+  for (const StageInfo* each : StageProgress::GetStages(area))
+    if (each->type != Define::StageType::Secret) Stage(each->ID).firstClearDate = 1;
+  const auto progress = [&area] { return Work().GetAreaProgress(area, Define::DifficultyLevel::Lv1); };
+  Play(false);
+  EXPECT_EQ(progress(), Define::MapProgress::Cleared);
+  EXPECT_EQ(Stage(SECRET).releaseDate, 0);
+  // Without special moves.
+  Play(true);
+  EXPECT_GT(Stage(SECRET).unlockDate, 0);
+  EXPECT_EQ(Stage(stage->ID).clearSecretAchievementStageIDs[0], SECRET);
+  EXPECT_EQ(progress(), Define::MapProgress::Playing);
 }
 
 TEST_F(MatchRewardsTest, ADefeatTeachesHalfAndGivesNothing) {

@@ -3,7 +3,16 @@
 #include "backend/requests/NetworkManager.h"
 #include "engine/Drawing.h"
 #include "engine/Texture.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Characters.h"
+#include "masterdata/Data.h"
+#include "masterdata/Items.h"
+#include "masterdata/Stages.h"
 #include "player/LocalSaveData.h"
+#include "player/Reward.h"
+#include "player/StageEntities.h"
+#include "rules/Choices.h"
+#include "rules/StageProgress.h"
 #include "ui/Loading.h"
 #include "ui/Tips.h"
 #include "ui/Wipe.h"
@@ -130,6 +139,24 @@ int32_t Walker::GoHomeByBar() {
     Settle();
   }
   return -1;
+}
+
+void Walker::Grow() {
+  for (const CharacterInfo* info : *Data::GetCharacterInfoList(CharacterInfoType::Definition, Define::DifficultyLevel::None)) Reward::Add(RewardRoute::Debug, info->ID, 1);
+  for (const ItemInfo* item : Data::GetItemInfoList())
+    if (!Reward::IsHeldByBackend(item->ID)) Reward::Add(RewardRoute::Debug, item->ID, 20);
+  const int64_t now = Work().GetUnixTime();
+  for (const AreaInfo* area : Data::GetAreaInfoList(false, 0)) {
+    StageProgress::Enter(*area);
+    Work().serverSaveData->areaDictionary[area->ID]->releaseDate = now;
+  }
+  for (const auto& [ID, levels] : Work().serverSaveData->stageDictionary)
+    for (const auto& [level, stage] : levels)
+      if (stage->info() == nullptr || stage->info()->type != Define::StageType::Secret) stage->releaseDate = stage->unlockDate = stage->firstClearDate = now;
+  Choices().stageFirstCleared = false;
+  Flags().stadiumUnlocked = true;
+  Screens().home->OpenScene(Home::Scene::Diorama, -1, true);
+  Settle();
 }
 
 std::map<std::string, Sight::Thing> Walker::LookTwice() {

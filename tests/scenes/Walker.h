@@ -15,6 +15,8 @@ class Walker : public Newcomer {
 
   /// The first start, up to home.
   void Start();
+  /// At home: he owns whatever there is, and has won everywhere. Secrets are still to be found.
+  void Grow();
   /// Until nothing opens, closes, loads or is asked of the backend any more. False when the screen stays blocked.
   bool Settle();
   Sight Look() const { return Sight::Look(world->scene()); }

@@ -27,6 +27,7 @@
 #include "player/records/RecordManager.h"
 #include "player/strength/CharacterStatus.h"
 #include "rules/Flags.h"
+#include "rules/StageProgress.h"
 
 #include <algorithm>
 #include <functional>
@@ -86,7 +87,7 @@ bool IsCompleted(const AreaInfo& area) {
   const auto* stages = area.GetStageInfoList(DifficultyLevel::Lv1);
   return stages != nullptr && std::ranges::all_of(*stages, [](const StageInfo* info) {
     const auto stage = StageEntity::Find(info->ID);
-    return stage != nullptr && (!IsMatch(info->type) || stage->firstClearDate > 0);
+    return stage != nullptr && (!IsMatch(info->type) || stage->firstClearDate > 0 || StageProgress::IsToFind(*info));
   });
 }
 

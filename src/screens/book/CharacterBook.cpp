@@ -57,7 +57,6 @@ void CharacterBook::OnAwake() {
   SetName("CharacterBook");
   SetPlayGuide(Define::URLType::PlayGuide_CharacterBook);
   SetFooterButtons({Footer::Button::Back, Footer::Button::Custom});
-  TakeBars();
   Screens().characterBook = this;
   MissionChecker::CheckCharacterBookMission();
   ResetCriteria();

@@ -13,7 +13,6 @@
 #include "screens/character/GrowthTabs.h"
 #include "screens/character/KizunaDetail.h"
 #include "screens/gacha/GachaLineup.h"
-#include "screens/home/Header.h"
 #include "screens/team/FigureThumbnail.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
@@ -70,7 +69,7 @@ void CharacterKizuna::OnOpened(int32_t groupNo) {
 void CharacterKizuna::ShowCharacter() {
   CharacterInfo& info = *character()->info();
   f_partners = GetKizunaPartners(info);
-  if (Work().header) Work().header->OpenSub(info.formalName());
+  TakeBars(info.formalName());
   f_display->SetText(info.formalName(), "text_name");
   f_board->SetShown(character()->CanEvolution(), {"notice", "button_tab_4"});
   SetSeal(info, {"texture_character", "character"});

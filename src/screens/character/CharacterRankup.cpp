@@ -136,7 +136,7 @@ void CharacterRankup::ShowCharacter() {
   f_copies = GetStockedRarities(*character());
   f_copyNo = -1;
   CharacterInfo& info = *character()->info();
-  if (Work().header) Work().header->OpenSub(info.formalName());
+  TakeBars(info.formalName());
   f_display->SetText(info.formalName(), "text_name");
   SetSign(*f_display, Data::RarityImageNames, character()->rarity(), "rarity");
   const bool materials = f_copies.empty() && f_plan->cost() != nullptr;

@@ -17,9 +17,7 @@
 #include "screens/character/FigureView.h"
 #include "screens/diorama/DioramaCapture.h"
 #include "screens/home/GiftBar.h"
-#include "screens/home/Header.h"
 #include "screens/home/Home.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/home/NewsBanner.h"
 #include "screens/team/PlayerTeamCard.h"
 #include "script/tutorial/Tutorials.h"
@@ -167,9 +165,7 @@ void Diorama::ChangeMode(Mode mode) {
 
   Screens().newsBanner->Close();
   Screens().home->CloseMenu();
-  Work().homeFooter->Close();
-  OpenSubHeader();
-  OpenFooter();
+  OpenBars();
   mode == Mode::DioramaMenu ? OpenTeamCard() : CloseTeamCard();
   switch (mode) {
     case Mode::DioramaMenu: return f_camera->MoveCamera({{0, 28, -166}, {6, 0, 0}, 30});
@@ -182,11 +178,9 @@ void Diorama::ChangeMode(Mode mode) {
 
 void Diorama::EnterView() {
   f_menuOpened = true;
-  Work().header->CloseSub();
-  Work().footer->Close();
+  ShareBars();
   CloseTeamCard();
   f_camera->RestoreCameraPosition();
-  Work().homeFooter->Open();
   Screens().home->OpenMenu();
   if (f_giftBar == nullptr || f_giftBar->IsExited()) f_giftBar = AddTask(MakeTask<GiftBar>());
 }
@@ -266,15 +260,11 @@ void Diorama::EnableAllButton() {
 
 void Diorama::DisableAllButton(bool) { SubScreen::DisableAllButton(); }
 
-void Diorama::OpenSubHeader() {
+void Diorama::OpenBars() {
   const bool single = f_mode == Mode::FigureView;
   CharacterInfo* character = single ? Data::GetCharacterInfo(f_teamEntity->memberIDs[f_selectedFigureNo]) : nullptr;
-  Work().header->OpenSub(character != nullptr ? character->formalName() : Data::GetText("DIORAMA_MODE_TITLE_" + engine::ToText(+f_mode), true));
-}
-
-void Diorama::OpenFooter() {
+  TakeBars(character != nullptr ? character->formalName() : Data::GetText("DIORAMA_MODE_TITLE_" + engine::ToText(+f_mode), true));
   Footer& footer = *Work().footer;
-  const bool single = f_mode == Mode::FigureView;
   if (!footer.IsOpened()) {
     footer.SetCustomButtonPrefab(single ? FOOTER_FIGURE_VIEW : FOOTER_ARRANGE);
     footer.SetButtonSound(Footer::Button::Scroll, Define::SE::Set);
@@ -407,8 +397,7 @@ void Diorama::OnButtonDecided(std::string_view buttonName, int32_t, int32_t grou
 void Diorama::OnButtonDecidedEnd(std::string_view, int32_t, int32_t groupNo) {
   if (groupNo != GROUP_DIORAMA_MENU || f_dioramaCapture != nullptr) return;
   DisableAllButton();
-  Work().header->Close();
-  Work().footer->Close();
+  HideBars();
   CloseTeamCard();
   f_photoSprite->Hide();
   f_dioramaCapture = CreateChildMenu(AddTask(MakeTask<DioramaCapture>()), CHILD_MENU_DIORAMA_CAPTURE);
@@ -429,9 +418,7 @@ void Diorama::OnChildMenuExited(int32_t childMenuNo) {
   } else if (childMenuNo == CHILD_MENU_DIORAMA_CAPTURE) {
     f_dioramaCapture = nullptr;
     f_photoSprite->Show();
-    Work().header->Open();
-    OpenSubHeader();
-    OpenFooter();
+    OpenBars();
     OpenTeamCard();
     EnableAllButton();
   }

@@ -95,8 +95,7 @@ class Diorama final : public SubScreen {
   static int32_t GroupOf(Mode mode);
   void ChangeMode(Mode mode);
   void EnterView();
-  void OpenFooter();
-  void OpenSubHeader();
+  void OpenBars();
   void OpenTeamCard();
   void CloseTeamCard();
   void UpdateSwayButton() const;

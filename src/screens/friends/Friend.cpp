@@ -83,11 +83,6 @@ void Friend::ShowProfile() {
   SetPicture(card, sticker, "texture_sticker");
 }
 
-void Friend::OnOpen(int32_t groupNo) {
-  if (groupNo == 0) TakeBars(Data::GetText(FriendTileNames[static_cast<size_t>(f_pageNo)], false));
-  SubScreen::OnOpen(groupNo);
-}
-
 void Friend::OnUpdate() {
   SubScreen::OnUpdate();
   if (!f_typing || input()->swKeyboard->IsOpen()) return;
@@ -112,20 +107,13 @@ void Friend::ReturnPrevScene() {
 void Friend::OpenScreen(const engine::Own<SubScreen>& screen, int32_t childMenuNo) {
   DisableAllButton();
   if (Work().footer) Work().footer->Close();
-  if (Header* header = Work().header) {
-    header->CloseSub();
-    header->HideLeftButton();
-  }
+  if (Header* header = Work().header) header->HideLeftButton();
   for (const int32_t index : {SPRITE_FRIEND_BASE, SPRITE_PROFILE}) sprite(index).Hide();
   CreateChildMenu(AddTask(screen), childMenuNo);
 }
 
 void Friend::OnScreenExited() {
-  if (Header* header = Work().header) {
-    header->OpenSub(Data::GetText(FriendTileNames[PAGE_FRIEND_LIST], false));
-    header->ShowLeftButton();
-  }
-  OpenFooterButtons();
+  if (Header* header = Work().header) header->ShowLeftButton();
   sprite(SPRITE_FRIEND_BASE).Show();
   ChangePage(PAGE_FRIEND_LIST);
 }
@@ -138,7 +126,7 @@ void Friend::ChangePage(int32_t pageNo) {
   sprite(SPRITE_PROFILE).SetShown(pageNo == PAGE_FRIEND_LIST);
   sprite(SPRITE_SEARCH_BASE).SetShown(search);
   ShowEventCards();
-  if (Work().header) Work().header->SetTitle(Data::GetText(FriendTileNames[static_cast<size_t>(pageNo)], false));
+  TakeBars(Data::GetText(FriendTileNames[static_cast<size_t>(pageNo)], false));
   if (search) {
     // Nobody has been looked for yet.
     page().players.clear();

@@ -41,7 +41,6 @@ class Friend final : public SubScreen {
   void OnMenuSpriteSet() override;
   void OnUpdate() override;
   void OnDestroy() override;
-  void OnOpen(int32_t groupNo) override;
   using SubScreen::OnScrolling;
   void OnScrolling(MenuSprite* row, int32_t index) override;
   using SubScreen::OnButtonDecidedEnd;

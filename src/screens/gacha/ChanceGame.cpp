@@ -53,8 +53,6 @@ void ChanceGame::OnAwake() {
   SetName("ChanceGame");
   SetPlayGuide(Define::URLType::PlayGuide_ChanceGame);
   SetFooterButtons({f_autoCloseEnabled ? Footer::Button::Close : Footer::Button::Back, Footer::Button::Play});
-  TakeBars();
-  f_homeBarReturns = true;
 }
 
 void ChanceGame::OnLoad() {

@@ -20,7 +20,6 @@
 #include "screens/gacha/Gacha.h"
 #include "screens/gacha/GachaDialogs.h"
 #include "screens/gacha/GachaProbability.h"
-#include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/profile/SpecialMovePreview.h"
@@ -94,7 +93,6 @@ void GachaMenu::OnAwake() {
   SetName("GachaMenu");
   SetPlayGuide(Define::URLType::PlayGuide_Gacha);
   SetFooterButtons({Footer::Button::Back});
-  TakeBars();
   DisableBase();
 }
 
@@ -336,7 +334,6 @@ void GachaMenu::OnOpen(int32_t groupNo) {
 }
 
 void GachaMenu::OpenBars() {
-  if (Header* header = Work().header; header != nullptr && !header->IsOpened()) header->Open();
   TakeBars(Data::GetText("GACHA_HEADER_SUB_TITLE", true));
   OpenFooterButtons();
 }
@@ -420,9 +417,7 @@ void GachaMenu::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t button
 void GachaMenu::OpenGachaList() {
   f_gachaListTime = 0;
   if (f_figurePager != nullptr) f_figurePager->DisableScroll();
-  Work().footer->Close();
-  if (Work().header != nullptr) Work().header->CloseSub();
-  Work().homeFooter->Open();
+  ShareBars();
   Work().homeFooter->OpenShopMenu();
   Work().homeFooter->OpenGachaList();
 }

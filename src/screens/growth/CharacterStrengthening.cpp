@@ -146,7 +146,7 @@ void CharacterStrengthening::OnScreenTouching(const engine::Vector3& touchPositi
 
 void CharacterStrengthening::ShowCharacter() {
   MarkAsSeen(character().ID());
-  if (Work().header) Work().header->OpenSub(character().info()->formalName());
+  TakeBars(character().info()->formalName());
   f_sprite->SetText(character().info()->formalName(), "text_name");
   SetSign(*f_sprite, Data::RarityImageNames, character().rarity(), "rarity");
   f_sprite->SetShown(character().CanEvolution(), {"notice", "button_tab_4"});

@@ -162,7 +162,7 @@ void HomeCharacterSetting::ChangePage(const HomeCharacterInfo* character) {
   f_characters->SetShown(character == nullptr);
   f_voices->SetShown(character != nullptr);
   if (character != nullptr) SetList(*f_voices, VOICE_ROW, VOICE_ROWS, static_cast<int32_t>(character->voiceInfoList.size()), "scroll_view", GROUP_VOICES);
-  if (Work().header) Work().header->SetTitle(character != nullptr ? character->name : Text("HOME_CHARACTER_SUBHEADER_0"));
+  TakeBars(character != nullptr ? character->name : Text("HOME_CHARACTER_SUBHEADER_0"));
   Refresh();
   if (IsOpened()) UpdateFooter();
 }

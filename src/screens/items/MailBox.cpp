@@ -110,7 +110,7 @@ void MailBox::Update() {
   unread ? Work().footer->ShowButton(FooterButton::Center) : Work().footer->HideButton(FooterButton::Center);
   InvalidateButtonOfFooter(size == 0, FooterButton::Center);
   const std::string title = Text(unread ? "MAIL_MODE_TITLE_UNREAD" : "MAIL_MODE_TITLE_READ");
-  Work().header->SetTitle(size > 0 ? engine::FormatText(Text("MAIL_MODE_TITLE_NUM"), title, size) : title);
+  TakeBars(size > 0 ? engine::FormatText(Text("MAIL_MODE_TITLE_NUM"), title, size) : title);
 }
 
 void MailBox::OnScrolling(MenuSprite* row, int32_t index) {

@@ -15,9 +15,7 @@
 #include "player/ServerSaveData.h"
 #include "rules/Choices.h"
 #include "rules/LeagueProgress.h"
-#include "screens/home/Header.h"
 #include "screens/home/Home.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/items/ItemGetDialog.h"
 #include "screens/items/RewardDetail.h"
 #include "screens/league/BoostGuides.h"
@@ -57,6 +55,7 @@ EventBoard::~EventBoard() = default;
 
 void EventBoard::OnAwake() {
   MatchScreen::OnAwake();
+  ShareBars();
   ConnectRankingReadyUp();
 }
 
@@ -131,7 +130,6 @@ void EventBoard::OnUpdate() {
 void EventBoard::OnOpened(int32_t groupNo) {
   MatchScreen::OnOpened(groupNo);
   if (groupNo != 0) return;
-  OpenBars();
   SOUND::BGM().PLAY(music(), 2, true);
   const int32_t stageID = std::exchange(Choices().interruptedStageID, -1);
   if (stageID == -1 || f_receiveDateFlag) TellNext();
@@ -201,7 +199,7 @@ void EventBoard::ShowNext() {
   if (f_telop != nullptr) {
     f_sceneAfterTelop = scene;
     ShowBoard(false);
-    CloseBars();
+    HideBars();
     SOUND::BGM().STOP(2);
     AddTask(f_telop);
     CreateChildMenu(std::exchange(f_telop, nullptr).get(), CHILD_MENU_TELOP);
@@ -227,7 +225,7 @@ void EventBoard::ShowNext() {
 void EventBoard::PlayScene(int32_t scene) {
   // On the empty street.
   ShowBoard(false);
-  if (HomeFooter* footer = Work().homeFooter) footer->Close();
+  HideBars();
   Screens().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{scene}, StoryPlayer::CallbackMethodPlayEnded::Weak(this, [this] {
     std::exchange(Screens().storyPlayer, nullptr)->Exit();
     EndScene();
@@ -236,7 +234,7 @@ void EventBoard::PlayScene(int32_t scene) {
 
 void EventBoard::EndScene() {
   ShowBoard(true);
-  OpenBars();
+  ShareBars();
   ShowNext();
 }
 
@@ -267,7 +265,6 @@ engine::Own<SubScreen> EventBoard::MakeRewards() { return MakeTask<RankingReward
 void EventBoard::OpenList(const engine::Own<Menu>& list, int32_t childMenuNo) {
   SetControl(false);
   ShowBoard(false);
-  if (HomeFooter* footer = Work().homeFooter) footer->Close();
   CreateChildMenu(AddTask(list), childMenuNo);
 }
 
@@ -275,7 +272,6 @@ void EventBoard::OpenDetail(const engine::Own<MatchDetail>& detail) {
   SetControl(false);
   // On a long phone it would be seen between panel and team.
   f_board->Hide();
-  if (HomeFooter* footer = Work().homeFooter) footer->Close();
   f_detail = CreateChildMenu(AddTask(detail), CHILD_MENU_STAGEDETAIL);
 }
 
@@ -302,7 +298,7 @@ void EventBoard::OnChildMenuExited(int32_t childMenuNo) {
     SOUND::BGM().PLAY(music(), 2, true);
     return f_sceneAfterTelop > 0 ? PlayScene(f_sceneAfterTelop) : EndScene();
   }
-  OpenBars();
+  ShareBars();
   ShowBoard(true);
   UpdateTime();
   SetControl(true);

@@ -254,7 +254,7 @@ void RankingBattle::ShowBoss(bool comes) {
   SetBoss();
   SetControl(false);
   ShowBoard(false);
-  CloseBars();
+  HideBars();
   SOUND::BGM().PLAY(music(), 2, true);
   const RankingInfo& info = *f_ranking->info;
   // An event may have a show of its own.

@@ -8,9 +8,10 @@
 #include "player/NetworkPlayer.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
+#include "player/strength/TeamParam.h"
 #include "screens/friends/FriendDetail.h"
-#include "screens/home/Header.h"
 #include "screens/league/RankingJumpDialog.h"
+#include "screens/league/RankingSelectDialog.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -22,8 +23,14 @@ using namespace Network::Connector;
 namespace {
 constexpr const char *BOARD = "MenuPrefabs/Subs/sub_multi_league_ranking_board", *BOARD_LEVELS = "MenuPrefabs/Subs/sub_score_attack_display_list", *ROW = "MenuPrefabs/Systems/child_scroll_multi_league_ranking_0";
 constexpr int32_t SCROLL_ITEM_NUM = 10;
-constexpr std::string_view BUTTON_TOP = "button_0", BUTTON_SELF_RANK = "button_1", BUTTON_JUMP = "button_head_line";
+constexpr std::string_view BUTTON_TOP = "button_0", BUTTON_SELF_RANK = "button_1", BUTTON_JUMP = "button_head_line", BUTTON_CLASS = "button_class";
 constexpr int32_t AROUND_SELF = RankingJumpDialog::AROUND_SELF, TOP = 1;
+
+/// By the power of the team that somebody shows.
+bool IsOfClass(const RankingBoard::Rank& rank, int32_t classNo) {
+  if (rank.player == nullptr || rank.player->team == nullptr) return false;
+  return TeamParam::FindTeamClassNumber(TeamParam(*rank.player, nullptr).CalcTeamPower(TeamParam::MemberCategory::All, true)) == classNo + 1;
+}
 }  // namespace
 
 RankingBoard::RankingBoard(int32_t rankingID, const ScoreAttackInfo* levels) : RankingBoard(rankingID, levels, levels != nullptr ? BOARD_LEVELS : BOARD, ROW) {}
@@ -34,13 +41,13 @@ void RankingBoard::OnAwake() {
   SubScreen::OnAwake();
   SetName("Ranking");
   SetFooterButtons({Footer::Button::Back});
+  TakeBars(Data::GetText("RANKING_TITLE", true));
 }
 
 void RankingBoard::OnLoad() { resourceLoader()->LoadRsPrefab({f_layout, f_row}, this); }
 
 void RankingBoard::OnMenuSpriteSet() {
   f_board = SetData(f_layout, 0, 1);
-  if (Header* header = Work().header) header->OpenSub(Data::GetText("RANKING_TITLE", true));
   SetRanks({});
   Open();
 }
@@ -56,7 +63,8 @@ bool RankingBoard::IsPlaced() const {
 }
 
 /// Whoever has no place yet looks at the best.
-void RankingBoard::Ask(int32_t page) {
+void RankingBoard::Ask(int32_t page, int32_t classNo) {
+  f_rankingClassNo = classNo;
   f_page = page == AROUND_SELF && !IsPlaced() ? TOP : page;
   if (f_page == AROUND_SELF) f_request = Network::MakeRequest<RankingAroundSelfRankGet>(f_levels.rankingID());
   else f_request = Network::MakeRequest<RankingTopRankGet>(f_levels.rankingID(), f_page);
@@ -68,12 +76,13 @@ void RankingBoard::Ask(int32_t page) {
 void RankingBoard::SetRanks(std::vector<Rank> ranks) {
   f_ranks = std::move(ranks);
   // Whoever has no points has no place either.
-  std::erase_if(f_ranks, [](const Rank& rank) { return rank.score < 1; });
+  std::erase_if(f_ranks, [this](const Rank& rank) { return rank.score < 1 || (f_rankingClassNo != -1 && !IsOfClass(rank, f_rankingClassNo)); });
   f_levels.Show(*f_board);
   f_board->SetShown(f_request != nullptr && f_ranks.empty(), "text_empty");
   f_board->SetShown(f_page == TOP, {"selected", BUTTON_TOP});
   f_board->SetShown(f_page == AROUND_SELF, {"selected", BUTTON_SELF_RANK});
   f_board->SetShown(f_page > TOP, {"selected", BUTTON_JUMP});
+  f_board->SetShown(f_rankingClassNo != -1, {"selected", BUTTON_CLASS});
   SetList(*f_board, f_row, SCROLL_ITEM_NUM, static_cast<int32_t>(f_ranks.size()));
   const auto own = std::ranges::find(f_ranks, Work().serverSaveData->playerID, &Rank::playerID);
   if (f_page == AROUND_SELF && own != f_ranks.end()) f_board->SetScrollValueByIndex(static_cast<int32_t>(own - f_ranks.begin()), "scroll_view");
@@ -95,11 +104,13 @@ void RankingBoard::OnScrolling(MenuSprite* row, int32_t index) {
 
 void RankingBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t) {
   if (f_levels.Press(buttonName)) Ask(TOP);
-  if (buttonName == BUTTON_TOP && f_page != TOP) Ask(TOP);
-  if (buttonName == BUTTON_SELF_RANK && f_page != AROUND_SELF) Ask(AROUND_SELF);
-  if (buttonName != BUTTON_JUMP || GetNumChildMenus() > 0) return;
+  const bool all = f_rankingClassNo == -1;
+  if (buttonName == BUTTON_TOP && !(all && f_page == TOP)) Ask(TOP);
+  if (buttonName == BUTTON_SELF_RANK && !(all && f_page == AROUND_SELF)) Ask(AROUND_SELF);
+  if ((buttonName != BUTTON_JUMP && buttonName != BUTTON_CLASS) || GetNumChildMenus() > 0) return;
   DisableAllButton();
-  f_jumpDialog = CreateChildMenu(AddTask(MakeTask<RankingJumpDialog>(!f_levels.exist() || IsPlaced())), CHILD_MENU_RANKING_JUMP);
+  if (buttonName == BUTTON_JUMP) f_jumpDialog = CreateChildMenu(AddTask(MakeTask<RankingJumpDialog>(!f_levels.exist() || IsPlaced())), CHILD_MENU_RANKING_JUMP);
+  else f_rankingSelectDialog = CreateChildMenu(AddTask(MakeTask<RankingSelectDialog>(f_levels.rankingID())), CHILD_MENU_RANKING_SELECT_DIALOG);
 }
 
 void RankingBoard::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view, int32_t, int32_t) {
@@ -116,12 +127,11 @@ void RankingBoard::OnChildMenuExited(int32_t childMenuNo) {
   SubScreen::OnChildMenuExited(childMenuNo);
   EnableAllButton();
   if (childMenuNo == CHILD_MENU_RANKING_JUMP && f_jumpDialog->page() != -1) Ask(f_jumpDialog->page());
+  if (childMenuNo == CHILD_MENU_RANKING_SELECT_DIALOG && f_rankingSelectDialog->classNo() != -1) Ask(f_page, f_rankingSelectDialog->classNo());
 }
 
 void RankingBoard::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t) {
-  if (button != Footer::Button::Back || GetNumChildMenus() > 0) return;
-  if (Header* header = Work().header) header->CloseSub();
-  Leave(0);
+  if (button == Footer::Button::Back && GetNumChildMenus() == 0) Leave(0);
 }
 
 }  // namespace Orvane

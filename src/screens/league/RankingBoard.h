@@ -9,8 +9,10 @@
 namespace Orvane {
 
 class RankingJumpDialog;
+class RankingSelectDialog;
 
-/// Who stands where in a ranking: those around the player, or the best. A touch shows who somebody is.
+/// Who stands where in a ranking: those around the player, or the best, all of them or one class of teams. A touch shows who
+/// somebody is.
 class RankingBoard : public SubScreen {
  public:
   using Rank = Network::Connector::RankingRankGet::Rank;
@@ -40,11 +42,11 @@ class RankingBoard : public SubScreen {
   void OpenDetail(const Rank& rank);
 
  private:
-  enum : int32_t { CHILD_MENU_RANKING_JUMP = 3, CHILD_MENU_RANKING_DETAIL = 5 };
+  enum : int32_t { CHILD_MENU_RANKING_JUMP = 3, CHILD_MENU_RANKING_DETAIL = 5, CHILD_MENU_RANKING_SELECT_DIALOG = 100 };
 
   bool IsPlaced() const;
-  /// As `RankingJumpDialog` counts them.
-  void Ask(int32_t page);
+  /// As `RankingJumpDialog` and `RankingSelectDialog` count them.
+  void Ask(int32_t page, int32_t classNo = -1);
   void SetRanks(std::vector<Rank> ranks);
 
   const char *const f_layout, *const f_row;
@@ -53,7 +55,9 @@ class RankingBoard : public SubScreen {
   engine::Ref<MenuSprite> f_board;
   std::vector<Rank> f_ranks;
   engine::Ref<RankingJumpDialog> f_jumpDialog;
-  int32_t f_page = 0;
+  engine::Ref<RankingSelectDialog> f_rankingSelectDialog;
+  /// -1: of all teams.
+  int32_t f_page = 0, f_rankingClassNo = -1;
 };
 
 }  // namespace Orvane

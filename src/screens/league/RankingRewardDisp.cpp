@@ -9,7 +9,6 @@
 #include "player/RankingEntities.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
-#include "screens/home/Header.h"
 #include "screens/items/RewardDetail.h"
 #include "screens/league/EventBoard.h"
 #include "screens/team/CharacterDetail.h"
@@ -68,7 +67,6 @@ void RankingRewardDisp::OnLoad() { resourceLoader()->LoadRsPrefab({Layout(), ROW
 
 void RankingRewardDisp::OnMenuSpriteSet() {
   f_rewardSprite = SetData(Layout(), 0, 1);
-  if (Header* header = Work().header) header->OpenSub();
   // Some rank only.
   const bool points = f_ranking->info->scoreRewardEnabled;
   f_rewardSprite->SetShown(points, TAB_POINTS);
@@ -101,7 +99,7 @@ void RankingRewardDisp::ShowHead() {
 
 void RankingRewardDisp::ShowRewards(bool nowRankingReward) {
   f_nowRankingReward = nowRankingReward;
-  if (Header* header = Work().header) header->SetTitle(Data::GetText(nowRankingReward ? "RANKING_REWARD_TITLE_RANK" : "RANKING_REWARD_TITLE_POINT", true));
+  TakeBars(Data::GetText(nowRankingReward ? "RANKING_REWARD_TITLE_RANK" : "RANKING_REWARD_TITLE_POINT", true));
   f_rewards.clear();
   if (nowRankingReward) {
     for (const Ranking::RankReward& band : f_ranking->rankRewardList) {
@@ -185,9 +183,7 @@ void RankingRewardDisp::OnChildMenuExited(int32_t childMenuNo) {
 }
 
 void RankingRewardDisp::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t) {
-  if (button != Footer::Button::Back || GetNumChildMenus() > 0) return;
-  if (Header* header = Work().header) header->CloseSub();
-  Leave(0);
+  if (button == Footer::Button::Back && GetNumChildMenus() == 0) Leave(0);
 }
 
 }  // namespace Orvane

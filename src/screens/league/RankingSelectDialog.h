@@ -4,7 +4,7 @@
 
 namespace Orvane {
 
-/// One of the six classes of a ranking.
+/// One of the six classes that teams belong to by their power.
 class RankingSelectDialog final : public Dialog {
  public:
   static constexpr int32_t CLASS_NUM = 6;

@@ -45,8 +45,6 @@ void LoginBonus::OnAwake() {
   SetName("LoginBonus");
   SetPlayGuide(Define::URLType::PlayGuide_LoginBonus);
   SetFooterButtons({f_mode == Mode::RewardGet ? Footer::Button::Center : Footer::Button::Back});
-  TakeBars();
-  f_homeBarReturns = true;
   DisableButtonAtOpened();
 }
 

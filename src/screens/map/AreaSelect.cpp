@@ -36,7 +36,7 @@ Stars CountStars(const AreaInfo& area) {
   const Define::DifficultyLevel difficulty = WorkArea::GetDifficultyLevel(area.series);
   for (const StageInfo* stage : StageProgress::GetStages(area)) {
     // Lessons and events have none.
-    if (stage->category != StageCategory::Normal || !StageProgress::IsPlayed(*stage)) continue;
+    if (stage->category != StageCategory::Normal || !StageProgress::IsPlayed(*stage) || StageProgress::IsToFind(*stage)) continue;
     stars.possible += StageInfo::ACHIEVEMENT_NORMAL_NUM;
     const auto entity = StageEntity::Find(stage->ID, difficulty);
     if (entity == nullptr) continue;

@@ -12,8 +12,6 @@
 #include "masterdata/Stages.h"
 #include "rules/Choices.h"
 #include "rules/StageProgress.h"
-#include "screens/home/Header.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/map/StageBoard.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
@@ -66,7 +64,7 @@ int32_t BoardScreen::GetInterruptedStageID() const {
 void BoardScreen::OnOpen(int32_t groupNo) {
   // Without the hook of sub screens, which would put the buttons of the bars to rest.
   Menu::OnOpen(groupNo);
-  OpenBars();
+  ShareBars();
   TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::MAP_OPEN);
 }
 
@@ -195,9 +193,7 @@ void BoardScreen::EnableMap() {
 }
 void BoardScreen::DisableMap() {
   SetBoardControl(false);
-  DisableButton();
-  if (Header* header = Work().header) header->DisableButton(Header::Button::Num);
-  if (HomeFooter* footer = Work().homeFooter) footer->DisableButton();
+  DisableAllButton();
 }
 
 void BoardScreen::SetBoardControl(bool enabled) {

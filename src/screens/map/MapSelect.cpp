@@ -20,7 +20,6 @@
 #include "rules/GameInfo.h"
 #include "rules/StageProgress.h"
 #include "screens/contract/ProvisionalContract.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/home/NewsBanner.h"
 #include "screens/items/RewardDetail.h"
 #include "screens/map/AreaSelect.h"
@@ -67,7 +66,7 @@ void MapSelect::OnAwake() {
     AddStory(Data::GetProvisionalContractInfo(FindTrialCharacter())->scriptIDs[ProvisionalContractInfo::ScriptType::ProvisionalContract]);
     f_effectQueue.push_back(EffectType::ProvisionalContract);
   }
-  if (!f_effectQueue.empty()) CloseBars();
+  if (!f_effectQueue.empty()) HideBars();
 }
 
 void MapSelect::OnStart() {
@@ -164,7 +163,7 @@ void MapSelect::MoveArea(int32_t areaID) {
   SetExitCode(areaID);
   DisableMap();
   CloseButtons();
-  CloseBars();
+  HideBars();
   Wipe* wipe = Work().homeWipe;
   if (wipe == nullptr) return Leave(areaID);
   wipe->SetRenderLayer(Define::RENDER_LAYER_TRANSITION);
@@ -186,7 +185,7 @@ void MapSelect::ConnectStageItemGet(const StageInfo& stage) {
                   if (!success) return EnableMap();
                   f_itemInfoList = items;
                   CloseButtons();
-                  CloseBars();
+                  HideBars();
                   f_board->HideArrow();
                   CheckEffect(true, false);
                 }));
@@ -224,7 +223,6 @@ void MapSelect::DecideStage(const StageInfo& stage) {
   if (!StageProgress::IsPlayed(stage)) return EnableMap();
   OpenLater(ChildMenuType::StageDetail);
   CloseButtons();
-  if (HomeFooter* footer = Work().homeFooter) footer->Close();
   MoveCamera(stage.ID);
 }
 
@@ -357,7 +355,7 @@ void MapSelect::OnChildMenuExited(int32_t childMenuNo) {
     default: break;
   }
   OpenButtons();
-  OpenBars();
+  ShareBars();
   EnableMap();
 }
 

@@ -78,7 +78,8 @@ void MapSelect::CheckHarder() {
   if (!f_itemInfoList.empty()) f_effectQueue.push_back(EffectType::StageItemGet);
   if (!std::exchange(Choices().stageFirstCleared, false) || f_areaInfo.series == Series::Tutorial) return;
   const RecordList<StageInfo>& stages = StageProgress::GetStages(f_areaInfo, Work().GetDifficultyLevel(f_areaInfo.series));
-  if (std::ranges::all_of(stages, [](const StageInfo* stage) { return !StageProgress::IsPlayed(*stage) || StageProgress::IsCleared(*stage); }))
+  const auto won = [](const StageInfo* stage) { return !StageProgress::IsPlayed(*stage) || StageProgress::IsCleared(*stage) || StageProgress::IsToFind(*stage); };
+  if (std::ranges::all_of(stages, won))
     f_effectQueue.push_back(EffectType::AreaClear);
 }
 
@@ -185,7 +186,7 @@ void MapSelect::OnConnectedEffectPlayEnded() {
   Work().localSaveData->Save(true);
   if (!IsOpened()) return Open();
   if (!f_itemInfoList.empty()) return OpenChild(ChildMenuType::ItemGetDialog);
-  OpenBars();
+  ShareBars();
   OpenButtons();
   EnableMap();
   f_board->ShowArrow(Work().GetDifficultyLevel(f_areaInfo.series));
@@ -194,7 +195,7 @@ void MapSelect::OnConnectedEffectPlayEnded() {
 /// The player has looked at what keeps a stage locked.
 void MapSelect::OnStageUnlockConditionClosed(bool opened) {
   if (!opened) return EnableMap();
-  CloseBars();
+  HideBars();
   CloseButtons();
   f_board->HideArrow();
   CheckEffect(true, true);

@@ -16,7 +16,6 @@
 #include "player/records/MissionChecker.h"
 #include "rules/Choices.h"
 #include "rules/StageProgress.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/home/NewsBanner.h"
 #include "screens/map/MapBalloon.h"
 #include "ui/MenuSprite.h"
@@ -225,7 +224,6 @@ void MapSelect::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIn
   if (way == nullptr || f_pendingChild != ChildMenuType::None || f_child != nullptr) return;
   OpenLater(way->second);
   CloseButtons();
-  if (HomeFooter* footer = Work().homeFooter) footer->Close();
 }
 
 void MapSelect::OnDistanceChosen(float distance) {
@@ -253,7 +251,7 @@ void MapSelect::ShowLatestStage() {
     if (level == DifficultyLevel::Lv1) {
       if (area->sort > f_areaInfo.sort && (*entity)->releaseDate > 0 && (*entity)->createDate > 0) found = area;
     } else if (std::ranges::any_of(StageProgress::GetStages(*area, level), [](const StageInfo* stage) {
-                 return StageProgress::IsPlayed(*stage) && StageProgress::IsReleased(*stage) && !StageProgress::IsCleared(*stage);
+                 return StageProgress::IsPlayed(*stage) && StageProgress::IsReleased(*stage) && !StageProgress::IsCleared(*stage) && !StageProgress::IsToFind(*stage);
                })) {
       found = area;
       break;

@@ -4,9 +4,7 @@
 #include "backend/requests/ServerConnector.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
-#include "screens/home/Header.h"
 #include "screens/home/Home.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/shop/Shop.h"
 #include "screens/stage/StageCost.h"
 #include "screens/stage/StageDetail.h"
@@ -19,15 +17,6 @@ namespace {
 /// Ticks of the curtain before a match.
 constexpr int32_t TIME_GAME_START = 60;
 }  // namespace
-
-void MatchScreen::OpenBars() {
-  if (Header* header = Work().header; header != nullptr && !header->IsOpened()) header->Open();
-  if (HomeFooter* footer = Work().homeFooter; footer != nullptr && !footer->IsOpened()) footer->Open();
-}
-void MatchScreen::CloseBars() {
-  if (Header* header = Work().header; header != nullptr && header->IsOpened()) header->Close();
-  if (HomeFooter* footer = Work().homeFooter; footer != nullptr && footer->IsOpened()) footer->Close();
-}
 
 bool MatchScreen::ShowCost(PointConsumptionEffect::CallbackMethodExit ended) { return ShowStageCost(std::move(ended)); }
 

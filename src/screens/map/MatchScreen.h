@@ -26,8 +26,6 @@ class MatchScreen : public SubScreen {
   /// The player has been told why, and may have asked for the shop.
   virtual void OnGameStartRefused(Network::ErrorType errorType);
 
-  void OpenBars();
-  void CloseBars();
   /// With the team that is chosen now.
   void ConnectGameStart(const engine::Own<Network::ServerConnector>& request);
   void StartGame();

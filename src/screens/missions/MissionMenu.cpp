@@ -69,6 +69,7 @@ void MissionMenu::OnAwake() {
   SetPlayGuide(Define::URLType::PlayGuide_Mission);
   if (f_openType != Type::None || MissionChecker::GetEventCardMissionSheets().empty()) SetFooterButtons({Footer::Button::Back, Footer::Button::Center});
   else SetFooterButtons({Footer::Button::Back, Footer::Button::Center, Footer::Button::Mission});
+  TakeBars(Text("TEAM_SUBHEADER_MISSION"));
   Work().missionChecker->CheckMission();
   FindEvents();
 }
@@ -87,7 +88,6 @@ void MissionMenu::OnMenuSpriteSet() {
 void MissionMenu::OnOpen(int32_t groupNo) {
   HeaderSubScreen::OnOpen(groupNo);
   if (groupNo != 0) return;
-  if (Work().header) Work().header->OpenSub(Text("TEAM_SUBHEADER_MISSION"));
   Footer* footer = Work().footer;
   if (footer == nullptr) return;
   footer->SetButtonLabel(Footer::Button::Mission, Text("SUBHEADER_CARD_MISSION"), 0, "text_label");
@@ -105,11 +105,6 @@ void MissionMenu::OnOpened(int32_t groupNo) {
 void MissionMenu::OnUpdate() {
   HeaderSubScreen::OnUpdate();
   if (f_pager != nullptr) f_pager->FadePages(0, BANNER_WAY);
-}
-
-void MissionMenu::OnClose(int32_t groupNo) {
-  HeaderSubScreen::OnClose(groupNo);
-  if (groupNo == 0 && Work().header) Work().header->CloseSub();
 }
 
 void MissionMenu::OnDestroy() {

@@ -27,7 +27,6 @@ class MissionMenu final : public HeaderSubScreen {
   void OnUpdate() override;
   void OnOpen(int32_t groupNo) override;
   void OnOpened(int32_t groupNo) override;
-  void OnClose(int32_t groupNo) override;
   void OnDestroy() override;
   void OnScrolling(MenuSprite* row, int32_t index) override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;

@@ -18,7 +18,6 @@
 #include "player/strength/TeamParam.h"
 #include "repository/PublishedTeams.h"
 #include "rules/GameInfo.h"
-#include "screens/home/Header.h"
 
 namespace Orvane {
 
@@ -59,7 +58,6 @@ void EnemyChoice::OnMenuSpriteSet() {
 void EnemyChoice::OnOpen(int32_t groupNo) {
   MatchingScreen::OnOpen(groupNo);
   if (groupNo != 0) return;
-  if (Work().header) Work().header->CloseSub();
   Work().wipe->FadeIn(Wipe::PlayTime::LittleFast);
 }
 

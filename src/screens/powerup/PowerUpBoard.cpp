@@ -11,7 +11,6 @@
 #include "player/BoardEntity.h"
 #include "player/ServerSaveData.h"
 #include "player/strength/TeamParam.h"
-#include "screens/home/Header.h"
 #include "screens/items/ItemGetDialog.h"
 #include "screens/powerup/PowerUpBoardMenu.h"
 #include "screens/powerup/PowerUpBoardModel.h"
@@ -68,7 +67,6 @@ void PowerUpBoard::OnAwake() {
   SetPlayGuide(Define::URLType::PlayGuide_TeamPowerUpBoard);
   DisableBase();
   SetFooterButtons({Footer::Button::Back, Footer::Button::Custom, Footer::Button::Recommend});
-  TakeBars();
   f_teamNumber = Work().serverSaveData->GetSelectedTeamNo();
   f_boardModel = AddTask(MakeTask<PowerUpBoardModel>(*this, f_boardMenu));
   RefreshBoardDetails(f_boardId);
@@ -112,10 +110,6 @@ void PowerUpBoard::OnOpen(int32_t groupNo) {
 void PowerUpBoard::OnOpened(int32_t groupNo) {
   SubScreen::OnOpened(groupNo);
   if (groupNo == 0) TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::POWERUP_BOARD_AWAKE);
-}
-void PowerUpBoard::OnClose(int32_t groupNo) {
-  SubScreen::OnClose(groupNo);
-  if (Work().header != nullptr) Work().header->CloseSub();
 }
 
 void PowerUpBoard::OnUpdate() {
@@ -212,8 +206,7 @@ void PowerUpBoard::DispDetailCursor(int32_t index) {
 
 void PowerUpBoard::SetDetailMessages() {
   if (!IsLayoutSet()) return;
-  // Until then the bar belongs to the screen that is still in sight.
-  if (Work().header != nullptr && f_boardMenu.IsReady()) Work().header->OpenSub(f_boardInfo->name);
+  TakeBars(f_boardInfo->name);
   SetTeamCard();
   for (int32_t gear = 0; gear < PowerUpBoardInfo::GEAR_NUM; ++gear) {
     const BoardEffect& effect = GetPowerUpBoard(f_boardId).GetGearEffect(gear);

@@ -64,7 +64,6 @@ class PowerUpBoard final : public SubScreen {
   void OnMenuSpriteSet() override;
   void OnOpen(int32_t groupNo) override;
   void OnOpened(int32_t groupNo) override;
-  void OnClose(int32_t groupNo) override;
   void OnUpdate() override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;

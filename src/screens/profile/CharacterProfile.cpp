@@ -74,7 +74,6 @@ void CharacterProfile::OnAwake() {
   DisableBase();
   SetPlayGuide(f_book ? Define::URLType::PlayGuide_TeamFigureDetail : Define::URLType::PlayGuide_TeamCharacterTraining);
   SetFooterButtons({Footer::Button::Back, Footer::Button::Custom, Footer::Button::Talk});
-  TakeBars();
   Screens().characterProfile = this;
 }
 

@@ -76,6 +76,7 @@ void Shop::OnAwake() {
   SetName("Shop");
   SetPlayGuide(Define::URLType::PlayGuide_Shop);
   SetFooterButtons({Footer::Button::Back, Footer::Button::Center});
+  TakeBars(TitleOf(*f_shopInfo));
   DisableButtonAtOpened();
   StandInFront();
 }
@@ -105,11 +106,6 @@ void Shop::OnMenuSpriteSet() {
     f_puppet->SetPosition(engine::Vector3());
   }
   Open();
-}
-
-void Shop::OnOpen(int32_t groupNo) {
-  SubScreen::OnOpen(groupNo);
-  if (Header* header = Work().header; groupNo == 0 && header != nullptr) header->OpenSub(TitleOf(*f_shopInfo));
 }
 
 void Shop::OnOpened(int32_t groupNo) {

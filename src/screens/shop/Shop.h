@@ -38,7 +38,6 @@ class Shop final : public SubScreen {
   void OnMenuSpriteSet() override;
   void OnUpdate() override;
   void OnDestroy() override;
-  void OnOpen(int32_t groupNo) override;
   void OnOpened(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
   using SubScreen::OnScrolling;

@@ -16,8 +16,6 @@
 #include "player/strength/TeamParam.h"
 #include "rules/Choices.h"
 #include "screens/home/GiftBar.h"
-#include "screens/home/Header.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/stadium/PlayStyleSelect.h"
 #include "screens/stadium/StadiumDetail.h"
 #include "script/tutorial/Teach.h"
@@ -52,6 +50,7 @@ void StadiumBattle::OnAwake() {
   SetName("stadiumBattle");
   SetPlayGuide(Define::URLType::PlayGuide_Stadium);
   DisableBase();
+  ShareBars();
   SetPhase(PHASE_OPEN);
   if (const AreaInfo* area = Data::GetAreaInfo(Work().localSaveData->area.selectedAreaID())) SOUND::SOUND_GROUP_SET(area->soundSetID);
   f_listing = StadiumProgress::CreateList();
@@ -76,8 +75,6 @@ void StadiumBattle::OnMenuSpriteSet() {
 void StadiumBattle::OnOpen(int32_t groupNo) {
   // Without the hook of sub screens, which would put the buttons of the bars to rest.
   Menu::OnOpen(groupNo);
-  if (groupNo != GROUP_SELECT) return;
-  if (HomeFooter* footer = Work().homeFooter) footer->Open();
 }
 
 void StadiumBattle::OnOpened(int32_t groupNo) {
@@ -198,14 +195,12 @@ void StadiumBattle::UpdateItems() {
 // What the player does
 
 void StadiumBattle::SetControl(bool enabled) {
-  enabled ? EnableButton() : DisableButton();
+  enabled ? EnableAllButton() : DisableAllButton();
   if (f_pager != nullptr) {
     enabled ? f_pager->EnableScroll() : f_pager->DisableScroll();
     enabled ? f_pager->EnableButton() : f_pager->DisableButton();
   }
   if (f_playStyleSelect != nullptr) enabled ? f_playStyleSelect->EnableButton() : f_playStyleSelect->DisableButton();
-  if (HomeFooter* footer = Work().homeFooter) enabled ? footer->EnableButton() : footer->DisableButton();
-  if (Header* header = Work().header) enabled ? header->EnableButton(Header::Button::Num) : header->DisableButton(Header::Button::Num);
 }
 
 /// Whoever is here for the first time is told what a stadium is.
@@ -218,7 +213,6 @@ void StadiumBattle::Select() {
   SetControl(true);
   f_giftBar = AddTask(MakeTask<GiftBar>());
   if (f_pager != nullptr) f_pager->ShowCursor();
-  if (HomeFooter* footer = Work().homeFooter; footer != nullptr && !footer->IsOpened()) footer->Open();
   if (InformationBar* bar = Work().informationBar) {
     bar->Reset();
     bar->SetPositionByRatio(INFORMATION_POSITION, AttachMode::Center);
@@ -251,7 +245,6 @@ void StadiumBattle::Choose(int32_t index) {
   f_pager->HideCursor();
   f_playStyleSelect->HideButton();
   if (f_giftBar != nullptr) f_giftBar->Exit();
-  if (HomeFooter* footer = Work().homeFooter) footer->Close();
   if (InformationBar* bar = Work().informationBar) bar->Close();
   f_detail = CreateChildMenu(AddTask(MakeTask<StadiumDetail>(f_listing.infoList[static_cast<size_t>(index)], std::exchange(Choices().stadiumBattleAutoPlayCount, 0))), CHILD_MENU_DETAIL);
 }

@@ -68,6 +68,7 @@ void StageDetailDialog::OnAwake() {
   SubScreen::OnAwake();
   SetName("StageDetailDialog");
   SetPauseMask(Define::PAUSE_MASK_DIALOG);
+  TakeBars();
   WorkArea& work = Work();
   LocalSaveData& settings = *work.localSaveData;
   if (settings.config.gameAutoPlayEnabled && settings.systemSetting.playMode == GamePlayMode::AutoPlayOff)

@@ -9,7 +9,6 @@
 #include "masterdata/Items.h"
 #include "match/hud/StampMenu.h"
 #include "player/Reward.h"
-#include "screens/home/Header.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -123,7 +122,7 @@ void StampEdit::Switch(float direction) {
   EntryTimerEvent([this, outside] {
     f_scene = f_scene == Scene::Game ? Scene::Result : Scene::Game;
     ShowScene();
-    if (Work().header) Work().header->SetTitle(Data::GetText(TITLES[+f_scene], true));
+    TakeBars(Data::GetText(TITLES[+f_scene], true));
     f_deckSprite->SetPosition({-outside.x, outside.y, outside.z});
     f_deckSprite->MovePosition(DECK_POSITION, {MOVE_TIME, Interpolation::Mode::InQuad});
     EntryTimerEvent([this] { f_switching = false; }, MOVE_TIME);

@@ -63,6 +63,8 @@ void TeamEdit::OnAwake() {
   BackSubScreen::OnAwake();
   SetName("TeamEdit");
   DisableBase();
+  // Whoever prepares for a match goes back to it.
+  Choices().interruptedStageID != -1 ? SetFooterButtons({Footer::Button::Back}) : ShareBars();
   Screens().teamEdit = this;
   Flags().powerupBoardReleased = ArePowerUpBoardsReleased();
   f_card = Screens().playerTeamCard;

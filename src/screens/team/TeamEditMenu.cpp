@@ -5,9 +5,7 @@
 #include "rules/Choices.h"
 #include "rules/Flags.h"
 #include "screens/equipment/TeamEquipment.h"
-#include "screens/home/Header.h"
 #include "screens/home/Home.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/powerup/PowerUpBoardMenu.h"
 #include "screens/profile/CharacterProfile.h"
 #include "screens/team/HomeFormationEdit.h"
@@ -31,7 +29,6 @@ void TeamEditMenu::OnAwake() {
   Menu::OnAwake();
   SetName("TeamEditMenu");
   SetPlayGuide(Define::URLType::PlayGuide_TeamTop);
-  if (Choices().interruptedStageID != -1) SetFooterButtons({Footer::Button::Back});
   SetUpCard();
   f_teamEdit = CreateChildMenu(AddTask(MakeTask<TeamEdit>()), CHILD_MENU_TEAM_EDIT);
 }
@@ -146,23 +143,7 @@ void TeamEditMenu::OnChildMenuExited(int32_t childMenuNo) {
     card.SetPositionByRatio(CARD_POSITION);
     card.SetDrawPriority(CARD_PRIORITY);
   }
-  OpenBars();
   f_teamEdit->SetEditMode();
-}
-
-// The bars
-
-void TeamEditMenu::OnOpenOfChildMenu(int32_t groupNo, int32_t childMenuNo) {
-  if (childMenuNo != CHILD_MENU_TEAM_EDIT) return;
-  if (Header* header = Work().header) header->CloseSub();
-  OpenBars();
-}
-
-void TeamEditMenu::OpenBars() {
-  const bool interrupted = Choices().interruptedStageID != -1;
-  if (Footer* footer = Work().footer; footer != nullptr && !interrupted) footer->Close();
-  OpenFooterButtons();
-  if (HomeFooter* homeFooter = Work().homeFooter) interrupted ? homeFooter->Close() : homeFooter->Open();
 }
 
 void TeamEditMenu::OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) {

@@ -10,7 +10,7 @@ class PowerUpBoardMenu;
 class TeamEdit;
 
 /// Home's team scene. The player chooses the members on one screen, which stays behind all others and says where to go next:
-/// one more screen at a time works on the team. They share the card of the team, and the bars are put right between them.
+/// one more screen at a time works on the team. They share the card of the team.
 class TeamEditMenu final : public SubScreen {
  public:
   enum : int32_t { CHILD_MENU_TEAM_EDIT = 0, CHILD_MENU_PROFILE = 1, CHILD_MENU_FORMATION = 5, CHILD_MENU_EQUIPMENT = 6, CHILD_MENU_POWERUPBOARD = 8 };
@@ -28,7 +28,6 @@ class TeamEditMenu final : public SubScreen {
   void OnUpdate() override;
   void OnBackKey() override;
   void OnDestroy() override;
-  void OnOpenOfChildMenu(int32_t groupNo, int32_t childMenuNo) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
   void OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) override;
 
@@ -43,8 +42,6 @@ class TeamEditMenu final : public SubScreen {
   void OpenFormationEdit();
   void OpenEquipment();
   void OpenPowerUpBoard();
-  /// The way out is the bar of home, or back to the match's preparation.
-  void OpenBars();
 
   engine::Ref<TeamEdit> f_teamEdit;
   engine::Ref<Menu> f_screen;

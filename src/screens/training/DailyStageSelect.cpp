@@ -16,9 +16,7 @@
 #include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "rules/StageProgress.h"
-#include "screens/home/Header.h"
 #include "screens/home/Home.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/stage/StageDetail.h"
 #include "screens/training/BoostTimer.h"
 #include "ui/Dialog.h"
@@ -56,6 +54,7 @@ std::string BannerOf(const StageInfo& stage, DayOfWeek day) {
 void DailyStageSelect::OnAwake() {
   MatchScreen::OnAwake();
   SetName("DaliyStageSelect");
+  ShareBars(Data::GetText("MAP_SUB_HEADER_DAILY_STAGE_SELECT", false));
   f_dayOfWeekType = Work().GetDayOfWeekToToday();
   f_endTime = WorkArea::GetUnixTimeOfNextDay(Work().GetUnixTime());
   AddStageData();
@@ -99,7 +98,7 @@ void DailyStageSelect::SelectDay(DayOfWeek day) {
 void DailyStageSelect::OnOpened(int32_t groupNo) {
   MatchScreen::OnOpened(groupNo);
   if (groupNo != 0) return;
-  Resume();
+  EnableAllButton();
   GoOn();
 }
 
@@ -113,18 +112,6 @@ void DailyStageSelect::GoOn() {
     return OpenDetail(stageID);
   }
   Choices().interruptedStageID = Choices().interruptedAreaID = -1;
-}
-
-void DailyStageSelect::Resume() {
-  OpenBars();
-  EnableAllButton();
-  if (Header* header = Work().header) header->OpenSub(Data::GetText("MAP_SUB_HEADER_DAILY_STAGE_SELECT", false));
-}
-
-void DailyStageSelect::Rest() {
-  DisableButton();
-  if (Header* header = Work().header) header->DisableButton(Header::Button::Num);
-  if (HomeFooter* footer = Work().homeFooter) footer->DisableButton();
 }
 
 void DailyStageSelect::OnUpdate() {
@@ -179,8 +166,6 @@ void DailyStageSelect::OpenDetail(int32_t stageID) {
     f_child = CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("MAP_DAILY_SATGE_SELECT_DIALOG", false))), MENU_NUMBER_CHANGE_DATE_DIALOG);
     return;
   }
-  if (HomeFooter* footer = Work().homeFooter) footer->Close();
-  if (Header* header = Work().header) header->CloseSub();
   Choices().selectedTrekkalStageID = stageID;
   Work().gameInfo = std::make_shared<GameInfo>(stageID, Define::DifficultyLevel::Lv1);
   f_stageDetail = AddTask(MakeTask<StageDetailDialog>(stageID));
@@ -201,7 +186,7 @@ void DailyStageSelect::OnChildMenuExited(int32_t childMenuNo) {
   f_child = nullptr;
   f_stageDetail = nullptr;
   if (childMenuNo == MENU_NUMBER_STAGE_DIALOG) {
-    if (!f_starts) Resume();
+    if (!f_starts) EnableAllButton();
   } else if (Home* home = Screens().home) {
     home->OpenScene(Home::Scene::Diorama);
   }

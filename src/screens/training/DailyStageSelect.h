@@ -31,8 +31,7 @@ class DailyStageSelect final : public MatchScreen {
   enum : int32_t { MENU_NUMBER_STAGE_DIALOG, MENU_NUMBER_CHANGE_DATE_DIALOG };
   enum : size_t { SPRITE_BOARD, SPRITE_HEADLINE };
 
-  void Rest() override;
-  void Resume();
+  void Rest() override { DisableAllButton(); }
   void GoOn();
   void OpenDetail(int32_t stageID);
   void AddStageData() const;

@@ -16,7 +16,6 @@
 #include "rules/GameInfo.h"
 #include "rules/StageProgress.h"
 #include "rules/TrainingProgress.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/map/MapTelop.h"
 #include "screens/stage/StageCost.h"
 #include "screens/stage/StageDetail.h"
@@ -56,7 +55,7 @@ void TrainingGround::OnAwake() {
     f_playEffectQueue.push_back(EffectType::AreaOpen);
   }
   CheckEffect();
-  if (!f_playEffectQueue.empty()) CloseBars();
+  if (!f_playEffectQueue.empty()) HideBars();
 }
 
 void TrainingGround::OnStart() {
@@ -162,7 +161,6 @@ void TrainingGround::DecideStage(const StageInfo& stage) {
   if (stage.type == StageType::Item) return ConnectStageItemGet(stage);
   CloseButtons();
   f_subHeader->DisableButton();
-  if (HomeFooter* footer = Work().homeFooter) footer->Close();
   f_opensDetail = true;
   MoveCamera(stage.ID);
 }
@@ -193,7 +191,7 @@ void TrainingGround::OnChildMenuExited(int32_t childMenuNo) {
 void TrainingGround::Resume() {
   if (!IsOpened()) return Open();
   OpenButtons();
-  OpenBars();
+  ShareBars();
   if (!f_subHeader->IsOpened()) f_subHeader->Open();
   EnableMap();
 }
@@ -311,7 +309,7 @@ void TrainingGround::ConnectStageItemGet(const StageInfo& stage) {
     f_mailSent = request->mailSent;
     if (IsOpened()) {
       CloseButtons();
-      CloseBars();
+      HideBars();
     }
     CheckEffect();
     PlayNextEffect();
