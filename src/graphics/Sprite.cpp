@@ -159,6 +159,11 @@ void Sprite::SetCollection(std::string_view collectionName, const PartAddress& a
 void Sprite::SetTexture(const std::shared_ptr<engine::Texture>& texture, Switch sizeAdjust, const PartAddress& address) {
   ForRenderers(address, [&](Record& record) {
     if (!record.spriteRenderer || !record.spriteInfo) return;
+    // Without a set, what it shows is all of it.
+    if (record.spriteInfo->spriteCollection == nullptr && record.spriteRenderer->image != nullptr) {
+      record.spriteInfo->spriteCollection = record.gameObject->AddComponent<SpriteCollection>();
+      record.spriteInfo->spriteCollection->AddSprite(record.spriteRenderer->image);
+    }
     const auto own = std::exchange(
         record.spriteCollectionCreated,
         RebuildCollection(*record.gameObject, record.spriteInfo->spriteCollection, texture));
