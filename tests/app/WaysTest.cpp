@@ -60,7 +60,7 @@ class WaysTest : public testing::Test, protected Walker {
       SCOPED_TRACE(visit);
       go();
       for (int i = 0; i < steps; ++i) {
-        EXPECT_TRUE(StepUntil([] { return !Work().overMenuSprite->IsShown() && Work().footer->IsOpened(Footer::Button::Back); }, 600)) << Describe();
+        EXPECT_TRUE(StepUntil([] { return !Work().overMenuSprite->IsShown() && (Work().footer->IsOpened(Footer::Button::Back) || Work().footer->IsOpened(Footer::Button::Close)); }, 600)) << Describe();
         Back();
       }
       EXPECT_EQ(Describe(), before);
@@ -91,6 +91,19 @@ TEST_F(WaysTest, AShopOpensOverAMatchThatCannotBePaid) {
   Tap(320, 650);
   Wait(90);
   GoAndComeBack(buyStamina);
+}
+
+TEST_F(WaysTest, AMatchAndAListTakeTheBarsAndGiveThemBack) {
+  constexpr std::pair<Home::Scene, std::string_view> WAYS[] = {{Home::Scene::League, "button_battle_0"}, {Home::Scene::League, "button_ranking"}, {Home::Scene::League, "button_prize"},
+                                                               {Home::Scene::DailyStage, "child_scroll_multi_weekly_menu"}};
+  for (const auto& [scene, button] : WAYS) {
+    SCOPED_TRACE(button);
+    GoTo(scene);
+    GoAndComeBack([this, button] {
+      Touch(button);
+      EXPECT_FALSE(Work().homeFooter->IsOpened());
+    });
+  }
 }
 
 TEST_F(WaysTest, AShopOpensOverEveryScene) {

@@ -13,6 +13,7 @@
 #include "player/StageEntities.h"
 #include "rules/Choices.h"
 #include "rules/StageProgress.h"
+#include "screens/home/Header.h"
 #include "ui/Loading.h"
 #include "ui/Tips.h"
 #include "ui/Wipe.h"
@@ -155,6 +156,7 @@ void Walker::Grow() {
       if (stage->info() == nullptr || stage->info()->type != Define::StageType::Secret) stage->releaseDate = stage->unlockDate = stage->firstClearDate = now;
   Choices().stageFirstCleared = false;
   Flags().stadiumUnlocked = true;
+  Work().header->Update();
   Screens().home->OpenScene(Home::Scene::Diorama, -1, true);
   Settle();
 }
