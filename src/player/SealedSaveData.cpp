@@ -133,19 +133,40 @@ bool SealedSaveData::Put(const engine::Bytes& image) const {
 bool SealedSaveData::Save(bool checkStorage) { return (!checkStorage || HasRoomToSave()) && Put(Seal()); }
 
 void SealedSaveData::AsyncSave() {
-  if (f_async->saving) return;
+  if (IsSaving() || IsLoading()) return;
   engine::Bytes image = HasRoomToSave() ? Seal() : engine::Bytes();
-  f_async->succeeded = false;
+  f_async->saveSucceeded = false;
   if (image.empty()) return;
   f_async->saving = true;
   engine::World::Current().executor().Run(
       [format = f_format, image = std::move(image)] { return File::Write(format.fileName, File::DOCUMENT_DIRECTORY_NAME, image); },
-      [async = f_async](bool succeeded) { *async = {.saving = false, .succeeded = succeeded}; });
+      [async = f_async](bool succeeded) {
+        async->saving = false;
+        async->saveSucceeded = succeeded;
+      });
 }
 
-bool SealedSaveData::Load() {
-  auto image = File::Read(f_format.fileName, File::DOCUMENT_DIRECTORY_NAME);
-  if (!image && f_format.movedFromOldFolder) image = File::Read(f_format.fileName, File::DOCUMENT_DIRECTORY_NAME_OLD);
+std::optional<engine::Bytes> SealedSaveData::Get(const Format& format) {
+  auto image = File::Read(format.fileName, File::DOCUMENT_DIRECTORY_NAME);
+  if (!image && format.movedFromOldFolder) image = File::Read(format.fileName, File::DOCUMENT_DIRECTORY_NAME_OLD);
+  return image;
+}
+
+bool SealedSaveData::Load() { return Take(Get(f_format)); }
+
+void SealedSaveData::AsyncLoad() {
+  if (IsSaving() || IsLoading()) return;
+  f_async->loading = true;
+  engine::World::Current().executor().Run([format = f_format] { return Get(format); },
+                                          [this, kept = std::weak_ptr(f_async)](const std::optional<engine::Bytes>& image) {
+                                            const auto async = kept.lock();
+                                            if (async == nullptr) return;
+                                            async->loading = false;
+                                            async->loadSucceeded = Take(image);
+                                          });
+}
+
+bool SealedSaveData::Take(const std::optional<engine::Bytes>& image) {
   const auto secret = image ? GetSecret() : std::nullopt;
   if (!secret || std::ssize(*image) != f_format.size) return false;
 

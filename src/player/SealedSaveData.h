@@ -8,6 +8,7 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -79,10 +80,14 @@ class SealedSaveData : public SaveData {
   bool Delete() override;
   bool IsExisted() const;
 
-  /// Writes beside the game what the fields hold now. One that is asked for while another runs is left out.
+  // Beside the game: a save writes what the fields hold now, a load fills them once all has been read. What is asked for while
+  // one of them runs is left out.
   void AsyncSave();
   bool IsSaving() const { return f_async->saving; }
-  bool IsSucceededSave() const { return f_async->succeeded; }
+  bool IsSucceededSave() const { return f_async->saveSucceeded; }
+  void AsyncLoad();
+  bool IsLoading() const { return f_async->loading; }
+  bool IsSucceededLoad() const { return f_async->loadSucceeded; }
 
  protected:
   explicit SealedSaveData(const Format& format) : f_format(format) {}
@@ -95,12 +100,15 @@ class SealedSaveData : public SaveData {
 
  private:
   struct Async {
-    bool saving = false, succeeded = false;
+    bool saving = false, saveSucceeded = false, loading = false, loadSucceeded = false;
   };
 
   /// Empty when the fields do not fit.
   engine::Bytes Seal();
   bool Put(const engine::Bytes& image) const;
+  static std::optional<engine::Bytes> Get(const Format& format);
+  /// False, and nothing changed, when the image is not sound.
+  bool Take(const std::optional<engine::Bytes>& image);
 
   const Format f_format;
   const std::shared_ptr<Async> f_async = std::make_shared<Async>();

@@ -143,12 +143,15 @@ TEST_F(SaveFileTest, AMatchComesBackAsItStood) {
   EXPECT_FALSE(loaded.Load());
 }
 
-TEST_F(SaveFileTest, TheLoginTimeIsSavedBesideTheGame) {
+TEST_F(SaveFileTest, TheLoginTimeIsSavedAndLoadedBesideTheGame) {
   login.loginTime = 60;
   login.AsyncSave();
   login.loginTime = 61;
   for (int i = 0; login.IsSaving() && i < 1000; ++i) world.Step(1, 1);
   EXPECT_TRUE(login.IsSucceededSave());
-  ASSERT_TRUE(login.Load());
+  login.AsyncLoad();
+  EXPECT_EQ(login.loginTime, 61);
+  for (int i = 0; login.IsLoading() && i < 1000; ++i) world.Step(1, 1);
+  EXPECT_TRUE(login.IsSucceededLoad());
   EXPECT_EQ(login.loginTime, 60);
 }
