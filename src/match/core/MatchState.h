@@ -85,6 +85,8 @@ struct PhysicsState {
   float successUpRateOfFlyPass = 1;
   bool flyPassSucceeded = true;
   bool ohajikiMode = false;
+  /// While a lesson is told, a new force does not wipe out what the last one has left on the bodies.
+  bool marksKept = false;
 
   RigidBody& operator[](BodyNo no) { return bodies[static_cast<size_t>(no)]; }
   const RigidBody& operator[](BodyNo no) const { return bodies[static_cast<size_t>(no)]; }

@@ -127,7 +127,7 @@ void Physics::ResetReduceCountAll(MatchState& state) {
 }
 
 void Physics::SetForce(MatchState& state, BodyNo no, const Vector3& force, ReduceMode mode) {
-  ResetReduceCountAll(state);
+  if (!state.physics.marksKept) ResetReduceCountAll(state);
   RigidBody& body = state.physics[no];
   if (body.type != RigidBodyType::Dynamic || !body.simulated) return;
   body.velocity += {body.freezePositionX ? 0 : force.x, body.freezePositionY ? 0 : force.y, body.freezePositionZ ? 0 : force.z};

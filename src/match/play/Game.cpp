@@ -129,6 +129,9 @@ void Game::OnAwake() {
 
 void Game::OnUpdate() {
   UpdateReferenceTime();
+  // Two devices may not teach at the same time.
+  const TutorialPlayer* tutorial = Screens().tutorialPlayer;
+  Match().physics.marksKept = !Playing().networkPlayed && tutorial != nullptr && tutorial->IsPlaying();
   RunPhase();
   NetworkBattle::GetInstance().Update();
   if (GetPhase() < PHASE_FADE_IN || !players[0]) return;
