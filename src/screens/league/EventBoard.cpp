@@ -245,7 +245,7 @@ void EventBoard::SaveRanking() { SavePlayerData(CallbackMethodConnectEnded::Weak
 void EventBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   MatchScreen::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
   // The strip with the tickets is there for an open match, too.
-  const bool atMatch = f_detail != nullptr && f_detail->IsOpened() && f_detail->GetNumChildMenus() == 0;
+  const bool atMatch = f_detail != nullptr && f_detail->IsFree();
   if (buttonName == "button_shop" && (GetNumChildMenus() == 0 || atMatch) && Screens().home != nullptr)
     return Screens().home->CallInterruptShop(LeagueProgress::GetShopID(*f_ranking->info), 0, Home::FunctionExitCallback::Weak(this, [this] { UpdateTime(); }));
   if (GetNumChildMenus() > 0) return;
@@ -270,6 +270,7 @@ void EventBoard::OpenList(const engine::Own<Menu>& list, int32_t childMenuNo) {
 
 void EventBoard::OpenDetail(const engine::Own<MatchDetail>& detail) {
   SetControl(false);
+  if (f_header != nullptr) f_header->EnableButton();
   // On a long phone it would be seen between panel and team.
   f_board->Hide();
   f_detail = CreateChildMenu(AddTask(detail), CHILD_MENU_STAGEDETAIL);

@@ -121,6 +121,7 @@ void MatchDetail::SetOpponents() {
 // What the player does
 
 void MatchDetail::SetControl(bool enabled) {
+  f_free = enabled;
   enabled ? EnableAllButton() : DisableAllButton();
   f_team.SetControl(enabled);
 }

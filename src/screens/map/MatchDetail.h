@@ -18,6 +18,9 @@ class MatchDetail : public MatchScreen {
  public:
   static constexpr int32_t EXIT_CODE_CLOSE = 0;
 
+  /// The player may choose: nothing lies over it, and no match begins.
+  bool IsFree() const { return f_free; }
+
   void OnAwake() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;
@@ -79,6 +82,7 @@ class MatchDetail : public MatchScreen {
   std::vector<DropItem> f_drops;
   /// The front is seen, not what stands behind it.
   bool f_surface = true;
+  bool f_free = false;
 };
 
 }  // namespace Orvane
