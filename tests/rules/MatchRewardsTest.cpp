@@ -145,15 +145,17 @@ TEST_F(MatchRewardsTest, TheFirstVictoryGivesOnceAndOpensTheNextStage) {
 
 TEST_F(MatchRewardsTest, NobodyMissesASecretThatIsStillToBeFound) {
   constexpr int32_t SECRET = 290070110;
-  stage = Data::GetStageInfo(290070103, Define::DifficultyLevel::Lv1);
+  stage = Data::GetStageInfo(290070106, Define::DifficultyLevel::Lv1);
   const AreaInfo& area = *Data::GetAreaInfo(stage->areaID);
   for (const StageInfo* each : StageProgress::GetStages(area))
     if (each->type != Define::StageType::Secret) Stage(each->ID).firstClearDate = 1;
   const auto progress = [&area] { return Work().GetAreaProgress(area, Define::DifficultyLevel::Lv1); };
   Play(false);
   EXPECT_EQ(progress(), Define::MapProgress::Cleared);
-  EXPECT_EQ(Stage(SECRET).releaseDate, 0);
-  // Without special moves.
+  Play(true);
+  EXPECT_EQ(Stage(SECRET).releaseDate, 0) << "not by any victory";
+  // What has to be done for it is done in each match without a goal of the others.
+  Data::GetStageInfo(SECRET, Define::DifficultyLevel::Lv1)->releaseConditionInfos[0].secretAchievementInfo->type = Define::Achievement::ClearWithoutTakingPoints;
   Play(true);
   EXPECT_GT(Stage(SECRET).unlockDate, 0);
   EXPECT_EQ(Stage(stage->ID).clearSecretAchievementStageIDs[0], SECRET);
