@@ -1,6 +1,8 @@
 #include "analytics/AdjustHelper.h"
 
 #include "backend/sdk/TalliskManager.h"
+#include "engine/Numbers.h"
+#include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
@@ -25,9 +27,8 @@ void AdjustHelper::Setup() {
   AttributionService& service = AttributionService::Current();
   if (std::exchange(service.started, true)) return;
   service.appToken = AttributionSetting::Instance().appToken;
-  // The games that are sold. All others are rehearsals.
-  const std::string& gameID = KvSystem::TalliskLoginSetting::Instance().talliskGameId;
-  service.sandbox = gameID != "1782" && gameID != "1916";
+  const auto& login = KvSystem::TalliskLoginSetting::Instance();
+  service.sandbox = !login.IsProductGameID() || engine::ParseNumber<int32_t>(login.talliskGameId) == Define::GAME_ID_STAGING;
 }
 
 void AdjustHelper::SendEvent(EventType eventType, double amount, bool isEvery) {

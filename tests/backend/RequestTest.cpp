@@ -28,7 +28,7 @@ class ScriptedBackend final : public TalliskLibrary {
  public:
   static constexpr const char* SILENCE = "silence";
 
-  bool Initialize(const std::string&) override { return true; }
+  bool Initialize(const TalliskLogin&) override { return true; }
   void SetCallbackReceiverName(std::string) override {}
   std::string GetConnectingGameId() const override { return "1"; }
   int32_t Call(std::string_view entry, int32_t callbackId, const std::string&) override {
@@ -297,7 +297,7 @@ class CounterClient final : public PlayerDataClient {
 TEST_F(RequestTest, WhatWasNotSentGoesAlongWithTheNextSave) {
   LocalService::SetFile(":memory:");
   auto service = std::make_unique<LocalService>();
-  service->Initialize("1");
+  service->Initialize({.talliskGameId = "1"});
   service->SetCallbackReceiverName("TalliskManager");
   TalliskLibrary::SetCurrent(std::move(service));
   TransactionSetting::Instance().useTallisk = true;

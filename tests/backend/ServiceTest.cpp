@@ -132,6 +132,8 @@ TEST(ReplyTest, RecordsFindTheirValuesWhereTheAnswerHasThem) {
     });
   };
   EXPECT_EQ(status(R"(,"can_create":false,"guild_id":null,"guild_secrets":[{"valid_on":"d","secret":"s"}])"), "free+s");
+  EXPECT_EQ(status(R"(,"can_create":false,"guild_secrets":[{"valid_on":"d","secret":"s"},5])"), "free+s");
+  for (const char* none : {"[]", "5", "null"}) EXPECT_EQ(status((R"(,"can_create":false,"guild_secrets":)" + std::string(none)).c_str()), "free+");
   EXPECT_EQ(status(R"(,"can_create":0)"), "");
   const auto message = [](const char* reply) {
     return Told<Response::MessageQueueEntry>(reply, [](const auto& read) { return read.Message.value_or("none"); });
@@ -390,7 +392,7 @@ TEST_F(ServiceTest, WithoutAPlaceForTheSavesCallsFailUntilThereIsOne) {
   world.reportError = [](std::string_view) {};
   auto service = std::make_unique<LocalService>();
   service->SetCallbackReceiverName("TalliskManager");
-  EXPECT_FALSE(service->Initialize("1"));
+  EXPECT_FALSE(service->Initialize({.talliskGameId = "1"}));
   TalliskLibrary::SetCurrent(std::move(service));
   EXPECT_EQ(Ask(TalliskUserToken::CreatePlayer()).AsText(), "INTERNAL_SERVER_ERROR");
   engine::Files::SetRootFolder(root);
@@ -402,7 +404,7 @@ TEST_F(ServiceTest, WithoutTheServiceTablesLieInPlainFiles) {
   TransactionSetting::Instance().useTallisk = false;
   auto files = std::make_unique<MockServer>(std::make_unique<LocalService>());
   files->SetCallbackReceiverName("TalliskManager");
-  files->Initialize("1");
+  files->Initialize({.talliskGameId = "1"});
   TalliskLibrary::SetCurrent(std::move(files));
   MockServer::ClearSavedPlayerData();
 
@@ -415,9 +417,21 @@ TEST_F(ServiceTest, WithoutTheServiceTablesLieInPlainFiles) {
   EXPECT_EQ(Wait(save.Commit()).DataStatus, 1);
   // Whole tables are saved, with rows that nobody has registered.
   EXPECT_EQ(Load()->Table<Area>().GetEntry(second->ID())->clearDate, 5);
-  // All but the tables is the service's; together with a save nothing can be done.
-  EXPECT_TRUE(Ask(TalliskUserToken::GetPlayerStatus()).IsObject());
-  EXPECT_EQ(Ask(TalliskFriend::SetFriendsLimitAndSave({}, "{}", true, 5)).AsText(), "UNSUPPORTED_API_CALLED");
+  // All but the tables is the service's, also what is done together with a save. When that fails, nothing is saved.
+  Ask(TalliskUserToken::CreatePlayer());
+  StorableDaoTransaction both(false, StorableDaoTransaction::FriendsLimit(5));
+  first->clearDate = 7;
+  both.Register(first);
+  EXPECT_EQ(Wait(both.Commit()).FriendLimit, 5);
+  EXPECT_EQ(Load()->Table<Area>().GetEntry(first->ID())->clearDate, 7);
+  EXPECT_EQ(Ask(TalliskFriend::GetFriendsLimit())["friend_limit"].AsInteger(), 5);
+  StorableDaoTransaction refused(false, StorableDaoTransaction::Purchase(-1, 1, -1));
+  first->clearDate = 8;
+  refused.Register(first);
+  const auto result = refused.Commit();
+  for (int i = 0; i < 60 && !result->IsCompleted(); i++) world.Step(1, 1);
+  EXPECT_TRUE(result->IsFaulted());
+  EXPECT_EQ(Load()->Table<Area>().GetEntry(first->ID())->clearDate, 7);
 
   TalliskMockSetting::Instance().failRate = 1;
   EXPECT_EQ(Ask(TalliskPlayerData::LoadPlayerData(std::vector<std::string>{"Area"})).AsText(), "NETWORK_ERROR");

@@ -32,9 +32,9 @@ class BadRoad final : public KvSystem::TalliskLibrary {
 
   BadRoad() {
     f_service.SetCallbackReceiverName("TalliskManager");
-    f_service.Initialize("1");
+    f_service.Initialize({.talliskGameId = "1"});
   }
-  bool Initialize(const std::string&) override { return true; }
+  bool Initialize(const KvSystem::TalliskLogin&) override { return true; }
   void SetCallbackReceiverName(std::string) override {}
   std::string GetConnectingGameId() const override { return "1"; }
   int32_t Call(std::string_view entry, int32_t callbackId, const std::string& json) override {

@@ -13,7 +13,7 @@ struct TransactionSetting : Setting<TransactionSetting> {
 
   /// Seconds after which an operation without an answer fails.
   float timeout = 15;
-  /// Off: the tables lie in plain files below `folderName`, and nothing can be bought or claimed together with a save.
+  /// Off: the tables lie in plain files below `folderName`.
   bool useTallisk = false;
   std::string folderName = "/Transaction/";
   std::string masterDataFolder = "MasterData/", playerDataFolder = "PlayerData/", daoFileExt = ".json";

@@ -1,6 +1,7 @@
 #include "backend/sdk/MockServer.h"
 
 #include "backend/data/TransactionSetting.h"
+#include "backend/sdk/TalliskCall.h"
 #include "engine/ContentFolder.h"
 #include "engine/Files.h"
 #include "framework/Services.h"
@@ -59,9 +60,8 @@ Json Answer(std::string_view entry, const Json& parameters) {
   reply.Set("created_at", 0);
   reply.Set("updated_at", 0);
   reply.Set("data_status", 1);
-  reply.Set("TALLISK_CURRENT_MASTER_REVISION", setting.debugMasterVersion);
-  reply.Set("TALLISK_CURRENT_ASSET_REVISION", setting.debugAssetVersion);
-  reply.Set("TALLISK_CURRENT_DATE_TIME", engine::World::Current().clock().unixTime());
+  if (!setting.debugMasterVersion.empty()) reply.Set("TALLISK_CURRENT_MASTER_REVISION", setting.debugMasterVersion);
+  if (!setting.debugAssetVersion.empty()) reply.Set("TALLISK_CURRENT_ASSET_REVISION", setting.debugAssetVersion);
   return reply;
 }
 
@@ -80,13 +80,12 @@ void MockServer::SetCallbackReceiverName(std::string name) {
 
 int32_t MockServer::Call(std::string_view entry, int32_t callbackId, const std::string& json) {
   const bool known = entry == "TalliskPlayerDataLoadPlayerData" || entry == "TalliskPlayerDataSavePlayerData" || entry == "TalliskMasterGetMasters";
-  if (!known && !entry.ends_with("AndSave")) return f_backend->Call(entry, callbackId, json);
-  const auto answer = [known, entry, callbackId, json, receiver = f_receiver] {
+  if (f_passing || (!known && !entry.ends_with("AndSave"))) return f_backend->Call(entry, callbackId, json);
+  if (!known) return CallAndSave(entry, callbackId, json), 0;
+  const auto answer = [entry, callbackId, json, receiver = f_receiver] {
     std::string method = "NotifyOnError", text;
     if (float(Orvane::Services::random().NextInt(9999, 0)) < TalliskMockSetting::Instance().failRate * 10000) {
       text = ErrorReply(TalliskError::UNREADABLE_REPLY, TalliskErrorId::NETWORK_ERROR);
-    } else if (!known) {
-      text = ErrorReply(400, TalliskErrorId::UNSUPPORTED_API_CALLED);
     } else {
       text = Answer(entry, Json::Parse(json).value_or(Json())).Write();
       method = "NotifyOnSuccess";
@@ -95,6 +94,30 @@ int32_t MockServer::Call(std::string_view entry, int32_t callbackId, const std::
   };
   CoroutineExecuter::Instance().Schedule(answer, engine::TimeSpan::FromSeconds(TalliskMockSetting::Instance().latency), {}, {});
   return 0;
+}
+
+void MockServer::CallAndSave(std::string_view entry, int32_t callbackId, const std::string& json) {
+  Json parameters = Json::Parse(json).value_or(Json());
+  const char* key = parameters["playerData"].IsNull() ? "playerSaveData" : "playerData";
+  const std::string tables = parameters[key].AsText();
+  parameters.Set("names", Json::List());
+  parameters.Set(key, "{}");
+  const auto answer = [callbackId, receiver = f_receiver](const char* method, const std::string& text) {
+    engine::World::Current().scene().SendText(receiver, method, std::to_string(callbackId) + ":" + text);
+  };
+  f_passing = true;
+  TalliskCall{entry, parameters.Write()}.Send(
+      [=](const std::string& reply) {
+        SaveTables(tables);
+        answer("NotifyOnSuccess", reply);
+      },
+      [=](const TalliskError& error) {
+        Json failure;
+        failure.Set("responseCode", error.ResponseCode);
+        failure.Set("responseBodyJSON", error.ResponseBodyJSON);
+        answer("NotifyOnError", failure.Write());
+      });
+  f_passing = false;
 }
 
 void MockServer::ClearSavedPlayerData() { engine::Files::DeleteFolder(SaveFolder()); }

@@ -11,16 +11,18 @@ struct TalliskMockSetting : Setting<TalliskMockSetting> {
 
   int32_t latency = 0;  ///< seconds before each answer
   float failRate = 0;   ///< of calls, 0 to 1
-  std::string debugMasterVersion = "100", debugAssetVersion = "000101010000";
+  /// What the files tell as the newest data; empty, nothing. All other answers come from the backend and tell its own, and
+  /// whatever differs starts the game anew, again and again. For the same reason the files do not tell the time.
+  std::string debugMasterVersion, debugAssetVersion;
 };
 
 /// Stands before the backend while `TransactionSetting::useTallisk` is off: it keeps whole tables in plain files, which are
-/// easy to read and to change. Saves that do something else in the same step are refused; all other calls go through.
+/// easy to read and to change. All else goes through, also what is done in one step with a save.
 class MockServer final : public TalliskLibrary {
  public:
   explicit MockServer(std::unique_ptr<TalliskLibrary> backend) : f_backend(std::move(backend)) {}
 
-  bool Initialize(const std::string& gameId) override { return f_backend->Initialize(gameId); }
+  bool Initialize(const TalliskLogin& login) override { return f_backend->Initialize(login); }
   void SetCallbackReceiverName(std::string name) override;
   int32_t Call(std::string_view entry, int32_t callbackId, const std::string& json) override;
   void CancelAPICall(int32_t callId) override { f_backend->CancelAPICall(callId); }
@@ -34,8 +36,12 @@ class MockServer final : public TalliskLibrary {
   static void ClearSavedPlayerData();
 
  private:
+  /// The tables are saved once the backend has done the rest.
+  void CallAndSave(std::string_view entry, int32_t callbackId, const std::string& json);
+
   const std::unique_ptr<TalliskLibrary> f_backend;
   std::string f_receiver;
+  bool f_passing = false;
 };
 
 }  // namespace KvSystem

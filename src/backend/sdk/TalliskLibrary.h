@@ -9,6 +9,19 @@
 
 namespace KvSystem {
 
+/// How the game makes itself known to the backend.
+struct TalliskLogin {
+  enum class ServerMode : int32_t { SANDBOX, PRODUCTION };
+  enum class PaymentType : int32_t { MIXED, V1, V2 };
+
+  ServerMode serverMode = ServerMode::SANDBOX;
+  /// Decimal. The game tells test builds from the real one by it.
+  std::string talliskGameId;
+  /// Of the game's account there.
+  std::string talliskCommonKey;
+  PaymentType paymentType = PaymentType::MIXED;
+};
+
 /// The backend, as its client reaches it. A call with a callback id above 0 is answered once: by the text "7:{…}", sent
 /// from any thread as `NotifyOnSuccess` or `NotifyOnError` to the scene object that was named. An error's payload is
 /// {"responseCode": 400, "responseBodyJSON": "{\"error_code\": …}"}.
@@ -24,7 +37,7 @@ class TalliskLibrary {
   /// The payload of an error.
   static std::string ErrorReply(int32_t responseCode, TalliskErrorId id, const engine::Json& detail = nullptr);
 
-  virtual bool Initialize(const std::string& gameId) = 0;
+  virtual bool Initialize(const TalliskLogin& login) = 0;
   virtual void SetCallbackReceiverName(std::string name) = 0;
   /// Answers the id of the call; 0 when it cannot be cancelled.
   virtual int32_t Call(std::string_view entry, int32_t callbackId, const std::string& json) = 0;

@@ -2,10 +2,10 @@
 
 #include "backend/data/TransactionSetting.h"
 #include "backend/sdk/MockServer.h"
-#include "backend/sdk/TalliskLibrary.h"
 #include "backend/service/LocalService.h"
 #include "engine/Numbers.h"
 #include "engine/OrderedMap.h"
+#include "framework/Define.h"
 
 namespace KvSystem {
 
@@ -79,8 +79,15 @@ bool TalliskAPICallContext::CancelAPICall() const {
 }
 
 std::span<const engine::Field> TalliskLoginSetting::Fields() {
-  static const engine::Field FIELDS[] = {FIELD(TalliskLoginSetting, talliskGameId), FIELD(TalliskLoginSetting, playerId)};
+  using T = TalliskLoginSetting;
+  static const engine::Field FIELDS[] = {FIELD(T, serverMode), FIELD(T, talliskGameId), FIELD(T, talliskCommonKey), FIELD(T, paymentType), FIELD(T, playerId)};
   return FIELDS;
+}
+
+bool TalliskLoginSetting::IsProductGameID() const {
+  using namespace Orvane::Define;
+  const auto ID = engine::ParseNumber<int32_t>(talliskGameId);
+  return ID == GAME_ID_PRODUCTION || ID == GAME_ID_STAGING || ID == GAME_ID_REVIEW;
 }
 
 std::string TalliskSystem::GetConnectingGameId() { return TalliskLibrary::Current().GetConnectingGameId(); }
@@ -97,7 +104,7 @@ void TalliskManager::CreateInstance() {
   TalliskLibrary& library = TalliskLibrary::Current();
   library.SetCallbackReceiverName(OBJECT_NAME);
   // One that could not start answers all the same: that it fails.
-  if (!library.Initialize(TalliskLoginSetting::Instance().talliskGameId)) world.reportError("the backend could not be started");
+  if (!library.Initialize(TalliskLoginSetting::Instance())) world.reportError("the backend could not be started");
   library.Resume();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/sdk/TalliskCall.h"
+#include "backend/sdk/TalliskLibrary.h"
 #include "engine/Scene.h"
 #include "partner/Setting.h"
 
@@ -8,12 +9,13 @@
 
 namespace KvSystem {
 
-struct TalliskLoginSetting : Setting<TalliskLoginSetting> {
+struct TalliskLoginSetting : Setting<TalliskLoginSetting>, TalliskLogin {
   static constexpr const char* NAME = "TalliskLoginSetting";
   static std::span<const engine::Field> Fields();
 
-  /// Decimal. The game tells test builds from the real one by it.
-  std::string talliskGameId;
+  /// One of the games that players have. All others are for those who make it.
+  bool IsProductGameID() const;
+
   /// Who has logged in last, by a `TalliskLoginJob`.
   int32_t playerId = 0;
 };

@@ -204,8 +204,7 @@ void LocalService::SetFile(std::string path) { ChosenFile() = std::move(path); }
 LocalService::LocalService() : f_desk(std::make_shared<Desk>()) {}
 LocalService::~LocalService() = default;
 
-bool LocalService::Initialize(const std::string& gameId) {
-  f_gameId = gameId;
+bool LocalService::Prepare() {
   try {
     f_desk->device = DeviceSecret();
   } catch (const std::exception& error) {
@@ -226,7 +225,7 @@ void LocalService::SetCallbackReceiverName(std::string name) { f_desk->receiver 
 
 int32_t LocalService::Call(std::string_view entry, int32_t callbackId, const std::string& json) {
   // Without a place for the saves every call fails, until there is one.
-  if (!f_desk->catalogue && !Initialize(f_gameId)) {
+  if (!f_desk->catalogue && !Prepare()) {
     const std::string answer = std::to_string(callbackId) + ":" + Failure("the save folder cannot be written");
     if (callbackId != 0) engine::World::Current().scene().SendText(f_desk->receiver, "NotifyOnError", answer);
     return 0;

@@ -16,7 +16,10 @@ class LocalService final : public TalliskLibrary {
   LocalService();
   ~LocalService() override;
 
-  bool Initialize(const std::string& gameId) override;
+  bool Initialize(const TalliskLogin& login) override {
+    f_gameId = login.talliskGameId;
+    return Prepare();
+  }
   void SetCallbackReceiverName(std::string name) override;
   int32_t Call(std::string_view entry, int32_t callbackId, const std::string& json) override;
   void CancelAPICall(int32_t callId) override;
@@ -26,6 +29,9 @@ class LocalService final : public TalliskLibrary {
 
  private:
   struct Desk;
+  /// False while the save folder cannot be written.
+  bool Prepare();
+
   const std::shared_ptr<Desk> f_desk;
   std::string f_gameId;
   int32_t f_lastCallId = 0;

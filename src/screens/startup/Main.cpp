@@ -172,7 +172,8 @@ void Main::VersionCheck() {
   };
   Work().versionName = line(0);
   Work().buildNo = line(1);
-  Work().assetVersion = Work().buildNo;
+  // Whoever makes the game has files for each build.
+  Work().assetVersion = KvSystem::TalliskLoginSetting::Instance().IsProductGameID() ? std::string(engine::Version()) : Work().buildNo;
   CheckAssetVersion();
   Data::DeleteInstance();
   Data::CreateInstance();
@@ -185,11 +186,15 @@ void Main::VersionCheck() {
 /// After an update of the game, what was downloaded for the old one is looked through again.
 void Main::CheckAssetVersion() {
   AssetListSaveData& list = *Work().assetListSaveData;
-  const std::string code =
-      std::string(engine::Version()) + "." + Work().buildNo + "_" + KvSystem::TalliskLoginSetting::Instance().talliskGameId;
+  const auto codeOf = [](std::string_view build) { return std::string(build) + "_" + KvSystem::TalliskLoginSetting::Instance().talliskGameId; };
+  const std::string code = codeOf(std::string(engine::Version()) + "." + Work().buildNo);
   const bool known = list.Load();
-  if (known && list.assetData.versionCode == code) return;
+  const std::string& before = list.assetData.versionCode;
+  if (known && before == code) return;
   if (!known) list.Init();
+  // That build could lose all master data and still believe them to be there.
+  else if ((before.empty() || before == codeOf("1.0.5.20")) && !list.assetData.downloadAssetRevision.empty() && !AssetFile::IsExistsExcelDirectries())
+    list.SetRepairFlag(AssetListSaveData::RepairFlag::IssueRankingRemoveExcels_1_0_5);
   AssetBundleManager::assetCheckRevision().clear();
   list.assetData.versionCode = code;
   list.assetData.downloadAssetRevision.clear();
