@@ -164,3 +164,14 @@ TEST_F(AccountTest, WhoeverDeclinesIsNotAskedAgain) {
   Begin(Q7iDSetup::Mode::Auto);
   EXPECT_EQ(End(), SUCCESS);
 }
+
+TEST_F(AccountTest, AnExpiredLoginIsRenewedOnce) {
+  TurnOn("phone");
+  auto& account = Q7iDConnector::Current();
+  account.testErrorCodes[Q7iDConnector::Q7iDApi::StatusUpdate] = Q7iDConnector::SignExpired;
+  account.currentUDKey.clear();
+  const auto status = session->Send<Q7iDStatusUpdate>(false);
+  EXPECT_NE(account.currentUDKey, "") << "it has logged in";
+  ASSERT_NE(status->GetFailure(), nullptr);
+  EXPECT_EQ(status->GetFailure()->info.code, Network::ErrorCode::Q7iD(Q7iDConnector::SignExpired));
+}

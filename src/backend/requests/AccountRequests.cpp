@@ -5,6 +5,7 @@
 #include "backend/requests/ErrorTables.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/sdk/Services.h"
+#include "engine/EnumArray.h"
 #include "engine/Version.h"
 #include "engine/World.h"
 #include "framework/WorkArea.h"
@@ -54,7 +55,12 @@ const Q7iDConnector::KeyInfo* Q7iDConnector::FindKeyInfoByZqKey(std::string_view
 
 namespace Connector {
 
+using Q7iDApi = Q7iDConnector::Q7iDApi;
+
 namespace {
+
+constexpr engine::EnumArray<Q7iDApi, std::string_view> ENTRIES{{"Q7iDLogin", "Q7iDLinkDevice", "Q7iDCreateZqkey", "Q7iDDeleteZqkey", "Q7iDStatus",
+                                                                "Q7iDUploadCloudSave", "Q7iDDownloadCloudSave", "Q7iDSelectUdkey"}};
 
 LocalSettings::Cooperation& Keys() { return Work().localSaveData->cooperation; }
 
@@ -121,22 +127,36 @@ ErrorInfo::Table Q7iDRequest::UpdateCustomErrorInfos() {
   return ROWS;
 }
 
-void Q7iDRequest::Ask(std::string_view entry, Json parameters, std::function<void(const Json&)> succeeded) {
+void Q7iDRequest::Ask(Q7iDApi api, Json parameters, Succeeded succeeded, Failed failed) {
   parameters.Set("udkey", Keys().udKey);
-  Call({entry, parameters.Write()}, [succeeded = std::move(succeeded)](const Json& reply) {
+  const auto refused = [this, failed](Failure& failure) {
+    failure.info.code = ErrorCode::Q7iD(int32_t(failure.detail["status"].AsInteger(Q7iDConnector::ConnectFailure)), !Keys().zqKey.empty());
+    if (failed) failed(failure);
+    else SetError(std::move(failure));
+  };
+  if (const auto* code = Q7iDConnector::Current().testErrorCodes.Find(api)) {
+    Failure failure;
+    failure.detail.Set("status", +*code);
+    failure.retry = [=, this] { Ask(api, parameters, succeeded, failed); };
+    failure.connector = this;
+    return refused(failure);
+  }
+  Call({ENTRIES[api], parameters.Write()}, [succeeded](const Json& reply) {
     Q7iDConnector::Current().UpdateKeys(reply);
     succeeded(reply);
-  }, [this](Failure& failure) {
-    failure.info.code = ErrorCode::Q7iD(int32_t(failure.detail["status"].AsInteger(Q7iDConnector::ConnectFailure)), !Keys().zqKey.empty());
-    SetError(std::move(failure));
-  });
+  }, refused);
+}
+
+bool Q7iDRequest::HasLoginExpired(const Failure& failure, std::initializer_list<Q7iDConnector::ErrorCode> codes) {
+  const bool expired = std::ranges::any_of(codes, [&](int32_t code) { return failure.info.code == ErrorCode::Q7iD(code); });
+  return expired && !std::exchange(f_expired, true);
 }
 
 Q7iDReadyUp::Q7iDReadyUp() : Q7iDRequest("Q7iDReadyUp", Keys().zqKey.empty() ? ApiType::Q7iDCreate : ApiType::Q7iDUpdate) {}
 
 void Q7iDReadyUp::OnStartConnect() {
   Q7iDConnector::Current().offline = false;
-  Ask("Q7iDLogin", {}, [this](const Json& reply) { OnLogin(reply); });
+  Ask(Q7iDApi::Login, {}, [this](const Json& reply) { OnLogin(reply); });
 }
 
 void Q7iDReadyUp::OnLogin(const Json& reply) {
@@ -146,11 +166,14 @@ void Q7iDReadyUp::OnLogin(const Json& reply) {
   keys.keyChanged |= keys.udKey != account.currentUDKey;
   keys.udKey = account.currentUDKey;
   if (account.currentZqKey.empty()) {
-    return Ask("Q7iDCreateZqkey", {}, [this, &keys, &account](const Json&) {
+    return Ask(Q7iDApi::ZqKeyAdded, {}, [this, &keys, &account](const Json&) {
       keys.zqKey = account.currentZqKey;
       keys.keyChanged = true;
       SaveAccountKeys();
       SetSuccess();
+    }, [this](Failure& failure) {
+      if (HasLoginExpired(failure, {Q7iDConnector::SignExpired})) OnStartConnect();
+      else SetError(std::move(failure));
     });
   }
   if (keys.zqKey.empty()) keys.zqKey = account.currentZqKey;
@@ -161,7 +184,10 @@ void Q7iDReadyUp::OnLogin(const Json& reply) {
 }
 
 void Q7iDStatusUpdate::OnStartConnect() {
-  Ask("Q7iDStatus", {}, [this](const Json& reply) { OnStatus(reply); });
+  Ask(Q7iDApi::StatusUpdate, {}, [this](const Json& reply) { OnStatus(reply); }, [this](Failure& failure) {
+    if (HasLoginExpired(failure, {Q7iDConnector::SignExpired, Q7iDConnector::LoginFailure})) Ask(Q7iDApi::Login, {}, [this](const Json&) { OnStartConnect(); });
+    else SetError(std::move(failure));
+  });
 }
 
 void Q7iDStatusUpdate::OnStatus(const Json& reply) {
@@ -179,7 +205,7 @@ void Q7iDAutoLinkDevice::OnStartConnect() {
   parameters.Set("name", f_name);
   parameters.Set("password", f_password);
   parameters.Set("sign_up", f_signUp);
-  Ask("Q7iDLinkDevice", std::move(parameters), [this](const Json& reply) {
+  Ask(Q7iDApi::AutoLinkDevice, std::move(parameters), [this](const Json& reply) {
     refusal = reply["refusal"].AsText();
     SetSuccess();
   });
@@ -188,24 +214,24 @@ void Q7iDAutoLinkDevice::OnStartConnect() {
 void Q7iDUDKeySelect::OnStartConnect() {
   Json parameters;
   parameters.Set("selected", f_udKey);
-  Ask("Q7iDSelectUdkey", std::move(parameters), [this](const Json&) { SetSuccess(); });
+  Ask(Q7iDApi::UDKeySelect, std::move(parameters), [this](const Json&) { SetSuccess(); });
 }
 
 void Q7iDZqKeyGet::OnStartConnect() {
-  Ask("Q7iDLogin", {}, [this](const Json&) { SetSuccess(); });
+  Ask(Q7iDApi::Login, {}, [this](const Json&) { SetSuccess(); });
 }
 
 void Q7iDZqKeyRemove::OnStartConnect() {
   Json parameters;
   parameters.Set("zqkey", f_zqKey);
-  Ask("Q7iDDeleteZqkey", std::move(parameters), [this](const Json&) { SetSuccess(); });
+  Ask(Q7iDApi::ZqKeyRemoved, std::move(parameters), [this](const Json&) { SetSuccess(); });
 }
 
 void Q7iDCloudSave::OnStartConnect() {
   Json parameters;
   parameters.Set("zqkey", f_zqKey);
   if (f_mode == Mode::Upload) parameters.Set("data", saveData);
-  Ask(f_mode == Mode::Upload ? "Q7iDUploadCloudSave" : "Q7iDDownloadCloudSave", std::move(parameters), [this](const Json& reply) {
+  Ask(f_mode == Mode::Upload ? Q7iDApi::CloudSaveUpload : Q7iDApi::CloudSaveDownload, std::move(parameters), [this](const Json& reply) {
     if (f_mode == Mode::Download) saveData = reply["data"].AsText(), lastModified = reply["last_modified"].AsInteger();
     SetSuccess();
   });
@@ -252,7 +278,7 @@ ErrorInfo::Table VintPlayerSearch::CustomErrorInfos() {
 void VintPlayerSearch::OnStartConnect() {
   playerInfoList.clear();
   f_udkeys.clear();
-  Ask("Q7iDLogin", {}, [this](const Json&) {
+  Ask(Q7iDApi::Login, {}, [this](const Json&) {
     for (const auto& key : Q7iDConnector::Current().keyInfoList)
       if (!key.zqKeys.empty()) f_udkeys.push_back(key.udKey);
     Search(0);

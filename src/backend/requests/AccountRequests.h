@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/requests/ServerConnector.h"
+#include "engine/OrderedMap.h"
 
 #include <functional>
 #include <string>
@@ -32,6 +33,8 @@ class Q7iDConnector {
     DatebaseError = 1005, Other = 1999, MissingRequiredParameters = 2003, SpecifyEitherUDKeyOrZqKey = 2004, AuthenticationFailed = 3001,
     SignExpired = 3002, TooManyZqKey = 3008, ApiServerError = 4006, UnknownAPKey = 4007, SignatureKeyNotFound = 4008, SignatureKeyIsNotSet = 4009,
   };
+  /// What the service can be asked for.
+  enum class Q7iDApi : int32_t { Login, AutoLinkDevice, ZqKeyAdded, ZqKeyRemoved, StatusUpdate, CloudSaveUpload, CloudSaveDownload, UDKeySelect, Num };
   struct KeyInfo {
     std::string udKey;
     std::vector<std::string> zqKeys;
@@ -52,6 +55,8 @@ class Q7iDConnector {
   bool offline = false;
   std::string currentUDKey, currentZqKey;
   std::vector<KeyInfo> keyInfoList;
+  /// For trials: what is asked for fails like this, and the service hears nothing of it.
+  engine::OrderedMap<Q7iDApi, ErrorCode> testErrorCodes;
 };
 
 namespace Connector {
@@ -65,8 +70,15 @@ class Q7iDRequest : public ServerConnector {
 
  protected:
   Q7iDRequest(std::string_view name, ApiType apiType) : ServerConnector(name, apiType, RevisionCheckType::None) {}
-  /// The keys in the answer are known before `succeeded` gets it.
-  void Ask(std::string_view entry, engine::Json parameters, std::function<void(const engine::Json&)> succeeded);
+  using Succeeded = std::function<void(const engine::Json&)>;
+  using Failed = std::function<void(Failure&)>;
+  /// The keys in the answer are known before `succeeded` gets it. Without `failed` the request ends with a failure.
+  void Ask(Q7iDConnector::Q7iDApi api, engine::Json parameters, Succeeded succeeded, Failed failed = {});
+  /// One of those failures, for the first time: with a new login the request may try again.
+  bool HasLoginExpired(const Failure& failure, std::initializer_list<Q7iDConnector::ErrorCode> codes);
+
+ private:
+  bool f_expired = false;
 };
 
 /// Logs the device in. Each game gets a key here, also that of a player without an account.
