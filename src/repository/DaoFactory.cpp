@@ -45,6 +45,20 @@ std::shared_ptr<Dao> DaoFactory::CreateDao(std::string_view daoName, engine::Jso
   return dao;
 }
 
+std::vector<std::shared_ptr<Dao>> DaoFactory::CreateJoinedDaos(const engine::Json& data, const std::function<std::string(std::string_view)>& nameOf,
+                                                               const TableSchema& schema) {
+  engine::OrderedMap<std::string, engine::Json> lists;
+  for (const engine::JsonMember& member : data.Members()) {
+    if (!member.value.IsList()) throw std::invalid_argument(member.name + ": expected a list");
+    engine::Json& list = lists[nameOf(member.name)];
+    if (!list.IsList()) list = engine::Json::List();
+    for (const engine::Json& row : member.value.Items()) list.Append(row);
+  }
+  std::vector<std::shared_ptr<Dao>> tables;
+  for (auto& [name, list] : lists) tables.push_back(CreateDao(name, std::move(list), schema));
+  return tables;
+}
+
 bool DaoFactory::IsPlayerTable(std::string_view name) {
   const Table* table = Tables().Find(name);
   return table != nullptr && table->group != Group::Master;

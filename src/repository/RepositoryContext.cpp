@@ -25,9 +25,6 @@ TablesReply ReadTablesReply(const TalliskApiSteps::Reply& reply, std::string_vie
 
 }  // namespace
 
-RepositoryContext::RepositoryContext(Group group) : f_group(group), f_names(DaoFactory::Names(group)) {}
-RepositoryContext::RepositoryContext(std::vector<std::string> masterNames) : f_group(Group::Master), f_names(std::move(masterNames)) {}
-
 IFuture<Empty> RepositoryContext::LoadAll(const OptionalText& variant) {
   const bool master = f_group == Group::Master;
   TransactionManager& manager = TransactionManager::Instance();

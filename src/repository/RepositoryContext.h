@@ -14,10 +14,11 @@ class RepositoryContext : public std::enable_shared_from_this<RepositoryContext>
  public:
   using Group = KvSystem::DaoFactory::Group;
 
-  /// Of the player.
-  explicit RepositoryContext(Group group);
+  /// Of the player, all or some: `RepositoryContext(Group::Default, {"EventMission"})`.
+  explicit RepositoryContext(Group group) : RepositoryContext(group, KvSystem::DaoFactory::Names(group)) {}
+  RepositoryContext(Group group, std::vector<std::string> names) : f_group(group), f_names(std::move(names)) {}
   /// Of tables for everybody. They are loaded again only when the backend has newer ones.
-  explicit RepositoryContext(std::vector<std::string> masterNames);
+  explicit RepositoryContext(std::vector<std::string> masterNames) : RepositoryContext(Group::Master, std::move(masterNames)) {}
 
   /// With a variant that copy of each table is loaded: "Area_ev1". Fails with the first table that cannot be read, and
   /// then holds what it held before.

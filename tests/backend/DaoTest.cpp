@@ -1,5 +1,6 @@
 #include "backend/data/Dao.h"
 #include "engine/World.h"
+#include "repository/DaoFactory.h"
 
 #include <gtest/gtest.h>
 
@@ -95,6 +96,16 @@ TEST(DaoTest, TablesNumberTheirRowsAndKnowTheirSchema) {
   EXPECT_FALSE(Read(R"([{"ID":1}])")->Entries<GardenEntry>()[0]->name);
   EXPECT_EQ(Read("[]")->sequenceID(), 1u);
   EXPECT_THROW(Read("3"), std::invalid_argument);
+}
+
+TEST(DaoTest, OneTableIsMadeOutOfTheRowsOfSeveralMembers) {
+  const Json data = Json::Parse(R"({"a_1":[{"ID":1,"type":2}],"b":[],"a_2":[{"ID":4,"type":3}]})").value();
+  const auto nameOf = [](std::string_view member) { return std::string(member.starts_with("a") ? "EventTime" : "DebugEventTime"); };
+  const auto tables = DaoFactory::CreateJoinedDaos(data, nameOf, {});
+  ASSERT_EQ(tables.size(), 2u);
+  EXPECT_EQ(tables[0]->Name(), "EventTime");
+  EXPECT_EQ(tables[0]->size(), 2u);
+  EXPECT_EQ(tables[1]->size(), 0u);
 }
 
 TEST(DaoTest, AValueThatCannotBeReadCostsNothingElse) {

@@ -1,5 +1,7 @@
 #include "backend/data/Operations.h"
 
+#include <algorithm>
+
 namespace KvSystem::Domain {
 
 IFuture<Empty> ResavePlayerData(const std::vector<std::string>& names) {
@@ -20,6 +22,12 @@ std::vector<int64_t> RefusedIds(const TalliskException& error, std::string_view 
   for (const engine::Json& id : error.Detail[key].Items())
     if (const auto number = ReplyNumber(id)) ids.push_back(*number);
   return ids;
+}
+
+std::string ProbabilityFor(std::span<const Response::GroupProbability> groups, std::string_view groupKey, bool hasSuffix) {
+  const auto found = std::ranges::find(groups, groupKey, &Response::GroupProbability::Key);
+  if (found == groups.end()) throw std::out_of_range("no probability for " + std::string(groupKey));
+  return hasSuffix ? found->Value : found->Value.substr(0, found->Value.find_last_not_of("% ") + 1);
 }
 
 PaymentLimit PaymentLimitOf(const TalliskException& error) {

@@ -220,6 +220,9 @@ using TalliskSendLogToHadoop = PlainOperation<&TalliskHadoopLog::SendLogToHadoop
 /// Whole numbers that a refusal lists, as numbers or texts: `RefusedIds(error, "invalid_guild_ids")`.
 std::vector<int64_t> RefusedIds(const TalliskException& error, std::string_view key);
 
+/// How often what is in that group is drawn: "12.5 %", or the bare number. Throws for a group that the backend has not told.
+std::string ProbabilityFor(std::span<const Response::GroupProbability> groups, std::string_view groupKey, bool hasSuffix);
+
 /// What a player of some age may pay. Both are 0 when a refused purchase had other reasons.
 struct PaymentLimit {
   int32_t PaymentLimitYen = 0, MaxAge = 0;

@@ -11,7 +11,7 @@ namespace KvSystem::Response {
 
 /// Where the answer has the next member, if not under its own name. "friend.id" lies in the object "friend"; "" is the whole
 /// answer. "groups.*" are the members of an object as a list: each is an object that has its name as "key", a plain one with
-/// its "value"; lists among them are joined. A text may be any JSON.
+/// its "value"; lists among them are joined. "secrets.?" are the objects in what may be anything. A text may be any JSON.
 #define AT(place)
 
 /// One list out of an answer.
@@ -512,7 +512,7 @@ struct GuildStatus : TalliskResponseBase {
   std::optional<int32_t> LatestLeftReason;
   int64_t NextJoinableAt = 0;
   OptionalText GuildHash;
-  std::optional<std::vector<GuildSecret>> GuildSecrets;
+  AT("guild_secrets.?") std::optional<std::vector<GuildSecret>> GuildSecrets;
   int32_t Status = 0, Point = 0, DailyPoint = 0;
   bool CanApply = false, CanCreate = false;
 };

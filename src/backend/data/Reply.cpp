@@ -67,13 +67,26 @@ Json MembersAsList(const Json& object) {
   return list;
 }
 
+/// Of what may be anything; null when there are none.
+Json ObjectsOf(const Json& list) {
+  Json objects;
+  for (const Json& item : list.Items()) {
+    if (!item.IsObject()) continue;
+    if (objects.IsNull()) objects = Json::List();
+    objects.Append(item);
+  }
+  return objects;
+}
+
 /// `made` keeps what the answer itself does not hold.
 const Json& Follow(std::string_view path, const Json& reply, Json& made) {
   const Json* at = &reply;
   while (!path.empty()) {
     const size_t end = std::min(path.find('.'), path.size());
     const std::string_view name = path.substr(0, end);
-    at = name == "*" ? &(made = MembersAsList(*at)) : &(*at)[name];
+    if (name == "*") at = &(made = MembersAsList(*at));
+    else if (name == "?") at = &(made = ObjectsOf(*at));
+    else at = &(*at)[name];
     path.remove_prefix(std::min(end + 1, path.size()));
   }
   return *at;

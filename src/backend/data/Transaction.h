@@ -52,9 +52,12 @@ class StorableDaoTransaction {
 
   explicit StorableDaoTransaction(bool replace = false, Action action = {});
 
+  /// A commit sends nothing.
+  bool WithoutCommit = false;
+
   void Register(const std::shared_ptr<DaoEntry>& entry);
   /// Without rows nothing is sent, unless there is an action: that must reach the backend.
-  bool ShouldSkip() const { return !f_action && !f_changes.Exists(); }
+  bool ShouldSkip() const { return WithoutCommit || (!f_action && !f_changes.Exists()); }
   /// Saves go out one after the other. What is skipped succeeds at once, with an empty result.
   IFuture<SaveResult> Commit() const;
   const std::vector<std::shared_ptr<DaoEntry>>& Entries() const { return f_entries; }
