@@ -1,6 +1,8 @@
 #include "classes/GameClasses.h"
 
 #include "devtools/CharacterViewer.h"
+#include "devtools/DebugTapper.h"
+#include "devtools/NormalVectorViewer.h"
 #include "figures/FigureMeshConbine.h"
 #include "framework/SystemConfig.h"
 #include "graphics/AnimationListener.h"
@@ -47,6 +49,7 @@ std::span<const engine::ClassInfo* const> GameClasses() {
       &CharacterViewer::Class(),
       &ColliderListener::Class(),
       &ColorCorrectionCameraEffect::Class(),
+      &DebugTapper::Class(),
       &DecalRenderer::Class(),
       &DepthOfFieldCameraEffect::Class(),
       &DepthOfFieldLegacyCameraEffect::Class(),
@@ -60,6 +63,7 @@ std::span<const engine::ClassInfo* const> GameClasses() {
       &MonoToneCameraEffect::Class(),
       &MosaicCameraEffect::Class(),
       &MotionBlurCameraEffect::Class(),
+      &NormalVectorViewer::Class(),
       &OutlineCameraEffect::Class(),
       &PinHoleShader::Class(),
       &PositionSynchronizer::Class(),

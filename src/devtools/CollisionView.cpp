@@ -1,8 +1,6 @@
 #include "devtools/CollisionView.h"
 
-#include "engine/Material.h"
 #include "engine/Mesh.h"
-#include "engine/Renderers.h"
 #include "framework/Define.h"
 #include "match/play/Match.h"
 
@@ -11,14 +9,6 @@ namespace Orvane {
 namespace {
 constexpr float EDGE_WIDTH = 0.12f;
 constexpr engine::Color OFF{0.6f, 0.6f, 0.6f, 0.6f};
-/// In front of whatever stands there.
-constexpr std::string_view SHADER = R"(cull off
-blend alpha
-queue 4000
-depth off
-code
-vec4 Pixel() { return color; }
-)";
 }  // namespace
 
 DEFINE_CLASS(CollisionView, engine::Component, "CollisionView")
@@ -28,14 +18,6 @@ void CollisionView::Show(engine::Scene& scene) {
   object->survivesSceneChange = true;
   object->layer = Define::RENDER_LAYER_OBJECT;
   object->AddComponent<CollisionView>();
-}
-
-void CollisionView::HandleAwake() {
-  f_mesh = std::make_shared<engine::Mesh>();
-  auto* renderer = sceneObject()->AddComponent<engine::MeshRenderer>();
-  renderer->mesh = f_mesh;
-  renderer->castShadows = renderer->receiveShadows = false;
-  renderer->SetSharedMaterial(std::make_shared<engine::Material>(engine::Shader::Parse("CollisionView", SHADER, "CollisionView")));
 }
 
 void CollisionView::HandleLate() {

@@ -14,7 +14,7 @@ class CollisionView final : public engine::Component {
  public:
   DECLARE_CLASS()
   static void Show(engine::Scene& scene);
-  void HandleAwake() override;
+  void HandleAwake() override { f_mesh = DebugDrawer::AddMesh(sceneObject()); }
   void HandleLate() override;
 
   static void Draw(DebugDrawer& drawer, const RigidBody& body);

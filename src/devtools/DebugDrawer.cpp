@@ -1,6 +1,9 @@
 #include "devtools/DebugDrawer.h"
 
+#include "engine/Material.h"
 #include "engine/Mesh.h"
+#include "engine/Renderers.h"
+#include "engine/Scene.h"
 #include "framework/Mathf.h"
 
 #include <algorithm>
@@ -15,6 +18,13 @@ using engine::Vector3;
 namespace {
 
 constexpr int32_t CIRCLE_EDGES = 90, ARC_EDGES = 25;
+constexpr std::string_view SHADER = R"(cull off
+blend alpha
+queue 4000
+depth off
+code
+vec4 Pixel() { return color; }
+)";
 
 /// Two directions at right angles to `normal` and to each other, all three of the same length.
 struct Sides {
@@ -101,6 +111,14 @@ void DebugDrawer::Polygon(const Vector3& center, float height, std::span<const V
     Line(place.MultiplyPoint(v + half), place.MultiplyPoint(next + half), color);
     Line(place.MultiplyPoint(v - half), place.MultiplyPoint(v + half), color);
   }
+}
+
+std::shared_ptr<engine::Mesh> DebugDrawer::AddMesh(engine::SceneObject* object) {
+  auto* renderer = object->AddComponent<engine::MeshRenderer>();
+  renderer->mesh = std::make_shared<engine::Mesh>();
+  renderer->castShadows = renderer->receiveShadows = false;
+  renderer->SetSharedMaterial(std::make_shared<engine::Material>(engine::Shader::Parse("DebugDrawer", SHADER, "DebugDrawer")));
+  return renderer->mesh;
 }
 
 void DebugDrawer::WriteTo(engine::Mesh& mesh, float width) const {

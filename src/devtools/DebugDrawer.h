@@ -2,11 +2,13 @@
 
 #include "engine/Vector.h"
 
+#include <memory>
 #include <span>
 #include <vector>
 
 namespace engine {
 class Mesh;
+class SceneObject;
 }
 
 namespace Orvane {
@@ -37,6 +39,8 @@ class DebugDrawer {
 
   const std::vector<Edge>& edges() const { return f_edges; }
   void Clear() { f_edges.clear(); }
+  /// An empty mesh on that object, which is drawn in front of whatever stands there.
+  static std::shared_ptr<engine::Mesh> AddMesh(engine::SceneObject* object);
   /// Each edge as a thin bar, which shows from every side.
   void WriteTo(engine::Mesh& mesh, float width) const;
 

@@ -3,9 +3,11 @@
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
 #include "engine/Events.h"
+#include "engine/Numbers.h"
 #include "engine/Overlay.h"
 #include "engine/Trigonometry.h"
 #include "engine/World.h"
+#include "framework/Date.h"
 #include "framework/Mathf.h"
 
 #include <algorithm>
@@ -26,35 +28,61 @@ constexpr float MARK_SIZE = 28;
 
 /// Written touches hold whole pixels, and must do the same again.
 Vector2 ToPixel(Vector2 position) { return {std::floor(position.x), std::floor(position.y)}; }
+
+bool IsToolAt(const engine::Scene& scene, Vector2 position) {
+  const auto* events = scene.FindComponent<engine::EventSystem>();
+  if (events == nullptr) return false;
+  std::vector<engine::RaycastHit2> hits;
+  events->RaycastAll(position, hits);
+  for (const engine::SceneObject* object = hits.empty() ? nullptr : hits[0].object.get(); object != nullptr; object = object->parent())
+    if (object->name().find("debug_") != std::string::npos) return true;
+  return false;
+}
 }  // namespace
 
-DEFINE_CLASS(DebugTapper, engine::Component, "DebugTapper")
+DEFINE_CLASS(DebugTapper, engine::Component, "DebugTapper", FIELD(DebugTapper, autoStartEnabled), FIELD(DebugTapper, tapCount),
+             FIELD(DebugTapper, logSize))
 
 DebugTapper* DebugTapper::Show(engine::Scene& scene, uint32_t seed, std::ostream& log) {
-  engine::SceneObject* marks = engine::Overlay::Add(scene, "DebugTapper", 4);
-  marks->SetActive(true);
-  auto* tapper = marks->parent()->AddComponent<DebugTapper>();
+  engine::SceneObject* object = scene.Create("DebugTapper");
+  object->survivesSceneChange = true;
+  auto* tapper = object->AddComponent<DebugTapper>();
   tapper->f_random = engine::Random(seed);
   tapper->f_log = &log;
-  tapper->f_taps.resize(TAP_COUNT);
-  for (Tap& tap : tapper->f_taps) {
+  tapper->ManualStart();
+  return tapper;
+}
+
+void DebugTapper::HandleStart() {
+  if (autoStartEnabled) ManualStart();
+}
+
+void DebugTapper::ManualStart() {
+  engine::SceneObject* marks = engine::Overlay::Add(scene(), "TapMarks", 4);
+  marks->parent()->SetParent(sceneObject(), true);
+  marks->SetActive(true);
+  f_taps.resize(static_cast<size_t>(std::max(tapCount, 0)));
+  for (Tap& tap : f_taps) {
     tap.mark = engine::Overlay::AddPart<engine::RawImageGraphic>(marks, {MARK_SIZE, MARK_SIZE}, {1, 0.2f, 0.5f, 0.7f})->sceneObject();
     tap.mark->SetLocalEulerAngles({0, 0, 45});
     tap.mark->SetActive(false);
   }
-  return tapper;
+  f_logItems.resize(static_cast<size_t>(std::max(logSize, 1)));
+  engine::World::Current().State<engine::PointerObserver>().onEvent =
+      [self = engine::Ref(this)](EventType type, const engine::PointerEvent& event, engine::SceneObject& object) {
+        if (self) self->OnEvent({Date::GetTicks(), event.pointerId, type, event.position, &object});
+      };
 }
 
 void DebugTapper::HandleFrame() {
-  const engine::Rect pixels = GetComponent<engine::Camera>()->pixelRect();
+  if (f_taps.empty()) return;
+  const engine::Rect pixels = f_taps[0].mark->GetComponentInParent<engine::Camera>()->pixelRect();
   const Vector2 screen{pixels.width, pixels.height};
   for (int32_t finger = 0; finger < static_cast<int32_t>(f_taps.size()); ++finger) {
     Tap& tap = f_taps[static_cast<size_t>(finger)];
     if (!tap.down) {
-      Fire(tap, screen);
-      Post(finger, TouchPhase::Began, tap.position);
+      if (Fire(tap, screen)) Post(finger, TouchPhase::Began, tap.position);
     } else {
-      if (!std::exchange(tap.told, true)) TellTarget(finger);
       tap.time += engine::World::Current().clock().unscaledDeltaTime();
       const float progress = std::min(tap.time / tap.duration, 1.0f);
       const Vector2 position = ToPixel(tap.from + (tap.to - tap.from) * progress);
@@ -69,7 +97,7 @@ void DebugTapper::HandleFrame() {
   }
 }
 
-void DebugTapper::Fire(Tap& tap, Vector2 screen) {
+bool DebugTapper::Fire(Tap& tap, Vector2 screen) {
   const Vector2 from{f_random.Number(0, screen.x), f_random.Number(0, screen.y)};
   const float distance = Mathf::Pow(10, DISTANCE_LOG_10_SIGMA * NormalNumber()) * DISTANCE_MEDIAN * std::max(screen.x, screen.y);
   const float angle = f_random.Number(0, 360);
@@ -79,8 +107,7 @@ void DebugTapper::Fire(Tap& tap, Vector2 screen) {
   tap.to = {Mathf::Clamp(to.x, 0, screen.x - 1), Mathf::Clamp(to.y, 0, screen.y - 1)};
   tap.duration = std::min(Mathf::Pow(10, DURATION_LOG_10_SIGMA * NormalNumber()) * DURATION_MEDIAN, DURATION_MAX);
   tap.time = 0;
-  tap.down = true;
-  tap.told = false;
+  return tap.down = !IsToolAt(scene(), tap.from);
 }
 
 void DebugTapper::Post(int32_t finger, TouchPhase phase, Vector2 position) {
@@ -92,12 +119,30 @@ void DebugTapper::Post(int32_t finger, TouchPhase phase, Vector2 position) {
          << static_cast<int32_t>(position.y) << '\n';
 }
 
-void DebugTapper::TellTarget(int32_t finger) {
-  const auto* events = scene().FindComponent<engine::EventSystem>();
-  const engine::PointerEvent* pointer = events ? events->pointer(finger) : nullptr;
-  if (pointer == nullptr || !pointer->pointerPress) return;
+void DebugTapper::OnEvent(const LogItem& item) {
+  f_logItems[f_nextLogPosition] = item;
+  f_nextLogPosition = (f_nextLogPosition + 1) % f_logItems.size();
   // Flushed, so that the last control is known even when the game dies of it.
-  *f_log << "# finger " << finger << " is on " << pointer->pointerPress->name() << std::endl;
+  if (f_log && item.type != EventType::Drag) *f_log << "# " << item.ToString() << std::endl;
+}
+
+std::vector<DebugTapper::LogItem> DebugTapper::LogItems() const {
+  std::vector<LogItem> items;
+  for (size_t i = 0; i < f_logItems.size(); ++i)
+    if (const LogItem& item = f_logItems[(f_nextLogPosition + i) % f_logItems.size()]; item.object) items.push_back(item);
+  return items;
+}
+
+std::string DebugTapper::LogText() const {
+  std::string text;
+  for (const LogItem& item : LogItems()) text += item.ToString() + "\n";
+  return text;
+}
+
+std::string DebugTapper::LogItem::ToString() const {
+  static constexpr std::string_view NAMES[] = {"Down", "Up", "Click", "BeginDrag", "Drag", "EndDrag"};
+  return engine::FormatText("{0}.{1:D3}\t{2}\t{3}\t({4:F1}, {5:F1})\t{6}", Date::TimeToString(ticks, "HH:mm:ss"), ticks / 10'000 % 1000, pointerId,
+                            NAMES[+type], position.x, position.y, object ? object->name() : "");
 }
 
 float DebugTapper::NormalNumber() {

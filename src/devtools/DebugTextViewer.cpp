@@ -23,6 +23,8 @@ void TakeTouches(SceneObject* canvas) {
   if (canvas->GetComponent<engine::GraphicRaycaster>() != nullptr) return;
   canvas->GetComponent<engine::Canvas>()->worldCamera = canvas->parent()->GetComponent<engine::Camera>();
   canvas->AddComponent<engine::GraphicRaycaster>();
+  // Random touches leave what is called so alone.
+  canvas->SetName("debug_canvas");
 }
 
 /// On the overlay's own scale.
@@ -43,10 +45,15 @@ DebugButton* DebugButton::Add(SceneObject* parent, const engine::Vector3& positi
   label->fontSize = 22;
   label->alignment = engine::TextAnchor::MiddleCenter;
   label->raycastTarget = false;
-  label->SetText(text);
   auto* button = ground->AddComponent<DebugButton>();
+  button->f_label = label;
   button->f_onClick = std::move(onClick);
+  button->SetText(text);
   return button;
+}
+
+void DebugButton::SetText(std::string_view text) {
+  if (f_label->text() != text) f_label->SetText(text);
 }
 
 DebugTextViewer* DebugTextViewer::Add(engine::Scene& scene) {

@@ -22,10 +22,13 @@ class DebugButton final : public engine::Component, public engine::PointerHandle
   /// On an overlay's canvas or a part of it, which takes touches from now on.
   static DebugButton* Add(engine::SceneObject* parent, const engine::Vector3& position, engine::Vector2 size, std::string_view text, std::function<void()> onClick);
 
+  void SetText(std::string_view text);
+
   uint32_t pointerWants() const override { return Press | Click; }
   void OnPointerClick(const engine::PointerEvent& event) override { f_onClick(); }
 
  private:
+  engine::Ref<engine::TextGraphic> f_label;
   std::function<void()> f_onClick;
 };
 

@@ -33,8 +33,7 @@ std::string DevTools::Start(engine::World& world, std::string_view names) {
     } else if (word == "shapes") {
       CollisionView::Show(world.scene());
     } else if (word == "performance") {
-      PerformanceViewer::Show(world.scene());
-      f_performance = world.scene().FindComponent<PerformanceViewer>();
+      f_performance = PerformanceViewer::Show(world.scene());
     } else if (word == "log") {
       LogViewer::Show(world.scene());
     } else if (word == "player") {

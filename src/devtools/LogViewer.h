@@ -12,10 +12,12 @@ class TextGraphic;
 
 namespace Orvane {
 
+class DebugButton;
 class DebugTextViewer;
+class Redmine;
 
 /// Shows what the engine reports, hooks that failed and broken files, at the foot of the screen as it happens. Its buttons
-/// open all of it, copy it, and put it away.
+/// open all of it, send it to the issue tracker where there is one, copy it, and put it away.
 class LogViewer final : public engine::Component {
  public:
   DECLARE_CLASS()
@@ -29,18 +31,25 @@ class LogViewer final : public engine::Component {
   };
   /// The last ones, oldest first. What is said again only counts up, and comes to the end.
   const std::vector<Log>& logs() const { return f_logs; }
+  /// As it is read whole, copied and sent.
   static std::string MakeLogDetail(const Log& log);
-  std::string MakeText() const;
   /// All is forgotten, until something new is reported.
   void Dismiss();
 
+  void HandleFrame() override;
+
  private:
   void OnLogMessage(std::string_view text);
+  /// Each by `format`.
+  std::string MakeText(std::string (*format)(const Log&)) const;
+  void Send();
 
   engine::SceneObject* window() const;
 
   engine::Ref<engine::TextGraphic> f_text;
   engine::Ref<DebugTextViewer> f_detail;
+  engine::Ref<DebugButton> f_sendButton;
+  engine::Ref<Redmine> f_redmine;
   std::vector<Log> f_logs;
 };
 

@@ -4,6 +4,7 @@
 #include "engine/Canvas.h"
 #include "engine/Colliders.h"
 #include "engine/Keys.h"
+#include "engine/PointerObserver.h"
 #include "engine/World.h"
 
 namespace engine {
@@ -26,6 +27,13 @@ void Tell(SceneObject* object, uint32_t wants, F tell, bool always = false) {
   for (size_t i = 0; i < count; i++)
     if (Component* component = takers[i].first; component != nullptr && (always || component->isActiveAndEnabled()))
       tell(*takers[i].second);
+}
+
+using EventType = PointerObserver::EventType;
+
+void Note(EventType type, const PointerEvent& event, SceneObject* object) {
+  if (object == nullptr) return;
+  if (const auto& observer = World::Current().State<PointerObserver>().onEvent) observer(type, event, *object);
 }
 
 bool Takes(SceneObject* object, uint32_t wants) {
@@ -237,6 +245,7 @@ void EventSystem::Press(Pointer& pointer, SceneObject* hit) {
   if (pressed == nullptr) pressed = FindPointerTarget(hit, PointerHandler::Click);
   event.pointerPress = pressed;
   event.pointerDrag = FindPointerTarget(hit, PointerHandler::Drag);
+  Note(EventType::Down, event, pressed);
   Tell(pressed, PointerHandler::Press, [&](PointerHandler& h) { h.OnPointerDown(event); });
   Tell(event.pointerDrag, PointerHandler::Drag, [&](PointerHandler& h) { h.OnInitializePotentialDrag(event); });
 }
@@ -248,14 +257,17 @@ void EventSystem::Move(Pointer& pointer) {
     const float moved = (event.position - event.pressPosition).Length();
     if (event.useDragThreshold && moved < static_cast<float>(pixelDragThreshold)) return;
     event.dragging = true;
+    Note(EventType::BeginDrag, event, event.pointerDrag);
     Tell(event.pointerDrag, PointerHandler::Drag, [&](PointerHandler& h) { h.OnBeginDrag(event); });
     // A finger that scrolls a list lets go of the button under it.
     if (event.pointerPress != event.pointerDrag) {
       const Ref<SceneObject> pressed = std::exchange(event.pointerPress, nullptr);
       event.eligibleForClick = false;
+      Note(EventType::Up, event, pressed);
       Tell(pressed, PointerHandler::Press, [&](PointerHandler& h) { h.OnPointerUp(event); }, true);
     }
   }
+  Note(EventType::Drag, event, event.pointerDrag);
   Tell(event.pointerDrag, PointerHandler::Drag, [&](PointerHandler& h) { h.OnDrag(event); });
 }
 
@@ -263,11 +275,16 @@ void EventSystem::Release(Pointer& pointer, SceneObject* hit) {
   PointerEvent& event = pointer.event;
   pointer.down = false;
   const Ref<SceneObject> pressed = std::exchange(event.pointerPress, nullptr);
+  Note(EventType::Up, event, pressed);
   Tell(pressed, PointerHandler::Press, [&](PointerHandler& h) { h.OnPointerUp(event); }, true);
-  if (event.eligibleForClick && !event.dragging && pressed && FindPointerTarget(hit, PointerHandler::Click) == pressed)
+  if (event.eligibleForClick && !event.dragging && pressed && FindPointerTarget(hit, PointerHandler::Click) == pressed) {
+    Note(EventType::Click, event, pressed);
     Tell(pressed, PointerHandler::Click, [&](PointerHandler& h) { h.OnPointerClick(event); });
-  if (std::exchange(event.dragging, false))
+  }
+  if (std::exchange(event.dragging, false)) {
+    Note(EventType::EndDrag, event, event.pointerDrag);
     Tell(event.pointerDrag, PointerHandler::Drag, [&](PointerHandler& h) { h.OnEndDrag(event); }, true);
+  }
   Hover(pointer, nullptr);
 }
 

@@ -111,14 +111,18 @@ TEST(DevToolsTest, RandomTouchesRepeatAndCanBeReplayed) {
 }
 
 TEST(DevToolsTest, TheGaugeShowsSharesOfAFrameAndHasAnEnd) {
-  const auto marks = [](const PerformanceViewer::Times& shares) {
-    const std::string gauge = PerformanceViewer::MakeGauge(shares, 1);
-    // Each colour's end has a stroke of its own.
-    return std::ranges::count(gauge, '/') - PerformanceViewer::SEGMENT_NUM;
-  };
-  EXPECT_EQ(marks({0.04f}), 1);
-  EXPECT_EQ(marks({0.065f, 0.02f}), 2);
-  EXPECT_EQ(marks({0.9f, 0.9f, 0.9f}), PerformanceViewer::GAUGE_MAX);
+  using Gauge = PerformanceViewer::Gauge;
+  EXPECT_EQ(Gauge({0.04f}, 1).count, 1);
+  EXPECT_EQ(Gauge({0.065f, 0.02f}, 1).count, 2);
+  EXPECT_EQ(Gauge({0.9f, 0.9f, 0.9f}, 1).count, Gauge::MAX);
+}
+
+TEST(DevToolsTest, ReadoutsAreCutAfterTwoDecimals) {
+  std::string text;
+  StringBuilderExtention::AddMsecFromSecond(text, 0.0123456f) += " ";
+  StringBuilderExtention::AddMsecFromSecond(text, 2) += " ";
+  StringBuilderExtention::AddMByte(text, 1.5f);
+  EXPECT_EQ(text, "12.34 2000.00 1.50");
 }
 
 TEST(DevToolsTest, TheLogCountsWhatIsSaidAgainAndForgetsTheOldest) {

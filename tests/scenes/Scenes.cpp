@@ -20,6 +20,7 @@ void BuildEvent(engine::Scene& scene);
 void BuildFigures(engine::Scene& scene);
 void BuildHome(engine::Scene& scene);
 void BuildLadder(engine::Scene& scene);
+void BuildLayouts(engine::Scene& scene);
 void BuildLeague(engine::Scene& scene);
 void BuildScoreAttack(engine::Scene& scene);
 void BuildCrest(engine::Scene& scene);
@@ -99,6 +100,7 @@ constexpr TrialScene SCENES[] = {
     {"figures", "two teams on the pitch, seen as the camera of a match sees them", BuildFigures, 110},
     {"talk", "every talk before a match, one after the other", BuildTalk, 200},
     {"viewer", "one figure, put together from what content/ModelPrefabs/Trials/viewer.json names", BuildViewer, 60},
+    {"layouts", "a list, a button and any layouts as content/MenuPrefabs/Trials/layouts.data.json places them, also while it is edited", BuildLayouts, 60},
     {"lineup", "all characters, nine at a time, who turn about and try their poses", BuildLineup, 110},
     {"clips", "special moves and goals as a match shows them, one after the other", BuildClips, 110},
     {"draw", "the shows between a draw and its boxes; the ball waits for a kick", BuildDraw, 200},
