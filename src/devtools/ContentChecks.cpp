@@ -42,8 +42,8 @@ void ForObjects(const Json& json, const std::function<void(const Json&)>& act) {
 
 constexpr std::string_view THINGS[] = {"item_info", "secret_book_info", "equipment_info", "coach_info", "manager_info", "tactics_info",
                                        "formation_info", "home_bg_info", "stamp_info", "sticker_emblem_info", "sticker_character_info", "diorama_info"};
-constexpr std::string_view GIVING[] = {"REWARD_ID", "REWARD", "ITEM_ID", "DROP_ITEM_ID", "FIRST_REWARD", "COMPLETE_REWARD", "ACHIEVEMENT_REWARD_ID",
-                                       "VICTORY_REWARD_ID", "LOSE_DROP_ITEM_ID", "DRAW_DROP_ITEM_ID", "LIMIT_BREAK_MAX_REWAR_ID"};
+constexpr std::string_view GIVING[] = {"REWARD_ID", "REWARD", "ITEM_ID", "DROP_ITEM_ID", "FIRST_REWARD", "COMPLETE_REWARD", "VICTORY_REWARD_ID",
+                                       "LOSE_DROP_ITEM_ID", "DRAW_DROP_ITEM_ID", "LIMIT_BREAK_MAX_REWAR_ID"};
 /// What rules give: trophies come with victories in the stadium.
 constexpr int32_t BY_RULE[] = {Define::ITEM_ID_STADIUM_TROPHY};
 
