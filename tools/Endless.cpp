@@ -90,8 +90,8 @@ struct Options {
   bool calm = false;
   /// Tells how each goal fell.
   bool goals = false;
-  /// Plays each match once more with its clips skipped: nothing else may change.
-  bool skipped = false;
+  /// Plays each match once more with its clips skipped, or without anything around the pitch: nothing else may change.
+  bool skipped = false, unseen = false;
   /// Every frame is drawn, not one in twenty.
   bool drawn = false;
   /// The matches of the story, one after the other, against a player who has won those before it once.
@@ -106,6 +106,7 @@ class RandomMain final : public MatchMain {
   static inline int32_t seed = 0;
   static inline Options options;
   static inline const GameSnapshot* cut = nullptr;
+  static inline bool unseen = false;
 
   RandomMain() {
     if (!options.firstStage) f_areaID = 280070100;
@@ -125,6 +126,10 @@ class RandomMain final : public MatchMain {
     if (options.swapped) std::swap(stage.teamInfo, stage.enemyTeamInfo);
     if (options.equal) f_teams[1] = *stage.teamInfo, stage.enemyTeamInfo = &f_teams[1];
     if (options.fair) stage.enemyTeamInfo->aiIDs.fill(options.calm ? Computers::CALM : Computers::USUAL);
+  }
+
+  std::unique_ptr<MatchDisplay> MakeDisplay() const override {
+    return unseen ? std::make_unique<MatchDisplay>() : MatchMain::MakeDisplay();
   }
 
   bool Prepare() override {
@@ -527,16 +532,22 @@ void PlayMatch(int32_t seed, const Options& options, Report& report) {
     stands = std::move(match.stands);
     report.checksum = Checksum(stands);
   }
-  if (options.skipped) {
+  const auto playWithout = [&](const std::string& what) {
     Report again;
     WholeMatch match(seed, options, nullptr, again);
-    match.hurried = true;
+    match.hurried = !RandomMain::unseen;
     match.Play();
     const auto [a, b] = std::ranges::mismatch(stands, match.stands);
-    if (a != stands.end() && b != match.stands.end()) match.Blame("without its clips it differs:" + Compare(*a, *b));
-    else if (a != stands.end() || b != match.stands.end()) match.Blame("without its clips it has another length");
-    std::fprintf(stderr, "  %zu plays, %d ticks; without its clips %zu plays, %d ticks\n", stands.size(), report.ticks, match.stands.size(), match.ticks());
+    if (a != stands.end() && b != match.stands.end()) match.Blame("without " + what + " it differs:" + Compare(*a, *b));
+    else if (a != stands.end() || b != match.stands.end()) match.Blame("without " + what + " it has another length");
+    std::fprintf(stderr, "  %zu plays, %d ticks; without %s %zu plays, %d ticks\n", stands.size(), report.ticks, what.c_str(), match.stands.size(), match.ticks());
     faults += static_cast<int32_t>(match.faults.size());
+  };
+  if (options.skipped) playWithout("its clips");
+  if (options.unseen) {
+    RandomMain::unseen = true;
+    playWithout("displays");
+    RandomMain::unseen = false;
   }
   if (cut != nullptr) {
     Report again;
@@ -663,7 +674,7 @@ int main(int argc, char** argv) {
   const std::map<std::string_view, int32_t*> numbers{{"--from", &options.from}, {"--matches", &options.matches}, {"--processes", &options.processes}};
   const std::map<std::string_view, bool*> switches{{"--fair", &options.fair},       {"--first-stage", &options.firstStage}, {"--equal", &options.equal},
                                                    {"--swapped", &options.swapped}, {"--calm", &options.calm},              {"--goals", &options.goals},
-                                                   {"--skipped", &options.skipped}, {"--drawn", &options.drawn},     {"--story", &options.story},
+                                                   {"--skipped", &options.skipped}, {"--unseen", &options.unseen},   {"--drawn", &options.drawn},     {"--story", &options.story},
                                                    {"--duels", &options.duels}};
   for (int i = 1; i < argc; ++i) {
     const std::string_view name = argv[i];
@@ -675,18 +686,18 @@ int main(int argc, char** argv) {
     const std::string_view value = ++i < argc ? argv[i] : "";
     if (found == numbers.end() || std::from_chars(value.begin(), value.end(), *found->second).ptr != value.end() || value.empty()) {
       std::fprintf(stderr,
-                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--fair] [--first-stage] [--equal] [--swapped] [--calm] [--goals] [--skipped] [--drawn] [--story] [--duels]\n"
+                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--fair] [--first-stage] [--equal] [--swapped] [--calm] [--goals] [--skipped] [--unseen] [--drawn] [--story] [--duels]\n"
                    "Plays on until it is stopped, unless --matches limits it. \"--from N --matches 1\" plays match N again.\n"
                    "--fair keeps to whole matches that nobody disturbs, and so do --first-stage with its two teams, --equal with the same team on both sides and\n"
                    "--calm with the beginners' opponent on the right. --swapped changes the sides of the teams, --goals tells how each goal fell.\n"
-                   "--skipped plays each of them again without its clips, and compares. --drawn draws every frame instead of one in twenty.\n"
+                   "--skipped plays each of them again without its clips, --unseen without anything around the pitch, and both compare. --drawn draws every frame instead of one in twenty.\n"
                    "--story plays one match of the story after the other, led by a computer for a player who has won those before it once.\n"
                    "--duels lets two games meet over the relay: both have to see the same, though sometimes a line breaks or a player goes.\n"
                    "The checksum of a match depends on nothing but its number: neither on the cores, nor on what is drawn.\n");
       return 2;
     }
   }
-  options.fair |= options.firstStage || options.equal || options.calm || options.skipped || options.story;
+  options.fair |= options.firstStage || options.equal || options.calm || options.skipped || options.unseen || options.story;
   setenv("ALSOFT_DRIVERS", "null", 0);
   engine::classes::Add(Orvane::GameClasses());
   engine::ClipKind::Add(Orvane::GameClipKinds());

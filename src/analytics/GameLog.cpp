@@ -3,7 +3,7 @@
 #include "engine/World.h"
 #include "framework/GameTypes.h"
 #include "framework/WorkArea.h"
-#include "match/hud/ScoreBoard.h"
+#include "match/core/Clocks.h"
 #include "match/play/Character.h"
 #include "match/play/Match.h"
 #include "rules/GameInfo.h"
@@ -31,10 +31,12 @@ void GameLog::AddLogStampSent(int32_t stampID) {
   else usedStampList.emplace_back(stampID, 1);
 }
 
-void GameLog::AddLogGameFinished(const GameInfo& gameInfo, const ScoreBoard& scoreBoard, bool gameCleared, bool autoPlayed) {
+void GameLog::AddLogGameFinished(const GameInfo& gameInfo, bool gameCleared, bool autoPlayed) {
   using Result = Define::GameResult;
   const auto scoreOf = [](GameTeam team) { return Match().side(team).points.score(); };
-  usedTime = scoreBoard.GetGameTime();
+  constexpr int64_t SECOND = 1'000'000;
+  const MatchClock& clock = Match().clock;
+  usedTime = static_cast<int32_t>(Clocks::GameTime(clock) / SECOND);
   myScore = scoreOf(WorkArea::GetMyTeam());
   enemyScore = scoreOf(WorkArea::GetEnemyTeam());
   autoModeEnabled = autoPlayed;
@@ -43,7 +45,7 @@ void GameLog::AddLogGameFinished(const GameInfo& gameInfo, const ScoreBoard& sco
     return;
   }
   // The clock counts each half anew.
-  usedTime += scoreBoard.GetTimeLimit(true);
+  usedTime += static_cast<int32_t>(Clocks::TimeLimit(clock, true) / SECOND);
   gameResult = myScore > enemyScore ? Result::Win : myScore == enemyScore ? Result::Draw : Result::Lose;
 }
 

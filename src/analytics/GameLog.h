@@ -17,7 +17,6 @@ class Player;
 }
 class Character;
 class GameInfo;
-class ScoreBoard;
 class TeamEntity;
 enum class HadoopLogType : int32_t;
 enum class SpecialMoveUseTiming : int32_t;
@@ -40,7 +39,7 @@ struct GameLog {
   /// Counts those of the player's side.
   void AddLogSpecialMoveUsed(const Character& character, int32_t specialMoveID, SpecialMoveUseTiming useTiming);
   void AddLogStampSent(int32_t stampID);
-  void AddLogGameFinished(const GameInfo& gameInfo, const ScoreBoard& scoreBoard, bool gameCleared, bool autoPlayed);
+  void AddLogGameFinished(const GameInfo& gameInfo, bool gameCleared, bool autoPlayed);
 
   Define::GameResult gameResult = Define::GameResult::Win;
   /// Seconds.

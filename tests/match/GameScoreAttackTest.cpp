@@ -8,7 +8,6 @@
 #include "masterdata/Stages.h"
 #include "match/core/ScorePoints.h"
 #include "match/core/Turns.h"
-#include "match/hud/ScoreBoard.h"
 #include "match/play/AchievementChecker.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
@@ -145,7 +144,7 @@ TEST_F(GameScoreAttackTest, AnOwnGoalIsConcededByWhoeverShotIt) {
   } CASES[] = {{mine, mine, true, true}, {mine, other, false, false}, {other, other, false, false}, {other, mine, true, false}};
   for (const auto& c : CASES) {
     AchievementChecker checker(stage);
-    checker.ProcessScoreUpdated(*Playing().scoreBoard, c.scored, Playing().game->GetCharacters(c.shooter)[1].get(), GameShootType::Normal, {}, GameHalf::First, false);
+    checker.ProcessScoreUpdated(c.scored, Playing().game->GetCharacters(c.shooter)[1].get(), GameShootType::Normal, {}, GameHalf::First, false);
     EXPECT_EQ(checker.IsAchievementCleared(AchievementChecker::Category::Normal, 0), c.clean) << +c.shooter << +c.scored;
     EXPECT_EQ(checker.IsAchievementCleared(AchievementChecker::Category::Normal, 1), c.shot) << +c.shooter << +c.scored;
   }

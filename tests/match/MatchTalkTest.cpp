@@ -3,7 +3,7 @@
 #include "framework/WorkArea.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
-#include "match/play/GameView.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Playing.h"
 #include "match/show/Announcer.h"
 #include "scenes/Scenes.h"
@@ -36,12 +36,12 @@ TEST(MatchTalkTest, LendsTheFiguresOnlyUntilTheKickOffAndTheAnnouncerHasTheLastW
   Playing().game->SetPhase(Game::PHASE_WAIT);
   Match().side(GameTeam::Left).points.SetScore(2);
   Match().side(GameTeam::Right).points.SetScore(1);
-  Playing().game->view->PlayTelop(TelopType::SecondHalfEnd);
+  Hud().PlayTelop(TelopType::SecondHalfEnd);
   Announcer& announcer = *Playing().announcer;
   int32_t ticks = 0;
   for (; ticks < 600 && (ticks < 10 || !announcer.CanClose()); ++ticks) world.Step(1, 1);
   EXPECT_NEAR(ticks, Announcer::DEFAULT_AUTO_CLOSE_TIME, 10);
-  EXPECT_TRUE(Playing().game->view->IsTelopPlaying());
+  EXPECT_TRUE(Hud().IsTelopPlaying());
   for (ticks = 0; ticks < 600 && announcer.IsPlaying(); ++ticks) world.Step(1, 1);
   EXPECT_TRUE(announcer.IsClosed());
   EXPECT_EQ(errors, "");

@@ -9,6 +9,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
 #include "match/gimmicks/Gimmick.h"
+#include "match/hud/MatchHud.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
@@ -51,8 +52,10 @@ void MatchMain::OnUpdate() {
   f_began = true;
   SetStage();
   WorkArea::SetGamePlayMode(GamePlayMode::AutoPlayOn);
-  Playing().game = AddTask(MakeTask<Game>());
+  Playing().game = AddTask(MakeTask<Game>(MakeDisplay()));
 }
+
+std::unique_ptr<MatchDisplay> MatchMain::MakeDisplay() const { return std::make_unique<MatchHud>(); }
 
 void MatchMain::SetStage() {
   Work().gameInfo = std::make_shared<GameInfo>(290000101, Define::DifficultyLevel::Lv1);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match/play/MatchDisplay.h"
 #include "scenes/Menus.h"
 
 /// A whole match between two computers, and after it the next one. The score goes to the console.
@@ -12,6 +13,9 @@ class MatchMain : public TrialMain {
   virtual bool Prepare() { return true; }
   /// Decides what is played, by whom and by which rules.
   virtual void SetStage();
+
+  /// Who shows it.
+  virtual std::unique_ptr<Orvane::MatchDisplay> MakeDisplay() const;
 
   void Begin() override;
 

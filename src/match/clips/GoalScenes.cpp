@@ -12,9 +12,9 @@
 #include "match/play/Game.h"
 #include "match/play/GamePlaces.h"
 #include "match/play/GameView.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Playing.h"
 #include "match/play/ZqRigidBody.h"
-#include "match/show/GameCamera.h"
 
 #include <limits>
 
@@ -68,12 +68,11 @@ void GoalMoment::Play(const Character& scoredCharacter, GameTeam scoredTeam, Sho
 void GoalMoment::OnGoalPerformanceClipEnded() {
   Game& game = *Playing().game;
   Ball& ball = *Playing().ball;
-  GameCamera& camera = *Playing().gameCamera;
   ball.SetPositionOffset({});
   ball.SetMode(BallMode::Normal);
   ball.GetRigidBody()->body().simulated = true;
-  camera.StopShake();
-  camera.FocusVertical(&ball, false, 0, {.mode = Interpolation::Mode::OutQuad});
+  Hud().StopShake();
+  Hud().FocusVertical(ball, 0, true);
   game.view->ShowUnnecessaryObjectsForClipPlayback(GameClipType::GoalMoment);
   game.SetGameSpeed(static_cast<GameSpeed>(Playing().gameSpeed));
 }
@@ -139,7 +138,7 @@ void GoalPerformance::OnGoalPerformanceClipEnded() {
   game.SetGameSpeed(static_cast<GameSpeed>(Playing().gameSpeed));
   game.view->ShowUnnecessaryObjectsForClipPlayback(GameClipType::GoalPerformance);
   game.places->ResetFieldGoalAfter();
-  Playing().gameCamera->BirdsEye();
+  Hud().MoveToBirdsEye(true);
   MuteMusic(false);
   if (!IsOwnGoal()) {
     TeamPoints& points = Match().side(f_scoredTeam).points;

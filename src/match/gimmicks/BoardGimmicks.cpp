@@ -17,8 +17,8 @@
 #include "match/play/Game.h"
 #include "match/play/GameBallPlay.h"
 #include "match/play/Match.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Playing.h"
-#include "match/show/GameCamera.h"
 
 #include <algorithm>
 
@@ -138,7 +138,7 @@ void CornerHoleGimmick::OnHitBall(Ball& ball, const Contact&) {
   if (GetPhase() == PHASE_MOVE) return;
   f_model->PlayAnimation(OPEN);
   Physics::JumpToPosition(Match(), ball.GetRigidBody()->no(), f_rigidBody->body().position / 2, true, true);
-  Playing().gameCamera->AddCameraLookTarget(&ball);
+  Hud().AddCameraLookTarget(ball);
   SOUND::SE().PLAY(Define::SE::GimmickBumperPenguin);
   SetPhase(PHASE_MOVE);
 }

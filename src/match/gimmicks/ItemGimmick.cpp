@@ -3,18 +3,15 @@
 #include "assets/SoundPlayers.h"
 #include "engine/Numbers.h"
 #include "framework/Define.h"
-#include "framework/Mathf.h"
 #include "framework/WorkArea.h"
 #include "graphics/Camera.h"
 #include "graphics/Model.h"
 #include "masterdata/Fields.h"
-#include "match/hud/GameFooter.h"
 #include "match/hud/GameGuide.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Playing.h"
-#include "match/show/BalloonEffects.h"
-#include "match/show/ItemGotEffect.h"
 
 namespace Orvane {
 
@@ -133,13 +130,8 @@ void ItemGimmick::ApplyItemEffect() {
   if (character == nullptr) return game.ResetItemGimmickPosition(*this);
   Vanish();
   const float rate = game.GiveItemFast(f_info.ID, character, character->GetTeam());
-  const Vector3 place = GetPosition() + Vector3(0, ICON_HEIGHT, 0);
   using Define::GimmickSkill;
-  Work().effect->Entry(MakeTask<ItemGotEffect>(f_info.ID, place, character, [&info = f_info, rate, character = engine::Ref<Character>(character)] {
-    Playing().gameFooter->UpdateCharacterAllStatus(true);
-    const int32_t amount = Mathf::RoundToInt(static_cast<float>(info.skillParam) * rate);
-    if (character != nullptr) ShowRecovery(*character, info.skill == GimmickSkill::RecoveryGP ? amount : 0, info.skill == GimmickSkill::RecoveryTP ? amount : 0);
-  }));
+  Hud().OnItemTaken(f_info, GetPosition() + Vector3(0, ICON_HEIGHT, 0), *character, rate);
   game.ResetGimmickEntryTurn();
   if (f_info.skill == GimmickSkill::OnceAgainMyTurn || f_info.skill == GimmickSkill::AddDropItem) {
     game.SetTeamWhereSpecialItemAppeared(game.GetPlayingTeam());

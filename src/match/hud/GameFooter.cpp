@@ -9,7 +9,7 @@
 #include "match/hud/StampMenu.h"
 #include "match/play/Game.h"
 #include "match/play/GameControl.h"
-#include "match/play/GameView.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "player/LocalSaveData.h"
@@ -290,7 +290,7 @@ void GameFooter::OpenPause() {
   f_paused = true;
   DisableButton();
   Close();
-  Playing().game->view->CloseSideGauge();
+  Hud().Close(MatchBar::Gauges);
   f_stageDetailDialog = AddTask(MakeTask<StageDetailDialog>(stageInfo.ID));
   f_stageDetailDialog->EnableBaseFade(PAUSE_FADE_PRIORITY);
 }
@@ -301,7 +301,7 @@ void GameFooter::ClosePause() {
   if (!Playing().game->control->IsFooterOpenPhase()) return;
   EnableButton();
   if (!IsOpening()) Open(MenuType::Face, 0, true);
-  Playing().game->view->OpenSideGauge();
+  Hud().Open(MatchBar::Gauges);
 }
 
 void GameFooter::CancelAiming() {

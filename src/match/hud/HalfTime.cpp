@@ -8,10 +8,8 @@
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
 #include "match/hud/ScorePanel.h"
-#include "match/play/Field.h"
 #include "match/play/Game.h"
 #include "match/play/Playing.h"
-#include "match/play/ZqDynamicWorld.h"
 #include "rules/GameInfo.h"
 #include "ui/Footer.h"
 #include "ui/MenuSprite.h"
@@ -30,7 +28,6 @@ bool ClosesByItself() { return IsNetworkBattle() || Playing().autoModeEnabled; }
 
 void HalfTime::OnAwake() {
   SetName("HalfTime");
-  if (Playing().field) Playing().field->GetDynamicWorld()->Disable();
   resourceLoader()->LoadRsPrefab({ScorePanel::LAYOUT, HEADER, ScorePanel::ROW}, this);
   SetPhase(PHASE_LOAD);
 }

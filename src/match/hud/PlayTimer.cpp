@@ -6,7 +6,6 @@
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "graphics/Sprite.h"
-#include "masterdata/Data.h"
 #include "match/hud/PitchProjection.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
@@ -23,6 +22,11 @@ constexpr std::string_view COUNTDOWN_LAYOUT = "SpritePrefabs/Effects/Games/effec
 /// From the centre spot, in units of the pitch.
 constexpr float TIMER_X = 23;
 constexpr int32_t LAST_SECONDS = 3;
+constexpr int64_t SECOND = 1'000'000;
+/// Left of a play when the ring shows, and when it blinks.
+constexpr int64_t CAUTION_TIME = 5 * SECOND, WARNING_TIME = 3 * SECOND;
+/// Ticks in which it fills up again for the extra time.
+constexpr int32_t REFILL_TIME = 20, TICKS_PER_SECOND = 30;
 const engine::EnumArray<PlayTimerGauge::ColorType, Color, 3> GAUGE_COLORS{Color(80, 80, 255), Color(80, 255, 80), Color(255, 80, 80)};
 
 }  // namespace
@@ -30,8 +34,6 @@ const engine::EnumArray<PlayTimerGauge::ColorType, Color, 3> GAUGE_COLORS{Color(
 void PlayTimer::OnAwake() {
   Menu::OnAwake();
   SetName("PlayTimer");
-  SetTimeLimit(TimerMode::PlayTime, Data::GetDefineParam(Define::ParamType::PlayTime));
-  SetTimeLimit(TimerMode::PullExtraTime, Data::GetDefineParam(Define::ParamType::PullExtraTime));
 }
 
 void PlayTimer::OnLoad() { resourceLoader()->LoadRsPrefab(TIMER_LAYOUTS[static_cast<size_t>(+f_team)], this); }
@@ -41,14 +43,7 @@ void PlayTimer::OnMenuSpriteSet() {
   f_menuSprite->Hide("timer");
 }
 
-void PlayTimer::OnUpdate() {
-  Menu::OnUpdate();
-  if (!Playing().playTimerStopped && Playing().game) Clocks::Advance(clock(), Playing().game->GetReferenceTimeDiffMicroseconds());
-  UpdateNumber();
-}
-
 int32_t PlayTimer::GetRemainingTime() const {
-  constexpr int64_t SECOND = 1'000'000;
   const int64_t remaining = GetRemainingTimeToMicroseconds();
   return static_cast<int32_t>(remaining / SECOND + (remaining % SECOND > 0 ? 1 : 0));
 }
@@ -95,6 +90,7 @@ void PlayTimer::OnOpen(int32_t groupNo) {
 
 void PlayTimer::OnLateUpdate() {
   Menu::OnLateUpdate();
+  UpdateNumber();
   if (f_menuSprite == nullptr) return;
   UpdateVisibility();
   if (!Playing().game) return;
@@ -142,6 +138,31 @@ void PlayTimerGauge::OnUpdate() {
     SetPhase(PHASE_WAIT);
   }
   if (f_blinked) f_menuSprite->SetAlpha(Mathf::Cos(static_cast<float>(12 * f_blinkUpdateTime++) * Mathf::Deg2Rad) * 0.2f + 0.8f);
+}
+
+void PlayTimerGauge::Follow(GameTeam team) {
+  const SideState& side = Match().side(team);
+  const Character* selected = ToCharacter(side.selectedCharacter);
+  if (selected == nullptr) return Hide();
+  const PlayClock& clock = side.playClock;
+  const int64_t remaining = Clocks::RemainingTime(clock), full = Clocks::TimeLimit(clock);
+  const bool extraTime = clock.mode == PlayTimerMode::PullExtraTime;
+  if (!extraTime && remaining > CAUTION_TIME) return;
+  if (extraTime && remaining == full) {
+    SOUND::SE().PLAY(Define::SE::Wipe);
+    MoveFillAmount(1, REFILL_TIME, Interpolation::Mode::Sub);
+  }
+  const int64_t whole = extraTime ? std::max(full - REFILL_TIME * SECOND / TICKS_PER_SECOND, int64_t{1}) : CAUTION_TIME;
+  if (!extraTime || !IsFillAmountMoving()) SetFillAmount(static_cast<float>(remaining) / static_cast<float>(whole));
+  SetPosition(*selected);
+  Show();
+  if (!IsOpened() && !IsOpening()) {
+    SOUND::SE().PLAY(Define::SE::Itempop);
+    Open();
+  }
+  const bool warned = remaining <= WARNING_TIME;
+  Blink(warned);
+  SetColorType(warned ? ColorType::Warning : extraTime ? ColorType::CautionExtra : ColorType::CautionNormal);
 }
 
 void PlayTimerGauge::Open() {

@@ -10,8 +10,8 @@ namespace Orvane {
 class Character;
 class Sprite;
 
-/// The time that a side has for a play: lets it run, shows the seconds beside the centre spot, and counts the last ones
-/// aloud. The numbers are those of `Match()`.
+/// The time that a side has for a play: the seconds beside the centre spot, the last ones counted aloud. The numbers are those of
+/// `Match()`.
 class PlayTimer final : public Menu {
  public:
   using TimerMode = PlayTimerMode;
@@ -53,7 +53,6 @@ class PlayTimer final : public Menu {
   void OnAwake() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;
-  void OnUpdate() override;
   void OnLateUpdate() override;
   void OnOpen(int32_t groupNo) override;
 
@@ -78,6 +77,8 @@ class PlayTimerGauge final : public Task {
   enum class ColorType : int32_t { CautionNormal, CautionExtra, Warning };
   static constexpr int32_t PHASE_LOAD = 0, PHASE_WAIT = 1, PHASE_OPEN = 2, PHASE_CLOSE = 3;
 
+  /// Round whom the side has selected: not before little of the time is left.
+  void Follow(GameTeam team);
   void Open();
   void Close();
   bool IsOpening() const { return GetPhase() == PHASE_OPEN; }

@@ -2,7 +2,6 @@
 
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
-#include "framework/Device.h"
 #include "framework/WorkArea.h"
 #include "graphics/Effect.h"
 #include "match/hud/GameCountEffect.h"
@@ -70,7 +69,6 @@ void ScoreBoard::OnMenuSpriteSet() {
   ShowMode();
   DisableSlider();
   for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) {
-    HidePenguinGuardIcon(team);
     ResetMaxTTP(team);
     if (!IsEnableTactics(team)) DisableTacticsButton(team);
   }
@@ -87,9 +85,6 @@ void ScoreBoard::OnDestroy() {
 
 void ScoreBoard::OnUpdate() {
   Menu::OnUpdate();
-  if (!Playing().gameTimerStopped && Playing().game) {
-    Clocks::Advance(clock(), Playing().game->GetReferenceTimeDiffMicroseconds(), Device::GetTimeScale());
-  }
   if (!IsSpriteSet()) return;
   if (f_shownMode != +GetMode()) ShowMode();
   ShowNumbers();
@@ -136,7 +131,11 @@ void ScoreBoard::ShowNumbers() {
   if (IsEnabledTurnCount()) {
     show(f_shownTurn, GetGameTurn(), [&board](int32_t turns) { board.SetNumberVolume(turns, "number_turn"); });
   }
+  const TurnState& turn = Match().turn;
+  show(f_shownHalf, +turn.half, [&](int32_t) { SetGameHalf(turn.half); });
+  show(f_shownTeam, +Turns::PlayingTeam(turn), [&](int32_t) { ChangePlayTurn(Turns::PlayingTeam(turn)); });
   for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) {
+    show(f_shownGuards[static_cast<size_t>(+team)], Match().side(team).penguinGuard, [&](int32_t count) { ShowPenguinGuardIcon(team, count); });
     const bool own = Work().ToTeamMenuDirection(team) == Define::TeamMenuDirection::Left;
     show(f_shownScores[own ? 0 : 1], GetScore(team),
          [&](int32_t score) { board.SetNumberVolume(score, own ? "number_score_player" : "number_score_enemy"); });

@@ -8,8 +8,8 @@
 namespace Orvane {
 
 
-/// The bar above the pitch: score, clock or turns, both teams, and what each has saved up for its tactic. It lets the match
-/// clock run, and answers for time, turns and score. The numbers are those of `Match()`; the own side stands on the left.
+/// The bar above the pitch: score, clock or turns, both teams, and what each has saved up for its tactic. It answers for time,
+/// turns and score, too. The numbers are those of `Match()`; the own side stands on the left.
 class ScoreBoard final : public Menu {
  public:
   using Mode = ScoreBoardMode;
@@ -81,7 +81,6 @@ class ScoreBoard final : public Menu {
   /// Marks whose turn it is.
   void ChangePlayTurn(GameTeam team);
   void ShowPenguinGuardIcon(GameTeam team, int32_t count);
-  void HidePenguinGuardIcon(GameTeam team) { ShowPenguinGuardIcon(team, 0); }
 
   // What a side has saved up for its tactic. Sides without a tactic show nothing of it.
   void SetTTP(GameTeam team, int32_t nowTTP);
@@ -92,13 +91,9 @@ class ScoreBoard final : public Menu {
   void ChangeTTPViewMode(TTPViewMode viewMode);
   bool IsEnableTactics(GameTeam team) const;
   void DisableTacticsButton(GameTeam team);
-  bool CanUseTactics(GameTeam team) const;
   /// The banner that tells whether the tactic can be used now.
   void ShowTacticsButton(GameTeam team, TacticsMenuType type);
   void HideTacticsButton(GameTeam team);
-  /// A press stays until somebody has taken it up.
-  bool IsTacticsUsed() const { return f_tacticsUsed; }
-  void ResetTacticsUsed() { f_tacticsUsed = false; }
   void OpenButtonGuideOfTacticsUseError(GameTeam team, int32_t tacticsID, TacticsActivation result);
   engine::Vector3 GetTTPGaugePosition(GameTeam team) const;
 
@@ -150,10 +145,9 @@ class ScoreBoard final : public Menu {
 
   std::array<engine::Ref<MenuSprite>, MENU_GROUP_NUM> f_menuSprites;
   /// What the board shows at the moment; -1 for nothing yet.
-  int32_t f_shownMode = -1, f_shownTime = -1, f_shownTurn = -1;
-  std::array<int32_t, 2> f_shownScores{-1, -1};
+  int32_t f_shownMode = -1, f_shownTime = -1, f_shownTurn = -1, f_shownHalf = -1, f_shownTeam = -1;
+  std::array<int32_t, 2> f_shownScores{-1, -1}, f_shownGuards{-1, -1};
   bool f_enabledTimeCountEffect = false, f_openEnabled = true;
-  bool f_tacticsUsed = false;
   std::array<TTP, 2> f_ttps;
   bool f_ttpMoving = false;
   TTPViewMode f_ttpViewMode = TTPViewMode::Gauge;

@@ -6,7 +6,6 @@
 #include "masterdata/Data.h"
 #include "masterdata/Teams.h"
 #include "match/hud/GameGuide.h"
-#include "match/hud/SideGauge.h"
 #include "match/play/Game.h"
 #include "match/play/HumanPlayer.h"
 #include "match/show/ItemGotEffect.h"
@@ -104,16 +103,6 @@ void ScoreBoard::ChangeTTPViewMode(TTPViewMode viewMode) {
   }
 }
 
-bool ScoreBoard::CanUseTactics(GameTeam team) const {
-  const Game* game = Playing().game;
-  if (game == nullptr || game->IsProhibition(Define::Prohibition::Tactics) || !IsEnableTactics(team)) return false;
-  const Player* player = game->GetPlayer(team);
-  if (player == nullptr) return false;
-  if (const SideGauge* gauge = player->GetSideGauge(); gauge != nullptr && gauge->IsUsed()) return false;
-  const TTP& ttp = f_ttps[static_cast<size_t>(+team)];
-  return ttp.value >= ttp.max;
-}
-
 int32_t ScoreBoard::TacticsGroupOf(GameTeam team) const { return MENU_GROUP_LEFT_TACTICS + +Work().ToTeamMenuDirection(team); }
 
 void ScoreBoard::ShowTacticsButton(GameTeam team, TacticsMenuType type) {
@@ -145,8 +134,8 @@ void ScoreBoard::OnTacticsButtonDecided(int32_t groupNo) {
     return;
   }
   const Player* active = game->GetActivePlayer();
-  if (active != nullptr && groupNo == ToMenuGroupNo(Work().ToTeamMenuDirection(active->GetTeam())) && CanUseTactics(active->GetTeam())) {
-    f_tacticsUsed = true;
+  if (active != nullptr && groupNo == ToMenuGroupNo(Work().ToTeamMenuDirection(active->GetTeam())) && active->CanUseTactics()) {
+    active->GetParam()->tacticsAsked = true;
     SOUND::SE().PLAY(Define::SE::DecideSpecialMove);
     return;
   }

@@ -23,9 +23,6 @@ class SideGauge final : public Menu {
   void ChangeViewMode(ViewMode viewMode);
   void StartBlink();
   void StopBlink();
-  /// The side's flick turn holds it.
-  void SetUse(bool used) { f_used = used; }
-  bool IsUsed() const { return f_used; }
   void ShowGuide();
   void HideGuide();
   bool IsGuideShown() const;
@@ -55,7 +52,7 @@ class SideGauge final : public Menu {
   Tween f_tween;
   bool f_moving = false, f_blinking = false;
   int32_t f_blinkTime = 0;
-  bool f_openEnabled = true, f_used = false;
+  bool f_openEnabled = true;
 };
 
 }  // namespace Orvane

@@ -106,24 +106,22 @@ void SpecialMoveMenu::OnMenuSpriteSet() {
 
 bool SpecialMoveMenu::IsShotInFlight() { return Match().turn.shooted != NO_OBJECT; }
 
-void SpecialMoveMenu::SetSpecialMove(Character* selectedCharacter, Character* enemyCharacter, PlayerScene scene,
-                                     SpecialMovePtr enemySpecialMove, bool menuSkip) {
-  f_selectedCharacter = selectedCharacter;
-  f_enemyCharacter = enemyCharacter;
-  f_enemySpecialMove = std::move(enemySpecialMove);
-  f_selectedSpecialMove = nullptr;
-  f_selected = f_buttonDecided = f_overrode = false;
-  f_menuSkip = menuSkip;
-  f_kizunaCorrectionRate = 0;
-  SearchMoves(scene);
+MoveChoice& SpecialMoveMenu::choice() { return Playing().game->contests->choice; }
+
+void SpecialMoveMenu::SetSpecialMove(bool buttonControlEnabled) {
+  const auto& [character, opponent, scene, answered, skipped] = choice().question();
+  f_windowType = character->GetTeam() == Playing().myTeam ? WindowType::MyTeam : WindowType::EnemyTeam;
+  f_buttonControlEnabled = buttonControlEnabled;
+  f_buttonDecided = f_overrode = false;
+  f_kizunaCorrectionRate = f_alertStep = 0;
 
   const auto powerOf = [](SpecialMoveType type) { return &Playing().game->contests->GetSpecialMovePower(type); };
   const SpecialMovePower* enemyPower = nullptr;
-  const SpecialMoveType enemyType = f_enemySpecialMove != nullptr && f_enemySpecialMove->info != nullptr ? f_enemySpecialMove->info->type : SpecialMoveType::None;
+  const SpecialMoveType enemyType = answered != nullptr && answered->info != nullptr ? answered->info->type : SpecialMoveType::None;
   if (scene == PlayerScene::Dribble) enemyPower = powerOf(SpecialMoveType::Block);
   else if (scene == PlayerScene::Catch) enemyPower = powerOf(SpecialMoveType::Shoot);
   else if (scene == PlayerScene::Block && (enemyType == SpecialMoveType::Dribble || enemyType == SpecialMoveType::Shoot)) enemyPower = powerOf(enemyType);
-  else if (scene != PlayerScene::Block && f_enemySpecialMove != nullptr) enemyPower = powerOf(SpecialMoveType::Keeper);
+  else if (scene != PlayerScene::Block && answered != nullptr) enemyPower = powerOf(SpecialMoveType::Keeper);
 
   MenuSprite* footer = SpriteOf(SPRITE_FOOTER);
   for (size_t i = 0; i < f_specialMoveCards.size(); ++i) {
@@ -133,39 +131,27 @@ void SpecialMoveMenu::SetSpecialMove(Character* selectedCharacter, Character* en
     for (const std::string_view guide : {"guide_bonus", "guide_advantage", "guide_override"})
       if (footer != nullptr) footer->Hide(PartAddress(guide, BUTTONS[i]));
   }
-  const auto end = std::ranges::find(f_usableSpecialMoveList, nullptr, &Character::UsableSpecialMove::specialMove);
-  f_numUsableSpecialMoves = std::min(static_cast<int32_t>(end - f_usableSpecialMoveList.begin()), USABLE_MAX);
-  if (menuSkip && Playing().gamePowerMenu != nullptr) Playing().gamePowerMenu->ResetLayout();
-  if (menuSkip || footer == nullptr) return;
-  for (int32_t i = 0; i < f_numUsableSpecialMoves; ++i) ShowMove(i, enemyPower);
+  if (skipped && Playing().gamePowerMenu != nullptr) Playing().gamePowerMenu->ResetLayout();
+  if (skipped || footer == nullptr) return;
+  for (int32_t i = 0; i < choice().moveNum; ++i) ShowMove(i, enemyPower);
   footer->SetShown(f_overrode, "override");
   footer->Hide("override_decided");
   ShowCancelCard(scene);
   ShowGuide(scene);
   footer->SetPosition({0, GetCorrectionValue(), 0});
   PlacePowerMenu();
-  f_closeUp.Begin(selectedCharacter, *footer, *SpriteOf(SPRITE_CUTIN), IsEnemy());
-}
-
-void SpecialMoveMenu::SearchMoves(PlayerScene scene) {
-  const SpecialMoveType type = scene == PlayerScene::Dribble ? SpecialMoveType::Dribble
-                               : scene == PlayerScene::Block ? SpecialMoveType::Block
-                               : scene == PlayerScene::Catch ? SpecialMoveType::Keeper
-                                                             : SpecialMoveType::Shoot;
-  f_selectedCharacter->SearchUsableSpecialMoves({{type}}, f_usableSpecialMoveList, true);
-  if (scene != PlayerScene::Shoot || f_selectedCharacter->CanUseSpecialMove(SpecialMoveType::Shoot)) return;
-  for (auto& entry : f_usableSpecialMoveList) entry.buttonEnabled = false;
+  f_closeUp.Begin(character, *footer, *SpriteOf(SPRITE_CUTIN), IsEnemy());
 }
 
 void SpecialMoveMenu::ShowMove(int32_t index, const SpecialMovePower* enemyPower) {
-  const Character::UsableSpecialMove& entry = f_usableSpecialMoveList[static_cast<size_t>(index)];
+  const Character::UsableSpecialMove& entry = choice().moves[static_cast<size_t>(index)];
   SpecialMovePower power, enemy;
   if (enemyPower != nullptr) enemy = *enemyPower;
-  SpecialMovePower::CalcPower({entry.specialMove.get(), f_selectedCharacter, &power},
-                              {f_enemySpecialMove.get(), f_enemyCharacter, enemyPower != nullptr ? &enemy : nullptr}, false,
+  SpecialMovePower::CalcPower({entry.specialMove.get(), &character(), &power},
+                              {choice().question().answered.get(), opponent(), enemyPower != nullptr ? &enemy : nullptr}, false,
                               PowerSituation::None, false, false);
   GameSpecialMoveCard& card = *f_specialMoveCards[static_cast<size_t>(index)];
-  card.ChangeSpecialMove(f_selectedCharacter->GetCharacterEntity(), entry.specialMove, power.CalcPowerOfSpecialMoveCard());
+  card.ChangeSpecialMove(character().GetCharacterEntity(), entry.specialMove, power.CalcPowerOfSpecialMoveCard());
   card.SetButtonSound(Define::SE::DecideSpecialMove, ButtonStatus::Decided);
   card.SetButtonStatus(ButtonStatus::Normal);
   ShowUsability(card, entry);
@@ -194,10 +180,10 @@ void SpecialMoveMenu::ShowCancelCard(PlayerScene scene) {
   int32_t power = 0;
   if (action.type != SpecialMoveType::None) {
     MovePower plain;
-    Powers::CalcNormalPower(Match(), {.character = static_cast<CharacterNo>(ToNo(f_selectedCharacter)), .power = &plain, .type = action.type});
+    Powers::CalcNormalPower(Match(), {.character = character().no(), .power = &plain, .type = action.type});
     power = plain.CalcPowerOfSpecialMoveCard();
   }
-  GameSpecialMoveCard& card = *f_specialMoveCards[static_cast<size_t>(f_numUsableSpecialMoves)];
+  GameSpecialMoveCard& card = *f_specialMoveCards[static_cast<size_t>(choice().moveNum)];
   card.ChangeNormal(action.color, Data::GetText(action.textKey, false), power, action.totalPowerShowed);
   card.SetButtonSound(Define::SE::Cancel, ButtonStatus::Decided);
   card.SetTPColor(SpecialMoveCardBase::TPColorType::Default);
@@ -218,7 +204,7 @@ void SpecialMoveMenu::OnOpen(int32_t groupNo) {
     f_specialMoveCards[i]->Hook(sprites[SPRITE_FOOTER]->GetGameObject(PartAddress(CARD_HOOK, BUTTONS[i])));
     f_specialMoveCards[i]->Setup();
   }
-  const CharacterStatus& status = f_selectedCharacter->GetCharacterEntity()->status();
+  const CharacterStatus& status = character().GetCharacterEntity()->status();
   sprites[SPRITE_FOOTER]->SetText(std::to_string(status.param().TP()), "tp_numer");
   sprites[SPRITE_FOOTER]->SetText(std::to_string(status.totalParam().TP()), "tp_denom");
   sprites[SPRITE_CUTIN]->Hide();
@@ -229,7 +215,6 @@ void SpecialMoveMenu::OnOpen(int32_t groupNo) {
 
 void SpecialMoveMenu::OnOpened(int32_t groupNo) {
   Menu::OnOpened(groupNo);
-  if (!f_buttonDecided) StartTime();
   if (f_buttonControlEnabled) EnableButtonAll();
   Notes().Set(MatchNotes::VariableType::SpecialMoveOpened);
 }
@@ -253,11 +238,8 @@ void SpecialMoveMenu::OnClosed(int32_t groupNo) {
 // Choice
 
 void SpecialMoveMenu::SelectSpecialMoveBySpecialMoveID(int32_t specialMoveID) {
-  if (specialMoveID == -1) return SelectSpecialMoveBySpecialMoveIndex(f_numUsableSpecialMoves);
-  for (int32_t i = 0; i < f_numUsableSpecialMoves; ++i) {
-    const auto& entry = f_usableSpecialMoveList[static_cast<size_t>(i)];
-    if (entry.specialMove->ID() == specialMoveID && entry.buttonEnabled) return SelectSpecialMoveBySpecialMoveIndex(i);
-  }
+  const int32_t place = specialMoveID == -1 ? choice().moveNum : choice().FindPlace(specialMoveID);
+  if (place != -1) SelectSpecialMoveBySpecialMoveIndex(place);
 }
 
 void SpecialMoveMenu::SelectSpecialMoveBySpecialMoveIndex(int32_t specialMoveIndex) {
@@ -266,68 +248,55 @@ void SpecialMoveMenu::SelectSpecialMoveBySpecialMoveIndex(int32_t specialMoveInd
 
 void SpecialMoveMenu::SelectSpecialMoveByRandom() {
   int32_t index = 0;
-  do index = Match().random.NextInt(f_numUsableSpecialMoves, 0);
-  while (index < f_numUsableSpecialMoves && !f_usableSpecialMoveList[static_cast<size_t>(index)].buttonEnabled);
+  do index = Match().random.NextInt(choice().moveNum, 0);
+  while (index < choice().moveNum && !choice().moves[static_cast<size_t>(index)].buttonEnabled);
   SelectSpecialMoveBySpecialMoveIndex(index);
 }
 
-void SpecialMoveMenu::DecideSpecialMoveBySpecialMoveID(int32_t specialMoveID) {
-  if (specialMoveID == -1) f_selectedSpecialMove = nullptr;
-  for (int32_t i = 0; i < f_numUsableSpecialMoves; ++i) {
-    const auto& entry = f_usableSpecialMoveList[static_cast<size_t>(i)];
-    if (entry.specialMove->ID() != specialMoveID || !entry.buttonEnabled) continue;
-    f_selectedSpecialMove = entry.specialMove;
-    break;
-  }
-  f_selected = true;
-  SetPhase(PHASE_IDLE);
-}
-
 void SpecialMoveMenu::OnButtonDecidedOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {
-  GameSpecialMoveCard& card = *f_specialMoveCards.at(static_cast<size_t>(childMenuNo));
-  if (card.IsButtonInvalidated() || f_buttonDecided) return;
-  f_selectedSpecialMove = childMenuNo < f_numUsableSpecialMoves ? f_usableSpecialMoveList[static_cast<size_t>(childMenuNo)].specialMove : nullptr;
-  f_selectedSpecialMoveCardIndex = childMenuNo;
+  if (f_buttonDecided || !choice().Decide(childMenuNo)) return;
   f_buttonDecided = true;
-  card.ShowCursor();
-  StopTime();
+  f_specialMoveCards[static_cast<size_t>(childMenuNo)]->ShowCursor();
   DisableButtonAll(false);
   SetPhase(PHASE_ANIMATION);
 }
 
 void SpecialMoveMenu::BlinkCursor() {
   const int32_t time = GetPhaseTime();
-  GameSpecialMoveCard& card = *f_specialMoveCards[static_cast<size_t>(f_selectedSpecialMoveCardIndex)];
+  GameSpecialMoveCard& card = *f_specialMoveCards[static_cast<size_t>(choice().GetPlace())];
   if (time == ANIMATION_END) {
-    f_selected = true;
     SetPhase(PHASE_IDLE);
   } else if (time > 0 && time % ANIMATION_COUNT == 0) {
     time % (2 * ANIMATION_COUNT) == 0 ? card.ShowCursor() : card.HideCursor();
   }
 }
 
-// Time
-
 void SpecialMoveMenu::OnUpdate() {
   Menu::OnUpdate();
+  // The computer and the other phone press no card.
+  if (IsOpened() && !f_buttonDecided && choice().IsDecided()) SelectSpecialMoveBySpecialMoveIndex(choice().GetPlace());
   if (GetPhase() == PHASE_ANIMATION) BlinkCursor();
   else if (GetPhase() == PHASE_FIGURE_ZOOM) ZoomInFigure();
-  UpdateTime();
 }
 
 void SpecialMoveMenu::OnLateUpdate() {
   Menu::OnLateUpdate();
+  UpdateTime();
   f_closeUp.Update();
 }
 
+// Time
+
 void SpecialMoveMenu::UpdateTime() {
   if (Playing().playTimerStopped) return;
-  if (f_autoUpdateTimeEnabled && f_started) {
-    f_timeMicroseconds = std::min(f_timeLimitMicroseconds, f_timeMicroseconds + Playing().game->GetReferenceTimeDiffMicroseconds());
-    UpdateAlert();
-  }
+  if (choice().autoUpdateEnabled && choice().started) UpdateAlert();
   MenuSprite* footer = SpriteOf(SPRITE_FOOTER);
   if (footer != nullptr && footer->IsShown()) footer->SetNumberVolume(GetRemainingTimeToMicroseconds() / 10'000, "number_timer");
+}
+
+int32_t SpecialMoveMenu::GetRemainingTime() const {
+  constexpr int64_t SECOND = 1'000'000;
+  return static_cast<int32_t>(choice().timeLimitMicroseconds / SECOND - choice().timeMicroseconds / SECOND);
 }
 
 void SpecialMoveMenu::UpdateAlert() {
@@ -335,16 +304,6 @@ void SpecialMoveMenu::UpdateAlert() {
   for (; f_alertStep <= LAST_SECONDS && remaining <= LAST_SECONDS - f_alertStep; ++f_alertStep) {
     SOUND::SE().PLAY(remaining < 1 ? Define::SE::Expiration : Define::SE::EmotionInspiration);
   }
-}
-
-void SpecialMoveMenu::SetTimeMicroseconds(int64_t time) {
-  f_timeMicroseconds = time;
-  UpdateTime();
-}
-
-void SpecialMoveMenu::ResetTime() {
-  f_timeMicroseconds = 0;
-  f_alertStep = 0;
 }
 
 void SpecialMoveMenu::SetTimeShown(bool shown) {
@@ -355,21 +314,21 @@ void SpecialMoveMenu::SetTimeShown(bool shown) {
 // Buttons
 
 void SpecialMoveMenu::EnableButtonAll() {
-  for (int32_t i = 0; i < f_numUsableSpecialMoves; ++i)
-    if (f_usableSpecialMoveList[static_cast<size_t>(i)].buttonEnabled) f_specialMoveCards[static_cast<size_t>(i)]->EnableButton();
-  if (f_cancelButtonEnabled) f_specialMoveCards[static_cast<size_t>(f_numUsableSpecialMoves)]->EnableButton();
+  for (int32_t i = 0; i < choice().moveNum; ++i)
+    if (choice().moves[static_cast<size_t>(i)].buttonEnabled) f_specialMoveCards[static_cast<size_t>(i)]->EnableButton();
+  if (f_cancelButtonEnabled) f_specialMoveCards[static_cast<size_t>(choice().moveNum)]->EnableButton();
 }
 
 void SpecialMoveMenu::DisableButtonAll(bool forced) {
   for (const auto& card : f_specialMoveCards) card->DisableButton();
   if (!forced) return;
-  for (int32_t i = 0; i < f_numUsableSpecialMoves; ++i) f_usableSpecialMoveList[static_cast<size_t>(i)].buttonEnabled = false;
+  for (int32_t i = 0; i < choice().moveNum; ++i) choice().moves[static_cast<size_t>(i)].buttonEnabled = false;
   f_cancelButtonEnabled = false;
 }
 
 void SpecialMoveMenu::SetButtonEnabledBySpecialMoveIndex(int32_t index, bool enabled) {
-  if (index < 0 || index >= f_numUsableSpecialMoves) return;
-  f_usableSpecialMoveList[static_cast<size_t>(index)].buttonEnabled = enabled;
+  if (index < 0 || index >= choice().moveNum) return;
+  choice().moves[static_cast<size_t>(index)].buttonEnabled = enabled;
   if (!IsOpened()) return;
   GameSpecialMoveCard& card = *f_specialMoveCards[static_cast<size_t>(index)];
   enabled ? card.EnableButton() : card.DisableButton();
@@ -378,20 +337,24 @@ void SpecialMoveMenu::SetButtonEnabledBySpecialMoveIndex(int32_t index, bool ena
 void SpecialMoveMenu::SetButtonCancelEnabled(bool enabled) {
   f_cancelButtonEnabled = enabled;
   if (!IsOpened()) return;
-  GameSpecialMoveCard& card = *f_specialMoveCards[static_cast<size_t>(f_numUsableSpecialMoves)];
+  GameSpecialMoveCard& card = *f_specialMoveCards[static_cast<size_t>(choice().moveNum)];
   enabled ? card.EnableButton() : card.DisableButton();
 }
 
 void SpecialMoveMenu::InvalidateButtonAll(bool invalidated) {
+  choice().locked.fill(invalidated);
   for (const auto& card : f_specialMoveCards) card->InvalidateButton(invalidated);
 }
 
 void SpecialMoveMenu::InvalidateButtonBySpecialMoveIndex(int32_t index, bool invalidated) {
-  if (index >= 0 && index < f_numUsableSpecialMoves) f_specialMoveCards[static_cast<size_t>(index)]->InvalidateButton(invalidated);
+  if (index >= 0 && index < choice().moveNum) LockCard(index, invalidated);
 }
 
-void SpecialMoveMenu::InvalidateButtonCancel(bool invalidated) {
-  f_specialMoveCards[static_cast<size_t>(f_numUsableSpecialMoves)]->InvalidateButton(invalidated);
+void SpecialMoveMenu::InvalidateButtonCancel(bool invalidated) { LockCard(choice().moveNum, invalidated); }
+
+void SpecialMoveMenu::LockCard(int32_t index, bool locked) {
+  choice().locked[static_cast<size_t>(index)] = locked;
+  f_specialMoveCards[static_cast<size_t>(index)]->InvalidateButton(locked);
 }
 
 engine::Vector3 SpecialMoveMenu::GetSpcialMoveCardPosition(int32_t index) const {

@@ -3,7 +3,7 @@
 #include "framework/GameTypes.h"
 #include "match/hud/SpecialMoveCard.h"
 #include "match/hud/SpecialMoveCloseUp.h"
-#include "match/play/Character.h"
+#include "match/play/MoveChoice.h"
 #include "match/play/SpecialMovePower.h"
 
 namespace Orvane {
@@ -11,9 +11,8 @@ namespace Orvane {
 class CharacterMedalDetail;
 class FormationMedal;
 
-/// A character meets the ball: its side chooses one of its special moves, or a plain action, before the time is over. A
-/// side's controller opens it and asks for the answer; whatever decides, a finger, the computer or the other phone, presses
-/// a card.
+/// A character meets the ball: its side chooses one of its special moves, or a plain action, before the time is over. Shows the
+/// match's `MoveChoice`, a card for each place, and lets a finger or a script press one.
 class SpecialMoveMenu final : public Menu {
  public:
   using SpecialMove = CharacterEntity::SpecialMove;
@@ -21,7 +20,7 @@ class SpecialMoveMenu final : public Menu {
   /// Ours stands at the bottom of the screen, theirs at the top.
   enum class WindowType : int32_t { MyTeam, EnemyTeam, Num };
 
-  static constexpr int32_t CARD_NUM = 7, USABLE_MAX = CARD_NUM - 1;
+  static constexpr int32_t CARD_NUM = MoveChoice::PLACE_MAX, USABLE_MAX = MoveChoice::MOVE_MAX;
   static constexpr int32_t PHASE_IDLE = 0, PHASE_ANIMATION = 1, PHASE_FIGURE_ZOOM = 2;
   /// Ticks between a press and the answer, in which the card's cursor blinks.
   static constexpr int32_t ANIMATION_COUNT = 4, ANIMATION_END = 5 * ANIMATION_COUNT;
@@ -29,14 +28,10 @@ class SpecialMoveMenu final : public Menu {
   /// What a match loads beforehand.
   static std::vector<std::string_view> GetResourceNames();
 
-  // Set-up, in this order; then `Open()`
-  void SetWindowType(WindowType windowType) { f_windowType = windowType; }
-  /// Skipped: the choice is made without the player seeing it.
-  void SetSpecialMove(Character* selectedCharacter, Character* enemyCharacter, PlayerScene scene, SpecialMovePtr enemySpecialMove, bool menuSkip);
+  /// What the match asks the side for. With buttons a finger may answer.
+  void SetSpecialMove(bool buttonControlEnabled);
   void EnableButtonControl() { f_buttonControlEnabled = true; }
   void DisableButtonControl() { f_buttonControlEnabled = false; }
-  void EnableAutoUpdateTime() { f_autoUpdateTimeEnabled = true; }
-  void DisableAutoUpdateTime() { f_autoUpdateTimeEnabled = false; }
   using Menu::Open;
   void Open() override { Open(+f_windowType); }
   using Menu::IsOpened;
@@ -44,28 +39,21 @@ class SpecialMoveMenu final : public Menu {
   using Menu::Close;
   void Close() override { Close(+f_windowType); }
 
-  // Choice. -1 is the plain action.
+  // Presses a card. -1 is the plain action.
   void SelectSpecialMoveBySpecialMoveID(int32_t specialMoveID);
   void SelectSpecialMoveBySpecialMoveIndex(int32_t specialMoveIndex);
   void SelectSpecialMoveByRandom();
-  /// At once, for a skipped menu.
-  void DecideSpecialMoveBySpecialMoveID(int32_t specialMoveID);
-  bool IsSelected() const { return f_selected; }
-  bool IsButtonDecided() const { return f_buttonDecided; }
-  const SpecialMovePtr& GetSelectedSpecialMove() const { return f_selectedSpecialMove; }
-  int32_t GetSelectedSpecialMoveCardIndex() const { return f_selectedSpecialMoveCardIndex; }
+  bool IsSelected() const { return choice().IsMade(); }
+  bool IsButtonDecided() const { return choice().IsDecided(); }
+  MoveChoice::MovePtr GetSelectedSpecialMove() const { return choice().GetMove(); }
+  int32_t GetSelectedSpecialMoveCardIndex() const { return choice().GetPlace(); }
 
   // Time
-  void SetTimeLimit(int32_t seconds) { f_timeLimitMicroseconds = seconds * SECOND; }
-  int64_t GetTimeLimitMicroseconds() const { return f_timeLimitMicroseconds; }
-  void SetTimeMicroseconds(int64_t time);
-  int64_t GetTimeMicroseconds() const { return f_timeMicroseconds; }
-  int64_t GetRemainingTimeToMicroseconds() const { return f_timeLimitMicroseconds - f_timeMicroseconds; }
-  int32_t GetRemainingTime() const { return static_cast<int32_t>(f_timeLimitMicroseconds / SECOND - f_timeMicroseconds / SECOND); }
-  bool IsTimeLimit() const { return f_timeMicroseconds >= f_timeLimitMicroseconds; }
-  void ResetTime();
-  void StartTime() { f_started = true; }
-  void StopTime() { f_started = false; }
+  int64_t GetTimeMicroseconds() const { return choice().timeMicroseconds; }
+  int64_t GetRemainingTimeToMicroseconds() const { return choice().GetRemainingTime(); }
+  int32_t GetRemainingTime() const;
+  bool IsTimeLimit() const { return choice().IsTimeLimit(); }
+  void StopTime() { choice().started = false; }
   void ShowTime() { SetTimeShown(true); }
   void HideTime() { SetTimeShown(false); }
 
@@ -81,9 +69,9 @@ class SpecialMoveMenu final : public Menu {
 
   /// That the choice may still stop.
   static bool IsShotInFlight();
-  const Character::UsableSpecialMoves& GetUsableSpecialMoveList() const { return f_usableSpecialMoveList; }
-  int32_t GetNumUsableSpecialMoves() const { return f_numUsableSpecialMoves; }
-  const SpecialMovePtr& GetEnemySpecialMove() const { return f_enemySpecialMove; }
+  const Character::UsableSpecialMoves& GetUsableSpecialMoveList() const { return choice().moves; }
+  int32_t GetNumUsableSpecialMoves() const { return choice().moveNum; }
+  const SpecialMovePtr& GetEnemySpecialMove() const { return choice().question().answered; }
   engine::Vector3 GetSpcialMoveCardPosition(int32_t index) const;
   engine::Vector3 GetTutorialGuidePosition() const;
   /// Whoever has decided comes near, and the cards go; the menu is closed when the clip begins.
@@ -106,9 +94,11 @@ class SpecialMoveMenu final : public Menu {
   static constexpr int64_t SECOND = 1'000'000;
   enum Sprite : size_t { SPRITE_HEADER, SPRITE_FOOTER, SPRITE_CUTIN, SPRITE_KIZUNA, SPRITE_GUIDE, SPRITE_NUM };
 
+  static MoveChoice& choice();
+  Character& character() const { return *choice().question().character; }
+  Character* opponent() const { return choice().question().opponent; }
   MenuSprite* SpriteOf(Sprite sprite) const { return f_sprites[static_cast<size_t>(f_windowType)][sprite]; }
   bool IsEnemy() const { return f_windowType == WindowType::EnemyTeam; }
-  void SearchMoves(PlayerScene scene);
   void ShowMove(int32_t index, const SpecialMovePower* enemyPower);
   void ShowCancelCard(PlayerScene scene);
   void ShowGuide(PlayerScene scene);
@@ -125,23 +115,18 @@ class SpecialMoveMenu final : public Menu {
   void UpdateAlert();
   void BlinkCursor();
   void SetButtonCancelEnabled(bool enabled);
+  void LockCard(int32_t index, bool locked);
   void ZoomInFigure();
   void SetTimeShown(bool shown);
 
   WindowType f_windowType = WindowType::MyTeam;
   std::array<std::array<engine::Ref<MenuSprite>, SPRITE_NUM>, 2> f_sprites;
   std::array<engine::Ref<GameSpecialMoveCard>, CARD_NUM> f_specialMoveCards;
-  engine::Ref<Character> f_selectedCharacter, f_enemyCharacter;
-  Character::UsableSpecialMoves f_usableSpecialMoveList;
-  /// The card after the last move is the plain action.
-  int32_t f_numUsableSpecialMoves = 0;
-  SpecialMovePtr f_selectedSpecialMove, f_enemySpecialMove;
-  int32_t f_selectedSpecialMoveCardIndex = -1;
-  bool f_selected = false, f_buttonDecided = false, f_started = false, f_autoUpdateTimeEnabled = true;
-  int64_t f_timeMicroseconds = 0, f_timeLimitMicroseconds = -1;
+  /// The decision has been shown.
+  bool f_buttonDecided = false;
   bool f_buttonControlEnabled = true, f_cancelButtonEnabled = true, f_timeShowed = true;
   int32_t f_alertStep = 0;
-  bool f_menuSkip = false, f_overrode = false, f_zoomed = false;
+  bool f_overrode = false, f_zoomed = false;
   /// Percent that friends nearby add.
   int32_t f_kizunaCorrectionRate = 0;
   engine::Ref<FormationMedal> f_enemyMedal;

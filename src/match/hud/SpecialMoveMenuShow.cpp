@@ -60,19 +60,20 @@ void SpecialMoveMenu::CreateMedals() {
 
 void SpecialMoveMenu::ShowOpponent() {
   MenuSprite& header = *SpriteOf(SPRITE_HEADER);
-  if (f_enemyCharacter == nullptr || f_enemyCharacter->GetTeam() == f_selectedCharacter->GetTeam()) return HideOpponent();
+  if (opponent() == nullptr || opponent()->GetTeam() == character().GetTeam()) return HideOpponent();
   PlaceHeader(header);
   engine::SceneObject* hook = header.GetGameObject("null_medal");
   f_enemyMedal->Hook(hook);
-  Dress(*f_enemyMedal, *f_enemyCharacter);
+  Dress(*f_enemyMedal, *opponent());
   f_enemyDetail->Hook(hook);
   f_enemyDetail->SetPositionMenu({0, DETAIL_HEIGHT, 0});
-  const bool strong = Work().gameInfo->stageInfo()->category == StageCategory::StrongEnemy && f_enemyCharacter->GetTeam() != Playing().myTeam;
-  f_enemyDetail->SetCharacter(*f_enemyCharacter->GetCharacterEntity(), strong);
+  const bool strong = Work().gameInfo->stageInfo()->category == StageCategory::StrongEnemy && opponent()->GetTeam() != Playing().myTeam;
+  f_enemyDetail->SetCharacter(*opponent()->GetCharacterEntity(), strong);
   f_enemyDetail->SetViewMode(MedalDetailViewMode::All);
   f_enemyDetail->Show();
   // Against a shot its attribute counts most.
-  const SpecialMoveInfo* info = f_enemySpecialMove != nullptr ? f_enemySpecialMove->info : nullptr;
+  const auto& answered = choice().question().answered;
+  const SpecialMoveInfo* info = answered != nullptr ? answered->info : nullptr;
   const bool shot = info != nullptr && info->type == SpecialMoveType::Shoot && info->attribute != Define::Attribute::None;
   header.SetShown(shot, "guide_attribute");
   if (shot) header.SetImage(Data::AttributeImageNames[+info->attribute], {"attribute", "guide_attribute"});
@@ -87,9 +88,9 @@ void SpecialMoveMenu::HideOpponent() {
 /// Beside the powers, if those of the other side are seen already.
 void SpecialMoveMenu::PlaceHeader(MenuSprite& header) const {
   constexpr float SIDE = 22, CLEAR_OF_PANEL = 82.5f, ABOVE_PANEL = 4.4f, GUIDE_BELOW_PANEL = 33;
-  const int32_t num = f_numUsableSpecialMoves;
+  const int32_t num = choice().moveNum;
   const GamePowerMenu* powers = Playing().gamePowerMenu;
-  const bool crowded = powers != nullptr && powers->IsPanelOpened(f_enemyCharacter->GetTeam());
+  const bool crowded = powers != nullptr && powers->IsPanelOpened(opponent()->GetTeam());
   if (!IsEnemy()) {
     header.SetAttachMode(AttachMode::RightTop);
     header.SetPositionByRatio(crowded ? engine::Vector2{-CLEAR_OF_PANEL, GetPowerHeight() + ABOVE_PANEL} : engine::Vector2{-SIDE, -16});
@@ -109,8 +110,8 @@ void SpecialMoveMenu::ShowKizuna() {
   MenuSprite& bond = *SpriteOf(SPRITE_KIZUNA);
   std::vector<const Character*> friends;
   for (CharacterNo no = 0; no < CHARACTER_NUM; ++no)
-    if ((f_selectedCharacter->state().nearKizunaCharacters >> no & 1) != 0 && friends.size() < f_kizunaMedals.size()) friends.push_back(ToCharacter(no));
-  if (f_kizunaCorrectionRate <= 0 || f_numUsableSpecialMoves == USABLE_MAX) friends.clear();
+    if ((character().state().nearKizunaCharacters >> no & 1) != 0 && friends.size() < f_kizunaMedals.size()) friends.push_back(ToCharacter(no));
+  if (f_kizunaCorrectionRate <= 0 || choice().moveNum == USABLE_MAX) friends.clear();
   bond.SetShown(!friends.empty());
   for (size_t i = 0; i < f_kizunaMedals.size(); ++i) {
     const bool shown = i < friends.size();
@@ -137,7 +138,7 @@ void SpecialMoveMenu::HideKizuna() {
 
 void SpecialMoveMenu::ShowGuide(PlayerScene scene) {
   using Chance = ChanceBalloonEffect::Type;
-  const auto num = static_cast<size_t>(f_numUsableSpecialMoves);
+  const auto num = static_cast<size_t>(choice().moveNum);
   const Chance chance = scene == PlayerScene::ShootChain                    ? Chance::ShootChain
                         : scene == PlayerScene::PassCombo                    ? Chance::PassCombo
                         : scene == PlayerScene::Block && IsShotInFlight() ? Chance::ShootBlock
@@ -151,7 +152,7 @@ void SpecialMoveMenu::ShowGuide(PlayerScene scene) {
       case PlayerScene::PassCombo:
       case PlayerScene::ShootChain: return "GAME_SPECIAL_MOVE_MENU_GUIDE_SHOOT";
       case PlayerScene::Dribble: {
-        const auto moves = std::span(f_usableSpecialMoveList).first(num);
+        const auto moves = std::span(choice().moves).first(num);
         const bool block = std::ranges::any_of(moves, [](const auto& entry) { return entry.specialMove->info->type == SpecialMoveType::Block; });
         return block ? "GAME_SPECIAL_MOVE_MENU_GUIDE_DRIBBLE_OR_BLOCK" : "GAME_SPECIAL_MOVE_MENU_GUIDE_DRIBBLE";
       }
@@ -167,17 +168,17 @@ void SpecialMoveMenu::ShowGuide(PlayerScene scene) {
 }
 
 float SpecialMoveMenu::GetCorrectionValue() const {
-  const float value = CORRECTION_VALUE * static_cast<float>(f_numUsableSpecialMoves - 2);
+  const float value = CORRECTION_VALUE * static_cast<float>(choice().moveNum - 2);
   return IsEnemy() ? -value : value;
 }
 
 /// Of the powers while the player chooses, from the upper edge.
-float SpecialMoveMenu::GetPowerHeight() const { return f_numUsableSpecialMoves <= 4 ? -32.0f : f_numUsableSpecialMoves == 5 ? -24.0f : -16.0f; }
+float SpecialMoveMenu::GetPowerHeight() const { return choice().moveNum <= 4 ? -32.0f : choice().moveNum == 5 ? -24.0f : -16.0f; }
 
 void SpecialMoveMenu::PlacePowerMenu() {
   GamePowerMenu* powers = Playing().gamePowerMenu;
   if (powers == nullptr) return;
-  const int32_t num = f_numUsableSpecialMoves;
+  const int32_t num = choice().moveNum;
   const float scale = num <= 5 ? 1.25f : 1;
   if (!IsEnemy()) return powers->SetLayout(AttachMode::LeftTop, AttachMode::RightTop, GetPowerHeight(), scale);
   if (num == 6) return powers->SetLayout(AttachMode::LeftBottom, AttachMode::RightBottom, 16, scale);
@@ -187,9 +188,9 @@ void SpecialMoveMenu::PlacePowerMenu() {
 // The one who has decided
 
 void SpecialMoveMenu::PlayAnimationZoomInFigure() {
-  if (f_menuSkip || !IsOpened()) return;
+  if (choice().question().skipped || !IsOpened()) return;
   const int32_t voice = randoms()[VOICE_GENERATOR].NextInt(2, 0);
-  SOUND::VOICE().PLAY(f_selectedCharacter->GetVoiceChannel(),
+  SOUND::VOICE().PLAY(character().GetVoiceChannel(),
                       static_cast<Define::CharacterVoice>(+Define::CharacterVoice::GameSpecialMoveActivate01 + voice));
   SpriteOf(SPRITE_GUIDE)->Hide();
   SetPhase(PHASE_FIGURE_ZOOM);
@@ -204,8 +205,9 @@ void SpecialMoveMenu::ZoomInFigure() {
   HideOpponent();
   HideKizuna();
   if (f_overrode) {
+    const MoveChoice::MovePtr chosen = choice().GetMove();
     for (const auto& card : f_specialMoveCards) card->HideOverrideEffect();
-    footer.SetShown(f_selectedSpecialMove != nullptr && f_selectedSpecialMove->info->category == Define::SpecialMoveCategory::Override, "override_decided");
+    footer.SetShown(chosen != nullptr && chosen->info->category == Define::SpecialMoveCategory::Override, "override_decided");
   }
   f_closeUp.ZoomIn();
   f_zoomed = true;

@@ -42,19 +42,10 @@ Color GetSuccessColor(int32_t successRate) {
   return successRate <= 85 ? Color(34, 255, 255) : Color(34, 170, 255);
 }
 
-RouletteRates RatesOf(int32_t shootPower, int32_t keeperPower, GameTeam shootedTeam, int32_t winningCorrectionRate) {
-  const int32_t share = Powers::CalcKeeperShare(shootPower, keeperPower);
-  return Powers::CalcRouletteRates(Match(), shootPower, keeperPower, shootedTeam, winningCorrectionRate,
-                                   Data::GetSpecialmoveRouletteInfo(std::max(share, 100 - share)));
-}
-
 }  // namespace
 
-SpecialMoveRoulette::SpecialMoveRoulette(int32_t shootPower, int32_t keeperPower, GameTeam shootedTeam, int32_t renderLayer,
-                                         int32_t winningCorrectionRate)
-    : f_rouletteType(shootedTeam == WorkRules::GetMyTeam() ? RouletteType::Shoot : RouletteType::Keeper),
-      f_layer(renderLayer),
-      f_rates(RatesOf(shootPower, keeperPower, shootedTeam, winningCorrectionRate)) {}
+SpecialMoveRoulette::SpecialMoveRoulette(std::shared_ptr<KeeperWheel> wheel, int32_t renderLayer)
+    : f_wheel(std::move(wheel)), f_rouletteType(f_wheel->keeps ? RouletteType::Keeper : RouletteType::Shoot), f_layer(renderLayer) {}
 
 void SpecialMoveRoulette::OnAwake() {
   Menu::OnAwake();
@@ -88,19 +79,17 @@ void SpecialMoveRoulette::OnMenuSpriteSet() {
   add({balloon}, SPRITE_GROUP_BALLOON, {262}).front()->SetPositionByRatio({0, -75});
   for (const auto& telop : add(TELOP_LAYOUTS, SPRITE_GROUP_TELOP, {270, 270})) telop->SetPositionByRatio({0, 0});
 
-  const int32_t chance = f_rates.successRate + f_rates.bonusRate;
-  ShowWheel(f_rouletteType == RouletteType::Keeper ? chance : 100 - chance);
-  ShowChance(chance);
-  ShowBonus(chance);
+  ShowWheel();
+  ShowChance(f_wheel->chance);
+  ShowBonus(f_wheel->chance);
   Menu::Open(SPRITE_GROUP_ROULETTE);
   Menu::Open(SPRITE_GROUP_BALLOON);
 }
 
-void SpecialMoveRoulette::ShowWheel(int32_t keeperRate) {
-  f_wheel = RouletteWheel::Make(keeperRate, Match().random);
-  for (const RouletteWheel::Part& part : f_wheel.parts)
+void SpecialMoveRoulette::ShowWheel() {
+  for (const RouletteWheel::Part& part : f_wheel->wheel.parts)
     f_elements.push_back(f_roulette->AddPieChartElement(part.width, ResultOf(part) == Result::Success ? COLOR_SUCCESS : COLOR_FAILURE, ROULETTE));
-  f_roulette->SetRotation({0, 0, static_cast<float>(-f_wheel.offset)}, ROULETTE);
+  f_roulette->SetRotation({0, 0, static_cast<float>(-f_wheel->wheel.offset)}, ROULETTE);
 }
 
 void SpecialMoveRoulette::ShowChance(int32_t chance) {
@@ -111,26 +100,22 @@ void SpecialMoveRoulette::ShowChance(int32_t chance) {
 
 void SpecialMoveRoulette::ShowBonus(int32_t chance) {
   for (const std::string_view part : {TELOP_MAX, TELOP_LIMIT_BREAK, TEXT_BONUS}) f_roulette->Hide(part);
-  const int32_t bonus = f_rates.visibleBonusRate;
+  const int32_t bonus = f_wheel->rates.visibleBonusRate;
   if (bonus < 1) return;
   f_roulette->SetText(Data::ReplaceText(Data::GetText("GAME_SPECIAL_MOVE_ROULETTE_BONUS", true), 0, std::to_string(bonus)), TEXT_BONUS);
   f_roulette->Show(TEXT_BONUS);
   const DefineParams& defines = *Match().defines;
-  const bool plain = defines[Define::ParamType::SpecialMoveRouletteDefaultBonusType] == 0, full = chance >= f_rates.successRateMax;
-  const auto telop = static_cast<BonusTelop>(f_rates.bonusTelop);
+  const bool plain = defines[Define::ParamType::SpecialMoveRouletteDefaultBonusType] == 0, full = chance >= f_wheel->rates.successRateMax;
+  const auto telop = static_cast<BonusTelop>(f_wheel->rates.bonusTelop);
   if (plain ? chance > defines[Define::ParamType::SpecialMoveRouletteRateMax] : full && telop == BonusTelop::LimitBreak) f_roulette->Show(TELOP_LIMIT_BREAK);
   else if (full && (plain || telop == BonusTelop::Max)) f_roulette->Show(TELOP_MAX);
-}
-
-SpecialMoveRoulette::Result SpecialMoveRoulette::ResultOf(const RouletteWheel::Part& part) const {
-  return part.keeper == (f_rouletteType == RouletteType::Keeper) ? Result::Success : Result::Failure;
 }
 
 void SpecialMoveRoulette::OnOpen(int32_t groupNo) {
   Menu::OnOpen(groupNo);
   if (Playing().gamePowerMenu) Playing().gamePowerMenu->SetLayout(AttachMode::LeftTop, AttachMode::RightTop, HEIGHT_OF_POWERS, 1);
   if (groupNo == SPRITE_GROUP_ROULETTE) SOUND::SE().PLAY(Define::SE::Specialmove);
-  if (groupNo == SPRITE_GROUP_TELOP) SOUND::SE().PLAY(IsSuccessed() ? Define::SE::SpecialmoveSuccess : Define::SE::SpecialmoveFailure);
+  if (groupNo == SPRITE_GROUP_TELOP) SOUND::SE().PLAY(f_wheel->IsSuccessed() ? Define::SE::SpecialmoveSuccess : Define::SE::SpecialmoveFailure);
 }
 
 void SpecialMoveRoulette::OnOpened(int32_t groupNo) {
@@ -144,28 +129,23 @@ void SpecialMoveRoulette::StartRoulette() {
   f_playing = true;
   f_seChannel = SOUND::SE().PLAY(Define::SE::Roulette);
   f_roulette->PlayAnimation("start");
-  const GameTeam winner = Playing().game ? Playing().game->contests->GetSpecialMoveRouletteForcedWinTeam() : GameTeam::None;
-  const bool keeps = f_rouletteType == RouletteType::Keeper;
-  f_stopAngle = winner == GameTeam::None ? RouletteWheel::DrawStop(Match().random)
-                                         : f_wheel.DrawStop(Match().random, (winner == WorkRules::GetMyTeam()) == keeps);
-  f_roulette->MoveRotation({0, 0, static_cast<float>(-f_wheel.offset - f_stopAngle - ROULETTE_SPEED)},
+  f_wheel->Spin();
+  f_roulette->MoveRotation({0, 0, static_cast<float>(-f_wheel->wheel.offset - f_wheel->GetStopAngle() - ROULETTE_SPEED)},
                            {.time = ROULETTE_TIME, .mode = Interpolation::Mode::Sub}, NEEDLE);
   EntryTimerEvent([this] { StopRoulette(); }, ROULETTE_TIME);
 }
 
 void SpecialMoveRoulette::StopRoulette() {
-  f_decidedPart = f_wheel.Find(f_stopAngle);
-  f_result = ResultOf(f_wheel.parts[f_decidedPart]);
   f_roulette->PlayAnimation("stop");
   SOUND::SE().STOP(std::exchange(f_seChannel, -1), 0);
   f_playing = false;
   ResetColor();
-  f_blinking = IsSuccessed();
+  f_blinking = f_wheel->IsSuccessed();
   EntryTimerEvent([this] { ShowResult(); }, DECIDED_VIEW_TIME);
 }
 
 void SpecialMoveRoulette::ShowResult() {
-  GetMenuSprites(SPRITE_GROUP_TELOP)[IsSuccessed() ? +Result::Failure : +Result::Success]->Hide();
+  GetMenuSprites(SPRITE_GROUP_TELOP)[f_wheel->IsSuccessed() ? +Result::Failure : +Result::Success]->Hide();
   Menu::Open(SPRITE_GROUP_TELOP);
   EntryTimerEvent(
       [this] {
@@ -189,20 +169,20 @@ void SpecialMoveRoulette::OnUpdate() {
 
 void SpecialMoveRoulette::ResetColor() {
   for (size_t i = 0; i < f_elements.size(); ++i)
-    f_roulette->SetPieChartElementColor(f_elements[i], ResultOf(f_wheel.parts[i]) == Result::Success ? COLOR_SUCCESS : COLOR_FAILURE, ROULETTE);
+    f_roulette->SetPieChartElementColor(f_elements[i], ResultOf(f_wheel->wheel.parts[i]) == Result::Success ? COLOR_SUCCESS : COLOR_FAILURE, ROULETTE);
 }
 
 /// The part under the needle lights up when it would be won.
 void SpecialMoveRoulette::UpdateColor() {
   ResetColor();
-  const float angle = Mathf::AdjustAngle(static_cast<float>(-f_wheel.offset) - f_roulette->GetRotation(NEEDLE).z);
-  const size_t part = f_wheel.Find(Mathf::RoundToInt(angle));
-  if (ResultOf(f_wheel.parts[part]) == Result::Success) f_roulette->SetPieChartElementColor(f_elements[part], Color::white(), ROULETTE);
+  const float angle = Mathf::AdjustAngle(static_cast<float>(-f_wheel->wheel.offset) - f_roulette->GetRotation(NEEDLE).z);
+  const size_t part = f_wheel->wheel.Find(Mathf::RoundToInt(angle));
+  if (ResultOf(f_wheel->wheel.parts[part]) == Result::Success) f_roulette->SetPieChartElementColor(f_elements[part], Color::white(), ROULETTE);
 }
 
 void SpecialMoveRoulette::UpdateBlink() {
   const int32_t time = f_blinkTime++ % BLINK_SWITCH_TIME;
-  if (time == 0) f_roulette->SetPieChartElementColor(f_elements[f_decidedPart], Color::white(), ROULETTE);
+  if (time == 0) f_roulette->SetPieChartElementColor(f_elements[f_wheel->GetDecidedPart()], Color::white(), ROULETTE);
   else if (time == BLINK_SWITCH_TIME / 2) ResetColor();
 }
 

@@ -4,8 +4,9 @@
 #include "masterdata/Data.h"
 #include "masterdata/SpecialMoves.h"
 #include "masterdata/Teams.h"
-#include "match/hud/ScoreBoard.h"
+#include "match/core/Clocks.h"
 #include "match/play/Character.h"
+#include "match/play/Match.h"
 #include "player/GameSaveData.h"
 #include "player/ServerSaveData.h"
 #include "player/strength/TeamParam.h"
@@ -24,6 +25,9 @@ constexpr int32_t ANY_TACTICS = 3;
 
 bool IsMine(GameTeam team) { return team == WorkArea::GetMyTeam(); }
 bool IsMine(const Character* character) { return character != nullptr && IsMine(character->GetTeam()); }
+
+/// Of the half, without what is added to it.
+int32_t GetRemainingSeconds() { return static_cast<int32_t>(Clocks::RemainingTime(Match().clock, false) / 1'000'000); }
 
 void Count(Achievement& achievement, int32_t needed, int32_t num = 1) {
   achievement.value += num;
@@ -117,10 +121,10 @@ void AchievementChecker::ProcessGameStart(const TeamParam& myTeamParam) {
   });
 }
 
-void AchievementChecker::ProcessScoreUpdated(const ScoreBoard& scoreBoard, GameTeam scored, const Character* shootedCharacter, GameShootType shootType,
+void AchievementChecker::ProcessScoreUpdated(GameTeam scored, const Character* shootedCharacter, GameShootType shootType,
                                              SpecialMoveUseTiming specialMoveUseTiming, GameHalf gameHalf, bool passComboUsed) {
-  const int32_t score = scoreBoard.GetScore(WorkArea::GetMyTeam());
-  const int32_t minutes = scoreBoard.GetDisplayTime() / 100;
+  const int32_t score = Match().side(WorkArea::GetMyTeam()).points.score();
+  const int32_t minutes = Clocks::DisplayTime(Match().clock) / 100;
   Each([&](Achievement& achievement, Kind kind, const Params& p) {
     if (!IsMine(scored)) {
       if (kind == Kind::ClearWithoutTakingPoints) achievement.cleared = false;
@@ -131,7 +135,7 @@ void AchievementChecker::ProcessScoreUpdated(const ScoreBoard& scoreBoard, GameT
     if (!byBoard && !IsMine(shootedCharacter)) return;
     switch (kind) {
       case Kind::EarnScoresBySpecifiedTimeRemaining:
-        achievement.cleared |= scoreBoard.GetRemainingTime(false) >= p[0] && score >= p[1];
+        achievement.cleared |= GetRemainingSeconds() >= p[0] && score >= p[1];
         break;
       case Kind::ScorePoints: achievement.cleared |= score >= p[0]; break;
       case Kind::EarnScoresNormallyWithShots:
@@ -147,7 +151,7 @@ void AchievementChecker::ProcessScoreUpdated(const ScoreBoard& scoreBoard, GameT
         if (IsNamed(shootedCharacter->GetID(), p[0])) Count(achievement, p[1]);
         break;
       case Kind::EarnScoresBySpecifiedTurnRemaining:
-        if (scoreBoard.GetGameTurn() >= p[0]) Count(achievement, p[1]);
+        if (Clocks::RemainingTurns(Match().clock) >= p[0]) Count(achievement, p[1]);
         break;
       case Kind::GetScoreInHalfFirst:
         if (gameHalf == GameHalf::First && minutes <= p[0]) Count(achievement, p[1]);
@@ -230,15 +234,15 @@ void AchievementChecker::ProcessCharacterChanged() {
   });
 }
 
-void AchievementChecker::ProcessGameClear(const TeamParam& myTeamParam, const ScoreBoard& scoreBoard, const Character* shootedCharacter, GameShootType shootType) {
+void AchievementChecker::ProcessGameClear(const TeamParam& myTeamParam, const Character* shootedCharacter, GameShootType shootType) {
   const TeamEntity& team = *myTeamParam.teamEntity;
   Each([&](Achievement& achievement, Kind kind, const Params& p) {
     const auto ofRarity = [&](auto compare) {
       Count(achievement, p[1], CountOwned(myTeamParam, [&](const CharacterEntity& member) { return compare(+member.rarity(), p[0]); }));
     };
     switch (kind) {
-      case Kind::ClearBySpecifiedTimeRemaining: achievement.cleared |= scoreBoard.GetRemainingTime(false) >= p[0]; break;
-      case Kind::ClearBySpecifiedTurnRemaining: achievement.cleared |= scoreBoard.GetGameTurn() >= p[0]; break;
+      case Kind::ClearBySpecifiedTimeRemaining: achievement.cleared |= GetRemainingSeconds() >= p[0]; break;
+      case Kind::ClearBySpecifiedTurnRemaining: achievement.cleared |= Clocks::RemainingTurns(Match().clock) >= p[0]; break;
       case Kind::ClearWithShootSkill: achievement.cleared |= IsMine(shootedCharacter) && shootType == GameShootType::SpecialMove; break;
       case Kind::ClearByIncludingCharactersInTeam:
         achievement.cleared |= CountOwned(myTeamParam, [&](const CharacterEntity& member) { return IsNamed(member.ID(), p[0]); }) > 0;

@@ -10,7 +10,6 @@
 namespace Orvane {
 
 class Character;
-class ScoreBoard;
 class TeamEntity;
 class TeamParam;
 struct GameSnapshot;
@@ -43,7 +42,7 @@ class AchievementChecker {
   // What happens in the match, in that order.
   void ProcessGameStart(const TeamParam& myTeamParam);
   /// A goal for `scored`, when it stands on the board already.
-  void ProcessScoreUpdated(const ScoreBoard& scoreBoard, GameTeam scored, const Character* shootedCharacter, GameShootType shootType,
+  void ProcessScoreUpdated(GameTeam scored, const Character* shootedCharacter, GameShootType shootType,
                            SpecialMoveUseTiming specialMoveUseTiming, GameHalf gameHalf, bool passComboUsed);
   void ProcessSpecialMoveUsed(const Character& character, const SpecialMoveInfo& specialMoveInfo, SpecialMoveUseTiming specialMoveUseTiming);
   void ProcessSpecialMoveSucceeded(const Character& character, const SpecialMoveInfo& specialMoveInfo,
@@ -54,7 +53,7 @@ class AchievementChecker {
   /// Once for each member that came on.
   void ProcessCharacterChanged();
   /// The match is won.
-  void ProcessGameClear(const TeamParam& myTeamParam, const ScoreBoard& scoreBoard, const Character* shootedCharacter, GameShootType shootType);
+  void ProcessGameClear(const TeamParam& myTeamParam, const Character* shootedCharacter, GameShootType shootType);
 
  private:
   template <class F>

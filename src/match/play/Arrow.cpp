@@ -15,8 +15,8 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Match.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Playing.h"
-#include "match/show/GameCamera.h"
 #include "match/show/Medal.h"
 #include "ui/MenuSprite.h"
 
@@ -177,8 +177,7 @@ float Arrow::CalcLineLength(const Vector3& start, float angle, float distance) {
 }
 
 bool Arrow::IsPullCanceled() const {
-  const GameCamera* camera = Playing().gameCamera;
-  return GetDistance(false) < GetDistanceMin() && (camera == nullptr || !camera->IsMoving());
+  return GetDistance(false) < GetDistanceMin() && !Hud().IsViewMoving();
 }
 float Arrow::GetCameraScale() const {
   constexpr float LENGTH = 10;

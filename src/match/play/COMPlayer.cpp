@@ -11,10 +11,6 @@
 #include "framework/WorkArea.h"
 #include "masterdata/SpecialMoves.h"
 #include "match/gimmicks/GameFixedItemGimmick.h"
-#include "match/hud/ScoreBoard.h"
-#include "match/hud/SideGauge.h"
-#include "match/hud/SpecialMoveMenu.h"
-#include "match/hud/StampMenu.h"
 #include "match/play/Arrow.h"
 #include "match/play/BattleRecords.h"
 #include "match/play/COMPlayerArrowAction.h"
@@ -22,9 +18,10 @@
 #include "match/play/Game.h"
 #include "match/play/GameContests.h"
 #include "match/play/GameControl.h"
+#include "match/play/GamePools.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Playing.h"
-#include "match/show/StampEffect.h"
 #include "player/LocalSaveData.h"
 
 #include <algorithm>
@@ -98,7 +95,7 @@ void COMPlayer::RunThinkingRoutines(ThinkingMode mode) {
   f_thinking->thought = std::make_shared<Thought>(Match(), GetTeam(), mode, f_nodeList, f_routeSearchMode, XorShift(Random::NextInt(2147483647, 0)));
   Thought& thought = *f_thinking->thought;
   thought.walk.onlyPlayCharacter = ToNo(f_param->onlyPlayCharacter.get());
-  thought.walk.tacticsUsable = f_param->tacticsButtonEnabled && (GetSideGauge() == nullptr || !GetSideGauge()->IsUsed());
+  thought.walk.tacticsUsable = f_param->tacticsButtonEnabled && !Playing().game->pools->IsOhajikiPointUsed(GetTeam());
   thought.walk.comFixEnabled = Playing().comFixEnabled;
   const auto& drops = Playing().game->GetFixedItemGimmick()->items();
   for (size_t i = 0; i < std::min(drops.size(), thought.walk.fixedItemIDs.size()); ++i) thought.walk.fixedItemIDs[i] = drops[i].itemID;
@@ -158,11 +155,10 @@ void COMPlayer::OnOffenceControl(int32_t updateTime) {
 
 /// One who passes for a person may have something to say before a special shot, and aims once that is seen.
 bool COMPlayer::IsSpeaking(int32_t updateTime) {
-  if (!Playing().stampMenu || GetTeam() != WorkArea::GetEnemyTeam()) return false;
+  if (GetTeam() != WorkArea::GetEnemyTeam()) return false;
   const ActionResult& action = *f_action->selected().actionResult;
-  if (!std::exchange(f_shotTold, true) && action.IsMove() && action.contests[SpecialMoveType::Shoot].used) Playing().stampMenu->TellShot(updateTime);
-  const StampEffect* stamp = StampEffect::Find(GetTeam());
-  return stamp != nullptr && !stamp->IsAnimatingWait();
+  if (!std::exchange(f_shotTold, true) && action.IsMove() && action.contests[SpecialMoveType::Shoot].used) Hud().TellShot(updateTime);
+  return Hud().IsSpeaking(GetTeam());
 }
 
 void COMPlayer::MoveArrow() {
@@ -200,12 +196,9 @@ void COMPlayer::OnOffenceAction(int32_t updateTime) {
 // Special moves
 
 void COMPlayer::OnSpecialMoveSelect(int32_t updateTime, ThinkingMode mode) {
-  SpecialMoveMenu* menu = Playing().specialMoveMenu;
   if (updateTime == 0) {
-    f_playing = menu != nullptr;
     f_param->specialMoveSelected = false;
     f_param->useSpecialMove = nullptr;
-    if (menu == nullptr) return;
     const bool semiAuto = IsSemiAuto(), skip = !semiAuto && Playing().game->control->IsSpecialMoveMenuSkip(GetSelectedCharacter());
     if (semiAuto) {
       f_thinkingTime = Mathf::RoundToInt(Match().defines->ToHundredth(ParamType::SemiAutoSpecialMoveSelectTime) * Device::GetTimeScale() * TICKS_PER_SECOND);
@@ -215,28 +208,21 @@ void COMPlayer::OnSpecialMoveSelect(int32_t updateTime, ThinkingMode mode) {
     OpenSpecialMoveMenu(semiAuto, true, skip);
     return RunThinkingRoutines(mode);
   }
-  if (!f_playing || menu == nullptr) return;
+  if (!f_playing) return;
   NetworkBattle::GetInstance().TellSpecialMove(GetTeam());
   if (!IsProcessing() && f_thinkingTime >= 0 && IsSpecialMoveSelectThinkingCompleted(updateTime)) SelectSpecialMove();
-  if (menu->IsSelected()) {
-    f_playing = false;
-    f_param->specialMoveSelected = true;
-    f_param->useSpecialMove = menu->GetSelectedSpecialMove();
-  } else if (menu->IsTimeLimit() && !f_param->specialMoveSelected) {
-    menu->SelectSpecialMoveBySpecialMoveID(-1);
-    f_param->specialMoveSelected = true;
-  }
+  TakeSpecialMove();
 }
 
 void COMPlayer::EnterContest(Thought& thought) const {
-  const SpecialMoveMenu& menu = *Playing().specialMoveMenu;
+  const MoveChoice& choice = Playing().game->contests->choice;
   Thought::Contest& contest = thought.contest;
   if (f_action != nullptr && f_action->selected().actionResult != nullptr) contest.lastAction = *f_action->selected().actionResult;
   const Character* user = GetSelectedCharacter();
-  for (const Character::UsableSpecialMove& usable : menu.GetUsableSpecialMoveList()) {
+  for (const Character::UsableSpecialMove& usable : choice.moves) {
     if (user != nullptr && usable.IsActive()) contest.moves.push_back(ToUsableMove(*usable.specialMove, *user->GetCharacterEntity()));
   }
-  const SpecialMoveMenu::SpecialMovePtr& enemyMove = menu.GetEnemySpecialMove();
+  const MoveChoice::MovePtr& enemyMove = choice.question().answered;
   if (enemyMove == nullptr || enemyMove->info == nullptr) return;
   const TurnState& turn = Match().turn;
   switch (enemyMove->info->type) {
@@ -255,14 +241,10 @@ void COMPlayer::EnterContest(Thought& thought) const {
 
 void COMPlayer::SelectSpecialMove() {
   f_thinkingTime = -1;
-  SpecialMoveMenu& menu = *Playing().specialMoveMenu;
-  // The player has been quicker.
-  if (IsSemiAuto() && menu.IsButtonDecided()) return;
   const GraphWalk::SpecialMoveResult* result =
       f_specialMove != nullptr && f_specialMove->IsSelected(ActionNode::NodeType::SpecialMove) ? f_specialMove->selected().specialMoveResult : nullptr;
-  const int32_t ID = result == nullptr ? -1 : result->specialMoveInfo->ID;
-  menu.SelectSpecialMoveBySpecialMoveID(ID);
-  if (!menu.IsOpened() && Playing().game->control->IsSpecialMoveMenuSkip(GetSelectedCharacter())) menu.DecideSpecialMoveBySpecialMoveID(ID);
+  // Unless the player has been quicker
+  Playing().game->contests->choice.DecideByID(result == nullptr ? -1 : result->specialMoveInfo->ID);
 }
 
 bool COMPlayer::IsSpecialMoveSelectThinkingCompleted(int32_t phaseTime) const {
@@ -270,9 +252,9 @@ bool COMPlayer::IsSpecialMoveSelectThinkingCompleted(int32_t phaseTime) const {
   if (Playing().playTimerStopped) return true;
   // Half a second before the end it answers in any case.
   constexpr int64_t LEAST_TIME = 499'999;
-  const SpecialMoveMenu& menu = *Playing().specialMoveMenu;
+  const MoveChoice& choice = Playing().game->contests->choice;
   const auto time = static_cast<int64_t>(static_cast<float>(f_thinkingTime) * 1'000'000 / TICKS_PER_SECOND);
-  return menu.GetTimeMicroseconds() >= time || menu.GetRemainingTimeToMicroseconds() <= LEAST_TIME;
+  return choice.timeMicroseconds >= time || choice.GetRemainingTime() <= LEAST_TIME;
 }
 
 // The player interferes

@@ -4,7 +4,7 @@
 #include "framework/Mathf.h"
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
-#include "match/hud/PlayTimer.h"
+#include "match/core/Clocks.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/BattleRecords.h"
@@ -158,8 +158,7 @@ void COMPlayerArrowAction::AddPass(bool hesitating) {
 }
 
 bool COMPlayerArrowAction::IsLong() const {
-  const PlayTimer* playTimer = f_COMPlayer->GetPlayTimer();
-  return playTimer != nullptr && playTimer->GetRemainingTime() > REMAINING_TIME_RIMIT;
+  return Clocks::RemainingTime(f_COMPlayer->side().playClock) > REMAINING_TIME_RIMIT * int64_t{1'000'000};
 }
 
 // Playing it

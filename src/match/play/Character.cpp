@@ -15,11 +15,11 @@
 #include "match/hud/Balloons.h"
 #include "match/hud/CharacterGauge.h"
 #include "match/hud/CharacterMedalDetail.h"
-#include "match/hud/GameFooter.h"
 #include "match/play/CharacterEntry.h"
 #include "match/play/Game.h"
 #include "match/play/GameView.h"
 #include "match/play/Match.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Playing.h"
 #include "match/show/AuraEffect.h"
 #include "match/show/EffectRange.h"
@@ -105,10 +105,8 @@ Medal* Character::GetMedal() const { return f_medal; }
 CharacterGauge* Character::GetCharacterGuage() const { return f_characterGauge; }
 
 void Character::ShowPoints(int32_t beforeGP, int32_t beforeTP, GaugeDisplayPosition displayPosition, bool autoClose) const {
-  if (GameFooter* footer = Playing().gameFooter) {
-    footer->UpdateCharacterGP(this, true);
-    footer->UpdateCharacterTP(this, true);
-  }
+  Hud().OnGPChanged(*this, true);
+  Hud().OnTPChanged(*this, true);
   const CharacterParam& param = state().param;
   f_characterGauge->Open(CharacterGauge::StatusType::GP, beforeGP, param.GP(), displayPosition, autoClose);
   f_characterGauge->Open(CharacterGauge::StatusType::TP, beforeTP, param.TP(), displayPosition, autoClose);

@@ -14,11 +14,11 @@
 #include "match/play/GamePools.h"
 #include "match/play/GameScoreAttack.h"
 #include "match/play/Match.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Playing.h"
 #include "match/show/BalloonEffects.h"
 #include "match/show/CollisionEffects.h"
 #include "match/show/PlayEffect.h"
-#include "match/show/GameCamera.h"
 
 namespace Orvane {
 
@@ -64,7 +64,7 @@ void Character::OnHitBall(Ball& ball, const Contact& collision) {
   const CharacterNo before = match.ball.lastHitCharacter;
   OnHitBallAsync(ball, collision);
   if (!state().hitEffectEnabled) return;
-  if (Playing().gameCamera != nullptr) Playing().gameCamera->AddCameraLookTarget(&ball);
+  Hud().AddCameraLookTarget(ball);
   Character* played = ToCharacter(match.turn.played);
   if (Game* game = Playing().game; played != nullptr && game != nullptr) {
     const bool mate = played->GetTeam() == GetTeam();

@@ -10,8 +10,6 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Characters.h"
 #include "match/core/Clocks.h"
-#include "match/hud/GameFooter.h"
-#include "match/hud/ScoreBoard.h"
 #include "match/play/AchievementChecker.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
@@ -26,18 +24,15 @@
 #include "match/play/GameResources.h"
 #include "match/play/GameSavePoints.h"
 #include "match/play/GameView.h"
+#include "match/play/ManagerEvent.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "match/play/SpecialRewardChecker.h"
 #include "match/play/ZqDynamicWorld.h"
-#include "match/show/Announcer.h"
-#include "match/show/GameCamera.h"
 #include "match/show/GameTips.h"
-#include "match/show/ManagerEffect.h"
-#include "match/show/MatchTalk.h"
 #include "match/show/Place.h"
-#include "match/show/Telop.h"
 #include "player/GameSaveData.h"
 #include "player/LocalSaveData.h"
 #include "player/strength/TeamParam.h"
@@ -64,7 +59,7 @@ constexpr int32_t MAX = std::numeric_limits<int32_t>::max();
 constexpr float MUSIC_FADE_TIME = 2;
 }  // namespace
 
-Game::Game()
+Game::Game(std::unique_ptr<MatchDisplay> display)
     : ballPlay(std::make_unique<GameBallPlay>(*this)),
       changes(std::make_unique<GameChanges>(*this)),
       contests(std::make_unique<GameContests>(*this)),
@@ -73,7 +68,8 @@ Game::Game()
       goals(std::make_unique<GameGoals>(*this)),
       pools(std::make_unique<GamePools>(*this)),
       savePoints(std::make_unique<GameSavePoints>(*this)),
-      view(std::make_unique<GameView>(*this)) {}
+      view(std::make_unique<GameView>(*this)),
+      f_display(std::move(display)) {}
 Game::~Game() = default;
 
 void Game::OnAwake() {
@@ -177,7 +173,7 @@ void Game::OnPause(bool paused) {
 }
 
 void Game::OnBackKey() {
-  if (Playing().gameFooter && control->IsEnabledEndConfirm()) Playing().gameFooter->SetGameEnded();
+  if (control->IsEnabledEndConfirm()) control->GotoEndConfirm();
 }
 
 void Game::RunPhase() {
@@ -338,10 +334,10 @@ void Game::VS() {
       saveData.Save(true);
     }
     SOUND::JINGLE().PLAY(Define::Jingle::VSTelop);
-    view->PlayTelop(TelopType::VS);
+    Hud().PlayTelop(TelopType::VS);
     return IsTutorial() ? void() : CreateMatchTalk();
   }
-  if (!view->IsTelopPlaying() || view->GetTelop()->GetReceiveParam() == 0) SetPhase(PHASE_MEDAL_IN);
+  if (!Hud().IsTelopPlaying() || Hud().IsCardRead()) SetPhase(PHASE_MEDAL_IN);
 }
 
 /// Where the captain is not on the pitch, the keeper speaks for the team.
@@ -355,29 +351,28 @@ void Game::CreateMatchTalk() {
     const CharacterInfo& info = *captain->GetCharacterInfo();
     speakerIDs[team == WorkArea::GetMyTeam() ? 0 : 1] = info.baseID != 0 ? info.baseID : info.ID;
   }
-  f_matchTalk = AddTask(MakeTask<MatchTalk>(speakerIDs[0], speakerIDs[1]));
+  Hud().PrepareTalk(speakerIDs[0], speakerIDs[1]);
 }
 
 void Game::Talk() {
-  if (f_matchTalk && !f_matchTalk->IsExited()) return;
-  f_matchTalk = nullptr;
-  view->MoveToBirdsEye();
-  Announcer::Tell(Announcer::Type::KickOff, Announcer::CloseMode::Auto);
-  Announcer::Say(Define::AnnouncerVoice::FirstTurn);
+  if (Hud().IsTalkShown()) return;
+  Hud().MoveToBirdsEye();
+  Hud().Announce(AnnouncerType::KickOff);
+  Hud().Say(Define::AnnouncerVoice::FirstTurn);
   SetPhase(PHASE_KICKOFF);
 }
 
+/// At the yell both sides get back what their managers give them.
 void Game::ManagerCheer() {
-  GameFooter& footer = *Playing().gameFooter;
   if (GetPhaseTime() == 0) {
-    footer.DisableButton();
-    footer.EnableButton(GameFooter::ButtonType::Auto);
-    f_managerEffect = AddTask(MakeTask<ManagerEffect>());
-  } else if (!f_managerEffect || f_managerEffect->IsExited()) {
-    f_managerEffect = nullptr;
-    footer.EnableCharacterCardButtonAll();
-    SetPhase(PHASE_KICKOFF);
+    f_managerCheered = false;
+    return Hud().ShowManager();
   }
+  if (!f_managerCheered && Hud().IsManagerHeard()) {
+    f_managerCheered = true;
+    ManagerEvent::OnHalfTimeManagerEffect();
+  }
+  if (f_managerCheered && !Hud().IsManagerShown()) SetPhase(PHASE_KICKOFF);
 }
 
 void Game::MedalIn() {
@@ -389,28 +384,26 @@ void Game::MedalIn() {
   }
   bool fallen = true;
   EachCharacter([&](const Character& character) { fallen &= character.IsFallen(); });
-  if (!fallen || Playing().gameCamera->IsMoving()) return;
+  if (!fallen || Hud().IsViewMoving()) return;
   savePoints->SaveGameData();
   SetPhase(PHASE_FIRST_CHANGE_MEDAL_TO_FIGURE);
 }
 
 void Game::Kickoff() {
   if (GetPhaseTime() == 0) {
-    Playing().scoreBoard->ChangePlayTurn(GetPlayingTeam());
     if (!IsSpecialMoveRestored()) {
-      Playing().scoreBoard->Open();
-      Playing().gameFooter->Open(GameFooter::MenuType::Face, 0, true);
+      Hud().Open(MatchBar::Score);
+      Hud().Open(MatchBar::Cards);
       view->ShowTrailEffects();
       // In a match that goes on all have come to rest: those who touch would only push each other away.
       ballPlay->EnableWorld(!Playing().gameRestarted);
       ChangeItemGetCharacter(GetPlayingTeam());
     }
-    // As the last match was left.
-    Playing().gameFooter->SetInfomationEnable(Playing().enabledCharacterInfoView, true);
+    Hud().OnKickOff();
     SOUND::SE().PLAY(Define::SE::CheerMatch);
-    return view->PlayTelop(TelopType::KickOff);
+    return Hud().PlayTelop(TelopType::KickOff);
   }
-  if (view->IsTelopPlaying()) return;
+  if (Hud().IsTelopPlaying()) return;
   SOUND::SE().PLAY(Define::SE::Whistle);
   PlayMusic();
   SetGameSpeed(static_cast<GameSpeed>(Playing().gameSpeed));
@@ -444,7 +437,6 @@ void Game::Reset() {
   NetworkBattle::GetInstance().OnHalfBegan();
   const GameInfo& gameInfo = *Work().gameInfo;
   Clocks::StartHalf(Match().clock, GetHalf(), gameInfo.formMatchInfo, gameInfo.victoryConditionInfo);
-  Playing().scoreBoard->SetGameHalf(GetHalf());
   places->ResetField(places->IsPassStartRuleEnabled() ? FieldResetType::PassStart : FieldResetType::Default);
   view->SetViewMode(ViewMode::Figure, true);
   // Against another person the player may begin on the other side.

@@ -24,8 +24,7 @@ class GameSavePoints;
 class GameScoreAttack;
 class GameView;
 class GimmickObject;
-class ManagerEffect;
-class MatchTalk;
+class MatchDisplay;
 class Player;
 class SpecialMovePower;
 class Tactics;
@@ -42,11 +41,13 @@ class Game final : public Task, public GameSituation {
   static constexpr int32_t EXIT_CODE_PLAYEND = 0, EXIT_CODE_RETRY = 1, EXIT_CODE_PLAYEND_HOME = 2, EXIT_CODE_REPEAT = 3;
   static constexpr int32_t TACTICS_WAIT_TIME = 30;
 
-  Game();
+  explicit Game(std::unique_ptr<MatchDisplay> display);
   ~Game() override;
+  MatchDisplay& GetDisplay() const { return *f_display; }
 
   void OnAwake() override;
   void OnUpdate() override;
+  void OnLateUpdate() override;
   void OnDestroy() override;
   void OnResume() override;
   void OnPause(bool paused) override;
@@ -170,6 +171,7 @@ class Game final : public Task, public GameSituation {
 
  private:
   void UpdateReferenceTime();
+  void AdvanceClocks();
   void RunPhase();
   /// Phases 10 to 24, 45 to 50, 52, 54, 61 and 62.
   void RunContactPhase();
@@ -216,6 +218,7 @@ class Game final : public Task, public GameSituation {
   void StartShot(Character* selected);
   void StartPass(Character& passer);
 
+  const std::unique_ptr<MatchDisplay> f_display;
   std::array<std::unique_ptr<TeamParam>, 2> f_teamParams;
   std::vector<int32_t> f_unchangeableCharacterIDs;
   int64_t f_referenceTimeMicroseconds = 0, f_referenceTimeDiffMicroseconds = 0;
@@ -226,12 +229,10 @@ class Game final : public Task, public GameSituation {
   Team f_forcedFirstTeam = Team::None;
   bool f_weakened = false;
   int32_t f_telopBeforePlayIndex = 0;
-  bool f_tacticsTelopPlayed = false, f_tacticsPlayed = false;
+  bool f_tacticsTelopPlayed = false, f_tacticsPlayed = false, f_managerCheered = false;
   FieldPenaltyArea f_enemyPenaltyArea = FieldPenaltyArea::All;
 
   engine::Ref<Tactics> f_tactics;
-  engine::Ref<MatchTalk> f_matchTalk;
-  engine::Ref<ManagerEffect> f_managerEffect;
   engine::Ref<GameItemGimmick> f_gameItemGimmick;
   engine::Ref<GameGuardGimmick> f_gameGuardGimmick;
   engine::Ref<GameFixedItemGimmick> f_gameFixedItemGimmick;

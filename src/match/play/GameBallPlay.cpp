@@ -10,8 +10,6 @@
 #include "match/core/PitchAreas.h"
 #include "match/core/Reaches.h"
 #include "match/core/Searches.h"
-#include "match/hud/GameFooter.h"
-#include "match/hud/GamePowerMenu.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
@@ -20,14 +18,13 @@
 #include "match/play/GameContests.h"
 #include "match/play/GameScoreAttack.h"
 #include "match/play/GameView.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "match/play/ZqDynamicWorld.h"
-#include "match/show/Announcer.h"
 #include "match/show/BalloonEffects.h"
 #include "match/show/CollisionEffects.h"
-#include "match/show/GameCamera.h"
 #include "match/show/PlayEffect.h"
 
 #include <algorithm>
@@ -43,21 +40,12 @@ constexpr int32_t BALL_GROUP = 2;
 constexpr float KEEPER_JUMP_POWER = 5;
 /// Of the force of a shot.
 constexpr float STRONG_SHOT = 30, HARDEST_SHOT = 80;
-constexpr MoveTiming COME_DOWN{.time = GameCamera::Move_TIME_TO_BIRDS_EYE, .mode = Interpolation::Mode::OutQuad};
 
 }  // namespace
 
 void GameBallPlay::EnableWorld(bool enabled) {
   ZqDynamicWorld* world = Playing().field->GetDynamicWorld();
   enabled ? world->Enable() : world->Disable();
-}
-
-void GameBallPlay::Track(std::initializer_list<FieldObject*> targets) {
-  GameCamera& camera = *Playing().gameCamera;
-  camera.ResetCameraLookTarget();
-  for (FieldObject* target : targets) camera.AddCameraLookTarget(target);
-  if (camera.IsTop()) camera.ToBirdsEyeAndTracking(COME_DOWN);
-  else camera.Tracking();
 }
 
 // Who holds the ball
@@ -96,7 +84,7 @@ void GameBallPlay::EndPlayOverridePartnerCharacters(Character* character, const 
 // The ball rolls
 
 void GameBallPlay::PrepareBallMove() {
-  Playing().gameCamera->ToBirdsEyeAndTracking(COME_DOWN);
+  Hud().Track();
   f_game.view->SetVisibleOfCharacterGuidEffect(GetPlayingTeam(), false, false);
   SetPhase(PHASE_BALL_MOVE);
   BallMove();
@@ -149,7 +137,7 @@ void GameBallPlay::UpdateBallSrowing() {
   keeper.LookAtFieldObject(ball);
   CharacterParam& param = keeper.state().param;
   param.Set(CharacterParam::ValueType::GP, param.GP() - (*match.defines)[ParamType::NormalShotBlockByGKUsableGP]);
-  Playing().gameFooter->UpdateCharacterGP(&keeper, team == WorkArea::GetMyTeam());
+  Hud().OnGPChanged(keeper, team == WorkArea::GetMyTeam());
   TeamPoints& points = match.side(Turns::Opponent(team)).points;
   points.SetAddOhajikiPoint(points.addOhajikiPoint() + (*match.defines)[ParamType::OKPRecoveryValueOfShotBlock]);
   PlayEffect<KeeperBalloonEffect>(KeeperBalloonEffect::BalloonType::Normal, &keeper);
@@ -164,8 +152,7 @@ void GameBallPlay::UpdateDecelerationByMovement() {
   shoot.moveDistance +=
       Mathf::RoundToInt((distance - f_lastPowerDownDistance) * SpecialMovePower::FIXED_SCALE_MOVE_DISTANCE);
   f_lastPowerDownDistance = distance;
-  GamePowerMenu* menu = Playing().gamePowerMenu;
-  if (menu != nullptr) menu->SetSpecialMovePower(Match().character(Match().turn.shooted).team, shoot, true);
+  Hud().OnShootPowerChanged(Match().character(Match().turn.shooted).team, false);
 }
 
 // Dribbles
@@ -183,7 +170,7 @@ void GameBallPlay::StartDribble(Character* dribbleCharacter, DribbleType dribble
   dribbleCharacter->GetRigidBody()->body().type = RigidBodyType::Dynamic;
   dribbleCharacter->SetPose(+CharacterFigure::PoseTypeInGame::Run, false);
   dribbleCharacter->Dribble(GetBall(), dribbleType);
-  Track({dribbleCharacter});
+  Hud().Track({dribbleCharacter});
   // Its way into the other side's area is watched: there the dribble may end in a shot.
   Field& field = *Playing().field;
   field.SetPhysicsSimulateOfPenaltyArea(FieldPenaltyArea::All, false);
@@ -193,7 +180,7 @@ void GameBallPlay::StartDribble(Character* dribbleCharacter, DribbleType dribble
   const CharacterNo robbed = Turns::FindFirst(match, others, [&](CharacterNo no) {
     return match.character(no).fieldPosition != Define::FieldPosition::GK && Reaches::IsInRangeOfBallKeep(match, no);
   });
-  if (dribbleType == DribbleType::Normal && robbed != NO_OBJECT) Announcer::Say(Define::AnnouncerVoice::DribbleTakeOverBall);
+  if (dribbleType == DribbleType::Normal && robbed != NO_OBJECT) Hud().Say(Define::AnnouncerVoice::DribbleTakeOverBall);
 }
 
 void GameBallPlay::CancelDribble(Ball* ball, bool cameraTracking, RigidBodyType rigidBodyType) {
@@ -230,7 +217,7 @@ void GameBallPlay::CleanupMotionDirectorOfDribble(const CharacterMotion& charact
   RigidBody& ball = GetBall()->GetRigidBody()->body();
   ball.type = rigidBodyType;
   ball.groupNo = BALL_GROUP;
-  if (cameraTracking) Playing().gameCamera->Tracking();
+  if (cameraTracking) Hud().Track();
 }
 
 // A special shot that starts too close to whom it is to meet

@@ -3,7 +3,6 @@
 #include "match/play/GameTopic.h"
 
 #include <array>
-#include <initializer_list>
 
 namespace Orvane {
 
@@ -30,8 +29,6 @@ class GameBallPlay final : public GameTopic {
   void PrepareBallMove();
   /// Lets bodies move.
   void EnableWorld(bool enabled);
-  /// The camera keeps them in the picture.
-  void Track(std::initializer_list<FieldObject*> targets);
 
   // Dribbles
   void StartDribble(Character* dribbleCharacter, DribbleType dribbleType);

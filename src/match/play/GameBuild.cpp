@@ -14,21 +14,11 @@
 #include "match/gimmicks/GameItemGimmick.h"
 #include "match/gimmicks/Gimmick.h"
 #include "match/gimmicks/PenguinGuards.h"
-#include "match/hud/GameFooter.h"
-#include "match/hud/GameGuide.h"
-#include "match/hud/GamePowerMenu.h"
-#include "match/hud/PlayTimer.h"
-#include "match/hud/ScoreBoard.h"
-#include "match/hud/SideGauge.h"
-#include "match/hud/SkillEffectPopup.h"
-#include "match/hud/SpecialMoveMenu.h"
-#include "match/hud/StampMenu.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/CharacterEntry.h"
 #include "match/play/Field.h"
-#include "match/play/GameChanges.h"
 #include "match/play/GameContests.h"
 #include "match/play/GameControl.h"
 #include "match/play/GamePlaces.h"
@@ -36,7 +26,7 @@
 #include "match/play/GamePools.h"
 #include "match/play/GameResources.h"
 #include "match/play/GameScoreAttack.h"
-#include "match/play/GameView.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
@@ -44,9 +34,7 @@
 #include "match/play/PositionInfoData.h"
 #include "match/play/Tactics.h"
 #include "match/play/ZqDynamicWorld.h"
-#include "match/show/Announcer.h"
 #include "match/show/FieldShadow.h"
-#include "match/show/GroundEffects.h"
 #include "match/show/Medal.h"
 #include "match/show/Place.h"
 #include "player/LocalSaveData.h"
@@ -201,40 +189,10 @@ void Game::CreateObjects() {
   Playing().arrowThrow = AddTask(MakeTask<ArrowThrow>());
   Playing().arrowPass = AddTask(MakeTask<ArrowPass>());
   Playing().arrowFinger = AddTask(MakeTask<ArrowFinger>());
-  Playing().playTimerGauge = AddTask(MakeTask<PlayTimerGauge>());
-  Playing().countDownEffect = AddTask(MakeTask<CountDownEffect>());
-  Playing().gameFooter = AddTask(MakeTask<GameFooter>());
-  // The first lessons tell themselves what to do.
-  const GameInfo& gameInfo = *Work().gameInfo;
-  if (IsTutorial() && gameInfo.formMatchInfo.type == Define::FormMatchType::SoccerBattle &&
-      gameInfo.victoryConditionInfo.type == Define::VictoryCondition::None) {
-    Playing().gameFooter->DisableControlGuide();
-  }
-  // Whoever plays another person has something to say.
-  if (Work().gameInfo->stageInfo()->IsNetworkBattle() && !IsCOMOnlyNetworkBattle()) Playing().stampMenu = AddTask(MakeTask<StampMenu>());
-  Playing().specialMoveMenu = AddTask(MakeTask<SpecialMoveMenu>());
-  Playing().specialMoveMenu->SetTimeLimit(Data::GetDefineParam(Define::ParamType::SpecialMoveSelectTime));
-  Playing().gamePowerMenu = AddTask(MakeTask<GamePowerMenu>());
-  Playing().skillEffectPopup = AddTask(MakeTask<SkillEffectPopup>());
-  Playing().buttonGuide = AddTask(MakeTask<ButtonGuide>());
-  NetworkBattle::GetInstance().CreateInformation();
-  Playing().scoreBoard = AddTask(MakeTask<ScoreBoard>());
-  view->CreateGameCamera();
-  view->CreateTelop();
-  Playing().announcer = AddTask(MakeTask<Announcer>());
+  Hud().Load(*this);
   f_tactics = AddTask(MakeTask<Tactics>());
   Playing().motionDirector = AddTask(MakeTask<MotionDirector>());
-  for (const Team team : {Team::Left, Team::Right}) {
-    const size_t side = static_cast<size_t>(+team);
-    view->playTimers[side] = AddTask(MakeTask<PlayTimer>(team));
-    view->sideGauges[side] = AddTask(MakeTask<SideGauge>(WorkArea::ToTeamMenuDirection(team)));
-    view->sideGauges[side]->SetGaugeValueMax(Match().side(team).points.maxOhajikiPoint);
-    if (IsProhibition(Define::Prohibition::OhajikiMode)) view->sideGauges[side]->DisableOpen();
-    changes->formationGuides[side] = AddTask(MakeTask<FormationGuide>(team));
-  }
-  view->CreateKizunaSpurt();
-  Playing().autoModeEffect = AddTask(MakeTask<AutoModeEffect>());
-  Playing().materialRuleEffect = AddTask(MakeTask<MaterialRuleEffect>());
+  contests->choice.timeLimitMicroseconds = Data::GetDefineParam(Define::ParamType::SpecialMoveSelectTime) * int64_t{1'000'000};
 }
 
 void Game::CreateCharacter(Team team) {
@@ -279,9 +237,7 @@ bool Game::IsBuilding() const {
   const WorkArea& work = Work();
   return Playing().field->IsLoading() || Playing().place->IsLoading() || Playing().ballAlpha->IsLoading() || Playing().fieldShadow->IsLoading() || Playing().arrowShot->IsLoading() ||
          Playing().arrowThrow->IsLoading() || Playing().arrowPass->IsLoading() || Playing().arrowFinger->IsLoading() ||
-         Playing().playTimerGauge->IsLoading() || Playing().countDownEffect->IsLoading() || Playing().scoreBoard->IsLoading() ||
-         Playing().gameFooter->IsLoading() || Playing().specialMoveMenu->IsLoading() || Playing().gamePowerMenu->IsLoading() ||
-         Playing().skillEffectPopup->IsLoading() || f_gameItemGimmick->IsLoading() || f_gameFixedItemGimmick->IsLoading() || work.positionInfoData->IsLoading() || Playing().announcer->IsLoading() ||
+         f_gameItemGimmick->IsLoading() || f_gameFixedItemGimmick->IsLoading() || work.positionInfoData->IsLoading() || Hud().IsLoading() ||
          AnyFieldObject([](const FieldObject& object) { return object.IsLoading(); });
 }
 
@@ -302,11 +258,7 @@ void Game::EndBuilding() {
   SetupScoreAttackModule();
   UpdateContestsOfSides();
 
-  for (const Team team : {Team::Left, Team::Right}) {
-    const TeamParam& teamParam = *GetTeamParam(team);
-    Playing().scoreBoard->SetTeamName(team, teamParam.playerName);
-    Playing().scoreBoard->SetTeamSticker(team, teamParam.stickerID);
-  }
+  Hud().OnBuilt(*this);
 
   const GameInfo& gameInfo = *Work().gameInfo;
   MatchClock& clock = Match().clock;

@@ -8,9 +8,6 @@
 #include "masterdata/Data.h"
 #include "masterdata/Positions.h"
 #include "match/core/Formations.h"
-#include "match/hud/CharacterChange.h"
-#include "match/hud/GameFooter.h"
-#include "match/hud/GameGuide.h"
 #include "match/play/AchievementChecker.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
@@ -19,11 +16,11 @@
 #include "match/play/GamePools.h"
 #include "match/play/GameSavePoints.h"
 #include "match/play/GameView.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "match/play/ZqDynamicWorld.h"
-#include "match/show/Announcer.h"
 #include "match/show/BalloonEffects.h"
 #include "match/show/CharacterChangeEffect.h"
 #include "match/show/PlayEffect.h"
@@ -95,15 +92,6 @@ void Exchange(IDs& memberIDs, int32_t outgoingID) {
   memberIDs[BENCH] = outgoingID;
 }
 
-/// The cards below the pitch follow who stands where.
-void ShowCards(GameTeam team, const Game::Characters& characters) {
-  GameFooter& footer = *Playing().gameFooter;
-  for (size_t place = 0; place < characters.size(); ++place) {
-    footer.ChangeCharacterCard(team, static_cast<int32_t>(place), characters[place]->GetCharacterEntity());
-  }
-  if (team == WorkArea::GetMyTeam()) footer.Open(GameFooter::MenuType::Face, 0, false);
-}
-
 // Luck, ties and contacts go by numbers and by the order of bodies. A match that is resumed counts everybody by place, and so
 // does one that goes on.
 
@@ -131,15 +119,6 @@ void ArrangeBodies(PhysicsState& physics) {
 float TouchLineOf(const Vector3& position) { return position.x <= 0 ? -70.0f : 70.0f; }
 
 }  // namespace
-
-// The screen on which the player decides
-
-void GameChanges::OpenCharacterChange() {
-  const auto& memberIDs = GetTeamParam(WorkArea::GetMyTeam())->teamEntity->memberIDs;
-  MemberIDs members;
-  for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) members[static_cast<size_t>(i)] = memberIDs[i];
-  Playing().characterChange = f_game.AddTask(MakeTask<::Orvane::CharacterChange>(members));
-}
 
 // When
 
@@ -186,7 +165,7 @@ void GameChanges::FormationChange() {
   if (GetPhaseTime() == 0) {
     if (RecordManager* records = team == WorkArea::GetMyTeam() ? GetRecords() : nullptr) records->RecordChangedFormationInGame();
     f_game.ChangeItemGetCharacter(team);
-    formationGuides[static_cast<size_t>(+team)]->Open();
+    Hud().OnFormationChanged(team);
     SOUND::SE().PLAY(Define::SE::Dialog);
   } else if (GetPhaseTime() == 10) {
     int32_t& formationID = ChangeOf(team).formationID;
@@ -220,14 +199,14 @@ void GameChanges::CharacterChange() {
     f_outgoingCharacter = ID == -1 ? nullptr : SearchCharacter(team, ID);
     if (!f_outgoingCharacter) return SetPhase(PHASE_TURN_CHANGE);
     // A screen that only opens goes too: what is being played could still be taken back there.
-    if (mine && Playing().characterChange && Playing().characterChange->GetPhase() != CharacterChange::PHASE_CLOSE) Playing().characterChange->QuickClose();
+    if (mine) Hud().Close(MatchPage::Team, true);
     KeepPlaces(team);
     PlayEffect<PositionChangeBalloonEffect>(PositionChangeBalloonEffect::BalloonType::substitution, f_outgoingCharacter.get());
     SOUND::SE().PLAY(Define::SE::Nice);
   } else if (time == 10) {
-    if (mine) Playing().gameFooter->Close();
-    Announcer::Tell(mine ? Announcer::Type::CharacterChange : Announcer::Type::CharacterChangeEnemy, Announcer::CloseMode::Auto);
-    Announcer::Say(Define::AnnouncerVoice::SubstitutionOfPlayer);
+    if (mine) Hud().Close(MatchBar::Cards);
+    Hud().Announce(mine ? AnnouncerType::CharacterChange : AnnouncerType::CharacterChangeEnemy);
+    Hud().Say(Define::AnnouncerVoice::SubstitutionOfPlayer);
     PlayEffect<CharacterChangeEffect>(team, f_outgoingCharacter->GetID(), (*change.old)[BENCH]);
   } else if (time == 20) {
     if (IsEffectPlaying<CharacterChangeEffect>()) SetPhaseTime(19);
@@ -271,7 +250,7 @@ void GameChanges::CharacterChange() {
     Exchange(*change.old, (*change.changed)[BENCH]);
     EndChange(team);
     f_game.pools->ApplyMaxTTP(team);
-    ShowCards(team, characters);
+    Hud().OnMembersChanged(team);
     if (mine) f_game.savePoints->SaveGameData();
     SetPhase(PHASE_TURN_CHANGE);
   }
@@ -326,7 +305,7 @@ void GameChanges::SwitchPosition() {
     }
     if (!moves) return SetPhase(next);
     SOUND::SE().PLAY(Define::SE::Nice);
-    if (mine) Playing().gameFooter->Close();
+    if (mine) Hud().Close(MatchBar::Cards);
     Playing().field->GetDynamicWorld()->Disable();
     KeepPlaces(team);
   } else if (GetPhaseTime() == 30) {
@@ -361,7 +340,7 @@ void GameChanges::SwitchPosition() {
     GetPlayer(team)->SearchCharacterInPassRange();
   } else if (GetPhaseTime() == 50) {
     EndChange(team);
-    ShowCards(team, characters);
+    Hud().OnMembersChanged(team);
     if (mine) f_game.savePoints->SaveGameData();
     Playing().field->GetDynamicWorld()->Enable();
     SetPhase(next);
@@ -417,7 +396,7 @@ void GameChanges::TutorialCharacterReset() {
   for (const Team team : {Team::Left, Team::Right}) {
     f_game.places->SetFormation(team, GetHalf(), false, -1);
     f_game.pools->ApplyMaxTTP(team);
-    ShowCards(team, GetCharacters(team));
+    Hud().OnMembersChanged(team);
   }
   f_game.places->SetBallPosition();
   Notes().Set(MatchNotes::VariableType::CharacterReset);

@@ -6,7 +6,6 @@
 
 namespace Orvane {
 
-class FormationGuide;
 struct FormationPositionInfo;
 
 /// What the sides change of their teams during a match: formations, places, substitutes.
@@ -14,7 +13,6 @@ class GameChanges final : public GameTopic {
  public:
   using GameTopic::GameTopic;
 
-  void OpenCharacterChange();
   /// The phase that plays out the next change; -1 when there is none.
   int32_t GetChangePhase();
   int32_t GetFormationChangePhase(Team from) const;
@@ -25,9 +23,6 @@ class GameChanges final : public GameTopic {
   void CharacterChange();
   void SwitchPosition();
   void TutorialCharacterReset();
-
-  /// By side of the screen.
-  Pair<FormationGuide> formationGuides;
 
  private:
   void ExchangeCharacter(Team team, int32_t incomingID);

@@ -4,8 +4,6 @@
 #include "framework/WorkArea.h"
 #include "masterdata/SpecialMoves.h"
 #include "match/core/Encounters.h"
-#include "match/hud/GameFooter.h"
-#include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
@@ -13,12 +11,12 @@
 #include "match/play/GameControl.h"
 #include "match/play/GamePlaces.h"
 #include "match/play/GameView.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "match/show/BalloonEffects.h"
-#include "match/show/GameCamera.h"
 #include "match/show/GroundEffects.h"
 #include "match/show/PlayEffect.h"
 
@@ -29,7 +27,6 @@ namespace {
 /// Before a side may choose, whoever watches has seen what it is about.
 constexpr int32_t CHOICE_WAIT_TIME = 20, LINEWORK_TIME = 20;
 constexpr float JUMP_POWER = 1, PAUSED_EFFECT_SCALE = 0.75f, CAMERA_OFFSET = 10;
-constexpr MoveTiming FOCUS{.time = GameCamera::MOVE_TIME_FOCUS, .mode = Interpolation::Mode::OutQuad};
 
 }  // namespace
 
@@ -45,6 +42,7 @@ void GameContests::SpecialMoveSelect() {
     return player.ChangeScene(playerScene, true);
   }
   if (player.IsPlaying()) return;
+  choice.End();
   CloseBalloons<ChanceBalloonEffect>(Work().effect);
   const bool wasEnded = character.IsPlayEnded();
   character.EndPlay(true);
@@ -54,7 +52,7 @@ void GameContests::SpecialMoveSelect() {
   // Whoever shoots, or stands in the way of a shot, is shown off until his clip begins.
   const bool shownOff = specialMove != nullptr && specialMove->info->type != SpecialMoveType::Dribble &&
                         (specialMove->info->type != SpecialMoveType::Block || GetSpecialMove(SpecialMoveType::Shoot) != nullptr);
-  shownOff ? Playing().specialMoveMenu->PlayAnimationZoomInFigure() : Playing().specialMoveMenu->Close();
+  Hud().EndChoice(shownOff);
   if (specialMove != nullptr) {
     UseSpecialMove(character, specialMove);
     character.SetSpecialMoveStatusCondition(specialMove.get());
@@ -81,16 +79,15 @@ void GameContests::BeginSpecialMoveSelect(Character& character) {
     ball.PauseSpecialShootEffect(true);
   }
   if (dribbler != nullptr && dribbler->IsDribble()) dribbler->PauseDribble(true);
-  GameCamera& camera = *Playing().gameCamera;
-  camera.StopShake();
+  Hud().StopShake();
   // Their menu covers the lower part of the screen.
   const float offset = character.GetTeam() == WorkArea::GetMyTeam() ? 0 : CAMERA_OFFSET;
-  if (GetSpecialMove(SpecialMoveType::Shoot) == nullptr) camera.FocusVertical(&character, false, offset, FOCUS);
+  if (GetSpecialMove(SpecialMoveType::Shoot) == nullptr) Hud().FocusVertical(character, offset);
   const bool blocksDribble = playerScene == PlayerScene::Block && dribbler != nullptr && dribbler != &character;
   character.LookAtFieldObject(blocksDribble ? static_cast<FieldObject&>(*dribbler) : ball);
   PlayEffect<AreaRippleEffect>(character.GetPosition());
   PlayEffect<LineWorkEffect>(LINEWORK_TIME);
-  Playing().gameFooter->Close();
+  Hud().Close(MatchBar::Cards);
   // Whoever reads in one of them would not see the choice.
   if (character.GetTeam() == WorkArea::GetMyTeam()) f_game.control->CloseFooterScreens();
   NetworkBattle::GetInstance().SendEventSpecialMoveOpened();
@@ -236,11 +233,11 @@ void GameContests::DeclineSpecialMove(Character& character, bool wasEnded) {
     GetBall()->SetScaleOfSpecialShootEffect(1);
     GetBall()->PauseSpecialShootEffect(false);
   }
-  if (shotInFlight) Playing().gameCamera->FocusVertical(GetBall(), false, 0, FOCUS);
-  else Playing().gameCamera->Tracking();
+  if (shotInFlight) Hud().FocusVertical(*GetBall());
+  else Hud().Track();
   Playing().motionDirector->Play();
   f_game.view->HideEffectRangeAll();
-  Playing().gameFooter->Open(GameFooter::MenuType::Face, 0, false);
+  Hud().Open(MatchBar::Cards);
   SetPhase(PHASE_BALL_MOVE);
 }
 

@@ -18,6 +18,7 @@
 #include "match/play/GamePlaces.h"
 #include "match/play/GamePools.h"
 #include "match/play/GameView.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
@@ -279,7 +280,7 @@ void GameBallPlay::BeginBallPass() {
   ArrowPass& arrow = *Playing().arrowPass;
   Ball& ball = *GetBall();
   f_game.view->SetViewMode(ViewMode::Figure, false);
-  Track({ToCharacter(Match().turn.played), &ball});
+  Hud().Track({ToCharacter(Match().turn.played), &ball});
   passer.LookAtFieldObject(ball);
   if (player.GetParam()->passFailed) {
     player.SetPassReceivedCharacter(nullptr);

@@ -14,9 +14,9 @@
 #include "match/play/Game.h"
 #include "match/play/GameScoreAttack.h"
 #include "match/play/GameView.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
-#include "match/show/Announcer.h"
 #include "rules/GameInfo.h"
 
 #include <limits>
@@ -230,7 +230,7 @@ SpecialMoveUseTiming GameContests::GetCharacterSpecialMoveUseTiming(const Charac
 void GameContests::PlayJudgeEffect(BlockType type, const Character& defender, SpecialMoveResult result) {
   // The roulette has told it.
   if (type == BlockType::Catch && GetShootVsKeeperType() == Define::KeeperSpecialMoveBattleType::Roulette) return;
-  f_game.view->PlayTelop(Verdicts::GetJudgeTelop(type, ExistsCharacterInMyTeam(&defender), result));
+  Hud().PlayTelop(Verdicts::GetJudgeTelop(type, ExistsCharacterInMyTeam(&defender), result));
 }
 
 void GameContests::RecalculateShootPower() {
@@ -265,7 +265,7 @@ void GameContests::RemindOfSpecialMoves() {
   else if (left + right == 0) voice = Voice::NoShoot;
   else if (left == 0 || right == 0)
     voice = Random::GetInstance().generators[Define::RANDOM_VOICE].NextInt(2, 0) != 0 ? Voice::NoUseSpecialMove3 : Voice::NoUseSpecialMove2;
-  Announcer::Say(voice);
+  Hud().Say(voice);
 }
 
 }  // namespace Orvane

@@ -2,6 +2,7 @@
 
 #include "engine/EnumArray.h"
 #include "match/play/GameTopic.h"
+#include "match/play/MoveChoice.h"
 #include "match/play/SpecialMovePower.h"
 
 #include <array>
@@ -40,6 +41,9 @@ class GameContests final : public GameTopic {
   void AskForSpecialMove(CharacterNo no, PlayerScene scene);
   void RemindOfSpecialMoves();
 
+  /// What the side in turn is asked for, and what it answers.
+  MoveChoice choice;
+
   // Moves, powers and results
   void SetSpecialMove(SpecialMoveType type, MovePtr specialMove) { f_specialMoves[type] = std::move(specialMove); }
   const MovePtr& GetSpecialMove(SpecialMoveType type) const { return f_specialMoves[type]; }
@@ -76,7 +80,6 @@ class GameContests final : public GameTopic {
   void RestoreUsedSpecialMove(const GameSaveData& saveData);
 
   ShootType shootType = ShootType::None;
-  /// What the side in turn is asked for.
   PlayerScene playerScene = PlayerScene::Num;
   /// The one whose clip was shown last.
   MovePtr playSpecialMove;

@@ -6,15 +6,11 @@
 #include "masterdata/Data.h"
 #include "masterdata/Teams.h"
 #include "match/gimmicks/GameFixedItemGimmick.h"
-#include "match/hud/CharacterChange.h"
-#include "match/hud/EnemySpecialMenu.h"
-#include "match/hud/GameFooter.h"
-#include "match/hud/ScoreBoard.h"
 #include "match/play/COMPlayer.h"
+#include "match/play/Character.h"
 #include "match/play/Game.h"
-#include "match/play/GameChanges.h"
-#include "match/play/GameView.h"
 #include "match/play/HumanPlayer.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/NetworkPlayer.h"
 #include "match/play/Playing.h"
 #include "player/LocalSaveData.h"
@@ -33,8 +29,6 @@ void GameControl::CreatePlayer() {
     HumanPlayer* human = f_game.AddTask(MakeTask<HumanPlayer>(team, static_cast<PlayTurn>(+team)));
     f_humanPlayers[side] = human;
     human->ChangeScene(PlayerScene::Wait, false);
-    human->SetPlayTimer(f_game.view->playTimers[side].get());
-    human->SetSideGauge(f_game.view->sideGauges[side].get());
     TeamParam& teamParam = *GetTeamParam(team);
     human->GetParam()->teamParam = &teamParam;
     if (Playing().networkPlayed && team != WorkArea::GetMyTeam()) {
@@ -122,12 +116,12 @@ void GameControl::DisablePlayerControl() {
 // Giving up
 
 void GameControl::UpdateGameFooter() {
-  GameFooter& footer = *Playing().gameFooter;
-  IsEnabledEndConfirm() ? footer.ActiveGiveupButton() : footer.DisableGiveupButton();
+  Hud().SetGiveUpEnabled(IsEnabledEndConfirm());
   if (f_yesNoDialog) UpdateEndConfirm();
-  if (footer.IsGameEnded()) GotoEndConfirm();
-  else if (footer.IsEnemyInfoDecided() || (footer.IsTeamDecided() && f_game.characterChangeEnable)) DecidedGameFooter();
-  else if (f_footerScreenOpened && !Playing().enemySpecialMenu && !Playing().characterChange) ExitedGameFooter();
+  if (Hud().IsWished(MatchWish::GiveUp)) GotoEndConfirm();
+  else if (Hud().IsWished(MatchWish::Rivals)) OpenScreen(MatchWish::Rivals);
+  else if (Hud().IsWished(MatchWish::Team) && f_game.characterChangeEnable) OpenScreen(MatchWish::Team);
+  else if (f_footerScreenOpened && !Hud().IsOpened(MatchPage::Rivals) && !Hud().IsOpened(MatchPage::Team)) ExitedGameFooter();
 }
 
 bool GameControl::IsFooterOpenPhase() const {
@@ -135,27 +129,18 @@ bool GameControl::IsFooterOpenPhase() const {
   return phase == PHASE_TELOP_BEFORE_PLAY || phase == PHASE_PLAY || (phase >= PHASE_TURN_CHANGE && phase <= PHASE_TURN_CONTINUE);
 }
 
-void GameControl::DecidedGameFooter() {
-  GameFooter& footer = *Playing().gameFooter;
-  footer.DisableButton();
-  footer.Close();
-  f_game.view->CloseSideGauge();
+void GameControl::OpenScreen(MatchWish wish) {
+  Hud().TakeUp(wish);
   GetPlayer(WorkArea::GetMyTeam())->DisableControl();
   f_footerScreenOpened = true;
-  if (footer.IsEnemyInfoDecided()) {
-    footer.ResetEnemyInfoDecided();
-    if (!Playing().enemySpecialMenu) Playing().enemySpecialMenu = f_game.AddTask(MakeTask<EnemySpecialMenu>());
-    if (RecordManager* records = GetRecords()) records->RecordEnemyTeamInfoConfirmed();
-  } else {
-    footer.ResetTeamDecided();
-    Playing().scoreBoard->Close();
-    if (!Playing().characterChange) f_game.changes->OpenCharacterChange();
-  }
+  const bool rivals = wish == MatchWish::Rivals;
+  if (RecordManager* records = rivals ? GetRecords() : nullptr) records->RecordEnemyTeamInfoConfirmed();
+  Hud().Open(rivals ? MatchPage::Rivals : MatchPage::Team);
 }
 
 void GameControl::CloseFooterScreens() {
-  if (Playing().enemySpecialMenu) Playing().enemySpecialMenu->QuickClose();
-  if (Playing().characterChange) Playing().characterChange->QuickClose();
+  Hud().Close(MatchPage::Rivals);
+  Hud().Close(MatchPage::Team);
 }
 
 void GameControl::ExitedGameFooter() {
@@ -163,29 +148,27 @@ void GameControl::ExitedGameFooter() {
   Notes().Set(MatchNotes::VariableType::CharacterChangeMenuClosed);
   GetPlayer(WorkArea::GetMyTeam())->EnableControl();
   if (!IsFooterOpenPhase()) return;
-  Playing().scoreBoard->Open();
-  Playing().gameFooter->Open(GameFooter::MenuType::Face, 0, true);
-  Playing().gameFooter->EnableButton();
+  for (const MatchBar bar : {MatchBar::Score, MatchBar::Cards, MatchBar::Gauges}) Hud().Open(bar);
+  Hud().SetButtonsEnabled(true);
   GetActivePlayer()->EnableTacticsButton();
-  f_game.view->OpenSideGauge();
 }
 
 bool GameControl::IsEnabledEndConfirm() const {
   if (GetPhase() != PHASE_PLAY || Playing().autoModeEnabled || GetPlayingTeam() != WorkArea::GetMyTeam() || f_yesNoDialog) return false;
   const Player& player = *GetPlayer(WorkArea::GetMyTeam());
-  return !player.IsTouching() && !player.IsMoved() && !player.IsArrowShown() && Playing().gameFooter->IsOpened();
+  return !player.IsTouching() && !player.IsMoved() && !player.IsArrowShown() && Hud().IsOpened(MatchBar::Cards);
 }
 
 bool GameControl::IsShowEndConfirm() const { return f_yesNoDialog != nullptr; }
 
 void GameControl::GotoEndConfirm() {
-  Playing().gameFooter->ResetGameEnded();
+  Hud().TakeUp(MatchWish::GiveUp);
   if (f_yesNoDialog) return;
   if (!IsEnabledEndConfirm()) {
     SOUND::SE().PLAY(Define::SE::Error);
     return;
   }
-  Playing().gameFooter->DisableButton();
+  Hud().SetButtonsEnabled(false);
   DisablePlayerControl();
   f_yesNoDialog = f_game.AddTask(MakeTask<YesNoDialog>(
       Data::GetText(IsTutorial() ? "GAME_DIALOG_END_CONFIRM_TEXT_TUTORIAL" : "GAME_DIALOG_END_CONFIRM_TEXT", true)));
@@ -200,7 +183,7 @@ void GameControl::UpdateEndConfirm() {
   f_yesNoDialog->Close();
   f_yesNoDialog = nullptr;
   if (TutorialPlayer* tutorial = Screens().tutorialPlayer) tutorial->OnGameDialogClose();
-  Playing().gameFooter->ResetControlMode();
+  Hud().ResetButtons();
   EnablePlayerControl();
   if (GetPhase() != PHASE_PLAY || answer != Dialog::Button::Yes) return;
   f_game.Retire();

@@ -10,6 +10,7 @@ class COMPlayer;
 class HumanPlayer;
 class NetworkPlayer;
 class YesNoDialog;
+enum class MatchWish : int32_t;
 
 /// Who plays each side, a person or the computer, and what the player does at the bar below the pitch.
 class GameControl final : public GameTopic {
@@ -42,7 +43,7 @@ class GameControl final : public GameTopic {
   PlayerControlType GetNextPlayerControlType(Team team) const;
   void SetPlayer(Team team, PlayerControlType type);
   /// A screen covers the match until the player leaves it.
-  void DecidedGameFooter();
+  void OpenScreen(MatchWish wish);
   void ExitedGameFooter();
   void UpdateEndConfirm();
 

@@ -9,9 +9,9 @@
 #include "match/core/Conditions.h"
 #include "match/core/Verdicts.h"
 #include "match/hud/CharacterGauge.h"
-#include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/Playing.h"
 #include "match/play/SpecialMove.h"
@@ -86,11 +86,10 @@ void GamePools::AddDamageGP(Character* targetCharacter, int32_t damageGP, bool s
   if (loss == 0) return;
   param.SetGP(before - loss);
   const bool mine = targetCharacter->GetTeam() == WorkArea::GetMyTeam();
-  GameFooter& footer = *Playing().gameFooter;
-  footer.UpdateCharacterGP(targetCharacter, mine);
+  Hud().OnGPChanged(*targetCharacter, mine);
   if (GetPhase() == PHASE_GOAL) return;
   targetCharacter->GetCharacterGuage()->Open(CharacterGauge::StatusType::GP, before, param.GP(), GaugeDisplayPosition::CharacterCenter, true);
-  if (mine) footer.PlayDamageEffect(targetCharacter);
+  if (mine) Hud().OnDamaged(*targetCharacter);
   PlayEffect<DamagesNumberEffect>(targetCharacter, -loss, statusCondition);
   f_game.OnDamagedGP(*targetCharacter, loss);
   const CollisionEffectSize size = Verdicts::GetCollisionEffectSize(loss);
@@ -123,7 +122,7 @@ void GamePools::ConsumeNormalShotGP() {
     cost = static_cast<int32_t>(static_cast<float>(100 - defines[ParamType::ReduceShotGPConsume_GK]) / 100 * static_cast<float>(cost));
   CharacterParam& param = character->state().param;
   param.SetGP(param.GP() - cost);
-  Playing().gameFooter->UpdateCharacterGP(character, character->GetTeam() == WorkArea::GetMyTeam());
+  Hud().OnGPChanged(*character, character->GetTeam() == WorkArea::GetMyTeam());
 }
 
 bool GamePools::IsEmptyGPOrTP(Team team) const {
@@ -136,7 +135,7 @@ void GamePools::RecoveryGPAndTP(Team team) {
     character.param.SetGP(character.maxGP);
     character.param.SetTP(character.maxTP);
   }
-  Playing().gameFooter->UpdateCharacterAllStatus(false);
+  Hud().OnAllPointsChanged(false);
 }
 
 }  // namespace Orvane

@@ -5,7 +5,6 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Fields.h"
 #include "masterdata/SpecialMoves.h"
-#include "match/hud/ScoreBoard.h"
 #include "match/play/AchievementChecker.h"
 #include "match/play/Character.h"
 #include "match/play/GameContests.h"
@@ -42,7 +41,7 @@ void Game::OnScored() {
   const GameGoals::GoalHistory& goal = goals->GetGoalHistoryList().back();
   const Team scored = goal.ownGoal ? WorkRules::ToReverse(goal.team) : goal.team;
   Notes().Set(MatchNotes::VariableType::ScoreUpdated);
-  Playing().achievementChecker->ProcessScoreUpdated(*Playing().scoreBoard, scored, shooter, contests->shootType, contests->GetCharacterSpecialMoveUseTiming(shooter), GetHalf(),
+  Playing().achievementChecker->ProcessScoreUpdated(scored, shooter, contests->shootType, contests->GetCharacterSpecialMoveUseTiming(shooter), GetHalf(),
                                                   contests->passComboPlayed);
   if (Playing().specialRewardChecker != nullptr) Playing().specialRewardChecker->ProcessScoreUpdated(goal.ownGoal ? nullptr : shooter);
   if (RecordManager* records = RecordsOf(*this, shooter)) records->RecordScoreUpdated(*Work().gameInfo, shooter->GetID(), contests->shootType, goal.ownGoal);
@@ -114,7 +113,7 @@ void Game::OnGameFinished() {
     const bool battle = Work().gameInfo->formMatchInfo.type == Define::FormMatchType::SoccerBattle;
     f_gameScoreAttack->EventGameFinished(*GetTeamParam(WorkArea::GetMyTeam()), battle);
   }
-  GameLog::Current().AddLogGameFinished(*Work().gameInfo, *Playing().scoreBoard, IsGameCleared(), Playing().autoModeEnabled);
+  GameLog::Current().AddLogGameFinished(*Work().gameInfo, IsGameCleared(), Playing().autoModeEnabled);
   const auto score = [](Team team) { return Match().side(team).points.score(); };
   const int32_t mine = score(WorkArea::GetMyTeam()), others = score(WorkArea::GetEnemyTeam());
   const TeamEntity& team = *GetTeamParam(WorkArea::GetMyTeam())->teamEntity;
@@ -124,7 +123,7 @@ void Game::OnGameFinished() {
   if (records != nullptr) records->RecordGameFinished(*Work().gameInfo, mine, others, Playing().autoModeEnabled, &team);
   if (!IsGameCleared()) return;
   if (records != nullptr) records->RecordGameCleared(Work().gameInfo->stageInfo()->ID, team);
-  Playing().achievementChecker->ProcessGameClear(*GetTeamParam(WorkArea::GetMyTeam()), *Playing().scoreBoard, GetLastShootedCharacter(), contests->shootType);
+  Playing().achievementChecker->ProcessGameClear(*GetTeamParam(WorkArea::GetMyTeam()), GetLastShootedCharacter(), contests->shootType);
   if (Playing().specialRewardChecker != nullptr) Playing().specialRewardChecker->ProcessGameClear(*GetTeamParam(WorkArea::GetMyTeam()));
 }
 

@@ -11,14 +11,7 @@
 #include "match/core/Scores.h"
 #include "match/gimmicks/GameItemGimmick.h"
 #include "match/gimmicks/Gimmick.h"
-#include "match/hud/CharacterChange.h"
 #include "match/hud/CharacterGauge.h"
-#include "match/hud/EnemySpecialMenu.h"
-#include "match/hud/GameFooter.h"
-#include "match/hud/GamePowerMenu.h"
-#include "match/hud/HalfTime.h"
-#include "match/hud/PlayTimer.h"
-#include "match/hud/ScoreBoard.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
@@ -29,10 +22,10 @@
 #include "match/play/GamePools.h"
 #include "match/play/GameSavePoints.h"
 #include "match/play/GameView.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
-#include "match/show/Announcer.h"
-#include "match/show/GameCamera.h"
+#include "match/play/ZqDynamicWorld.h"
 #include "player/GameSaveData.h"
 #include "player/NetworkPlayer.h"
 #include "player/records/RecordManager.h"
@@ -41,9 +34,18 @@
 #include "rules/GameInfo.h"
 #include "screens/result/GameResult.h"
 
+#include <limits>
+
 namespace Orvane {
 
 using Voice = Define::AnnouncerVoice;
+
+namespace {
+
+/// From which the stadium is seen in the break.
+constexpr int32_t HALF_TIME_ANGLE_NUM = 4;
+
+}  // namespace
 
 GameGoals::GameGoals(Game& game) : GameTopic(game) {}
 GameGoals::~GameGoals() = default;
@@ -60,18 +62,18 @@ void GameGoals::Goal() {
   if (f_game.goalClipPlayEnabled) {
     if (f_goalMoment->IsPlaying() || (!f_goalMomentClipPlayed && GetPhaseTime() < 5)) return;
     if (f_goalMomentClipPlayed) {
-      Playing().gameCamera->PlayShake(0.25f, 5);
+      Hud().PlayShake(0.25f, 5);
     } else {
-      Playing().gameCamera->PlayShake(4, 32);
+      Hud().PlayShake(4, 32);
       SOUND::SE().PLAY(Define::SE::Impact);
     }
     f_game.contests->SetSpecialMove(SpecialMoveType::Shoot, nullptr);
     return SetPhase(PHASE_GOAL_PERFORMANCE_PLAY);
   }
   if (GetPhaseTime() < 15) return;
-  Announcer::Say(Voice::NormalShootGoal);
+  Hud().Say(Voice::NormalShootGoal);
   f_game.characterChangeEnable = false;
-  Playing().gameFooter->Close();
+  Hud().Close(MatchBar::Cards);
   f_game.places->ResetFieldGoalAfter();
   SetPhase(PHASE_TURN_END_WAIT);
 }
@@ -95,16 +97,12 @@ void GameGoals::StartGoal() {
     f_game.goalKickOff = true;
     if (f_game.goalClipPlayEnabled) {
       match.clock.started = false;
-      Playing().scoreBoard->Close();
-      Playing().gameFooter->Close();
-      Playing().gamePowerMenu->ClosePanel(Team::None);
+      Hud().OnGoal();
       Playing().ball->HideGuideEffect();
-      Playing().countDownEffect->Hide();
       Playing().field->HideOhajikiGroundEffect();
       EachCharacter([](Character& character) { character.GetCharacterGuage()->QuickClose(); });
-      f_game.view->CloseSideGauge();
       if (IsOwnGoal()) {
-        Announcer::Say(Voice::OwnGoal);
+        Hud().Say(Voice::OwnGoal);
       } else {
         PlayGoalMoment();
         CallGoal();
@@ -114,7 +112,7 @@ void GameGoals::StartGoal() {
     }
   }
   f_game.view->SetViewMode(ViewMode::Figure, true);
-  f_game.view->FocusOnBall();
+  Hud().FocusVertical(*Playing().ball);
   if (!foul && f_game.goalClipPlayEnabled) return;
   for (SideState& side : match.sides) {
     side.points.SetAddTTP(0);
@@ -139,7 +137,7 @@ void GameGoals::CallGoal() {
   const GameContests& contests = *f_game.contests;
   const bool special = contests.GetSpecialMove(SpecialMoveType::Shoot) != nullptr;
   const bool chained = special && shooter != nullptr && contests.GetCharacterSpecialMoveUseTiming(shooter) == SpecialMoveUseTiming::ShootChain;
-  Announcer::Say(chained ? Voice::ShootChainGoal : special ? Voice::SpecialMoveShootGoal : Voice::NormalShootGoal);
+  Hud().Say(chained ? Voice::ShootChainGoal : special ? Voice::SpecialMoveShootGoal : Voice::NormalShootGoal);
 }
 
 /// What the goal has changed. The announcer reminds of special moves only after a while without one.
@@ -148,10 +146,10 @@ void GameGoals::CallScore() {
   f_game.contests->freeCountOfSpecialMove = 0;
   const int32_t left = Match().side(Team::Left).points.score(), right = Match().side(Team::Right).points.score();
   const int32_t lead = left - right;
-  if ((f_leadTeam == Team::Right && lead > 0) || (f_leadTeam == Team::Left && lead < 0)) Announcer::Say(Voice::ReversalGoal);
-  else if (lead == 0) Announcer::Say(Voice::TieGoal);
-  else if (left + right == 1) Announcer::Say(Voice::FirstGoal);
-  else if (std::abs(lead) >= GREAT_DIFFERENCE) Announcer::Say(Voice::GreatDifference);
+  if ((f_leadTeam == Team::Right && lead > 0) || (f_leadTeam == Team::Left && lead < 0)) Hud().Say(Voice::ReversalGoal);
+  else if (lead == 0) Hud().Say(Voice::TieGoal);
+  else if (left + right == 1) Hud().Say(Voice::FirstGoal);
+  else if (std::abs(lead) >= GREAT_DIFFERENCE) Hud().Say(Voice::GreatDifference);
   if (left != right) f_leadTeam = left > right ? Team::Left : Team::Right;
 }
 
@@ -172,17 +170,17 @@ void GameGoals::AddScore() {
   EachCharacter([&](Character& character) {
     character.PlayEvent(character.GetTeam() == goal.team ? GameEvent::AddPoint : GameEvent::LostPoint);
   });
-  Playing().gameFooter->UpdateCharacterAllStatus(true);
+  Hud().OnAllPointsChanged(true);
 }
 
 /// The goal fell from the first play after a restart: it counts for nobody.
 void GameGoals::Foul() {
   if (GetPhaseTime() == 0) {
     f_game.characterChangeEnable = false;
-    Playing().gameFooter->Close();
-    f_game.view->PlayTelop(GetPhase() == PHASE_FOUL ? TelopType::Foul : TelopType::ThreeFoul);
-    Announcer::Say(Voice::Foul);
-  } else if (!f_game.view->IsTelopPlaying()) {
+    Hud().Close(MatchBar::Cards);
+    Hud().PlayTelop(GetPhase() == PHASE_FOUL ? TelopType::Foul : TelopType::ThreeFoul);
+    Hud().Say(Voice::Foul);
+  } else if (!Hud().IsTelopPlaying()) {
     f_game.places->ResetField(FieldResetType::Default);
     SetPhase(GetPhase() == PHASE_FOUL ? PHASE_TURN_CHANGE : PHASE_GIMMICK_MOVE);
   }
@@ -199,13 +197,13 @@ bool GameGoals::IsGameFinished() {
 void GameGoals::FinishGame() {
   f_game.contests->SetLastSpecialMoveBattleWinTeam(Team::None);
   f_game.view->HideStatusConditionIcon();
-  Playing().countDownEffect->Hide();
-  Playing().scoreBoard->DisableTimeCountEffect();
+  Hud().HideCountDown();
+  Hud().OnPlaying(false);
   for (SideState& side : Match().sides) side.playClock.started = false;
   const Scores::Verdict verdict = Scores::JudgeTimeUp(Match(), Work().gameInfo->victoryConditionInfo, Playing().myTeam);
   f_gameCleared |= verdict.cleared;
   if (verdict.finished) return SetPhase(PHASE_GAME_SET);
-  f_game.view->PlayTelop(TelopType::FirstHalfEnd);
+  Hud().PlayTelop(TelopType::FirstHalfEnd);
   SetPhase(PHASE_HALF_TIME);
 }
 
@@ -213,24 +211,24 @@ void GameGoals::EndFirstHalf() {
   if (GetPhaseTime() == 0) {
     f_game.ResetMovieGameSpeed();
     f_game.CleanUp();
-    Playing().scoreBoard->Open();
+    Hud().Open(MatchBar::Score);
     SOUND::BGM().STOP();
     SOUND::SE().PLAY(Define::SE::EndOfFirstHalf);
-    Announcer::Tell(Announcer::Type::FirstTimeEnd, Announcer::CloseMode::Auto);
-    Announcer::Say(Voice::FirstHalfSession, true);
-  } else if (!f_game.view->IsTelopPlaying()) {
-    Playing().gameFooter->Close();
+    Hud().Announce(AnnouncerType::FirstTimeEnd);
+    Hud().Say(Voice::FirstHalfSession, true);
+  } else if (!Hud().IsTelopPlaying()) {
+    Hud().Close(MatchBar::Cards);
     SetPhase(PHASE_HALFTIME_RESULT_OPEN);
   }
 }
 
 void GameGoals::HalfTimeResultOpen() {
   if (GetPhaseTime() > 0) {
-    if (!f_halfTime) SetPhase(PHASE_HALFTIME_RESULT_CLOSE);
+    if (!Hud().IsHalfTimeShown()) SetPhase(PHASE_HALFTIME_RESULT_CLOSE);
     return;
   }
   f_game.view->SetViewMode(ViewMode::Field, true);
-  Playing().gameCamera->Demo(GameCamera::DemoType::Random);
+  const int32_t angle = Match().random.NextInt(std::numeric_limits<int32_t>::max(), 0) % HALF_TIME_ANGLE_NUM;
   f_game.ResetSpecialMoveMotion();
   Playing().ball->Hide();
   f_game.view->HideCharacters();
@@ -240,9 +238,9 @@ void GameGoals::HalfTimeResultOpen() {
   }
   Playing().gimmick->Hide();
   f_game.GetItemGimmick()->Reset();
-  Playing().scoreBoard->Close();
   f_game.places->SetBallPosition();
-  f_halfTime = f_game.AddTask(MakeTask<HalfTime>());
+  Playing().field->GetDynamicWorld()->Disable();
+  Hud().ShowHalfTime(angle);
 }
 
 void GameGoals::HalfTimeResultClose() {
@@ -264,7 +262,7 @@ void GameGoals::GameSet() {
     f_game.SetGameSpeed(GameSpeed::Normal);
     f_game.CleanUp();
     f_game.gameFinished = true;
-    Playing().scoreBoard->Open();
+    Hud().Open(MatchBar::Score);
     SOUND::BGM().STOP();
     const GameInfo& gameInfo = *Work().gameInfo;
     const bool battle = gameInfo.formMatchInfo.type == Define::FormMatchType::SoccerBattle;
@@ -274,12 +272,12 @@ void GameGoals::GameSet() {
       SOUND::SE().PLAY(Define::SE::EndOfFirstHalf);
       return;
     }
-    f_game.view->PlayTelop(TelopType::SecondHalfEnd);
-    Announcer::Say(Voice::GameOver, true);
+    Hud().PlayTelop(TelopType::SecondHalfEnd);
+    Hud().Say(Voice::GameOver, true);
     SetPhase(PHASE_RESULT);
   } else if (GetPhaseTime() == 30) {
     const bool draw = Match().sides[0].points.score() == Match().sides[1].points.score() && Work().gameInfo->stageInfo()->IsNetworkBattle();
-    f_game.view->PlayTelop(draw ? TelopType::Draw : f_gameCleared ? TelopType::Win : TelopType::Lose);
+    Hud().PlayTelop(draw ? TelopType::Draw : f_gameCleared ? TelopType::Win : TelopType::Lose);
     SetPhase(PHASE_RESULT);
   }
 }
@@ -310,13 +308,13 @@ void GameGoals::Result() {
   // Whoever has put the device away by now may find it asleep.
   if (GetPhaseTime() == DEVICE_SLEEP_DISABLE_TIME_BY_RESULT) f_game.KeepScreenOn(false);
   if (f_result == nullptr) {
-    if (f_game.view->IsTelopPlaying()) return;
+    if (Hud().IsTelopPlaying()) return;
     f_game.savePoints->SaveGameData();
     f_game.ResetSpecialMoveMotion();
     f_game.view->CancelEffectAll();
     f_game.view->HideStatusConditionIcon();
     Playing().gimmick->Hide();
-    f_game.view->CloseSideGauge();
+    Hud().Close(MatchBar::Gauges);
     TeamParam& mine = *GetTeamParam(WorkArea::GetMyTeam());
     mine.DisableFriendBattleRule();
     mine.DisableBoostItem();
@@ -338,7 +336,7 @@ void GameGoals::GoalPerformancePlay() {
     f_game.pools->ConsumeNormalShotGP();
     f_game.ChangeItemGetCharacter(GetPlayingTeam());
     f_game.savePoints->SaveGameData();
-    return f_game.view->PlayTelop(IsOwnGoal() ? TelopType::OwnGoal : TelopType::Goal);
+    return Hud().PlayTelop(IsOwnGoal() ? TelopType::OwnGoal : TelopType::Goal);
   }
   if (GetPhaseTime() == BANNER_TIME) {
     if (const Character* shooter = GetLastShootedCharacter()) return f_goalPerformance->Play(*shooter, GetLastScoredTeam());

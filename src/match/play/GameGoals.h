@@ -13,7 +13,6 @@ class GameRetire;
 class GameResult;
 class GoalMoment;
 class GoalPerformance;
-class HalfTime;
 struct GameSnapshot;
 
 /// Goals, the two halves, and how a match ends.
@@ -78,7 +77,6 @@ class GameGoals final : public GameTopic {
   engine::Ref<GoalMoment> f_goalMoment;
   bool f_goalMomentClipPlayed = false;
   engine::Ref<GoalPerformance> f_goalPerformance;
-  engine::Ref<HalfTime> f_halfTime;
   engine::Own<GameResult> f_result;
   engine::Own<Network::Connector::GameRetire> f_gameRetire;
 };

@@ -8,9 +8,8 @@
 #include "match/gimmicks/GameItemGimmick.h"
 #include "match/gimmicks/ItemGimmick.h"
 #include "match/gimmicks/PenguinGuards.h"
-#include "match/hud/GameFooter.h"
-#include "match/hud/ScoreBoard.h"
 #include "match/play/Character.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "player/GameSaveData.h"
@@ -62,13 +61,15 @@ int32_t Game::GetUsedItemCount(int32_t gimmickID) {
 }
 
 void Game::CollectPointItem(const GimmickInfo& item, Team team) {
-  if (Work().gameInfo->formMatchInfo.type == Define::FormMatchType::ItemCollect) Playing().scoreBoard->AddScore(team, item.parameters[0]);
+  if (Work().gameInfo->formMatchInfo.type != Define::FormMatchType::ItemCollect) return;
+  TeamPoints& points = Match().side(team).points;
+  points.SetScore(points.score() + item.parameters[0]);
 }
 
 /// Some have a skill for it.
 void Game::EventHitPenguin() {
   EachCharacter([](Character& character) { character.PlayEvent(GameEvent::HitPenguin); });
-  Playing().gameFooter->UpdateCharacterAllStatus(true);
+  Hud().OnAllPointsChanged(true);
 }
 
 void Game::ResetItemGimmickPosition(GimmickObject& itemGimmick) {

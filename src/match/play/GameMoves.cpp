@@ -5,7 +5,6 @@
 #include "masterdata/SpecialMoves.h"
 #include "match/core/Encounters.h"
 #include "match/hud/CharacterGauge.h"
-#include "match/hud/GamePowerMenu.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
@@ -14,13 +13,12 @@
 #include "match/play/GamePlaces.h"
 #include "match/play/GameSavePoints.h"
 #include "match/play/GameView.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "match/play/SpecialMove.h"
-#include "match/show/Announcer.h"
 #include "match/show/BalloonEffects.h"
-#include "match/show/GameCamera.h"
 #include "match/show/PlayEffect.h"
 #include "match/show/RivalryEffect.h"
 
@@ -56,8 +54,8 @@ void GameContests::PlaySpecialShoot() {
   if (GetPhaseTime() > 0) return shooter.GetCharacterGuage()->IsAnimating() ? void() : PlaySpecialMoveClip(f_attackSpecialMove, shooter);
   f_attackSpecialMove = ActivatePlayer(shooter.GetTeam(), &shooter).GetParam()->useSpecialMove;
   f_game.savePoints->SaveGameData();
-  if (f_attackSpecialMove->info->category == Define::SpecialMoveCategory::Override) f_game.view->PlayTelop(TelopType::Override);
-  else if (GetPhase() != PHASE_BALL_SHOOT) f_game.view->PlayTelop(GetPhase() == PHASE_PASS_COMBO ? TelopType::PassCombo : TelopType::ShootChain);
+  if (f_attackSpecialMove->info->category == Define::SpecialMoveCategory::Override) Hud().PlayTelop(TelopType::Override);
+  else if (GetPhase() != PHASE_BALL_SHOOT) Hud().PlayTelop(GetPhase() == PHASE_PASS_COMBO ? TelopType::PassCombo : TelopType::ShootChain);
   SetSpecialMoveResult(f_attackSpecialMove->info->type, CalcSpecialMoveBattleResult(f_attackSpecialMove));
   shooter.ConsumeCostOfSpecialMove(f_attackSpecialMove.get(), GaugeDisplayPosition::ScreenBottom, true);
   shooter.EndPlay(true);
@@ -80,7 +78,7 @@ void GameContests::PassCombo() {
 }
 
 void GameContests::ShootChain() {
-  if (GetPhaseTime() == 0) Playing().gameCamera->StopShake();
+  if (GetPhaseTime() == 0) Hud().StopShake();
   else GetBall()->SetPass(false);
   PlaySpecialShoot();
 }
@@ -199,8 +197,8 @@ void GameContests::Rivalry() {
     f_counterBasePower = GetSpecialMovePower(SpecialMoveType::Dribble).CalcTotalPower(true, true);
     SetLastSpecialMoveBattleWinTeam(GetDribbleBlockWinner());
     blocker.CancelDribble();
-    SpecialMove::RollPowers({{{dribbler.no(), SpecialMoveType::Dribble, true}, {blocker.no(), SpecialMoveType::Block, true}}});
-    Announcer::Say(Voice::RivalyOccured);
+    Hud().RollPowers({{{dribbler.no(), SpecialMoveType::Dribble, true}, {blocker.no(), SpecialMoveType::Block, true}}});
+    Hud().Say(Voice::RivalyOccured);
     const RivalryEffect::Side dribble{&dribbler, f_attackSpecialMove->info}, block{&blocker, f_defendSpecialMove->info};
     const bool dribbles = dribbler.GetTeam() == WorkArea::GetMyTeam();
     PlayEffect<RivalryEffect>(dribbles ? block : dribble, dribbles ? dribble : block, f_lastSpecialMoveBattleWinTeam == WorkArea::GetMyTeam());
@@ -222,7 +220,7 @@ void GameContests::Rivalry() {
     f_game.OnSpecialMoveSucceeded(&blocker, specialMove->info);
     PlayJudgeEffect(BlockType::Dribble, blocker, SpecialMoveResult::CounterShoot);
     f_counterDamagedCharacter = dribbler.no();
-    Playing().gamePowerMenu->ClosePanel(Team::None);
+    Hud().ClosePowers();
     return BeginCounterShoot(blocker);
   }
   SetSpecialMoveResult(specialMove->info->type, SpecialMoveResult::Success);
@@ -271,7 +269,7 @@ void GameContests::SpecialMovePlay() {
   turn.previousPassedTurn = 0;
   switch (playSpecialMove->info->type) {
     case SpecialMoveType::Dribble:
-      if (turn.dribbled != NO_OBJECT) Announcer::Say(Voice::RivalryDribbleWin);
+      if (turn.dribbled != NO_OBJECT) Hud().Say(Voice::RivalryDribbleWin);
       return GoOnWithDribble();
     case SpecialMoveType::Block:
       if (result == SpecialMoveResult::CounterShoot) {
@@ -284,16 +282,16 @@ void GameContests::SpecialMovePlay() {
         return GoOnWithDribble();
       }
       if (Match().character(turn.blocked).team == GetPlayingTeam()) specialMoveSucceeded = true;
-      if (turn.dribbled != NO_OBJECT) Announcer::Say(Voice::RivalryBlockWin);
-      else if (GetSpecialMove(SpecialMoveType::Shoot) != nullptr) Announcer::Say(Voice::SpecialMoveShootBlockSuccess);
+      if (turn.dribbled != NO_OBJECT) Hud().Say(Voice::RivalryBlockWin);
+      else if (GetSpecialMove(SpecialMoveType::Shoot) != nullptr) Hud().Say(Voice::SpecialMoveShootBlockSuccess);
       return SetPhase(PHASE_BLOWOFF_END_WAIT);
     case SpecialMoveType::Keeper:
       if (result != SpecialMoveResult::Success) return SetPhase(PHASE_BALL_MOVE);
-      Announcer::Say(Random::GetInstance().generators[Define::RANDOM_VOICE].NextInt(2, 0) != 0 ? Voice::SpecialMoveShootCatchSuccess2
+      Hud().Say(Random::GetInstance().generators[Define::RANDOM_VOICE].NextInt(2, 0) != 0 ? Voice::SpecialMoveShootCatchSuccess2
                                                                                               : Voice::SpecialMoveShootCatchSuccess1);
       return SetPhase(PHASE_BLOWOFF_END_WAIT);
     default:
-      if (playSpecialMove->info->category == Define::SpecialMoveCategory::Override) Announcer::Say(Voice::Override);
+      if (playSpecialMove->info->category == Define::SpecialMoveCategory::Override) Hud().Say(Voice::Override);
       f_counterDamagedCharacter = NO_OBJECT;
       return SetPhase(PHASE_BALL_MOVE);
   }

@@ -3,13 +3,13 @@
 #include "framework/WorkArea.h"
 #include "match/core/Clocks.h"
 #include "match/core/Encounters.h"
-#include "match/hud/PlayTimer.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
 #include "match/play/GameContests.h"
 #include "match/play/GameScoreAttack.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
@@ -153,7 +153,7 @@ void GameBallPlay::EffectEndWait() {
   if (GetPhaseTime() == 0) {
     GetActivePlayer()->StopPlayTimer();
     GetActivePlayer()->ClosePlayTimer();
-    Playing().countDownEffect->Hide();
+    Hud().HideCountDown();
     EachCharacter([](Character& character) { character.UpdateKizunaSpurt(true); });
   }
   for (CharacterNo no = 0; no < CHARACTER_NUM; ++no) {

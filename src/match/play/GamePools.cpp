@@ -10,15 +10,12 @@
 #include "match/core/Pools.h"
 #include "match/gimmicks/PenguinGuards.h"
 #include "match/hud/CharacterGauge.h"
-#include "match/hud/GameFooter.h"
-#include "match/hud/ScoreBoard.h"
-#include "match/hud/SideGauge.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
 #include "match/play/GameScoreAttack.h"
-#include "match/play/GameView.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "player/TeamPossessions.h"
@@ -28,6 +25,7 @@
 #include "rules/GameInfo.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Orvane {
 
@@ -67,7 +65,7 @@ void GamePools::AddTPOfCharacter(Character* character, int32_t TP, bool characte
   if (characterGaugeShowed) {
     character->GetCharacterGuage()->Open(CharacterGauge::StatusType::TP, before, state.param.TP(), GaugeDisplayPosition::CharacterCenter, true);
   }
-  Playing().gameFooter->UpdateCharacterTP(character, character->GetTeam() == WorkArea::GetMyTeam());
+  Hud().OnTPChanged(*character, character->GetTeam() == WorkArea::GetMyTeam());
 }
 
 void GamePools::AddTPAtTurnStart(Team team) {
@@ -95,7 +93,7 @@ void GamePools::AddTurnStatusCondition() {
 void GamePools::SetTTP(Team team, int32_t TTP, bool gaugeMoving) {
   if (IsProhibition(Prohibition::Tactics)) return;
   TeamPoints& points = Match().side(team).points;
-  Playing().scoreBoard->UpdateTTP(team, points.TTP(), TTP, gaugeMoving, false);
+  Hud().OnTTPChanged(team, points.TTP(), TTP, gaugeMoving);
   const int32_t full = (*Match().defines)[Define::ParamType::TTPMax], before = points.TTP();
   points.SetTTP(TTP);
   if (before < full && points.TTP() >= full) Notes().Set(MatchNotes::VariableType::TacticsGaugeFull);
@@ -124,8 +122,7 @@ void GamePools::ApplyMaxTTP(Team team) {
   const int32_t before = points.TTP();
   points.maxTTP = GetTacticsTTP(team);
   points.SetTTP(before);
-  Playing().scoreBoard->ResetMaxTTP(team);
-  if (!IsProhibition(Prohibition::Tactics)) Playing().scoreBoard->UpdateTTP(team, before, points.TTP(), false, true);
+  Hud().OnMaxTTPChanged(team);
 }
 
 // What a side brings along
@@ -185,7 +182,7 @@ void GamePools::ResetCharacterCorrectionSkill(Team team) {
   }
   teamParam.LockTotalParam(true);
   f_game.UpdateContestsOfSides();
-  Playing().gameFooter->UpdateCharacterAllStatus(false);
+  Hud().OnAllPointsChanged(false);
 }
 
 // Flick points
@@ -201,20 +198,20 @@ void GamePools::AddOhajikiPoint(Team team, int32_t point) {
   TeamPoints& points = Match().side(team).points;
   if (GameScoreAttack* scoreAttack = f_game.GetScoreAttack()) scoreAttack->EventAddedFlickShotPoint(team, point);
   points.SetOhajikiPoint(points.ohajikiPoint() + point);
-  SideGauge& gauge = GetSideGauge(team);
-  if (!gauge.IsUsed()) gauge.AddGaugeValue(point, true, true);
+  if (!IsOhajikiPointUsed(team)) Hud().OnFlickPointsChanged(team, point, true);
 }
 
-SideGauge& GamePools::GetSideGauge(Team team) const { return *f_game.view->sideGauges[static_cast<size_t>(+team)]; }
+void GamePools::UseOhajikiPoint(Team team) {
+  f_ohajikiPointUsed[static_cast<size_t>(+team)] = true;
+  Hud().OnFlickTurnBegan(team);
+}
 
 void GamePools::ResetOhajikiPoint() {
   if (IsProhibition(Prohibition::OhajikiMode)) return;
   for (const Team team : {Team::Left, Team::Right}) {
-    SideGauge& gauge = GetSideGauge(team);
-    if (!gauge.IsUsed()) continue;
-    gauge.SetUse(false);
+    if (!std::exchange(f_ohajikiPointUsed[static_cast<size_t>(+team)], false)) continue;
     TeamPoints& points = Match().side(team).points;
-    gauge.AddGaugeValue(-points.ohajikiPoint(), true, false);
+    Hud().OnFlickPointsChanged(team, -points.ohajikiPoint(), false);
     points.SetOhajikiPoint(0);
   }
 }
@@ -223,7 +220,7 @@ void GamePools::ResetGoalOhajikiPoint() {
   if (!Match().rules.gameImprovementActivates[IMPROVEMENT_ACTIVATE_OHAJIKI_RESET]) return;
   for (const Team team : {Team::Left, Team::Right}) {
     TeamPoints& points = Match().side(team).points;
-    GetSideGauge(team).AddGaugeValue(-points.ohajikiPoint(), true, false);
+    Hud().OnFlickPointsChanged(team, -points.ohajikiPoint(), false);
     points.SetOhajikiPoint(0);
     points.SetAddOhajikiPoint(0);
   }

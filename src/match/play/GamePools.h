@@ -2,11 +2,10 @@
 
 #include "match/play/GameTopic.h"
 
+#include <array>
 #include <limits>
 
 namespace Orvane {
-
-class SideGauge;
 
 /// What sides and characters gain and spend: GP, TP, TTP and flick points, and the damage that takes them.
 class GamePools final : public GameTopic {
@@ -37,10 +36,12 @@ class GamePools final : public GameTopic {
   void EnableOhajikiMode();
   void DisableOhajikiMode();
   void AddOhajikiPoint(Team team, int32_t point);
+  /// The side plays its flick turn with them.
+  void UseOhajikiPoint(Team team);
+  bool IsOhajikiPointUsed(Team team) const { return f_ohajikiPointUsed[static_cast<size_t>(+team)]; }
   /// Takes them from the sides that have just used them.
   void ResetOhajikiPoint();
   void ResetGoalOhajikiPoint();
-  SideGauge& GetSideGauge(Team team) const;
   void ResetInactiveCharacterFriction();
 
   // Damage
@@ -80,6 +81,8 @@ class GamePools final : public GameTopic {
   void ResetKeeperFriction();
   void ResetCharacterFriction(Team team);
   void AddDamageGP(Character* targetCharacter, int32_t damageGP, bool shownShockEffect, Define::StatusCondition statusCondition);
+
+  std::array<bool, 2> f_ohajikiPointUsed{};
 };
 
 }  // namespace Orvane

@@ -6,9 +6,6 @@
 #include "match/core/Scores.h"
 #include "match/gimmicks/GameFixedItemGimmick.h"
 #include "match/gimmicks/GameItemGimmick.h"
-#include "match/hud/GameFooter.h"
-#include "match/hud/ScoreBoard.h"
-#include "match/hud/SideGauge.h"
 #include "match/play/AchievementChecker.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
@@ -18,6 +15,7 @@
 #include "match/play/GameGoals.h"
 #include "match/play/GamePools.h"
 #include "match/play/GameScoreAttack.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Playing.h"
 #include "match/play/SpecialRewardChecker.h"
@@ -41,6 +39,7 @@ constexpr ValueType SAVED_VALUES[]{ValueType::GP,           ValueType::TP,      
                                    ValueType::SP,           ValueType::StepPointKick, ValueType::StepPointDribble,
                                    ValueType::StepPointBlock, ValueType::StepPointCatch};
 constexpr size_t BENCH = 5;
+constexpr int64_t SECOND = 1'000'000;
 
 void StoreParam(std::array<int32_t, 8>& saved, const CharacterParam& param) {
   for (size_t i = 0; i < saved.size(); ++i) saved[i] = param[SAVED_VALUES[i]];
@@ -108,7 +107,7 @@ void GameSavePoints::SaveGameData() {
 void GameSavePoints::StoreMatch(GameSaveData& saveData) {
   const MatchState& match = Match();
   GameSnapshot::GameInfo& info = saveData.gameInfo;
-  info.gameTime = Playing().scoreBoard->GetGameTime();
+  info.gameTime = static_cast<int32_t>(Clocks::GameTime(match.clock) / SECOND);
   info.gameTurn = match.clock.gameTurn;
   info.half = GetHalf();
   info.firstPlayTeam = match.turn.firstPlayTeam;
@@ -145,7 +144,7 @@ void GameSavePoints::StoreSide(GameSnapshot& snapshot, Team team) const {
   const TeamPoints& points = side.points;
   const float earnedTTP = IsProhibition(Define::Prohibition::Tactics) ? 0 : points.chargeTTPRate() * static_cast<float>(points.addTTP());
   info.TTP = std::min(points.TTP() + static_cast<int32_t>(earnedTTP), points.maxTTP);
-  info.ohajikiPoint = std::min((f_game.pools->GetSideGauge(team).IsUsed() ? 0 : points.ohajikiPoint()) + points.addOhajikiPoint(), points.maxOhajikiPoint);
+  info.ohajikiPoint = std::min((f_game.pools->IsOhajikiPointUsed(team) ? 0 : points.ohajikiPoint()) + points.addOhajikiPoint(), points.maxOhajikiPoint);
   info.lastSuccessType = +side.points.lastSuccessType;
   info.failureCount = side.points.failureCount;
   info.remainingPlayCount = side.remainingPlayCount;
@@ -219,7 +218,7 @@ void GameSavePoints::RestoreMatch(const GameSaveData& saveData) {
   match.turn.playTurn = info.playTurn;
   match.turn.playCount += info.playCount;
   match.turn.turnChangeCount += info.turnChangeCount;
-  Playing().scoreBoard->SetGameTime(info.gameTime);
+  Clocks::SetGameTime(match.clock, info.gameTime * SECOND);
   match.clock.gameTurn = info.gameTurn;
   for (const Team team : {Team::Left, Team::Right}) RestoreSide(saveData, team);
 
@@ -235,20 +234,19 @@ void GameSavePoints::RestoreMatch(const GameSaveData& saveData) {
   if (Playing().specialRewardChecker != nullptr) Playing().specialRewardChecker->SetTempSpecialRewardCount(saveData.specialRewardCount);
   if (Work().recordManager != nullptr) Work().recordManager->Restore(*Work().gameInfo, saveData);
   RestoreGameSaveData(saveData);
-  Playing().gameFooter->UpdateCharacterStatus(false);
+  Hud().OnAllPointsChanged(false);
 }
 
 void GameSavePoints::RestoreSide(const GameSnapshot& snapshot, Team team) {
   const GameSnapshot::TeamInfo& info = snapshot.teamInfos[static_cast<size_t>(+team)];
   SideState& side = Match().side(team);
-  Playing().scoreBoard->UpdateTTP(team, 0, side.points.TTP(), false, true);
-  f_game.pools->GetSideGauge(team).SetGaugeValue(info.ohajikiPoint);
+  Hud().OnMaxTTPChanged(team);
+  Hud().OnFlickPointsChanged(team, info.ohajikiPoint, false);
   side.points.lastSuccessType = static_cast<Define::SpecialMoveProbabilityType>(info.lastSuccessType);
   side.points.failureCount = info.failureCount;
   side.remainingPlayCount = info.remainingPlayCount;
   side.elapsedPlayTimeMicroseconds = info.elapsedPlayTimeMicroseconds;
   side.penguinGuard = info.penguinGuard;
-  Playing().scoreBoard->ShowPenguinGuardIcon(team, info.penguinGuard);
   for (size_t i = 0; i < snapshot.characterInfos[0].size(); ++i) {
     const GameSnapshot::CharacterInfo& saved = snapshot.characterInfos[static_cast<size_t>(+team)][i];
     if (saved.ID == -1) continue;

@@ -1,17 +1,15 @@
-// What all figures show at once, banners and views.
+// What all figures show at once, and views.
 #include "match/play/GameView.h"
 
 #include "figures/CharacterFigure.h"
 #include "framework/WorkArea.h"
-#include "match/hud/GameFooter.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Playing.h"
-#include "match/show/KizunaSpurt.h"
 #include "match/show/MedalChoiceEffect.h"
-#include "match/show/Telop.h"
 
 #include <algorithm>
 
@@ -95,17 +93,9 @@ void GameView::UpdateStatusCondition() {
   if (GetPhase() < PHASE_FADE_OUT || std::ranges::find(RESTS, GetPhase()) != std::end(RESTS)) return;
   if (++f_statusConditionEffectTime < STATUS_CONDITION_SWITCH_TIME) return;
   f_statusConditionEffectTime = 0;
-  Playing().gameFooter->ChangeStatusCondition();
+  Hud().OnAilmentsSwitched();
   EachCharacter([this](Character& character) { character.ChangeStatusCondition(f_statusConditionEffectVisibled); });
 }
-
-// Banners
-
-void GameView::PlayTelop(TelopType type) { f_telop->Play(type); }
-void GameView::StopTelop() { f_telop->Stop(); }
-bool GameView::IsTelopPlaying() const { return f_telop->IsPlaying(); }
-Telop* GameView::GetTelop() const { return f_telop; }
-KizunaSpurt* GameView::GetKizunaSpurt() const { return f_kizunaSpurt; }
 
 // Views
 

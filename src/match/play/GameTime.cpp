@@ -5,6 +5,9 @@
 #include "framework/Device.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "match/core/Clocks.h"
+#include "match/play/GameContests.h"
+#include "match/play/Playing.h"
 #include "player/LocalSaveData.h"
 #include "ui/MenuSprite.h"
 
@@ -16,6 +19,17 @@ void Game::UpdateReferenceTime() {
   f_referenceTimeDiffMicroseconds = f_resumed ? 0 : now - f_referenceTimeMicroseconds;
   f_referenceTimeMicroseconds = now;
   f_resumed = false;
+}
+
+/// After everybody has acted: what a tick decides is decided by the time before it.
+void Game::OnLateUpdate() { AdvanceClocks(); }
+
+void Game::AdvanceClocks() {
+  const int64_t passed = GetReferenceTimeDiffMicroseconds();
+  if (!Playing().gameTimerStopped) Clocks::Advance(Match().clock, passed, Device::GetTimeScale());
+  const int64_t played = Playing().playTimerStopped ? 0 : passed;
+  for (SideState& side : Match().sides) Clocks::Advance(side.playClock, played);
+  contests->choice.Update(played);
 }
 
 int64_t Game::GetReferenceTimeDiffMicroseconds() const {

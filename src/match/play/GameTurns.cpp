@@ -9,11 +9,6 @@
 #include "match/gimmicks/GameFixedItemGimmick.h"
 #include "match/gimmicks/GameItemGimmick.h"
 #include "match/hud/CharacterGauge.h"
-#include "match/hud/GameFooter.h"
-#include "match/hud/GamePowerMenu.h"
-#include "match/hud/PlayTimer.h"
-#include "match/hud/ScoreBoard.h"
-#include "match/hud/SkillEffectPopup.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
@@ -28,14 +23,13 @@
 #include "match/play/GameSavePoints.h"
 #include "match/play/GameScoreAttack.h"
 #include "match/play/GameView.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "match/play/Tactics.h"
 #include "match/play/ZqDynamicWorld.h"
-#include "match/show/GameCamera.h"
-#include "match/show/KizunaSpurt.h"
 #include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
 
@@ -53,7 +47,7 @@ void Game::TurnChange() {
     contests->RemindOfSpecialMoves();
     ResetPlay();
     ResetSpecialSelectedAll();
-    Playing().gameFooter->HideTurnEffect();
+    Hud().OnTurnEnded();
     if (Turns::IsHalfOver(match)) return goals->FinishGame();
     for (const Team each : {Team::Left, Team::Right}) {
       TeamPoints& points = match.side(each).points;
@@ -62,7 +56,6 @@ void Game::TurnChange() {
     }
     GetPlayer(Turns::Opponent(team))->EndTurn();
     match.turn.activeTeam = team;
-    Playing().scoreBoard->ChangePlayTurn(team);
     pools->ResetOhajikiPoint();
     pools->DisableOhajikiMode();
 
@@ -76,7 +69,7 @@ void Game::TurnChange() {
     match.turn.turnStarted = false;
   } else if (GetPhaseTime() == 1) {
     if (GetActivePlayer()->IsPassCharacterSearching()) return SetPhaseTime(1);
-    if (turnStartTelopPlayEnalbed) view->PlayTelop(team == WorkArea::GetMyTeam() ? TelopType::MyTurn : TelopType::EnemyTurn);
+    if (turnStartTelopPlayEnalbed) Hud().PlayTelop(team == WorkArea::GetMyTeam() ? TelopType::MyTurn : TelopType::EnemyTurn);
     Notes().Set(MatchNotes::VariableType::TurnChangeTelopOpen);
   } else if (GetPhaseTime() >= 15) {
     if (!IsProhibition(Define::Prohibition::OhajikiMode)) {
@@ -91,7 +84,7 @@ void Game::TurnChange() {
 }
 
 void Game::TurnChangeClose() {
-  if (view->IsTelopPlaying()) return;
+  if (Hud().IsTelopPlaying()) return;
   // A match that was cut here had them already.
   const bool entered = Playing().gameRestarted && savePoints->GetRestorePhase() == PHASE_TURN_CHANGE_CLOSE;
   if (!entered && !IsProhibition(Define::Prohibition::UseItem)) {
@@ -104,7 +97,7 @@ void Game::TurnChangeClose() {
   if (f_gameScoreAttack != nullptr && Match().turn.turnChangeCount > 0) {
     f_gameScoreAttack->EventTurnChanged(GetPlayingTeam() == WorkArea::GetMyTeam(), IsOffenceOnTop(WorkArea::GetMyTeam()));
   }
-  Playing().gameFooter->TurnEffectPlayAnimation();
+  Hud().OnTurnBegan(false);
   Notes().Set(MatchNotes::VariableType::TurnChanged);
   SetPhase(PHASE_TELOP_BEFORE_PLAY);
 }
@@ -119,7 +112,7 @@ void Game::TelopBeforePlay() {
       if (!f_tacticsTelopPlayed && team == WorkArea::GetMyTeam() && points.maxTTP > 0 && points.TTP() == points.maxTTP) {
         f_tacticsTelopPlayed = true;
         places->restartField = false;
-        return view->PlayTelop(TelopType::TacticsOK);
+        return Hud().PlayTelop(TelopType::TacticsOK);
       }
       ++f_telopBeforePlayIndex;
     }
@@ -132,7 +125,7 @@ void Game::TelopBeforePlay() {
     }
     places->restartField = false;
     view->ShowStatusConditionIcon();
-  } else if (view->IsTelopPlaying()) {
+  } else if (Hud().IsTelopPlaying()) {
     return;
   } else if (f_telopBeforePlayIndex == TACTICS) {
     ++f_telopBeforePlayIndex;
@@ -146,8 +139,8 @@ void Game::TelopBeforePlay() {
 void Game::Play() {
   GetPhaseTime() == 0 ? StartPlay() : UpdatePlay();
   const bool plays = GetPhase() == PHASE_PLAY;
-  view->UpdateGroundSigns(plays);
-  if (!plays) return Playing().scoreBoard->DisableTimeCountEffect();
+  Hud().OnPlaying(plays);
+  if (!plays) return;
   view->UpdateTopView();
   view->UpdateMedalDetail();
 }
@@ -179,14 +172,13 @@ void Game::StartPlay() {
   ballPlay->shotCountAddDelay = 0;
   characterChangeEnable = true;
   GetTeamParam(WorkArea::GetMyTeam())->LockTotalParam(true);
-  Playing().gameFooter->EnableCharacterCardButtonAll();
-  Playing().gameFooter->EnableButton();
+  Hud().SetButtonsEnabled(true);
 
   // A story waits for the player at its kick-off.
   if (!Work().gameInfo->IsPlayingStory() || turn.playCount > 1) match.clock.started = true;
   const bool mine = turn.activeTeam == WorkArea::GetMyTeam();
   // Nobody is asked for a move that the computer makes.
-  if (turnGuideEnabled && !(mine && Playing().autoModeEnabled)) view->PlayTelop(mine ? TelopType::PlayerPlaying : TelopType::EnemyPlaying);
+  if (turnGuideEnabled && !(mine && Playing().autoModeEnabled)) Hud().PlayTelop(mine ? TelopType::PlayerPlaying : TelopType::EnemyPlaying);
 
   Ball& ball = *Playing().ball;
   ball.ShowGuideEffect();
@@ -205,8 +197,8 @@ void Game::StartPlay() {
   turn.previousPassedTurn = std::max(turn.previousPassedTurn - 1, 0);
   view->ShowCharacterStatusEffects();
   view->ShowStatusConditionIcon();
-  view->GetKizunaSpurt()->Show();
-  view->MoveToTop();
+  Hud().OnPlayBegan();
+  Hud().MoveToTop();
   f_tactics->ResetTacticsEffect(Tactics::EffectType::BallBalloon);
   pools->ResetInactiveCharacterFriction();
   ballPlay->UpdateFreeBallStatus();
@@ -220,7 +212,7 @@ void Game::UpdatePlay() {
   const bool ended = !active.IsPlaying() && active.GetScene() != PlayerScene::OffenseAction;
   if (ended && Clocks::IsTimeLimit(clock, true)) return goals->FinishGame();
   if (active.IsTimeLimit()) {
-    view->StopTelop();
+    Hud().StopTelop();
     contests->SetLastSpecialMoveBattleWinTeam(Team::None);
     if (!Clocks::IsTimeLimit(clock, false)) return SetPhase(PHASE_TIME_OVER);
     goals->FinishGame();
@@ -239,15 +231,9 @@ void Game::EndPlay() {
   Player& active = *GetActivePlayer();
   ballPlay->UpdateBallEnterEnemyGoal();
   control->ResetSemiAuto();
-  view->StopTelop();
-  view->GetKizunaSpurt()->Hide();
+  Hud().OnPlayEnded();
   view->HideCharacterStatusEffects();
   Match().clock.started = false;
-  for (const engine::Ref<PlayTimer>& timer : view->playTimers) timer->Hide();
-  if (!Playing().characterChange) {
-    Playing().scoreBoard->Close();
-    view->CloseSideGauge();
-  }
   for (const engine::Ref<Player>& player : players) player->ChangeScene(PlayerScene::Wait, false);
   pools->tempPlayerControlCharacter = nullptr;
   contests->SetLastSpecialMoveBattleWinTeam(Team::None);
@@ -316,8 +302,7 @@ void Game::StartPass(Character& passer) {
 void Game::TimeOver() {
   if (GetPhaseTime() == 0) {
     f_tactics->ResetTacticsEffect(Tactics::EffectType::BallBalloon);
-    for (const Team team : {Team::Left, Team::Right}) Playing().scoreBoard->HideTacticsButton(team);
-    Playing().gameFooter->HideTurnEffect();
+    Hud().OnTurnEnded();
     view->SetVisibleOfCharacterGuidEffect(GetPlayingTeam(), false, true);
     for (const engine::Ref<Player>& player : players) player->ChangeScene(PlayerScene::Wait, false);
   } else if (GetPhaseTime() == 30) {
@@ -331,7 +316,7 @@ void Game::TimeOver() {
 void Game::TurnEndWait() {
   if (GetPhaseTime() == 0) {
     Playing().field->GetDynamicWorld()->ResetReduceCountAll();
-    view->MoveToBirdsEye();
+    Hud().MoveToBirdsEye();
     Notes().OnGameTurnEnd();
   } else if (GetPhaseTime() == 2) {
     const Team playing = GetPlayingTeam();
@@ -359,16 +344,16 @@ void Game::TurnContinue() {
       active.PrepareAddTurnPassState();
     }
     active.AddTurnContinueCount(1);
-    view->MoveToBirdsEye();
+    Hud().MoveToBirdsEye();
     view->SetViewMode(ViewMode::Figure, false);
     view->ShowCharacters();
   } else if (GetPhaseTime() == 1) {
     if (active.IsPassCharacterSearching()) SetPhaseTime(1);
   } else if (GetPhaseTime() == 3) {
     if (active.IsTacticsUsed()) f_tactics->ResetTacticsEffect(Tactics::EffectType::MovedGuide);
-    view->PlayTelop(GetPlayingTeam() == WorkArea::GetMyTeam() ? TelopType::MyTurnOneMore : TelopType::EnemyTurnOneMore);
-  } else if (GetPhaseTime() > 3 && !view->IsTelopPlaying()) {
-    Playing().gameFooter->TurnOneMoreEffectPlayAnimation();
+    Hud().PlayTelop(GetPlayingTeam() == WorkArea::GetMyTeam() ? TelopType::MyTurnOneMore : TelopType::EnemyTurnOneMore);
+  } else if (GetPhaseTime() > 3 && !Hud().IsTelopPlaying()) {
+    Hud().OnTurnBegan(true);
     if (active.IsTacticsUsed()) {
       active.EndTactics();
       f_tacticsPlayed = true;
@@ -385,17 +370,11 @@ void Game::TurnContinue() {
 void Game::ResetPlay() {
   TurnState& turn = Match().turn;
   Match().clock.started = false;
-  Playing().scoreBoard->EnableTimeCountEffect();
-  Playing().scoreBoard->ResetTacticsUsed();
   for (const engine::Ref<Player>& player : players) {
     player->ChangeScene(PlayerScene::Wait, false);
-    player->GetParam()->offenceBegan = false;
+    player->GetParam()->offenceBegan = player->GetParam()->tacticsAsked = false;
   }
-  if (!Playing().enemySpecialMenu && !Playing().characterChange) {
-    Playing().scoreBoard->Open();
-    Playing().gameFooter->Open(GameFooter::MenuType::Face, 0, false);
-    view->OpenSideGauge();
-  }
+  Hud().OnTurnPrepared();
 
   f_telopBeforePlayIndex = 0;
   tacticsID = -1;
@@ -404,7 +383,7 @@ void Game::ResetPlay() {
   Ball& ball = *Playing().ball;
   ball.SetTrailType(Ball::TrailType::Normal);
   ball.SetPositionTurnStart(ball.GetPosition());
-  view->MoveToBirdsEye();
+  Hud().MoveToBirdsEye();
   view->SetViewMode(ViewMode::Figure, true);
   view->ShowCharacters();
   EachCharacter([](Character& character) {
@@ -413,7 +392,6 @@ void Game::ResetPlay() {
     character.state().passSucceeded = character.state().ballInDribbleRanged = false;
     if (character.GetCharacterGuage()->IsNotClose()) character.GetCharacterGuage()->Close(0);
   });
-  Playing().gamePowerMenu->ClosePanel(Team::None);
   ResetSpecialMoveMotion();
   ballPlay->ResetBallHook();
   ballPlay->ResetFieldObject();
@@ -424,7 +402,6 @@ void Game::ResetPlay() {
   ball.GetRigidBody()->body().type = RigidBodyType::Dynamic;
   Playing().field->SetPhysicsSimulateOfPenaltyArea(FieldPenaltyArea::All, false);
   turn.played = turn.shooted = turn.dribbled = turn.blocked = turn.itemGet = NO_OBJECT;
-  Playing().skillEffectPopup->Reset();
 }
 
 void Game::ResetSpecialMoveMotion() {
@@ -448,8 +425,7 @@ void Game::ChangeItemGetCharacter(Team team) {
 /// Nobody acts and nothing moves any more.
 void Game::CleanUp() {
   control->CloseFooterScreens();
-  Playing().gameFooter->DisableButton();
-  Playing().gameFooter->HideTurnEffect();
+  Hud().OnCleanUp();
   for (const engine::Ref<Player>& player : players) {
     player->CancelControl({});
     player->ChangeScene(PlayerScene::Wait, false);
@@ -459,15 +435,10 @@ void Game::CleanUp() {
   Playing().field->GetDynamicWorld()->Disable();
   characterChangeEnable = false;
   Playing().ball->HideGuideEffect();
-  for (const Team team : {Team::Left, Team::Right}) {
-    view->SetVisibleOfCharacterGuidEffect(team, false, false);
-    Playing().scoreBoard->HideTacticsButton(team);
-  }
+  for (const Team team : {Team::Left, Team::Right}) view->SetVisibleOfCharacterGuidEffect(team, false, false);
   view->CancelEffectAll();
   view->HideStatusConditionIcon();
-  Playing().gameCamera->StopShake();
   f_tactics->ResetTacticsEffect(Tactics::EffectType::All);
-  view->CloseSideGauge();
   pools->DisableOhajikiMode();
   pools->ResetStatusCondition();
   f_tacticsPlayed = false;

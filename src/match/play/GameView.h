@@ -4,25 +4,16 @@
 
 namespace Orvane {
 
-class KizunaSpurt;
-class PlayTimer;
-class SideGauge;
-class Telop;
-
-/// How the match is seen: the camera, what all figures show at once, banners, and what is hidden for a clip.
+/// How the pitch looks: from which side, what all figures show at once, and what is hidden for a clip.
 class GameView final : public GameTopic {
  public:
   using GameTopic::GameTopic;
 
   static constexpr int32_t STATUS_CONDITION_SWITCH_TIME = 30;
 
-  // Camera
-  void CreateGameCamera();
+  // From where
   void InitGameCameraAngle();
-  void MoveToBirdsEye();
-  void MoveToTop();
   void UpdateTopView();
-  void FocusOnBall();
   void RotateView();
   void ReflectCameraDirectionToFieldObject();
 
@@ -31,8 +22,6 @@ class GameView final : public GameTopic {
   void SetViewMode(ViewMode viewMode, bool forced);
   MedalDetailViewMode GetCharacterMedalDetailViewMode() const { return f_characterMedalDetailViewMode; }
   void UpdateMedalDetail();
-  /// What lies on the grass while a side may act.
-  void UpdateGroundSigns(bool plays);
 
   // Figures
   /// Of both sides for `None`.
@@ -70,22 +59,6 @@ class GameView final : public GameTopic {
   void CancelEffectAll();
   bool IsUIEffectPlayPhase() const { return GetPhase() != PHASE_GOAL; }
 
-  // Banners
-  void CreateTelop();
-  void PlayTelop(TelopType type);
-  void StopTelop();
-  bool IsTelopPlaying() const;
-  Telop* GetTelop() const;
-  void CreateKizunaSpurt();
-  KizunaSpurt* GetKizunaSpurt() const;
-
-  // At the sides of the screen
-  void OpenSideGauge();
-  void CloseSideGauge();
-  bool IsSideGaugeTouching(const Vector2& touchPoint) const;
-  Pair<PlayTimer> playTimers;
-  Pair<SideGauge> sideGauges;
-
  private:
   void SetCharacterViewMode(CharacterViewMode viewMode, bool forced);
 
@@ -95,8 +68,6 @@ class GameView final : public GameTopic {
   /// Since ailments have last taken turns.
   int32_t f_statusConditionEffectTime = 0;
   bool f_statusConditionEffectVisibled = false;
-  engine::Ref<Telop> f_telop;
-  engine::Ref<KizunaSpurt> f_kizunaSpurt;
 };
 
 }  // namespace Orvane

@@ -8,11 +8,6 @@
 #include "framework/WorkArea.h"
 #include "graphics/Camera.h"
 #include "graphics/Graphic.h"
-#include "match/hud/GameFooter.h"
-#include "match/hud/ScoreBoard.h"
-#include "match/hud/SideGauge.h"
-#include "match/hud/SpecialMoveMenu.h"
-#include "match/hud/StampMenu.h"
 #include "match/play/Arrow.h"
 #include "match/play/ArrowGuides.h"
 #include "match/play/Ball.h"
@@ -21,12 +16,11 @@
 #include "match/play/Field.h"
 #include "match/play/Game.h"
 #include "match/play/GameView.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Match.h"
 #include "match/play/Playing.h"
-#include "match/show/GameCamera.h"
 #include "match/show/Medal.h"
-#include "match/show/Telop.h"
 #include "player/LocalSaveData.h"
 #include "player/strength/TeamParam.h"
 
@@ -53,14 +47,6 @@ const LocalSaveData::Config& Config() { return Work().localSaveData->config; }
 float Distance(const Vector3& a, const Vector3& b) { return Mathf::CalcDistance(a.x, a.z, b.x, b.z); }
 bool IsOnArrow(const Vector3& ground) { return Work().cameras[Define::CAMERA_OBJECT]->Raycast(ground, ARROW_TAG) != nullptr; }
 void Play(Define::SE se) { SOUND::SE().PLAY(se); }
-bool IsTopView() { return !Playing().gameCamera || Playing().gameCamera->IsTop(); }
-
-void OpenCards(Character* character) {
-  if (GameFooter* footer = Playing().gameFooter) footer->OpenSpecialMoveMenu(character);
-}
-void CloseCards() {
-  if (GameFooter* footer = Playing().gameFooter) footer->OpenCharacterMenu();
-}
 
 }  // namespace
 
@@ -108,24 +94,14 @@ void HumanPlayer::OnDefenseControl(int32_t) { f_playing = false; }
 
 /// The player presses a card. Too late, and the plain action is taken.
 void HumanPlayer::OnSpecialMoveSelect(int32_t updateTime) {
-  Param& param = *f_param;
-  SpecialMoveMenu* menu = Playing().specialMoveMenu;
   if (updateTime == 0) {
-    param.specialMoveSelected = f_semiAutoStarted = false;
-    param.useSpecialMove = nullptr;
-    f_playing = menu != nullptr;
+    f_param->specialMoveSelected = f_semiAutoStarted = false;
+    f_param->useSpecialMove = nullptr;
     return OpenSpecialMoveMenu(true, true, false);
   }
-  if (!f_playing || menu == nullptr) return;
+  if (!f_playing) return;
   NetworkBattle::GetInstance().TellSpecialMove(GetTeam());
-  if (menu->IsSelected()) {
-    param.useSpecialMove = menu->GetSelectedSpecialMove();
-    param.specialMoveSelected = true;
-    f_playing = false;
-  } else if (menu->IsTimeLimit() && !param.specialMoveSelected) {
-    menu->SelectSpecialMoveBySpecialMoveID(-1);
-    param.specialMoveSelected = true;
-  }
+  TakeSpecialMove();
 }
 
 // A touch begins
@@ -133,26 +109,25 @@ void HumanPlayer::OnSpecialMoveSelect(int32_t updateTime) {
 void HumanPlayer::OnTouchBegan(const Vector2& touchPoint) {
   Param& param = *f_param;
   param.touching = f_arrowHeadMoving = false;
-  if (Playing().gameCamera && Playing().gameCamera->IsRotating()) return;
-  if (const StampMenu* stamps = Playing().stampMenu; stamps != nullptr && stamps->IsShown()) return;
+  if (Hud().IsViewTurning() || Hud().IsSpeechOffered()) return;
   SearchTouchedFieldObject(0);
   // The gauges at the edges hang over the side lines: who stands there can be reached all the same.
   if (IsTouchingMenu(touchPoint, f_touchedCharacter == nullptr)) return;
   // Whoever plays has read the banner.
-  if (Telop* telop = Playing().game->view->GetTelop(); telop != nullptr && telop->IsOpened() && GetTeam() == WorkArea::GetMyTeam()) telop->Stop();
+  if (GetTeam() == WorkArea::GetMyTeam()) Hud().DismissTelop();
   Character* touched = f_touchedCharacter;
   if (GetSelectedCharacter() != nullptr) f_keptTouchingCharacter = touched == GetSelectedCharacter();
   const Vector3 ground = Playing().field->TouchPointToGroundTouchPosition(touchPoint);
   if (Config().doubleTouchShotEnabled && param.arrowTailPositionHolding) return OnTouchBeganOnHeldArrow(touchPoint, ground);
   if (touched != nullptr && touched->GetTeam() != param.team) {
-    OpenCards(touched);
+    Hud().ShowMovesOf(*touched);
     return Play(Define::SE::Touches);
   }
 
   param.firstPassReceiveSelectedCharacter = nullptr;
   const bool passAimed = IsPassModeEnabled() && !Playing().arrowShot->GetArrowShotGuide()->IsShown();
   if (!passAimed && touched != nullptr) {
-    OpenCards(touched);
+    Hud().ShowMovesOf(*touched);
     const bool movable = CanMoveCharacter(touched);
     Play(movable ? Define::SE::Touches : Define::SE::Error);
     if (!movable) return;
@@ -227,7 +202,7 @@ void HumanPlayer::OnTouchBeganOnHeldArrow(const Vector2& touchPoint, const Vecto
   }
   const bool passAimed = touched != nullptr && IsPassModeEnabled() && !Playing().arrowShot->GetArrowShotGuide()->IsShown();
   if (!passAimed) return CancelControl({.eventSent = true});
-  OpenCards(touched);
+  Hud().ShowMovesOf(*touched);
   if (!CanMoveCharacter(touched)) {
     Play(Define::SE::Error);
     param.touching = false;
@@ -268,17 +243,13 @@ void HumanPlayer::OnTouchMoving(const Vector2& touchPoint) {
   if (param.firstPassEnabled || !selected->IsTouchMoveEnabled()) return;
   if (Config().doubleTouchShotEnabled && param.arrowTailPositionHolding) {
     arrowShot.UpdateGuideLine();
-  } else if (IsTopView()) {
+  } else if (Hud().IsViewedFromAbove()) {
     arrowShot.Pull(touchPoint);
     if (Playing().arrowFinger->IsUsing()) Playing().arrowFinger->Pull(touchPoint);
     CorrectArrowShotPositionTail();
   }
   param.controlGuideShowed |= arrowShot.IsShown();
-  GameFooter* footer = Playing().gameFooter;
-  if (param.controlGuideShowed && footer != nullptr) {
-    footer->ShowControlGuide(arrowShot.GetPassReceivedCharacter() != nullptr ? GameFooter::ControlGuideType::Cancel
-                                                                             : GameFooter::ControlGuideType::CancelAndCurve);
-  }
+  if (param.controlGuideShowed) Hud().ShowControlGuide(arrowShot.GetPassReceivedCharacter() == nullptr);
   UpdateArrowShotStatus(true);
 }
 
@@ -333,8 +304,7 @@ void HumanPlayer::BendArrow() {
   if (finger == 1) f_arrowHeadMoving = down && (f_arrowHeadMoving || IsOnArrow(Playing().field->TouchPointToGroundTouchPosition(point)));
   if (!f_arrowHeadMoving || !down) return;
   SearchTouchedFieldObject(finger);
-  const GameFooter* footer = Playing().gameFooter;
-  if (f_touchedCharacter == GetSelectedCharacter() || (footer != nullptr && footer->IsTouching(point))) return;
+  if (f_touchedCharacter == GetSelectedCharacter() || Hud().IsTouched(MatchBar::Cards, point)) return;
   ArrowShot& arrowShot = *Playing().arrowShot;
   const float angle = Mathf::AdjustAngle(arrowShot.CalcHeadAngleFromPositionCenter(point) - 180);
   if (arrowShot.IsHeadMovable(angle)) {
@@ -351,7 +321,7 @@ void HumanPlayer::OnTouchEnded() {
   if (selected == nullptr || CancelPullWhenDifferentFromGuide()) return;
   if (std::exchange(f_keptTouchingCharacter, false)) {
     if (!param.firstPassEnabled) CancelControl({});
-    return CloseCards();
+    return Hud().ShowTeam();
   }
   ArrowShot& arrowShot = *Playing().arrowShot;
   ArrowFinger& arrowFinger = *Playing().arrowFinger;
@@ -366,7 +336,7 @@ void HumanPlayer::OnTouchEnded() {
   if (IsPassModeEnabled() && arrowShot.IsShown()) DisablePassMode(!IsKeeper(*selected));
   if (!Config().doubleTouchShotEnabled || param.arrowTailTouched) {
     selected->GetMedal()->SetPositionOffset({});
-    if (!IsTopView()) return;
+    if (!Hud().IsViewedFromAbove()) return;
     if (arrowShot.IsShown()) {
       param.arrowTailTouched = param.arrowTailPositionHolding = false;
       Notes().OnGameArrowPullDecided(arrowFinger.IsUsing());
@@ -392,7 +362,7 @@ void HumanPlayer::OnTouchEnded() {
 void HumanPlayer::OnTouchCanceled() {
   if (!std::exchange(f_param->touching, false) || !IsArrowShown()) return;
   GiveUp({});
-  CloseCards();
+  Hud().ShowTeam();
 }
 
 void HumanPlayer::GiveUp(const Cancel& cancel) {
@@ -449,29 +419,19 @@ bool HumanPlayer::CanRotateView(const Vector2& touchPoint) const {
 
 /// What stands in the finger's way closes while an arrow is pulled.
 void HumanPlayer::UpdateMenuVisibleByTouchPosition(const Vector2& touchPoint) {
-  Param& param = *f_param;
-  if (param.arrowTailPositionHolding) return;
+  if (f_param->arrowTailPositionHolding) return;
   const bool pulling = GetSelectedCharacter() != nullptr && IsArrowShown();
-  const auto update = [&](auto* menu, bool& closed, auto open) {
-    if (menu == nullptr || closed == pulling || (pulling && !menu->IsTouching(touchPoint))) return;
-    pulling ? menu->Close() : open(*menu);
-    closed = pulling;
-  };
-  update(Playing().gameFooter.get(), param.gameMenuClosed, [](GameFooter& footer) { footer.Open(footer.GetMenuType(), 0, true); });
-  update(Playing().scoreBoard.get(), param.scoreBoardClosed, [](ScoreBoard& scoreBoard) { scoreBoard.Open(); });
-  update(GetSideGauge(), param.sideGaugeClosed, [](SideGauge& sideGauge) { sideGauge.Open(); });
+  Hud().MakeRoom(GetTeam(), pulling ? &touchPoint : nullptr);
 }
 
 /// A pull that leaves the pitch needs more room.
 void HumanPlayer::UpdateCameraZoomByTouchPoint(const Vector2& touchPoint) {
-  GameCamera* camera = Playing().gameCamera;
   if (f_param->arrowTailPositionHolding) {
     Playing().arrowShot->UpdatePositionCenter();
     if (Playing().arrowFinger->IsUsing()) Playing().arrowFinger->UpdatePositionCenter();
-  } else if (camera != nullptr && !camera->IsHeightOffsetMoving() && f_param->controlMode == ControlMode::Manual && f_param->touching &&
-             IsArrowShown() && camera->GetHeightOffset() != GameCamera::HEIGHT_OFFSET_MORE_TOP &&
+  } else if (f_param->controlMode == ControlMode::Manual && f_param->touching && IsArrowShown() &&
              !Playing().field->IsInTouchLimitRange(Playing().field->TouchPointToGroundTouchPosition(touchPoint))) {
-    camera->MoveHeightOffset(GameCamera::HEIGHT_OFFSET_MORE_TOP, {GameCamera::MOVE_TIME_TOP_TO_MORE_TOP, Interpolation::Mode::OutQuad});
+    Hud().WidenView(true);
   }
 }
 
@@ -496,7 +456,7 @@ void HumanPlayer::SetPullMode(PullMode pullMode) {
     UpdateArrowShotStatus(false);
   } else if (pullMode == PullMode::Cancel) {
     GiveUp({});
-    CloseCards();
+    Hud().ShowTeam();
   }
 }
 

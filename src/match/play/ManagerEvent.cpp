@@ -6,11 +6,10 @@
 #include "masterdata/Data.h"
 #include "masterdata/Staff.h"
 #include "match/core/Turns.h"
-#include "match/hud/GameFooter.h"
-#include "match/hud/ScoreBoard.h"
+#include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/GamePools.h"
-#include "match/play/GameView.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Playing.h"
 #include "match/show/BalloonEffects.h"
 #include "player/TeamPossessions.h"
@@ -66,15 +65,14 @@ void PlayCharacterEffect(const Cheer& cheer, GameTeam team, int32_t index) {
   const bool match = IsAffiliationMatch(info, *character);
   int32_t gp = match ? info.affiliationMatchGP + Percent(info.affiliationMatchRateGP, state.maxGP) : 0;
   int32_t tp = match ? info.affiliationMatchTP + Percent(info.affiliationMatchRateTP, state.maxTP) : 0;
-  GameFooter* footer = Playing().gameFooter;
   const bool needsGP = (gp > 0 || cheer.Least(GP) > 0) && state.param.GP() < state.maxGP;
   const bool needsTP = (tp > 0 || cheer.Least(TP) > 0) && state.param.TP() < state.maxTP;
   gp = needsGP ? std::min(gp + cheer.Draw(GP), state.maxGP - state.param.GP()) : 0;
   tp = needsTP ? std::min(tp + Percent(cheer.Draw(TP), state.maxTP), state.maxTP - state.param.TP()) : 0;
   state.param.SetGP(state.param.GP() + gp);
   state.param.SetTP(state.param.TP() + tp);
-  if (footer != nullptr && needsGP) footer->UpdateCharacterGP(character, true);
-  if (footer != nullptr && needsTP) footer->UpdateCharacterTP(character, true);
+  if (needsGP) Hud().OnGPChanged(*character, true);
+  if (needsTP) Hud().OnTPChanged(*character, true);
   ShowRecovery(*character, gp, tp);
 }
 
@@ -85,12 +83,12 @@ void PlayTeamBaseEffect(const Cheer& cheer, GameTeam team) {
   const bool mine = team == WorkArea::GetMyTeam();
   if (cheer.Least(TTP) > 0) {
     const int32_t ttp = std::min(cheer.Draw(TTP), points.maxTTP - points.TTP());
-    if (mine) Playing().scoreBoard->Open();
+    if (mine) Hud().Open(MatchBar::Score);
     game.pools->AddTTP(team, ttp, true);
   }
   if (cheer.Least(OKP) > 0) {
     const int32_t point = std::min(Percent(cheer.Draw(OKP), points.maxOhajikiPoint), points.maxOhajikiPoint - points.ohajikiPoint());
-    if (mine) game.view->OpenSideGauge();
+    if (mine) Hud().Open(MatchBar::Gauges);
     game.pools->AddOhajikiPoint(team, point);
   }
 }

@@ -8,16 +8,13 @@
 #include "match/gimmicks/GameItemGimmick.h"
 #include "match/gimmicks/Gimmick.h"
 #include "match/gimmicks/GimmickObject.h"
-#include "match/hud/CharacterChange.h"
-#include "match/hud/GameFooter.h"
-#include "match/hud/NetworkInformation.h"
-#include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/BattleRecords.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/GameContests.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "player/TeamEntity.h"
@@ -224,18 +221,14 @@ void NetworkBattle::Update() {
   if (f_networkWaitTime >= NETWORK_DICONECT_TIME_SYNCING && (f_playBegan || game.GetPhase() == Game::PHASE_FIRST_TURN_SELECT)) kelo.EndGame(true);
   const bool delayed = kelo.GetElapsedSecondsFromLastRecieved() >= NETWORK_INFORMATION_OPEN_TIME_DELAY;
   const bool syncing = f_networkWaitTime > NETWORK_INFORMATION_OPEN_TIME_SINCYING;
-  if (f_information) f_information->Tell(!kelo.CanPlay() ? "" : delayed ? "GAME_NETWORK_DELAY" : syncing ? "GAME_NETWORK_SYNCING" : "");
+  Hud().TellConnection(!kelo.CanPlay() ? "" : delayed ? "GAME_NETWORK_DELAY" : syncing ? "GAME_NETWORK_SYNCING" : "");
   if (kelo.CanPlay()) return;
 
   // Alone from here on, by the clocks of this device.
   Playing().networkPlayed = false;
   Match().clock.autoUpdateEnabled = true;
   for (SideState& side : Match().sides) side.playClock.autoUpdateEnabled = true;
-  if (Playing().specialMoveMenu) Playing().specialMoveMenu->EnableAutoUpdateTime();
-}
-
-void NetworkBattle::CreateInformation() {
-  if (Playing().networkPlayed) f_information = Playing().game->AddTask(MakeTask<NetworkInformation>());
+  Playing().game->contests->choice.autoUpdateEnabled = true;
 }
 
 bool NetworkBattle::IsEndConfirmed(bool friendLeft) {
@@ -288,7 +281,7 @@ bool NetworkBattle::WaitForTurnChange(bool begins) {
   if (begins) {
     // What the player decides now would come too late for the opponent.
     Playing().game->characterChangeEnable = false;
-    if (Playing().characterChange) Playing().characterChange->QuickClose();
+    Hud().Close(MatchPage::Team);
     SendEventTurnChanged();
     return true;
   }
@@ -481,7 +474,7 @@ void Positions::Apply() const {
     for (size_t i = 0; i < POOLS.size(); ++i) character.state().param.Set(POOLS[i], figure->pools[i]);
     ++figure;
   });
-  Playing().gameFooter->UpdateCharacterAllStatus(false);
+  Hud().OnAllPointsChanged(false);
   f_ball->Apply(*Playing().ball);
   for (size_t side = 0; side < f_gains.size(); ++side) f_gains[side].Apply(match.sides[side].points);
   const GameTeam active = match.turn.activeTeam;
@@ -543,11 +536,11 @@ void NetworkBattle::AimFromPlace(Player& player) {
 // A special move is chosen
 
 void NetworkBattle::TellSpecialMove(GameTeam team) {
-  const SpecialMoveMenu& menu = *Playing().specialMoveMenu;
+  const MoveChoice& choice = Playing().game->contests->choice;
   if (f_specialMoveTold) return;
-  f_specialMoveTold = menu.IsButtonDecided();
-  if (f_specialMoveTold) BattleRecords::Tell(team, KeloManager::DATA_TYPE_SPECIAL_MOVE_DECIDED, menu.GetSelectedSpecialMoveCardIndex());
-  else BattleRecords::Tell(team, KeloManager::DATA_TYPE_SPECIAL_MOVE_SELECT_TIME, menu.GetTimeMicroseconds());
+  f_specialMoveTold = choice.IsDecided();
+  if (f_specialMoveTold) BattleRecords::Tell(team, KeloManager::DATA_TYPE_SPECIAL_MOVE_DECIDED, choice.GetPlace());
+  else BattleRecords::Tell(team, KeloManager::DATA_TYPE_SPECIAL_MOVE_SELECT_TIME, choice.timeMicroseconds);
 }
 
 }  // namespace Orvane

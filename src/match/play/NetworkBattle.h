@@ -6,7 +6,6 @@
 
 namespace Orvane {
 
-class NetworkInformation;
 class OKDialog;
 class Player;
 
@@ -25,7 +24,6 @@ class NetworkBattle {
   void Update();
   /// This device has lost the connection, not the opponent: the match does not count. True from then on.
   bool IsLineLost() const;
-  void CreateInformation();
   /// Tells why the match is over, and waits until the player has read it.
   bool IsEndConfirmed(bool friendLeft);
   void OnHalfBegan();
@@ -70,7 +68,6 @@ class NetworkBattle {
   /// Of the half's clock.
   int64_t f_playBeganTime = 0;
   bool f_playBegan = false, f_specialMoveTold = false;
-  engine::Ref<NetworkInformation> f_information;
   engine::Ref<OKDialog> f_okDialog;
 };
 

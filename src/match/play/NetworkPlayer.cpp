@@ -1,12 +1,12 @@
 #include "match/play/NetworkPlayer.h"
 
 #include "match/core/Clocks.h"
-#include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Arrow.h"
 #include "match/play/BattleRecords.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/GameContests.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Playing.h"
 
@@ -316,35 +316,34 @@ void NetworkPlayer::OnOffenceAction(int32_t) {
 // Special moves
 
 void NetworkPlayer::OnSpecialMoveSelect(int32_t updateTime) {
-  SpecialMoveMenu* menu = Playing().specialMoveMenu;
+  MoveChoice& choice = Playing().game->contests->choice;
   if (updateTime == 0) {
-    f_playing = menu != nullptr;
     f_param->specialMoveSelected = false;
     f_decisionTime = -1;
     f_param->useSpecialMove = nullptr;
     f_records.clear();
     return OpenSpecialMoveMenu(false, false, false);
   }
-  if (!f_playing || menu == nullptr) return;
-  if (f_decisionTime == -1 && menu->IsOpened()) {
+  if (!f_playing) return;
+  if (f_decisionTime == -1 && choice.IsOpen()) {
     ReceiveRecords();
     bool timed = false;
     while (!f_records.empty() && f_decisionTime == -1) {
       const Record record = f_records.front();
       if (record.type == KeloManager::DATA_TYPE_SPECIAL_MOVE_SELECT_TIME) {
         if (std::exchange(timed, true)) break;
-        menu->SetTimeMicroseconds(record.playTime);
+        choice.timeMicroseconds = record.playTime;
       } else if (record.type == KeloManager::DATA_TYPE_SPECIAL_MOVE_DECIDED) {
-        menu->SelectSpecialMoveBySpecialMoveIndex(std::clamp(record.decidedSpecialMoveIndex, 0, menu->GetNumUsableSpecialMoves()));
+        choice.Decide(std::clamp(record.decidedSpecialMoveIndex, 0, choice.moveNum));
         f_decisionTime = updateTime;
       }
       f_records.pop_front();
     }
-  } else if (menu->IsSelected()) {
-    f_param->useSpecialMove = menu->GetSelectedSpecialMove();
+  } else if (choice.IsMade()) {
+    f_param->useSpecialMove = choice.GetMove();
     f_param->specialMoveSelected = true;
     f_playing = false;
-  } else if (f_decisionTime != -1 && !menu->IsButtonDecided() && updateTime > f_decisionTime + DECISION_TIME_MAX) {
+  } else if (f_decisionTime != -1 && !choice.IsDecided() && updateTime > f_decisionTime + DECISION_TIME_MAX) {
     // It cannot be chosen here: the two matches have gone apart.
     if (KeloManager* line = BattleRecords::Line()) line->EndGame(true);
   }

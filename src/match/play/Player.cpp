@@ -9,9 +9,6 @@
 #include "match/core/Reaches.h"
 #include "match/core/Searches.h"
 #include "match/core/Turns.h"
-#include "match/hud/GameFooter.h"
-#include "match/hud/PlayTimer.h"
-#include "match/hud/ScoreBoard.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/BattleRecords.h"
@@ -20,6 +17,7 @@
 #include "match/play/Game.h"
 #include "match/play/GameView.h"
 #include "graphics/Camera.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Playing.h"
 #include "match/show/Medal.h"
 #include "player/strength/TeamParam.h"
@@ -36,6 +34,7 @@ namespace {
 
 /// After `Game` in each tick.
 constexpr int32_t PRIORITY = 0x0FFFE000;
+constexpr int64_t SECOND = 1'000'000;
 
 bool IsConfused(CharacterNo no) {
   return no != NO_OBJECT && Rules::FindCondition(Match().character(no), Define::StatusCondition::Confusion) != nullptr;
@@ -53,7 +52,10 @@ Player::Player(GameTeam team, GamePlayTurn playTurn, std::shared_ptr<Param> para
 void Player::OnAwake() {
   SetName("Player");
   SetPriority(PRIORITY);
-  side().turnContinueCountMax = (*Match().defines)[Define::ParamType::TurnContinueCountMax];
+  const DefineParams& defines = *Match().defines;
+  side().turnContinueCountMax = defines[Define::ParamType::TurnContinueCountMax];
+  playClock().timeLimitMicroseconds[PlayTimerMode::PlayTime] = defines[Define::ParamType::PlayTime] * SECOND;
+  playClock().timeLimitMicroseconds[PlayTimerMode::PullExtraTime] = defines[Define::ParamType::PullExtraTime] * SECOND;
   Init();
 }
 
@@ -98,7 +100,7 @@ void Player::OnUpdate() {
       break;
     default: break;
   }
-  UpdatePlayTimerGauge();
+  if (f_playing && GetPhase() == +Scene::Offense) Hud().OnAiming(param.team);
 }
 
 void Player::Exit() {
@@ -172,8 +174,7 @@ void Player::Offense() {
   if (playOver || (!decided && Clocks::IsTimeLimit(Match().clock, true))) return EndOffenceByTime();
   if (!decided) return;
   if (param.tacticsUsed) Tell(param.team, KeloManager::DATA_TYPE_TACTICS_USED, gameTime, int32_t{param.teamParam->teamEntity->tacticsID});
-  GameFooter* footer = Playing().gameFooter;
-  if (param.moved && footer != nullptr && !footer->IsOpened()) footer->Open(footer->GetMenuType(), 0, true);
+  if (param.moved && !Hud().IsOpened(MatchBar::Cards)) Hud().Open(MatchBar::Cards);
   StopPlayTimer();
   ChangeScene(Scene::OffenseAction, false);
 }
@@ -225,7 +226,6 @@ void Player::BeginOffence() {
   if (param.playTimerOpenEnabled) {
     OpenPlayTimer();
     StartPlayTimer();
-    if (PlayTimer* timer = GetPlayTimer()) timer->EnableAlert();
   }
   OnOffenceControlBegan();
 }
@@ -244,8 +244,8 @@ void Player::EndOffenceByTime() {
   if (Clocks::IsTimeLimit(Match().clock, true)) Tell(param.team, KeloManager::DATA_TYPE_TIME_OVER_GAME, gameTime);
   if (playOver && !param.timeLimited) Tell(param.team, KeloManager::DATA_TYPE_TIME_OVER_PLAY, gameTime);
   param.timeLimited |= playOver;
-  if (PlayTimerGauge* gauge = Playing().playTimerGauge) playOver ? gauge->Close() : gauge->Hide();
-  if (GameFooter* footer = Playing().gameFooter) footer->OpenCharacterMenu();
+  Hud().OnAimed(playOver);
+  Hud().ShowTeam();
   HideGuideBalloon();
   HideEffectRangeOfBallKeep(nullptr);
   HideSelectedCursor();
@@ -284,10 +284,9 @@ TouchPanel* Player::GetTouchPanel(int32_t fingerNo) const {
 }
 
 bool Player::IsTouchingMenu(const Vector2& touchPoint, bool gaugesIncluded) const {
-  const GameFooter* footer = Playing().gameFooter;
-  const ScoreBoard* scoreBoard = Playing().scoreBoard;
-  return (footer != nullptr && footer->IsTouching(touchPoint)) || (scoreBoard != nullptr && scoreBoard->IsTouching(touchPoint)) ||
-         (gaugesIncluded && Playing().game->view->IsSideGaugeTouching(touchPoint));
+  const MatchDisplay& hud = Hud();
+  return hud.IsTouched(MatchBar::Cards, touchPoint) || hud.IsTouched(MatchBar::Score, touchPoint) ||
+         (gaugesIncluded && hud.IsTouched(MatchBar::Gauges, touchPoint));
 }
 
 void Player::SetTouchMode(ControlMode controlMode) {

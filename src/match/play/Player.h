@@ -56,11 +56,12 @@ class Player : public Task {
     bool arrowPulling = false, arrowTailPositionHolding = false, arrowTailTouched = false, arrowPassPulling = false;
     Vector3 arrowTailTouchedPosition;
     bool playTimerOpenEnabled = true, timeLimited = false, pullExtraTimeEnded = false;
+    /// The player has asked for the side's tactics.
+    bool tacticsAsked = false;
     bool tacticsButtonEnabled = false;
     TacticsActivation tacticsActivationConditionResult = TacticsActivation::CanActivation;
     bool specialMoveSelected = false;
     bool passCharacterSearching = false;
-    bool gameMenuClosed = false, scoreBoardClosed = false, sideGaugeClosed = false;
     bool onlyPassControlled = false, firstPassEnabled = false, passFailed = false, offenceBegan = false;
     bool GKThrowingStart = false, GKThrowingMoved = false, GKThrowingStored = false;
     bool confusion = false;
@@ -171,9 +172,10 @@ class Player : public Task {
   void SubPenguinGuardCount();
   bool IsPenguinGuardEnabled() const { return side().penguinGuard > 0; }
   void PlayOhajikiMode();
+  /// All that they cost has been saved up, and the turn is not one for bare fingers.
+  bool CanUseTactics() const;
   /// Shows whether the side's tactics can be used in this offence.
   void EnableTacticsButton();
-  void OpenSpecialMoveMenu(bool buttonEnabled, bool autoTimeUpdateEnabled, bool menuSkip);
 
   // Where touches come from
   Vector2 GetTouchPosition(int32_t fingerNo, TouchPanel::PositionType positionType) const;
@@ -213,8 +215,11 @@ class Player : public Task {
   virtual void OnGameStart(int32_t updateTime) {}
   virtual void OnGameResult(int32_t updateTime) {}
 
-  /// The button on the score board: true when the tactics are on.
+  /// If the player has asked for them: true when they are on.
   bool UseTactics();
+  void OpenSpecialMoveMenu(bool buttonEnabled, bool autoTimeUpdateEnabled, bool menuSkip);
+  /// Takes up what has been chosen. When the time is over, that is the plain action.
+  void TakeSpecialMove();
   PlayClock& playClock() const { return side().playClock; }
   void SetShotCancelEffect(const Vector3& position);
   /// Lays the ball back to where the turn has begun.
@@ -240,8 +245,6 @@ class Player : public Task {
   void ResetControlFlags();
   TouchPanel* GetTouchPanel(int32_t fingerNo) const;
   void OnPassRangeMeasured(CharacterNo no, const PassReach& reach);
-  void UpdatePlayTimerGauge();
-  void SetPenguinGuardCount(int32_t count);
 
   void ApplyBallKeptEffect(Character* selectedCharacter);
   void KeepBall();

@@ -4,9 +4,6 @@
 #include "framework/XorShift.h"
 #include "match/core/Reaches.h"
 #include "match/core/Turns.h"
-#include "match/hud/GameFooter.h"
-#include "match/hud/PlayTimer.h"
-#include "match/hud/ScoreBoard.h"
 #include "match/play/Arrow.h"
 #include "match/play/ArrowGuides.h"
 #include "match/play/Ball.h"
@@ -17,10 +14,10 @@
 #include "match/play/GameBallPlay.h"
 #include "match/play/GamePlaces.h"
 #include "match/play/Match.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
-#include "match/show/GameCamera.h"
 #include "player/strength/TeamParam.h"
 
 namespace Orvane {
@@ -81,9 +78,8 @@ void Player::PlayAction() {
   ball.SetPositionOffset({});
   ball.SetHitFieldObject(nullptr);
   Character* selected = GetSelectedCharacter();
-  GameFooter* footer = Playing().gameFooter;
-  if (footer != nullptr) param.tacticsUsed ? footer->Close() : footer->OpenCharacterMenu();
-  if (PlayTimerGauge* gauge = Playing().playTimerGauge) gauge->Hide();
+  param.tacticsUsed ? Hud().Close(MatchBar::Cards) : Hud().ShowTeam();
+  Hud().OnAimed(false);
   if (param.tacticsUsed) {
     StartTactics();
   } else if (param.moved && selected != nullptr) {
@@ -130,7 +126,7 @@ void Player::PlayActionShot(Character& selected) {
   selected.GetRigidBody()->AddForce(arrow.GetForce(true), selected.state().param.flyPassSuccessRate());
   ball.SetPass(f_param->ballKept);
   ball.state().specialMoveUsables[Define::SpecialMoveType::Shoot] = ball.IsEffectRangeShown(EffectRangeType::Shoot);
-  if (GameCamera* camera = Playing().gameCamera) camera->AddCameraLookTarget(&selected);
+  Hud().AddCameraLookTarget(selected);
 }
 
 /// The ball flies to the end of the arrow. Far passes may miss it.
@@ -175,16 +171,11 @@ Character* Player::SearchPassCaughtCharacter(const Character& passedCharacter, c
 }
 
 bool Player::UseTactics() {
-  ScoreBoard* scoreBoard = Playing().scoreBoard;
-  if (scoreBoard == nullptr || !scoreBoard->IsTacticsUsed()) return false;
-  scoreBoard->ResetTacticsUsed();
-  if (f_param->tacticsButtonEnabled) {
-    f_param->tacticsUsed = true;
-    return true;
-  }
-  const int32_t tacticsID = f_param->teamParam->teamEntity->tacticsID;
-  scoreBoard->OpenButtonGuideOfTacticsUseError(f_param->team, tacticsID, f_param->tacticsActivationConditionResult);
-  return false;
+  Param& param = *f_param;
+  if (!std::exchange(param.tacticsAsked, false)) return false;
+  if (param.tacticsButtonEnabled) param.tacticsUsed = true;
+  else Hud().ExplainTactics(param.team, param.teamParam->teamEntity->tacticsID, param.tacticsActivationConditionResult);
+  return param.tacticsUsed;
 }
 
 }  // namespace Orvane

@@ -7,8 +7,6 @@
 #include "match/core/Reaches.h"
 #include "match/core/Searches.h"
 #include "match/core/Turns.h"
-#include "match/hud/GameFooter.h"
-#include "match/hud/PlayTimer.h"
 #include "match/play/Arrow.h"
 #include "match/play/ArrowGuides.h"
 #include "match/play/Ball.h"
@@ -18,10 +16,10 @@
 #include "match/play/Game.h"
 #include "match/play/GameView.h"
 #include "match/play/Match.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "match/play/ZqDynamicWorld.h"
-#include "match/show/GameCamera.h"
 #include "match/show/Medal.h"
 #include "match/show/MedalChoiceEffect.h"
 
@@ -108,10 +106,7 @@ void Player::PrepareCharacterControl(Character* selectedCharacter, bool eventSen
     Tell(param.team, KeloManager::DATA_TYPE_CHARACTER_TOUCHED, Match().clock.gameTimeMicroseconds, selectedCharacter->GetID(), state.distancePass,
          state.distancePassAllowance, state.distancePassSuccess, state.distanceAfterPass, pullExtraTimeCanceled);
   }
-  GameCamera* camera = Playing().gameCamera;
-  if (camera != nullptr && camera->GetHeightOffset() != 0) {
-    camera->MoveHeightOffset(0, {GameCamera::MOVE_TIME_TOP_TO_MORE_TOP, Interpolation::Mode::OutQuad});
-  }
+  Hud().WidenView(false);
 
   // Near the goal, and without a way to run with the ball, there is nothing but shots.
   const MatchState& match = Match();
@@ -153,7 +148,7 @@ void Player::CancelControl(const Cancel& cancel) {
   Character* selected = GetSelectedCharacter();
   if (cancel.resetGkThrowing && selected != nullptr && IsKeeper(*selected)) ResetGKThrowing(*selected);
   Playing().field->SetMaskMode(Field::MaskMode::PlayerMovement);
-  if (Playing().gameFooter) Playing().gameFooter->HideControlGuide();
+  Hud().HideControlGuide();
   HideGuideBalloonOfPass();
   ResetControlFlags();
   graphic()->DisableMultiTouch();
@@ -186,7 +181,7 @@ void Player::CancelControl(const Cancel& cancel) {
 
 void Player::EndTurn() {
   f_playing = false;
-  if (PlayTimerGauge* gauge = Playing().playTimerGauge) gauge->Hide();
+  Hud().OnAimed(false);
   StopPlayTimer();
   ClosePlayTimer();
   side().passReceivedCharacter = NO_OBJECT;

@@ -1,9 +1,9 @@
 #include "framework/WorkArea.h"
 #include "match/core/BallSearches.h"
 #include "match/core/Turns.h"
-#include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Game.h"
 #include "match/play/GameContests.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 
@@ -24,9 +24,10 @@ CharacterNo FindUser(const TurnState& turn, const CharacterEntity::SpecialMove* 
 }  // namespace
 
 void Player::OpenSpecialMoveMenu(bool buttonEnabled, bool autoTimeUpdateEnabled, bool menuSkip) {
-  SpecialMoveMenu* menu = Playing().specialMoveMenu;
-  if (menu == nullptr || menu->IsOpened()) return;
   const Game& game = *Playing().game;
+  MoveChoice& choice = game.contests->choice;
+  // Another controller of the side may have asked already.
+  if (choice.IsOpen()) return;
   const TurnState& turn = Match().turn;
   // A shot is aimed at the keeper, whatever the side has to answer.
   const bool shoots = f_scene == Scene::Shoot || f_scene == Scene::PassCombo || f_scene == Scene::ShootChain;
@@ -34,13 +35,20 @@ void Player::OpenSpecialMoveMenu(bool buttonEnabled, bool autoTimeUpdateEnabled,
   const Game::MovePtr answered = shoots ? nullptr : attack != nullptr ? attack : game.contests->GetDefendSpecialMove();
   CharacterNo enemy = shoots ? Rules::GetGoalKeeper(Match(), Turns::Opponent(f_param->team)) : FindUser(turn, answered.get());
   if (enemy == NO_OBJECT) enemy = turn.tempHit;
-  using WindowType = SpecialMoveMenu::WindowType;
-  menu->SetWindowType(f_param->team == WorkArea::GetMyTeam() ? WindowType::MyTeam : WindowType::EnemyTeam);
-  menu->SetSpecialMove(GetSelectedCharacter(), ToCharacter(enemy), f_scene, answered, menuSkip);
-  buttonEnabled ? menu->EnableButtonControl() : menu->DisableButtonControl();
-  autoTimeUpdateEnabled ? menu->EnableAutoUpdateTime() : menu->DisableAutoUpdateTime();
-  menu->ResetTime();
-  if (!menuSkip) menu->Open();
+  choice.Ask({GetSelectedCharacter(), ToCharacter(enemy), f_scene, answered, menuSkip});
+  choice.autoUpdateEnabled = autoTimeUpdateEnabled;
+  Hud().ShowChoice(buttonEnabled);
+}
+
+void Player::TakeSpecialMove() {
+  MoveChoice& choice = Playing().game->contests->choice;
+  if (choice.IsMade()) {
+    f_param->useSpecialMove = choice.GetMove();
+    f_param->specialMoveSelected = true;
+    f_playing = false;
+  } else if (choice.IsTimeLimit()) {
+    choice.DecidePlain();
+  }
 }
 
 }  // namespace Orvane

@@ -8,15 +8,14 @@
 #include "match/clips/SpecialMoveClip.h"
 #include "match/core/Clocks.h"
 #include "match/hud/CharacterGauge.h"
-#include "match/hud/GamePowerMenu.h"
-#include "match/hud/SkillEffectPopup.h"
-#include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/GameContests.h"
 #include "match/play/GamePools.h"
 #include "match/play/GameView.h"
+#include "match/play/KeeperWheel.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
@@ -36,7 +35,6 @@ namespace {
 
 /// What the clock of the match gains by an exchange.
 constexpr int64_t USED_TIME_MICROSECONDS = 3'000'000;
-constexpr int32_t DRUM_ROLL_TIME = 60;
 
 }  // namespace
 
@@ -106,63 +104,8 @@ void SpecialMove::ShowPowers() {
   if (f_type == SpecialMoveType::Shoot) parties = {{{selected, SpecialMoveType::Shoot, true}, {NO_OBJECT, SpecialMoveType::None, false}}};
   if (f_type == SpecialMoveType::Keeper) parties[0] = {selected, SpecialMoveType::Keeper, true};
   if (againstShoot) parties[1] = {turn.shooted, SpecialMoveType::Shoot, false};
-  RollPowers(parties);
+  Hud().RollPowers(parties);
 }
-
-void SpecialMove::RollPowers(const PowerParties& parties) {
-  GamePowerMenu* menu = Playing().gamePowerMenu;
-  if (menu == nullptr) return;
-  Game& game = *Playing().game;
-  int32_t digits = 1;
-  for (const PowerParty& party : parties)
-    if (party.no != NO_OBJECT) digits = std::max(digits, Mathf::GetDigitNumber(game.contests->GetSpecialMovePower(party.type).CalcTotalPower(true, true)));
-  for (const PowerParty& party : parties) {
-    if (party.no == NO_OBJECT) continue;
-    const GameTeam team = Match().character(party.no).team;
-    if (!party.rolls && menu->IsPanelOpened(team)) continue;
-    menu->OpenPanel(team);
-    menu->SetSpecialMovePower(team, game.contests->GetSpecialMovePower(party.type), false);
-    menu->PlayDrumRoll(team, digits, DRUM_ROLL_TIME, -1);
-    if (!party.rolls) menu->StopDrumRoll(team);
-  }
-  const GameTeam won = game.contests->GetLastSpecialMoveBattleWinTeam();
-  if (won == GameTeam::None) menu->ResetWinTeam();
-  else menu->SetWinTeam(won);
-  SkillEffectPopup* skills = Playing().skillEffectPopup;
-  if (skills == nullptr) return;
-  for (const PowerParty& party : parties) {
-    if (party.no == NO_OBJECT) continue;
-    const bool defends = party.type == SpecialMoveType::Block || party.type == SpecialMoveType::Keeper;
-    const auto& move = defends ? game.contests->GetDefendSpecialMove() : game.contests->GetAttackSpecialMove();
-    skills->AddSkill(Match().character(party.no).team, move.get(), game.contests->GetSpecialMovePower(party.type));
-  }
-  skills->Run(SkillEffectPopup::DEFAULT_DELAY);
-}
-
-/// With all that has come to it on its way.
-void SpecialMove::ApplyMenuShootPower(const Character* character) {
-  GamePowerMenu* menu = Playing().gamePowerMenu;
-  if (character == nullptr || menu == nullptr) return;
-  const GameTeam team = character->GetTeam();
-  const int32_t before = menu->GetSpecialMovePower(team);
-  menu->SetSpecialMovePower(team, Playing().game->contests->GetSpecialMovePower(SpecialMoveType::Shoot), true);
-  menu->PlaySkillPowerEffect(team, menu->GetSpecialMovePower(team) - before);
-}
-
-namespace {
-
-/// The menu has shown off whose move it is.
-void CloseChoice() {
-  if (SpecialMoveMenu* menu = Playing().specialMoveMenu) menu->Close();
-}
-
-void StopDrumRolls() {
-  GamePowerMenu* menu = Playing().gamePowerMenu;
-  for (const GameTeam team : {GameTeam::Left, GameTeam::Right})
-    if (menu != nullptr && menu->IsDrumRolling(team)) menu->StopDrumRoll(team);
-}
-
-}  // namespace
 
 /// Mere contests of powers have none.
 void SpecialMove::StartClip() {
@@ -190,13 +133,13 @@ void SpecialMove::StartClip() {
 void SpecialMove::UpdateClip() {
   const SpecialMoveClipDirector& director = *f_specialMoveClipDirector;
   const int32_t duration = director.GetDuration();
-  if (director.IsClipPlaying() && duration > 0 && director.GetTime() >= (duration + 1) / 2) StopDrumRolls();
+  if (director.IsClipPlaying() && duration > 0 && director.GetTime() >= (duration + 1) / 2) Hud().StopPowers();
 }
 
 void SpecialMove::OnClipStarted() {
   Work().effect->Cancel<ShootBalloonEffect>();
   Work().effect->Cancel<KeeperBalloonEffect>();
-  CloseChoice();
+  Hud().CloseChoice();
   Playing().game->view->HideStatusConditionIcon();
   if (CharacterGauge* gauge = f_activePlayer->GetSelectedCharacter()->GetCharacterGuage(); gauge != nullptr && gauge->IsCloseWait()) gauge->QuickClose();
   auto* player = dynamic_cast<SpecialMoveClipPlayer*>(f_specialMoveClipDirector->GetClipPlayer());
@@ -206,20 +149,18 @@ void SpecialMove::OnClipStarted() {
   game.ResetMovieGameSpeed();
   // The still that ends the movie lies over the match, but not over the powers.
   using Callback = SpecialMoveClipPlayer::CallbackMethod;
-  player->SetCaptureCallback(Callback::Weak(this, [] {
-    if (GamePowerMenu* menu = Playing().gamePowerMenu) menu->SetRenderLayer(Define::RENDER_LAYER_FRONT_SUBSCREEN);
-  }), Callback::Weak(this, [] {
+  player->SetCaptureCallback(Callback::Weak(this, [] { Hud().RaisePowers(true); }), Callback::Weak(this, [] {
     constexpr int32_t STILL_DRAW_PRIORITY = 259;
     if (Wipe* wipe = Work().wipe) {
       wipe->SetRenderLayer(Define::RENDER_LAYER_UI);
       wipe->SetDrawPriority(STILL_DRAW_PRIORITY);
     }
-    if (GamePowerMenu* menu = Playing().gamePowerMenu) menu->SetRenderLayer(Define::RENDER_LAYER_UI);
+    Hud().RaisePowers(false);
   }));
 }
 
 void SpecialMove::OnClipEnded() {
-  StopDrumRolls();
+  Hud().StopPowers();
   Game& game = *Playing().game;
   if (f_playMode != PlayMode::Cutin) {
     game.view->ShowUnnecessaryObjectsForClipPlayback(GameClipType::SpecialMove);
@@ -232,10 +173,9 @@ void SpecialMove::OnClipEnded() {
 void SpecialMove::PlayClip() {
   if (GetPhaseTime() == 0) StartClip();
   if (f_specialMoveClipDirector != nullptr && !f_specialMoveClipDirector->IsExited()) return UpdateClip();
-  CloseChoice();
+  Hud().CloseChoice();
   Game& game = *Playing().game;
-  const GamePowerMenu* menu = Playing().gamePowerMenu;
-  if (menu != nullptr && menu->IsDrumRolling(GameTeam::None)) return;
+  if (Hud().ArePowersRolling()) return;
   if (f_type == SpecialMoveType::Keeper) return SetPhase(PHASE_SHOOT_CATCH);
   if (f_playMode == PlayMode::ShootBlock || f_playMode == PlayMode::DribbleBlock) {
     const GameBlockType type = f_playMode == PlayMode::ShootBlock ? GameBlockType::Shoot : GameBlockType::Dribble;
@@ -247,14 +187,14 @@ void SpecialMove::PlayClip() {
 void SpecialMove::PlayKeeperContest() {
   if (GetPhaseTime() == 0) return OnAdditionlEffectStart();
   OnAdditionlEffectUpdate();
-  if (f_additionalEvent != nullptr) return;
+  if (f_compare != nullptr || f_wheel != nullptr) return;
   Playing().game->contests->PlayJudgeEffect(GameBlockType::Catch, *f_activePlayer->GetSelectedCharacter(), f_result);
   SetPhase(PHASE_JUDGE);
 }
 
 void SpecialMove::Judge() {
   Game& game = *Playing().game;
-  if (game.view->IsTelopPlaying()) return;
+  if (Hud().IsTelopPlaying()) return;
   // A counter hits whom it was won from as well.
   if (Character* damaged = game.contests->GetCounterDamagedCharacter(); f_playMode == PlayMode::CounterShoot && damaged != nullptr) {
     Character& blocker = *ToCharacter(Match().turn.blocked);
@@ -274,11 +214,10 @@ void SpecialMove::Judge() {
 
 /// That of a shot stays until the shot has ended.
 void SpecialMove::ClosePowers() {
-  GamePowerMenu* menu = Playing().gamePowerMenu;
-  if (menu == nullptr || f_type == SpecialMoveType::Shoot) return;
+  if (f_type == SpecialMoveType::Shoot) return;
   const Character* shooter = f_blockType == BlockType::Shoot && !IsWinResult() ? ToCharacter(Match().turn.shooted) : nullptr;
-  menu->ClosePanel(shooter == nullptr ? GameTeam::None : WorkRules::ToReverse(shooter->GetTeam()));
-  ApplyMenuShootPower(shooter);
+  Hud().ClosePowers(shooter == nullptr ? GameTeam::None : WorkRules::ToReverse(shooter->GetTeam()));
+  if (shooter != nullptr) Hud().OnShootPowerChanged(shooter->GetTeam(), true);
 }
 
 void SpecialMove::Reflect() {

@@ -16,9 +16,11 @@ namespace Orvane {
 
 class Ball;
 class Character;
+class KeeperWheel;
 class Player;
 class SpecialMoveClipDirector;
 class SpecialMovePower;
+class SpecialMovePowerCompare;
 
 /// A contest that ends an exchange of special moves: whatever it is asked for success, the player's own side has won.
 class ISpecialMoveAdditionalEvent {
@@ -47,7 +49,6 @@ class SpecialMove final : public Task {
   bool IsPlaying() const { return GetPhase() != PHASE_IDLE; }
   Result GetResult() const { return f_result; }
   bool IsWinResult() const { return f_result == Result::Success || f_result == Result::CounterShoot; }
-  void ApplyMenuShootPower(const Character* character);
   // Between a shot and the keeper. It has ended once nothing is left to update.
   void OnAdditionlEffectStart();
   void OnAdditionlEffectUpdate();
@@ -59,16 +60,6 @@ class SpecialMove final : public Task {
   static std::vector<Character*> GetCharacterListThatMatchedCondition(Character* user, const Move& specialMove,
                                                                       const std::vector<Character*>& exclusionCharacterList,
                                                                       Define::ActorType actorType);
-
-  struct PowerParty {
-    CharacterNo no = NO_OBJECT;
-    Define::SpecialMoveType type = Define::SpecialMoveType::None;
-    /// Else its power is known already.
-    bool rolls = false;
-  };
-  using PowerParties = std::array<PowerParty, 2>;
-  /// Opens the panels of both sides, with the skills that have had a part in it.
-  static void RollPowers(const PowerParties& parties);
 
   // Partners: the first candidate who meets the condition. The user is none.
   static Character* FindCharacterSatisfyPartnerCondition(const Character* user, std::span<Character* const> characters,
@@ -136,9 +127,9 @@ class SpecialMove final : public Task {
   engine::Ref<Character> f_selectedCharacter;
   GamePlayTurn f_playTurn = GamePlayTurn::First;
   engine::Ref<SpecialMoveClipDirector> f_specialMoveClipDirector;
-  /// Decides between shot and keeper.
-  engine::Own<Task> f_contest;
-  const ISpecialMoveAdditionalEvent* f_additionalEvent = nullptr;
+  /// Decides between shot and keeper: the powers alone, or the wheel.
+  engine::Own<SpecialMovePowerCompare> f_compare;
+  std::shared_ptr<KeeperWheel> f_wheel;
 };
 
 }  // namespace Orvane

@@ -14,11 +14,11 @@
 #include "match/play/GameContests.h"
 #include "match/play/GamePools.h"
 #include "match/play/GameView.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "match/play/SpecialMove.h"
-#include "match/show/GameCamera.h"
 #include "match/show/PlayEffect.h"
 
 #include <cmath>
@@ -37,7 +37,6 @@ namespace {
 constexpr int32_t BOUNCE_OFF_TRIES = 30, BOUNCE_OFF_LIMIT_TIME = 600, TAKE_LIMIT_TIME = 60, RANDOM_MAX = std::numeric_limits<int32_t>::max();
 constexpr float SHOT_HEIGHT = 2.5f, SHOT_VOLUME = 2, SHAKE = 0.5f;
 constexpr int32_t SHAKE_TIME = 10;
-constexpr MoveTiming AT_ONCE{.mode = Interpolation::Mode::OutQuad};
 
 Game& TheGame() { return *Playing().game; }
 Character* Dribbler() { return ToCharacter(Match().turn.dribbled); }
@@ -163,7 +162,7 @@ void SpecialMove::CleanupShoot() {
   ball.SetPositionToAroundCharacter(shooter, shooter.GetRotation().y, false, 0);
   ball.SetPositionOffset({0, SHOT_HEIGHT, 0});
   PlayShootEffect(ball, *f_specialMove);
-  Playing().gameCamera->FocusShoot(AT_ONCE);
+  Hud().FocusShoot();
 }
 
 void SpecialMove::ReflectShoot() {
@@ -178,7 +177,7 @@ void SpecialMove::ReflectShoot() {
   SOUND::SE().PLAY(Define::SE::BallIsKicked03);
   game.view->ResetCharacterPose(GameTeam::None);
   shooter.SetPose(+Pose::AfterShoot, true);
-  Playing().gameCamera->PlayShake(SHAKE, SHAKE_TIME);
+  Hud().PlayShake(SHAKE, SHAKE_TIME);
   Playing().field->SetAudienceStatus(Field::AudienceStatus::Excitement);
   game.GetPlayer(f_playTurn)->EndTurn();
   Finish();
@@ -203,7 +202,7 @@ void SpecialMove::CleanupDribble() {
     }
   }
   if (f_result == Result::Success) Succeed(&dribbler, f_specialMove.get());
-  game.ballPlay->Track({&dribbler});
+  Hud().Track({&dribbler});
 }
 
 void SpecialMove::ReflectDribble() {
@@ -253,7 +252,7 @@ void SpecialMove::ReflectShootBlock() {
     ball.PauseSpecialShootEffect(false);
     SOUND::SE().PLAY(Define::SE::TireCatch);
     TheGame().pools->PlayAttributeEffect(*f_specialMove, blocker, ball.GetPosition(), CollisionEffectSize::Small);
-    Playing().gameCamera->FocusShoot(AT_ONCE);
+    Hud().FocusShoot();
   }
   // A counter shot takes the ball from where it is.
   const bool counter = f_result == Result::CounterShoot;
@@ -278,7 +277,7 @@ void SpecialMove::CleanupDribbleBlock() {
       else game.pools->StrikeBySpecialMove(blocker, *dribbler, *f_specialMove, {.position = &blocker.GetPosition(), .motionPlayed = false});
     }
     Succeed(&blocker, f_specialMove.get());
-    game.ballPlay->Track({Playing().ball});
+    Hud().Track({Playing().ball});
   } else {
     if (blocker.IsDribble()) {
       game.ballPlay->CancelDribble(&blocker, false, RigidBodyType::Dynamic);
@@ -286,7 +285,7 @@ void SpecialMove::CleanupDribbleBlock() {
     }
     dribbler->PauseDribble(false);
     Succeed(dribbler, f_specialMove.get());
-    game.ballPlay->Track({dribbler});
+    Hud().Track({dribbler});
   }
   game.ballPlay->EnableWorld(true);
 }
@@ -304,7 +303,7 @@ void SpecialMove::ReflectDribbleBlock() {
     }
     return runsOn ? Finish() : TakeBall(dribbler);
   }
-  if (GetPhaseTime() == 0) Playing().gameCamera->FocusVertical(Playing().ball, false, 0, AT_ONCE);
+  if (GetPhaseTime() == 0) Hud().FocusVertical(*Playing().ball, 0, true);
   if (f_result != Result::CounterShoot) {
     if (f_specialMove->info->blockEffect() != SpecialMoveBlockEffect::BounceOff) return TakeBall(blocker);
     if (GetPhaseTime() == 0) game.ClearBallKeptTeam();
@@ -329,7 +328,7 @@ void SpecialMove::CleanupKeeper() {
   Character &keeper = *f_activePlayer->GetSelectedCharacter(), &shooter = *Shooter();
   const auto shoot = game.contests->GetSpecialMove(SpecialMoveType::Shoot);
   ball.PauseSpecialShootEffect(false);
-  Playing().gameCamera->FocusShoot(AT_ONCE);
+  Hud().FocusShoot();
   game.ballPlay->ResetCorrectShootBallPosition(f_result != Result::Success);
   GiveStatusCondition(shooter, *f_specialMove);
   if (f_result != Result::Success) {

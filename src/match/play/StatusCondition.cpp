@@ -4,11 +4,11 @@
 #include "masterdata/Data.h"
 #include "match/core/Searches.h"
 #include "match/hud/CharacterGauge.h"
-#include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/CharacterEntry.h"
 #include "match/play/Game.h"
 #include "match/play/GamePools.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Playing.h"
 #include "player/strength/CharacterStatus.h"
 
@@ -49,10 +49,8 @@ void StatusCondition::AddTurn() {
 }
 
 void StatusCondition::UpdateFooter() const {
-  GameFooter* footer = Playing().gameFooter;
-  if (footer == nullptr) return;
-  footer->UpdateCharacterGP(&f_character, false);
-  footer->UpdateCharacterTP(&f_character, false);
+  Hud().OnGPChanged(f_character, false);
+  Hud().OnTPChanged(f_character, false);
 }
 
 void StatusCondition::Reset() { Show(Conditions::Reset(f_character.state())); }

@@ -10,7 +10,6 @@
 #include "masterdata/Teams.h"
 #include "match/clips/TacticsClip.h"
 #include "match/hud/CharacterGauge.h"
-#include "match/hud/GameFooter.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
@@ -19,11 +18,11 @@
 #include "match/play/GamePlaces.h"
 #include "match/play/GamePools.h"
 #include "match/play/GameView.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "match/show/BalloonEffects.h"
 #include "match/show/CollisionEffects.h"
-#include "match/show/GameCamera.h"
 #include "match/show/PlayEffect.h"
 #include "match/show/TacticsGuideEffects.h"
 #include "player/strength/CharacterStatus.h"
@@ -164,7 +163,7 @@ void Tactics::OnClipStarted() {
 void Tactics::OnClipEnded() {
   Game& game = *Playing().game;
   game.view->SetViewMode(GameViewMode::Figure, true);
-  game.view->MoveToBirdsEye();
+  Hud().MoveToBirdsEye();
   game.view->ShowUnnecessaryObjectsForClipPlayback(GameClipType::Tactics);
   game.SetGameSpeed(static_cast<GameSpeed>(Playing().gameSpeed));
   game.ballPlay->EnableWorld(true);
@@ -222,10 +221,9 @@ void Tactics::ReflectActor(size_t row, Character& character) {
       character.GetCharacterGuage()->Open(Status::GP, beforeGP, param.GP(), GaugeDisplayPosition::CharacterCenter, true);
       character.GetCharacterGuage()->Open(Status::TP, beforeTP, param.TP(), GaugeDisplayPosition::CharacterCenter, true);
     }
-    GameFooter& footer = *Playing().gameFooter;
-    footer.UpdateCharacterGP(&character, true);
-    footer.UpdateCharacterTP(&character, true);
-    footer.PlayDamageEffect(&character);
+    Hud().OnGPChanged(character, true);
+    Hud().OnTPChanged(character, true);
+    Hud().OnDamaged(character);
   }
   if (Work().effect) {
     const auto mark = MakeTask<TacticsMovedGuideEffect>(character.GetPosition());

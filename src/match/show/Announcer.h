@@ -3,6 +3,7 @@
 #include "framework/Define.h"
 #include "framework/GameTypes.h"
 #include "framework/Task.h"
+#include "match/play/MatchDisplay.h"
 
 #include <array>
 #include <deque>
@@ -18,10 +19,7 @@ struct AnnouncerInfo;
 /// battle has nobody.
 class Announcer final : public Task {
  public:
-  enum class Type : int32_t {
-    None = -1, KickOff, Goal, Special, Result, Foul, LeftTime, FirstTimeEnd, GameEnd, OwnGoal, ShootBlock, DribbleBlock, ThreeFoul,
-    CharacterChange, CharacterChangeEnemy, Free, Win, Lose, Draw
-  };
+  using Type = AnnouncerType;
   /// Goes by itself after the last page, or stays until `Close`.
   enum class CloseMode : int32_t { Auto, AutoTimeOnly, Self };
   using Voice = Define::AnnouncerVoice;

@@ -8,7 +8,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
 #include "match/play/Game.h"
-#include "match/play/GameView.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Playing.h"
 #include "ui/MenuSprite.h"
 
@@ -25,7 +25,7 @@ constexpr float CARD_HEIGHT = 48;
 
 void CharacterChangeEffect::OnAwake() {
   SetName("CharacterChangeEffect");
-  Playing().game->view->CloseSideGauge();
+  Hud().Close(MatchBar::Gauges);
 }
 
 void CharacterChangeEffect::OnUpdate() {
@@ -38,7 +38,7 @@ void CharacterChangeEffect::OnUpdate() {
     f_card->PlayAnimation("close");
     SetPhase(PHASE_CLOSE);
   } else {
-    Playing().game->view->OpenSideGauge();
+    Hud().Open(MatchBar::Gauges);
     Exit();
   }
 }

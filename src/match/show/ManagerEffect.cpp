@@ -10,8 +10,7 @@
 #include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
-#include "match/play/GameView.h"
-#include "match/play/ManagerEvent.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Playing.h"
 #include "player/Reward.h"
 #include "player/strength/TeamParam.h"
@@ -35,7 +34,15 @@ void ManagerEffect::OnAwake() {
   SetName("ManagerEffect");
   f_managerInfo = Data::GetManagerInfo(OwnTeam().teamEntity->managerID);
   if (f_managerInfo != nullptr && f_managerInfo->ID == Define::NO_MANAGER_ID) f_managerInfo = nullptr;
-  Playing().gameFooter->Open(GameFooter::MenuType::Face, 0, true);
+  // Meanwhile the player can only have the match played.
+  GameFooter& footer = *Playing().gameFooter;
+  footer.DisableButton();
+  footer.EnableButton(GameFooter::ButtonType::Auto);
+  footer.Open(GameFooter::MenuType::Face, 0, true);
+}
+
+void ManagerEffect::OnDestroy() {
+  if (Playing().gameFooter) Playing().gameFooter->EnableCharacterCardButtonAll();
 }
 
 void ManagerEffect::OnUpdate() {
@@ -116,8 +123,7 @@ void ManagerEffect::Yell() {
 }
 
 void ManagerEffect::Cheer() {
-  if (std::exchange(f_cheered, true)) return;
-  ManagerEvent::OnHalfTimeManagerEffect();
+  if (std::exchange(f_heard, true)) return;
   if (f_sprites.empty()) return;
   SOUND::SE().PLAY(Define::SE::MinigameBonusC);
   f_sprites[MENU_BASE]->Show("balloon");
@@ -127,7 +133,7 @@ void ManagerEffect::Close() {
   if (GetPhaseTime() == 0) {
     SOUND::BGM().STOP(0);
     for (const auto& sprite : f_sprites) sprite->PlayAnimation("close");
-    Playing().game->view->CloseSideGauge();
+    Hud().Close(MatchBar::Gauges);
   } else if (!f_sprites[MENU_BASE]->IsAnimating()) {
     SetPhase(PHASE_EXIT);
   }

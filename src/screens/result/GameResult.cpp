@@ -20,6 +20,7 @@
 #include "match/play/Game.h"
 #include "match/play/GameView.h"
 #include "match/play/GameScoreAttack.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Playing.h"
 #include "match/play/SpecialRewardChecker.h"
 #include "match/show/Announcer.h"
@@ -169,7 +170,7 @@ void GameResult::ItemCheck() {
 }
 
 void GameResult::Load() {
-  if (f_resultMenu->IsLoading() || f_gameEnd->IsConnecting() || Playing().game->view->IsTelopPlaying()) return;
+  if (f_resultMenu->IsLoading() || f_gameEnd->IsConnecting() || Hud().IsTelopPlaying()) return;
   // Nothing was saved: the match can be resumed, and earns the same again.
   if (!f_gameEnd->IsSuccess()) return SetPhase(PHASE_EXIT);
   Work().gameSaveData->Delete();

@@ -26,6 +26,7 @@
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "masterdata/Rankings.h"
+#include "match/hud/MatchHud.h"
 #include "match/play/Game.h"
 #include "match/play/Playing.h"
 #include "online/KeloManager.h"
@@ -428,7 +429,7 @@ void Main::Game() {
   using Orvane::Game;
   const auto exitCode = Play([this] {
     Resource::UnloadUnusedAssets();
-    const auto game = MakeTask<Game>();
+    const auto game = MakeTask<Game>(std::make_unique<MatchHud>());
     Playing().game = AddTask(game);
     return game;
   });
