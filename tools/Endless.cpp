@@ -192,8 +192,8 @@ class RandomMain final : public MatchMain {
     form.firstHalfRealTime = form.secondHalfRealTime = options.fair ? 180 : 60 + luck.Below(121);
     form.gimmickListID = luck.Below(3);
     StageInfo& stage = *gameInfo.stageInfo();
-    // In a ranking the opponent passes for a person, who sends stamps.
-    stage.category = seed % 3 == 0 ? StageCategory::Ranking : StageCategory::DayOfWeek;
+    // In a ranking the opponent passes for a person, who sends stamps, and takes time for them while somebody looks.
+    stage.category = seed % 3 == 0 && !options.unseen ? StageCategory::Ranking : StageCategory::DayOfWeek;
     for (TeamInfo& team : f_teams) DrawTeam(luck, team);
     stage.teamInfo = &f_teams[0];
     stage.enemyTeamInfo = &f_teams[1];
