@@ -8,6 +8,7 @@
 #include "masterdata/Data.h"
 #include "match/gimmicks/ItemGimmick.h"
 #include "match/hud/GameGuide.h"
+#include "match/hud/PitchProjection.h"
 #include "match/hud/UsableMoves.h"
 #include "match/play/Game.h"
 #include "match/show/GameCamera.h"
@@ -28,6 +29,19 @@ constexpr int32_t CARD_PRIORITY = 501, SELECTED_CARD_PRIORITY = 510;
 /// How far a hit face is off its place, from the third tick on.
 constexpr int32_t SHAKE_START = 3;
 constexpr float SHAKE[] = {6, -6, 5, -5, 4, -4, 3, -3, 2, -2, 0};
+
+constexpr std::string_view TURN_FLAG = "flag";
+/// How near to the foot of the flag a medal lies behind it.
+constexpr float FLAG_RANGE_X = 95, FLAG_RANGE_Y = 50;
+
+bool HidesFigure(const engine::Vector3& flag) {
+  return std::ranges::any_of(Playing().characters, [&flag](const auto& side) {
+    return std::ranges::any_of(side, [&flag](const engine::Ref<Character>& character) {
+      const auto place = ToMenuPosition(character->GetPosition());
+      return place && std::abs(place->x - flag.x) < FLAG_RANGE_X && place->y - flag.y < FLAG_RANGE_Y;
+    });
+  });
+}
 
 }  // namespace
 
@@ -316,14 +330,15 @@ void GameFooter::HideTurnSign() {
   sprite->Hide();
 }
 
-/// Once the camera has come back down to the figures, it would hide some of them.
+/// Makes room for figures: for whom it would hide while somebody aims, and once the camera has come back down to them.
 void GameFooter::UpdateTurnSign() {
   const GameCamera* camera = Playing().gameCamera;
-  if (camera == nullptr || camera->IsBirdsEye()) return;
+  const MenuSprite* sprite = f_turnSprites[f_turnSpriteNo];
+  if (camera == nullptr || sprite == nullptr || camera->IsBirdsEye()) return;
   const bool far = camera->GetHeightOffset() == GameCamera::HEIGHT_OFFSET_MORE_TOP;
-  if (std::exchange(f_seenFromFar, far) == far) return;
-  f_turnEffectAway = !far;
-  far ? ShowTurnEffect() : HideTurnSign();
+  if (std::exchange(f_seenFromFar, far) != far) f_turnEffectAway = !far;
+  const bool away = f_turnEffectAway || (camera->IsTop() && HidesFigure(sprite->GetPositionByAbsolute(TURN_FLAG)));
+  if (f_turnEffectShowed && sprite->IsShown() == away) away ? HideTurnSign() : ShowTurnEffect();
 }
 
 void GameFooter::SetMaterialRuleShown(bool shown) {

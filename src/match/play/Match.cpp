@@ -20,6 +20,11 @@ void RunningMatch::Begin() {
   state.rules.ohajikiMode = false;
   state.rules.foulEnabled = state.rules.turnChangeEnabled = true;
   state.defines = &defines;
+  constexpr int64_t SECOND = 1'000'000;
+  for (SideState& side : state.sides) {
+    side.playClock.timeLimitMicroseconds[PlayTimerMode::PlayTime] = defines[Define::ParamType::PlayTime] * SECOND;
+    side.playClock.timeLimitMicroseconds[PlayTimerMode::PullExtraTime] = defines[Define::ParamType::PullExtraTime] * SECOND;
+  }
   notes = {};
 }
 

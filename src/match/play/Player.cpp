@@ -34,7 +34,6 @@ namespace {
 
 /// After `Game` in each tick.
 constexpr int32_t PRIORITY = 0x0FFFE000;
-constexpr int64_t SECOND = 1'000'000;
 
 bool IsConfused(CharacterNo no) {
   return no != NO_OBJECT && Rules::FindCondition(Match().character(no), Define::StatusCondition::Confusion) != nullptr;
@@ -52,10 +51,7 @@ Player::Player(GameTeam team, GamePlayTurn playTurn, std::shared_ptr<Param> para
 void Player::OnAwake() {
   SetName("Player");
   SetPriority(PRIORITY);
-  const DefineParams& defines = *Match().defines;
-  side().turnContinueCountMax = defines[Define::ParamType::TurnContinueCountMax];
-  playClock().timeLimitMicroseconds[PlayTimerMode::PlayTime] = defines[Define::ParamType::PlayTime] * SECOND;
-  playClock().timeLimitMicroseconds[PlayTimerMode::PullExtraTime] = defines[Define::ParamType::PullExtraTime] * SECOND;
+  side().turnContinueCountMax = (*Match().defines)[Define::ParamType::TurnContinueCountMax];
   Init();
 }
 
