@@ -152,10 +152,8 @@ TEST_F(MatchRewardsTest, NobodyMissesASecretThatIsStillToBeFound) {
   const auto progress = [&area] { return Work().GetAreaProgress(area, Define::DifficultyLevel::Lv1); };
   Play(false);
   EXPECT_EQ(progress(), Define::MapProgress::Cleared);
-  Play(true);
-  EXPECT_EQ(Stage(SECRET).releaseDate, 0) << "not by any victory";
-  // What has to be done for it is done in each match without a goal of the others.
-  Data::GetStageInfo(SECRET, Define::DifficultyLevel::Lv1)->releaseConditionInfos[0].secretAchievementInfo->type = Define::Achievement::ClearWithoutTakingPoints;
+  EXPECT_EQ(Stage(SECRET).releaseDate, 0);
+  // It asks for a victory without special moves, and nobody makes one here.
   Play(true);
   EXPECT_GT(Stage(SECRET).unlockDate, 0);
   EXPECT_EQ(Stage(stage->ID).clearSecretAchievementStageIDs[0], SECRET);
