@@ -29,12 +29,12 @@ IFuture<Empty> HadoopLogSender::Send(std::shared_ptr<const ITalliskLog> log) {
 
 class HadoopLogManager::ExecuteFuture final : public CoroutineFutureBase<ExecuteFuture, Empty> {
  public:
-  explicit ExecuteFuture(HadoopLogManager& manager) : f_manager(manager) {}
+  explicit ExecuteFuture(HadoopLogManager& manager) : f_manager(manager), f_sender(manager.f_sender) {}
 
   engine::Routine Run(std::shared_ptr<Response> response) override {
     HadoopLogs logs;
     while (Take(logs, *response)) {
-      const IFuture<Empty> sent = f_manager.f_sender->Send(std::exchange(logs, {}));
+      const IFuture<Empty> sent = f_sender->Send(std::exchange(logs, {}));
       co_yield Futures::WaitInstruction(sent);
     }
   }
@@ -47,7 +47,7 @@ class HadoopLogManager::ExecuteFuture final : public CoroutineFutureBase<Execute
     while (!queue.empty() && queue.front().empty()) queue.pop_front();
     if (response.IsCompleted()) return false;
     if (queue.empty()) return !response.SetResult(Empty::Default);
-    while (!queue.front().empty() && logs.size() < f_manager.f_sender->OnceSendMax()) {
+    while (!queue.front().empty() && logs.size() < f_sender->OnceSendMax()) {
       logs.push_back(std::move(queue.front().front()));
       queue.front().pop_front();
     }
@@ -55,18 +55,29 @@ class HadoopLogManager::ExecuteFuture final : public CoroutineFutureBase<Execute
   }
 
   HadoopLogManager& f_manager;
+  const std::shared_ptr<IHadoopLogSender> f_sender;
 };
 
 HadoopLogManager::HadoopLogManager() : HadoopLogManager(std::make_shared<HadoopLogSender>(5, engine::TimeSpan::FromSeconds(5))) {}
 
 HadoopLogManager& HadoopLogManager::Default() { return engine::World::Current().State<HadoopLogManager>(); }
 
+void HadoopLogManager::SetSender(std::shared_ptr<IHadoopLogSender> sender) {
+  const std::scoped_lock lock(f_gate);
+  f_sender = std::move(sender);
+}
+
 void HadoopLogManager::Enqueue(const std::shared_ptr<const ILog>& log) {
-  if (auto filed = std::dynamic_pointer_cast<const IHadoopLog>(log)) {
-    const std::scoped_lock lock(f_gate);
-    f_current.push_back(std::move(filed));
-  }
-  if (auto labelled = std::dynamic_pointer_cast<const ITalliskLog>(log)) f_sender->Send(std::move(labelled));
+  std::unique_lock lock(f_gate);
+  if (auto filed = std::dynamic_pointer_cast<const IHadoopLog>(log)) f_current.push_back(std::move(filed));
+  const auto sender = f_sender;
+  lock.unlock();
+  if (auto labelled = std::dynamic_pointer_cast<const ITalliskLog>(log)) sender->Send(std::move(labelled));
+}
+
+void HadoopLogManager::EnqueueList(const HadoopLogs& logs) {
+  const std::scoped_lock lock(f_gate);
+  f_current.insert(f_current.end(), logs.begin(), logs.end());
 }
 
 IFuture<Empty> HadoopLogManager::ProcessQueue() {

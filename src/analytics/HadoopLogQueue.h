@@ -74,7 +74,11 @@ class HadoopLogManager {
   /// Of this world.
   static HadoopLogManager& Default();
 
+  /// What is being sent stays with the one before.
+  void SetSender(std::shared_ptr<IHadoopLogSender> sender);
+
   void Enqueue(const std::shared_ptr<const ILog>& log);
+  void EnqueueList(const HadoopLogs& logs);
   /// Sends what has been gathered, lot by lot. The future ends when nothing is left to be sent; a lot that fails for good is
   /// dropped.
   IFuture<Empty> ProcessQueue();
@@ -84,7 +88,7 @@ class HadoopLogManager {
  private:
   class ExecuteFuture;
 
-  const std::shared_ptr<IHadoopLogSender> f_sender;
+  std::shared_ptr<IHadoopLogSender> f_sender;
   /// Held while the loop's future ends, whose listeners may call again.
   std::recursive_mutex f_gate;
   HadoopLogs f_current;

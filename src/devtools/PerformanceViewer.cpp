@@ -15,7 +15,7 @@
 namespace Orvane {
 
 namespace {
-constexpr float WIDTH = 540, HEIGHT = 178, BORDER = 8;
+constexpr float WIDTH = 508, HEIGHT = 178, BORDER = 8;
 constexpr engine::Vector2 BUTTON{130, 48};
 constexpr std::array<std::string_view, PerformanceViewer::SEGMENT_NUM> COLORS{"cyan", "#ff66ff", "lime", "orange", "yellow"};
 constexpr std::array<std::string_view, PerformanceViewer::SEGMENT_NUM> NAMES{"rules", "screens", "moves", "after", "picture"};
@@ -37,7 +37,7 @@ PerformanceViewer* PerformanceViewer::Show(engine::Scene& scene) {
     text->wrap = text->raycastTarget = false;
     return text;
   };
-  viewer->f_text = addText({WIDTH - BORDER * 2, HEIGHT - BORDER * 2}, 17);
+  viewer->f_text = addText({WIDTH - BORDER * 2, HEIGHT - BORDER * 2}, 16);
 
   const float row = (BUTTON.y - HEIGHT) / 2 + BORDER;
   viewer->f_timerText = addText(BUTTON, 22);

@@ -187,6 +187,15 @@ TEST_F(AnalyticsTest, AQueueSendsOneLotAfterTheOther) {
   session.world.Step(5, 5);
   EXPECT_TRUE(sent->IsRanToCompletion());
   EXPECT_EQ(sender->lots, "");
+
+  const auto other = std::make_shared<SlowSender>();
+  queue.EnqueueList({std::make_shared<BothLogs>(), std::make_shared<BothLogs>()});
+  queue.SetSender(other);
+  queue.ProcessQueue();
+  session.world.Step(5, 5);
+  EXPECT_EQ(sender->lots + other->lots, "2 ");
+  other->answer->SetResult(KvSystem::Empty::Default);
+  session.world.Step(5, 5);
 }
 
 /// Succeeds after so many failures.
