@@ -7,7 +7,13 @@
 #include "engine/Files.h"
 #include "engine/SceneDrawing.h"
 #include "engine/Texture.h"
+#include "framework/WorkArea.h"
+#include "graphics/Camera.h"
 #include "match/clips/TimelineClips.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "scenes/Scenes.h"
 #include "scenes/Walker.h"
 
@@ -15,8 +21,11 @@
 #include <cstdio>
 #include <iostream>
 #include <sstream>
+#include <utility>
 
 using namespace engine;
+using Orvane::Playing;
+using Orvane::WorkArea;
 
 namespace {
 
@@ -31,6 +40,9 @@ buttons           all that a finger reaches, with its place
 texts             all that can be read
 shot FILE         a picture, as PNG
 step N            frames go by, 30 a second
+pitch             where everybody stands in a match, as places to drag from
+match             the computer plays the own side, as with "Auto", until the match is over
+stories           from now on they are there to be read; before, they are passed over
 type TEXT         what the phone's keyboard answers the next time
 know              no lessons any more, and a first team
 grow              he owns whatever there is, and has won everywhere
@@ -45,7 +57,7 @@ class CommandedPlayer final : public Walker {
 
   /// Without a graphics card a picture takes long, so few of them are drawn.
   void Step() override {
-    SetSceneSeen(f_watched || f_frame++ % 20 == 0);
+    SetSceneSeen(f_watched || f_frame++ % f_pause == 0);
     world->Step(1, 1);
     f_drawing.Present();
   }
@@ -71,6 +83,9 @@ class CommandedPlayer final : public Walker {
     if (word == "grow") return Grow(), true;
     if (word == "buttons") return TellButtons(), true;
     if (word == "texts") return TellTexts(), true;
+    if (word == "pitch") return TellPitch();
+    if (word == "match") return PlayMatch();
+    if (word == "stories") return readsStories = true;
     std::getline(words, rest);
     if (word == "type") Device::Current().typed = rest;
     else if (word == "step") Wait(std::atoi(rest.c_str()));
@@ -112,6 +127,32 @@ class CommandedPlayer final : public Walker {
     for (const auto& [name, thing] : Look().things)
       if (thing.shows.front() == '"') std::printf("%s: %s\n", name.c_str(), thing.shows.c_str());
   }
+  bool TellPitch() const {
+    const Orvane::Camera* camera = Orvane::Work().cameras[Orvane::Define::CAMERA_OBJECT];
+    if (!Playing().game || camera == nullptr) return false;
+    const auto tell = [&](std::string_view who, const Orvane::FieldObject& object) {
+      const Vector3 point = camera->WorldToScreenPosition(object.GetPosition());
+      std::printf("%s  at %.0f %.0f\n", std::string(who).c_str(), point.x, static_cast<float>(Height()) - point.y);
+    };
+    for (const bool own : {true, false})
+      for (const auto& character : Playing().game->GetCharacters(own ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam()))
+        tell((own ? "own " : "rival ") + character->GetCharacterInfo()->formalName(), *character);
+    tell("ball", *Playing().ball);
+    return true;
+  }
+  /// False as well when it waits for something that only a finger can do.
+  bool PlayMatch() {
+    constexpr int32_t PATIENCE = 3000;
+    f_pause = 10 * PAUSE;
+    for (int32_t phase = -1, waited = 0; Playing().game && !Playing().result; ++waited) {
+      if (std::exchange(phase, Playing().game->GetPhase()) != phase) waited = 0;
+      if (waited == PATIENCE) break;
+      Playing().autoModeEnabled = true;
+      Step();
+    }
+    f_pause = PAUSE;
+    return Playing().result && Settle();
+  }
   bool Shoot(const std::string& file) {
     f_watched = true;
     Wait(4);
@@ -120,8 +161,10 @@ class CommandedPlayer final : public Walker {
   }
 
   Drawing& f_drawing;
+  /// Frames from one that is drawn to the next.
+  static constexpr int64_t PAUSE = 20;
+  int64_t f_pause = PAUSE, f_frame = 0;
   bool f_watched = false;
-  int64_t f_frame = 0;
 };
 
 }  // namespace

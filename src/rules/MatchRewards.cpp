@@ -312,10 +312,11 @@ void MatchRewards::GetStageItems() {
 }
 
 void MatchRewards::AddDropItem(RewardRoute route, ResultReward reward) {
-  reward.addItems = CalcSkillAdditionalPoint(reward);
+  // The backend hands these out, or a mail does, and knows of no skills.
+  const bool handedOut = route == Route::StageFirstClear || route == Route::StageAchivementComplate;
+  if (!handedOut) reward.addItems = CalcSkillAdditionalPoint(reward);
   getItemList.push_back(reward);
-  // The backend hands these out, or a mail does.
-  if (route == Route::StageFirstClear || route == Route::StageAchivementComplate) return;
+  if (handedOut) return;
   const int32_t num = reward.numItems + reward.addItems;
   if (Reward::CanAdd(reward.itemID, num)) Reward::Add(route, reward.itemID, num);
   else earned.exceededDropItemList.push_back({reward.itemID, num});

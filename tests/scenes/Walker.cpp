@@ -66,8 +66,7 @@ bool Walker::Settle() {
   Wait(10);
   for (int32_t frame = 0, calm = 0; frame < BLOCKED; ++frame) {
     Step();
-    // Whoever walks here has no time for stories.
-    if (StoryPlayer* story = Screens().storyPlayer; story != nullptr && story->IsPlaying()) story->Stop(), calm = 0;
+    if (StoryPlayer* story = Screens().storyPlayer; !readsStories && story != nullptr && story->IsPlaying()) story->Stop(), calm = 0;
     calm = IsBusy() ? 0 : calm + 1;
     // During a film there is nothing to press but what the header has.
     if (calm >= CALM && calm % CALM == 0 && std::ranges::any_of(Look().buttons, [](const auto& button) { return button.name.find("sub_common_header") == button.name.npos; })) return true;

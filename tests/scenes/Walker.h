@@ -13,6 +13,9 @@ class Walker : public Newcomer {
   /// No screen is further from home.
   static constexpr int32_t PRESSES_HOME_MAX = 12;
 
+  /// Otherwise he passes over all stories.
+  bool readsStories = false;
+
   /// The first start, up to home.
   void Start();
   /// At home: he owns whatever there is, and has won everywhere. Secrets are still to be found.

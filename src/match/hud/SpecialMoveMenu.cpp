@@ -308,7 +308,8 @@ void SpecialMoveMenu::UpdateAlert() {
 
 void SpecialMoveMenu::SetTimeShown(bool shown) {
   f_timeShowed = shown;
-  if (MenuSprite* footer = SpriteOf(SPRITE_FOOTER)) footer->SetShown(shown, "number_timer");
+  for (const auto& window : f_sprites)
+    if (MenuSprite* footer = window[SPRITE_FOOTER]) footer->SetShown(shown, "number_timer");
 }
 
 // Buttons

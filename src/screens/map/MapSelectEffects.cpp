@@ -24,11 +24,12 @@ using Define::DifficultyLevel;
 using Define::Series;
 
 namespace {
-/// Both of the first stories begin with one, in their first place.
+/// Both of the first stories begin with one, in their first place; so do the lessons that may be had in any order.
 TUTORIAL::TYPE GetLesson(const AreaInfo& area) {
   switch (area.series) {
     case Series::Series1: return area.sort == 1 ? TUTORIAL::TYPE::STORY_MAP_VARO : TUTORIAL::TYPE::NONE;
     case Series::Series7: return area.sort == 1 ? TUTORIAL::TYPE::STORY_MAP_QUARN : TUTORIAL::TYPE::NONE;
+    case Series::Tutorial: return StageProgress::IsFullyOpen(area) ? TUTORIAL::TYPE::OPENING_2 : TUTORIAL::TYPE::NONE;
     case Series::PickUp:
     case Series::Collabo: return TUTORIAL::TYPE::TEAM_STORY_MAP;
     case Series::EventNoDifficulty: return TUTORIAL::TYPE::PROVISIONAL_CONTRACT;
