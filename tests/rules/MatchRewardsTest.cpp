@@ -13,6 +13,7 @@
 #include "match/play/Playing.h"
 #include "player/GameSaveData.h"
 #include "player/HomeEntities.h"
+#include "player/Item.h"
 #include "player/MailEntities.h"
 #include "player/NetworkPlayer.h"
 #include "player/NewPlayer.h"
@@ -126,6 +127,19 @@ TEST_F(MatchRewardsTest, WhoCannotPlayPaysNothing) {
     EXPECT_EQ(session->player.home->stamina(), 5);
     EXPECT_EQ(session->player.battle->gameID, -1);
   }
+}
+
+TEST_F(MatchRewardsTest, TheResultPromisesWhatComes) {
+  constexpr int32_t PIGGY_BANK = 360700021;
+  Item::Use(PIGGY_BANK);
+  stage->firstClearItems[0].ID = Define::ITEM_ID_POINT;
+  stage->firstClearItems[0].num = 300;
+  const auto rewards = Play(true);
+  const auto find = [&rewards](int32_t num) { return std::ranges::find(rewards->getItemList, num, &ResultReward::numItems); };
+  ASSERT_NE(find(300), rewards->getItemList.end());
+  EXPECT_EQ(find(300)->addItems, 0) << "the backend hands it out as it is";
+  ASSERT_NE(find(100), rewards->getItemList.end());
+  EXPECT_EQ(find(100)->addItems, 50);
 }
 
 TEST_F(MatchRewardsTest, TheFirstVictoryGivesOnceAndOpensTheNextStage) {

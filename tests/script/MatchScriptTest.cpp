@@ -162,7 +162,7 @@ TEST_F(MatchScriptTest, ALessonIsWonByDoingItsOneThing) {
   // Who is pulled, and how far to the goal or to an opponent.
   const struct {
     int32_t stageID, member;
-  } lessons[] = {{293010202, 4}, {293010204, 2}, {293010205, 1}};
+  } lessons[] = {{293010202, 4}, {293010203, 0}, {293010204, 2}, {293010205, 1}};
   for (const auto& lesson : lessons) {
     SCOPED_TRACE(lesson.stageID);
     engine::World other;
@@ -179,7 +179,8 @@ TEST_F(MatchScriptTest, ALessonIsWonByDoingItsOneThing) {
     bool chosen = false;
     EXPECT_TRUE(until([&] {
       if (game == nullptr || game->IsGameCleared()) return true;
-      if (SpecialMoveMenu* menu = Playing().specialMoveMenu; menu != nullptr && game->GetPhase() == Game::PHASE_SPECIAL_MOVE_SELECT && menu->IsOpened()) {
+      if (SpecialMoveMenu* menu = Playing().specialMoveMenu; menu != nullptr && game->GetPhase() == Game::PHASE_SPECIAL_MOVE_SELECT && menu->IsOpened() &&
+          Match().turn.activeTeam == GameTeam::Left) {
         chosen = true;
         menu->SelectSpecialMoveBySpecialMoveID(-1);
         return false;
