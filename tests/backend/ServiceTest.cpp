@@ -419,12 +419,12 @@ TEST_F(ServiceTest, WithoutTheServiceTablesLieInPlainFiles) {
   EXPECT_EQ(Load()->Table<Area>().GetEntry(second->ID())->clearDate, 5);
   // All but the tables is the service's, also what is done together with a save. When that fails, nothing is saved.
   Ask(TalliskUserToken::CreatePlayer());
-  StorableDaoTransaction both(false, StorableDaoTransaction::FriendsLimit(5));
+  StorableDaoTransaction both(false, StorableDaoTransaction::FriendsLimit(40));
   first->clearDate = 7;
   both.Register(first);
-  EXPECT_EQ(Wait(both.Commit()).FriendLimit, 5);
+  EXPECT_EQ(Wait(both.Commit()).FriendLimit, 40);
   EXPECT_EQ(Load()->Table<Area>().GetEntry(first->ID())->clearDate, 7);
-  EXPECT_EQ(Ask(TalliskFriend::GetFriendsLimit())["friend_limit"].AsInteger(), 5);
+  EXPECT_EQ(Ask(TalliskFriend::GetFriendsLimit())["friend_limit"].AsInteger(), 40);
   StorableDaoTransaction refused(false, StorableDaoTransaction::Purchase(-1, 1, -1));
   first->clearDate = 8;
   refused.Register(first);
