@@ -85,7 +85,8 @@ class ClipsScreen final : public TrialScreen {
     }
     const bool keeper = Data::GetSpecialMoveInfo(MOVES[clip])->type == Define::SpecialMoveType::Keeper, other = clip + 1 == MOVES.size();
     CharacterFigure* user = f_figures[keeper ? 0 : other ? 6 : 1 + clip % 4];
-    f_director = AddTask(MakeTask<SpecialMoveClipDirector>(MOVES[clip], user, f_figures, nullptr, nullptr));
+    const SpecialMoveClipDirector::Staging staging{.team = user->GetTeam()};
+    f_director = AddTask(MakeTask<SpecialMoveClipDirector>(MOVES[clip], user, f_figures, staging, nullptr, nullptr));
   }
 
   engine::Ref<Field> f_field;

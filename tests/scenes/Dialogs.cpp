@@ -9,8 +9,10 @@
 #include "scenes/MasterData.h"
 #include "screens/equipment/EquipmentConsumptionDialog.h"
 #include "screens/equipment/EquipmentSortWindow.h"
+#include "screens/friends/FriendDialogs.h"
 #include "screens/gacha/GachaDialogs.h"
 #include "screens/league/RankingSelectDialog.h"
+#include "screens/online/FriendBattle.h"
 #include "screens/result/ResultExtras.h"
 #include "ui/CounterDialogs.h"
 #include "ui/DownloadDialogs.h"
@@ -23,6 +25,8 @@
 using namespace Orvane;
 
 namespace {
+
+constexpr int32_t CHARACTER = 100000100;
 
 class News final : public WebViewMenu {
  public:
@@ -61,6 +65,7 @@ void FrontScreen::OnButtonDecidedEnd(std::string_view buttonName, int32_t sprite
   OpenDialog(name);
   PlayWipe(name);
   ShowSign(name);
+  PlayShow(name);
 }
 
 void FrontScreen::OpenDialog(std::string_view name) {
@@ -82,6 +87,9 @@ void FrontScreen::OpenDialog(std::string_view name) {
   if (name == "shortage") open(MakeTask<MoneyShortageDialog>(Define::MoneyType::ChargedGameMoney));
   if (name == "stake") open(MakeTask<GachaMoneyPaymentConfirmDialog>(GachaDrawType::MultipleWithMoney, Define::MoneyType::FreeGameMoney, 45, 1250));
   if (name == "class") open(MakeTask<RankingSelectDialog>(500010100));
+  if (name == "rateup") open(MakeTask<RateUpCharacterDetail>(CHARACTER));
+  if (name == "search") open(MakeTask<FriendSearchDialog>("Who is it?", "Find friends"));
+  if (name == "weak") open(MakeTask<PowerSyncErrorDialog>("In this match nobody may be stronger than the others.", 5200, 2900, 4000, false));
   if (name == "coins") open(MakeTask<OwnMoneyDialog>());
   if (name == "download") open(MakeTask<DownloadConfirmDialog>(Data::GetText("NETWORK_ASSETBUNDLE_DOWNLOAD_NEW_DATA_CONFIRM", true), 42.5f));
   if (name == "web") open(MakeTask<News>());
@@ -135,6 +143,19 @@ void FrontScreen::ShowSign(std::string_view name) {
       Work().informationBar->ShowCursor();
     });
   if (name == "bar") toggle(Work().footer.get(), [this] { OpenFooter(); });
+}
+
+void FrontScreen::PlayShow(std::string_view name) {
+  // One that stands is told to go.
+  if (name == "got" && f_got != nullptr) return f_got->CanClose() ? f_got->Close() : void();
+  if (name == "got") f_got = AddTask(MakeTask<FigureGetEffect>(CHARACTER, Define::RENDER_LAYER_DIALOG));
+  if (name != "sparks" && name != "halo") return;
+  // They lie behind screens.
+  Hide();
+  EntryTimerEvent([this] { Show(); }, 60);
+  if (name == "sparks") AddTask(MakeTask<GachaTapLightEffect>(GachaDrawType::MultipleWithMoney, engine::Vector3(0, -100, 0)));
+  else if (f_halo == nullptr) f_halo = AddTask(MakeTask<GachaGetItem>());
+  else if (!f_halo->IsLoading()) f_halo->IsOpened() ? f_halo->Close() : f_halo->Open(GachaGetItem::Type::Item);
 }
 
 void FrontScreen::OpenFooter() {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "scenes/Menus.h"
+#include "screens/character/FigureGetEffect.h"
+#include "screens/gacha/GachaEffects.h"
 
 /// Its buttons open every common dialog, and play every wipe.
 class FrontScreen final : public TrialScreen {
@@ -21,9 +23,12 @@ class FrontScreen final : public TrialScreen {
   void OpenDialog(std::string_view name);
   void PlayWipe(std::string_view name);
   void ShowSign(std::string_view name);
+  void PlayShow(std::string_view name);
   void OpenFooter();
 
   engine::Own<Orvane::Dialog> f_dialog;
+  engine::Ref<Orvane::FigureGetEffect> f_got;
+  engine::Ref<Orvane::GachaGetItem> f_halo;
   std::string f_answer;
   Orvane::GamePlayMode f_playMode = Orvane::GamePlayMode::AutoPlayOff;
 };

@@ -16,6 +16,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
 #include "player/Mail.h"
+#include "player/records/RecordManager.h"
 #include "rules/Flags.h"
 #include "screens/home/Badge.h"
 #include "script/tutorial/TutorialPlayer.h"
@@ -270,6 +271,7 @@ void GachaDraw::OnPurchased(const Json& reply) {
   const GachaInfo& info = *Data::GetGachaInfo(f_offer->response.ID);
   if (info.type == Define::GachaType::StepUpDetail) GachaPurchasedCountGet::AddPurchase(info.parentID);
   GameMoneyGet::Take(reply["balances"]);
+  RecordManager::RecordRolledGacha(inventories.size() == 1);
   Receive(inventories);
 }
 

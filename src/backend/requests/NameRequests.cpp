@@ -56,7 +56,8 @@ void ProfileRegister::Store() {
   // The first name of all is no change, and there are no records yet.
   if (profile->nameInisialized) {
     if (profile->name.value() != f_text) RecordManager::RecordOneTime(Define::MissionType::PlayerNameChanged);
-    if (profile->selectedStickerID != f_stickerID) RecordManager::RecordOneTime(Define::MissionType::StickerChanged);
+    if (profile->selectedStickerID != f_stickerID)
+      for (const auto type : {Define::MissionType::StickerChanged, Define::MissionType::TeamEmblemChanged}) RecordManager::RecordOneTime(type);
   }
   profile->nameInisialized = true;
   profile->name = f_text;

@@ -129,6 +129,22 @@ int32_t GameScoreAttack::GetScoreCount(PointType type) const {
   }
 }
 
+void GameScoreAttack::SetScoreCount(PointType type, int32_t value) {
+  if (ScorePointData* data = f_scorePointDataList.At(type)) data->count = value;
+}
+
+bool GameScoreAttack::IsPercentCount(PointType type) {
+  return type == PointType::BallPossession || type == PointType::RemainingRateGP || type == PointType::RemainingRateTP;
+}
+
+/// Level and team are those of the match.
+void GameScoreAttack::Reset() {
+  for (int32_t i = 0; i < +PointType::Num; ++i)
+    if (const auto type = static_cast<PointType>(i); type != PointType::StageLevel && type != PointType::TeamPower) f_scorePointDataList[type].count = 0;
+  f_playCount = f_flyPaszEvari = 0;
+  f_lastCheckPlayCount = -1;
+}
+
 int32_t GameScoreAttack::CalcPoint(PointType type) const { return ScorePoints::Calc(f_scorePointDataList[type].rule, GetScoreCount(type)); }
 
 int32_t GameScoreAttack::GetRateScorePercentage(PointType type) const {
@@ -158,9 +174,17 @@ int32_t GameScoreAttack::CalcRateScoreTotalPercentage() const { return Sum(true)
 int32_t GameScoreAttack::CalcRateScoreTotalPoints() const { return Percent(CalcRateScoreTotalPercentage(), CalcAddScoreTotalPoints()); }
 
 int32_t GameScoreAttack::CalcCharacterSkillBonusPoints(const CharacterEntity* characterEntity) const {
-  if (characterEntity == nullptr) return 0;
-  return Percent(characterEntity->status().param().scoreAttackPointRatePercentage(), CalcAddScoreTotalPoints());
+  return Percent(GetCharacterSkillBonusRate(characterEntity), CalcAddScoreTotalPoints());
 }
+
+int32_t GameScoreAttack::GetCharacterSkillBonusRate(const CharacterEntity* characterEntity) {
+  return characterEntity == nullptr ? 0 : characterEntity->status().param().scoreAttackPointRatePercentage();
+}
+int32_t GameScoreAttack::GetSkillBonusRate(const TeamParam* teamParam) {
+  return teamParam == nullptr ? 0 : teamParam->CalcCaracterParamValueTotal(CharacterParam::ValueType::ScoreAttackPointRate);
+}
+int32_t GameScoreAttack::GetSkillBonusRate() { return GetSkillBonusRate(GetMyTeamParam()); }
+int32_t GameScoreAttack::GetItemBoostRatePercentage() { return Choices().rankingGameBoostItemRate; }
 
 int32_t GameScoreAttack::CalcSkillBonusPoints() const {
   const TeamParam* team = GetMyTeamParam();
@@ -173,7 +197,7 @@ int32_t GameScoreAttack::CalcSkillBonusPoints() const {
 int32_t GameScoreAttack::CalcNoItemTotalScorePoints() const {
   return Saturated(Saturated(CalcAddScoreTotalPoints(), CalcSkillBonusPoints()), CalcRateScoreTotalPoints());
 }
-int32_t GameScoreAttack::GetItemBoostPoint() const { return Percent(Choices().rankingGameBoostItemRate, CalcNoItemTotalScorePoints()); }
+int32_t GameScoreAttack::GetItemBoostPoint() const { return Percent(GetItemBoostRatePercentage(), CalcNoItemTotalScorePoints()); }
 int32_t GameScoreAttack::CalcTotalScorePoints() const { return Saturated(CalcNoItemTotalScorePoints(), GetItemBoostPoint()); }
 
 // What happens in the match

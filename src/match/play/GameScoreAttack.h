@@ -35,6 +35,11 @@ class GameScoreAttack {
   int32_t GetScoreTotalPoint(PointType type) const { return GetScoreTotalPoint(type, CalcAddScoreTotalPoints()); }
   int32_t GetScoreTotalPoint(PointType type, int32_t sumPoint) const;
   int32_t GetScoreCount(PointType type) const;
+  void SetScoreCount(PointType type, int32_t value);
+  /// Its count is a share, not a number.
+  static bool IsPercentCount(PointType type);
+  /// Nothing has been done yet.
+  void Reset();
 
   // The match
   int32_t CalcAddScoreTotalPoints() const;
@@ -44,6 +49,11 @@ class GameScoreAttack {
   int32_t CalcSkillBonusPoints() const;
   /// 0 for no character.
   int32_t CalcCharacterSkillBonusPoints(const CharacterEntity* characterEntity) const;
+  /// Percent of what the match is worth: what one has a skill for, what a team has, and what an item adds. 0 for nobody.
+  static int32_t GetCharacterSkillBonusRate(const CharacterEntity* characterEntity);
+  static int32_t GetSkillBonusRate(const TeamParam* teamParam);
+  static int32_t GetSkillBonusRate();
+  static int32_t GetItemBoostRatePercentage();
   int32_t CalcNoItemTotalScorePoints() const;
   int32_t GetItemBoostPoint() const;
   int32_t CalcTotalScorePoints() const;

@@ -119,6 +119,13 @@ void RecordManager::CalcTotalBattleRecord(TotalBattleRecordEntity& sum, BattleRe
   }
 }
 
+void RecordManager::CalcBestBattleRecord(BestBattleRecordEntity& best, BattleRecordCategory category) {
+  best.Init();
+  for (const auto& [ID, record] : PlayerSave().bestBattleRecordDictionary) {
+    if (category == BattleRecordCategory::All || CategoryOf(ID) == category) best.Compare(*record);
+  }
+}
+
 void RecordManager::Reset() {
   EachTable([](auto& table) {
     // Events count what was done, whatever became of the match.
@@ -412,6 +419,10 @@ void RecordManager::RecordPurchase(int32_t shopID, const ShopItemInfo& shopItemI
     for (const LimitedTimeRecordInfo* record : Data::GetLimitedTimeRecordInfoList(Define::LimitedTimeRecordType::NumBuyOnShop, 0))
       if (record->limitedTimeRecordOptions[0] == shopID) GetLimitedTimeRecord(record->ID).count += num;
   }
+}
+
+void RecordManager::RecordRolledGacha(bool single) {
+  GetCountUpRecord(single ? CountUpRecordType::NumGachaPlaySingles : CountUpRecordType::NumGachaPlayMultiples).count += 1;
 }
 
 void RecordManager::RecordCaptured() { GetCountUpRecord(CountUpRecordType::NumCaptures).count += 1; }

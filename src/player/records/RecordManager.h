@@ -47,6 +47,8 @@ class RecordManager {
   static RankingRecordEntity& GetRankingRecord(int32_t rankingID);
   /// All battles of the category in one.
   static void CalcTotalBattleRecord(TotalBattleRecordEntity& sum, BattleRecordCategory category);
+  /// The highest value of each kind in any of them.
+  static void CalcBestBattleRecord(BestBattleRecordEntity& best, BattleRecordCategory category);
 
   /// Back to what was saved last.
   static void Reset();
@@ -109,6 +111,8 @@ class RecordManager {
   static void RecordLogin(int32_t recordID = -1);
   /// That many times one thing of a shop.
   static void RecordPurchase(int32_t shopID, const ShopItemInfo& shopItemInfo, int32_t num);
+  /// One character, or several at once.
+  static void RecordRolledGacha(bool single);
   /// Once for each friend who gets stamina.
   static void RecordSendBallToFriend();
   static void RecordBattleWithFriend();

@@ -3,10 +3,12 @@
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "framework/Define.h"
+#include "framework/WorkArea.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "player/Reward.h"
 #include "screens/team/FigureThumbnail.h"
+#include "ui/InformationBar.h"
 #include "ui/MenuSprite.h"
 #include "ui/Signs.h"
 
@@ -73,11 +75,12 @@ void CharacterDemo::Introduce(MenuSprite& base) const {
 
 void CharacterDemo::ShowFigure(MenuSprite& base, std::string_view node) {
   if (f_rarity >= Rarity::E && f_rarity <= Rarity::SSS) base.PlayAnimation(RARITY_ANIMATIONS[+f_rarity]);
-  auto* figure = AddTask(MakeTask<FigureThumbnail>(FigureThumbnail::Look{f_characterInfo->ID, f_rarity}, FigureThumbnail::Animation::Wait,
-                                                   FigureThumbnail::TextureSize::Large));
-  figure->SetRenderLayer(base.GetRenderLayer());
-  figure->DisableButton();
-  figure->Hook(base.GetGameObject(node), false);
+  if (f_figureThumbnail == nullptr)
+    f_figureThumbnail = AddTask(MakeTask<FigureThumbnail>(FigureThumbnail::Look{f_characterInfo->ID, f_rarity}, FigureThumbnail::Animation::Wait,
+                                                          FigureThumbnail::TextureSize::Large));
+  f_figureThumbnail->SetRenderLayer(base.GetRenderLayer());
+  f_figureThumbnail->DisableButton();
+  f_figureThumbnail->Hook(base.GetGameObject(node), false);
 }
 
 // Somebody new
@@ -85,6 +88,11 @@ void CharacterDemo::ShowFigure(MenuSprite& base, std::string_view node) {
 CharacterGetDemo::CharacterGetDemo(int32_t characterID, Rarity rarity, bool newMarkEnabled, CallbackMethod endedCallbackMethod, bool figureDisappearAtClose)
     : CharacterDemo(characterID, rarity, LAYOUTS[SPRITE_BASE]), f_newMarkEnabled(newMarkEnabled), f_endedCallbackMethod(std::move(endedCallbackMethod)),
       f_figureDisappearAtClose(figureDisappearAtClose) {}
+
+CharacterGetDemo::CharacterGetDemo(FigureThumbnail& figureThumbnail, bool newMarkEnabled, CallbackMethod endedCallbackMethod, bool figureDisappearAtClose)
+    : CharacterGetDemo(figureThumbnail.GetCharacterID(), figureThumbnail.GetRarity(), newMarkEnabled, std::move(endedCallbackMethod), figureDisappearAtClose) {
+  f_figureThumbnail = &figureThumbnail;
+}
 
 void CharacterGetDemo::OnAwake() {
   DemoScreen::OnAwake();
@@ -141,8 +149,38 @@ void CharacterGetDemo::OnMessageOpen() {
 void CharacterGetDemo::OnScreenTouchEnded(const engine::Vector3& touchPosition) {
   if (!std::exchange(f_waitingForTouch, false)) return;
   SOUND::SE().PLAY(SE::Select);
-  f_menuSprites[SPRITE_BALLOON]->PlayAnimation(ANIMATION_NAME_CLOSE);
+  End();
+}
+
+void CharacterGetDemo::End() {
+  if (f_menuSprites[SPRITE_BALLOON]->IsShown()) f_menuSprites[SPRITE_BALLOON]->PlayAnimation(ANIMATION_NAME_CLOSE);
+  else Work().informationBar->Close();
   Close(true);
+}
+
+void CharacterGetDemo::OpenInformation(bool endWithOKButton) {
+  CancelTimerEventAll();
+  SOUND::BGM().VOLUME_MUTE_SET(1, 5);
+  f_menuSprites[SPRITE_BALLOON]->Hide();
+  f_menuSprites[SPRITE_CURSOR]->Hide();
+  InformationBar& bar = *Work().informationBar;
+  bar.Reset();
+  bar.SetRenderLayer(f_menuSprites[SPRITE_BASE]->GetRenderLayer());
+  bar.SetMessage(f_characterInfo->fullName + Data::GetText("GACHA_INFORMATION_BAR_MESSAGE_GET", true));
+  bar.Open();
+  f_waitingForTouch = false;
+  if (!endWithOKButton) {
+    bar.ShowCursor();
+    EntryTimerEvent([this] { f_waitingForTouch = true; }, TIME_VIEW_ENDED);
+  } else if (Footer* footer = Work().footer) {
+    SetFooterButtons({Footer::Button::Center});
+    OpenFooterButtons();
+    footer->SetButtonLabel(Footer::Button::Center, "OK");
+  }
+}
+
+void CharacterGetDemo::OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) {
+  if (button == Footer::Button::Center) End();
 }
 
 void CharacterGetDemo::OnClosed(int32_t groupNo) {

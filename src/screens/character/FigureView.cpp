@@ -1,5 +1,7 @@
 #include "screens/character/FigureView.h"
 
+#include "assets/ResourceLoader.h"
+#include "engine/Numbers.h"
 #include "figures/CharacterFigure.h"
 #include "framework/Define.h"
 #include "framework/Input.h"
@@ -10,6 +12,7 @@
 #include "graphics/Light.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
+#include "masterdata/Fields.h"
 #include "screens/home/Header.h"
 #include "ui/Footer.h"
 
@@ -28,7 +31,8 @@ constexpr float PINCH_FORCE = 0.001f, PINCH_DECAY = 0.7f, ELASTICITY = 0.4f;
 constexpr float HEADER = 150, FOOTER = 100;
 /// Ticks until a new figure has taken up its pose, and before fingers count.
 constexpr int32_t POSE_TIME = 2, START_TIME = 6;
-constexpr Vector3 OUT_OF_SIGHT{10000, 0, 0};
+constexpr Vector3 OUT_OF_SIGHT{10000, 0, 0}, FIELD_POSITION{0, -4, 0};
+constexpr float FIELD_SCALE = 0.3f;
 
 bool IsOnBars(float y) {
   const float half = Services::display()->GetRangeArea().y / 2;
@@ -37,9 +41,7 @@ bool IsOnBars(float y) {
 
 }  // namespace
 
-FigureView::FigureView(CharacterFigure& characterFigure)
-    : f_figureModel(&characterFigure), f_borrowed{characterFigure.GetRenderLayer(), characterFigure.GetPosition(), characterFigure.GetPositionOffset(),
-                                                  characterFigure.GetRotation(), characterFigure.GetScale()} {}
+FigureView::FigureView(CharacterFigure& characterFigure) : f_figureModel(&characterFigure), f_borrowed(PlaceOf(characterFigure)) {}
 FigureView::FigureView(int32_t characterID, Define::Rarity rarity) : f_characterID(characterID), f_rarity(rarity) {}
 
 void FigureView::OnAwake() {
@@ -74,8 +76,16 @@ void FigureView::CreateFigure() {
   f_figureModel->Hide();
 }
 
-/// It hangs by its neck, so that it turns about it.
 void FigureView::TakeFigure() {
+  HangFigure();
+  Reset();
+  // The head of a figure that was hidden is still at its feet.
+  if (f_characterID != -1) f_figureObject->SetPosition(OUT_OF_SIGHT);
+  SetPhase(PHASE_MAIN);
+}
+
+/// By its neck, so that it turns about it.
+void FigureView::HangFigure() {
   f_figureModel->SetScale({1, 1, 1});
   const float neck = GetNeckHeight();
   f_figureModel->GetRootModel()->Hook(f_figureObject);
@@ -83,10 +93,28 @@ void FigureView::TakeFigure() {
   f_figureModel->SetPosition({0, -neck, 0});
   f_figureModel->SetRenderLayer(Define::RENDER_LAYER_FIGUREVIEW);
   f_figureModel->Show();
-  Reset();
-  // The head of a figure that was hidden is still at its feet.
-  if (f_characterID != -1) f_figureObject->SetPosition(OUT_OF_SIGHT);
-  SetPhase(PHASE_MAIN);
+}
+
+void FigureView::ChangeFigure(CharacterFigure& characterFigure) {
+  f_borrowed = PlaceOf(characterFigure);
+  f_figureModel = &characterFigure;
+  HangFigure();
+}
+
+void FigureView::SetField(int32_t fieldID) {
+  if (f_fieldModel != nullptr) graphic()->RemoveModel(f_fieldModel.get());
+  const FieldInfo* field = Data::GetFieldInfo(fieldID);
+  f_fieldModelName = field != nullptr ? "ModelPrefabs/Games/Fields/field_" + engine::ToText(field->fileID) : std::string();
+  if (field != nullptr) resourceLoader()->LoadRsPrefab(f_fieldModelName, this);
+}
+
+void FigureView::CreateField() {
+  f_fieldModel = graphic()->AddModel(this);
+  f_fieldModel->SetData(std::exchange(f_fieldModelName, {}));
+  f_fieldModel->SetRenderLayer(Define::RENDER_LAYER_FIGUREVIEW);
+  f_fieldModel->Hook(f_figureObject);
+  f_fieldModel->SetScale(Vector3::One() * FIELD_SCALE);
+  f_fieldModel->SetPosition(FIELD_POSITION);
 }
 
 float FigureView::GetNeckHeight() const { return f_figureModel->GetPositionToRootModel(f_figureModel->GetHookObject(CharacterFigure::HookPoint::Neck)).y; }
@@ -100,6 +128,10 @@ void FigureView::RestoreFigure() {
   f_figureModel->SetRotation(f_borrowed.rotation);
   f_figureModel->SetScale(f_borrowed.scale);
   f_figureModel = nullptr;
+}
+
+FigureView::Borrowed FigureView::PlaceOf(const CharacterFigure& figure) {
+  return {figure.GetRenderLayer(), figure.GetPosition(), figure.GetPositionOffset(), figure.GetRotation(), figure.GetScale()};
 }
 
 void FigureView::HidePedestal() {
@@ -127,6 +159,7 @@ void FigureView::OnBackKey() {
 void FigureView::OnUpdate() {
   Menu::OnUpdate();
   if (GetPhase() == PHASE_LOAD && f_figureModel != nullptr && f_figureModel->IsReady()) TakeFigure();
+  if (!f_fieldModelName.empty() && !resourceLoader()->IsLoading(this)) CreateField();
   if (GetPhase() != PHASE_MAIN) return;
   if (GetPhaseTime() == POSE_TIME && f_characterID != -1) {
     f_figureModel->SetPosition({0, -GetNeckHeight(), 0});
@@ -163,8 +196,15 @@ void FigureView::UpdateMain() {
   }
 }
 
+void FigureView::SetRotateType(RotateType rotateType) {
+  f_rotateType = rotateType;
+  f_axis = rotateType == RotateType::Fixed ? f_figureObject->up() : Vector3::Up();
+}
+
 void FigureView::Drag(const Vector3& moved) {
+  if (f_rotateType == RotateType::VerticalOnly) return;
   f_speedX = DRAG_FORCE * moved.x;
+  if (f_rotateType != RotateType::Free) return Turn();
   f_speedY = DRAG_FORCE * moved.y;
   const bool horizontal = Mathf::Abs(f_speedX) > Mathf::Abs(f_speedY) && Mathf::Abs(f_speedX) > 1;
   if (horizontal) f_speedY = 0;
@@ -183,11 +223,11 @@ void FigureView::Glide() {
     if (Mathf::Abs(*speed) < SPEED_MIN) *speed = 0;
     *speed = Mathf::Clamp(*speed, -SPEED_MAX, SPEED_MAX);
   }
-  Turn();
+  if (f_rotateType != RotateType::Fixed) Turn();
 }
 
 void FigureView::Turn() {
-  if (f_speedX != 0) f_figureObject->Rotate(Vector3::Up(), f_speedX);
+  if (f_speedX != 0) f_figureObject->Rotate(f_axis, f_speedX);
   if (f_speedY != 0) f_figureObject->Rotate(Vector3::Right(), -f_speedY);
 }
 

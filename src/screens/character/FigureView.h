@@ -7,12 +7,15 @@
 namespace Orvane {
 
 class CharacterFigure;
+class Model;
 
 /// A figure, large and in a light of its own. One finger turns it, and it goes on for a moment; two make it larger or
 /// smaller. It is made for the view, or borrowed from where it stands and given back by `RestoreFigure`.
 class FigureView final : public Menu {
  public:
   using Vector3 = engine::Vector3;
+
+  enum class RotateType : int32_t { Free, HorizonOnly, VerticalOnly, Fixed };
 
   static constexpr float START_SIZE = 1.1f, MIN_SIZE = 0.8f, MAX_SIZE = 1.1f;
 
@@ -22,6 +25,13 @@ class FigureView final : public Menu {
   /// From the front again, and as large as at first.
   void Reset();
   void RestoreFigure();
+  /// Whoever has lent the figure takes it back, and lends another in its place.
+  void StartChange() { f_figureModel = nullptr; }
+  void ChangeFigure(CharacterFigure& characterFigure);
+  /// `Fixed`: only about the axis on which it stands now, and without going on. `VerticalOnly`: fingers do not turn it.
+  void SetRotateType(RotateType rotateType);
+  /// A small pitch under it.
+  void SetField(int32_t fieldID);
   /// For a figure that was made for the view.
   void HidePedestal();
   /// Fingers turn it through whatever lies over it.
@@ -39,8 +49,11 @@ class FigureView final : public Menu {
     Vector3 position, positionOffset, rotation, scale;
   };
 
+  static Borrowed PlaceOf(const CharacterFigure& characterFigure);
   void CreateFigure();
   void TakeFigure();
+  void HangFigure();
+  void CreateField();
   float GetNeckHeight() const;
   void UpdateMain();
   void UpdateZoom();
@@ -56,6 +69,10 @@ class FigureView final : public Menu {
   Borrowed f_borrowed{};
   engine::Ref<engine::SceneObject> f_figureObject;
   bool f_ignoreHitSprite = false;
+  RotateType f_rotateType = RotateType::Free;
+  Vector3 f_axis = Vector3::Up();
+  std::string f_fieldModelName;
+  engine::Ref<Model> f_fieldModel;
 
   Vector3 f_lastTouchPosition;
   /// Degrees a tick, to the side and over the head.

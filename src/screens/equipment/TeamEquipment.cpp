@@ -3,6 +3,7 @@
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "backend/requests/NetworkManager.h"
+#include "engine/Text.h"
 #include "framework/Input.h"
 #include "framework/TouchPanel.h"
 #include "framework/WorkArea.h"
@@ -19,6 +20,7 @@
 #include "screens/items/RewardDetail.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/Dialog.h"
+#include "ui/InformationBar.h"
 #include "ui/Screens.h"
 
 #include <algorithm>
@@ -43,12 +45,12 @@ constexpr std::array<std::string_view, 2> StatusNames{"text_status_0", "text_sta
 constexpr std::array<int32_t, Define::TEAM_MEMBER_NUM> MemberPriorities{2, 3, 4, 5, 6, 1};
 constexpr int32_t ORDER_GROUP = 100'000, ORDER_WORN = 1'700'000, ORDER_FREE = 9'000'000;
 
-constexpr int32_t CHILD_MENU_REWARD_DETAIL_DIALOG = 100, CHILD_MENU_SET_NOT_DIALOG = 130, CHILD_MENU_SORT = 140;
+constexpr int32_t CHILD_MENU_REWARD_DETAIL_DIALOG = 100, CHILD_MENU_RELEASE = 110, CHILD_MENU_SET_NOT_DIALOG = 130, CHILD_MENU_SORT = 140;
 /// Over the shelf of characters, and below the card.
 constexpr int32_t DRAW_PRIORITY_BACKGROUND = 5, DRAW_PRIORITY_BASE = 6, DRAW_PRIORITY_ITEM = 1200;
 /// From the upper edge of the screen to the middle of the card.
 constexpr float CARD_PLACE = -272;
-constexpr int32_t TIME_ITEM_SCALE = 5;
+constexpr int32_t TIME_ITEM_SCALE = 5, TIME_GUIDE_MESSAGE_SHOW = 120;
 const Vector3 CARRIED{1.2f, 1.2f, 1}, OVER_AREA{0.6f, 0.6f, 1};
 /// A piece is seen above the finger.
 const Vector3 HOLD{0, 30, 0};
@@ -403,6 +405,30 @@ void TeamEquipment::InitTouch() {
   UpdateItems();
 }
 
+// What it asks and tells
+
+void TeamEquipment::OpenYesNoDialog(int32_t itemID) {
+  const EquipmentInfo* info = Data::GetEquipmentInfo(itemID);
+  if (info == nullptr || GetNumChildMenus() > 0) return;
+  const std::string text = engine::Replace(Data::GetText("TEAM_EQUIPMENT_RELEASE_CONFIRM", true), "${0}", info->name);
+  f_yesNoDialog = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(text)), CHILD_MENU_RELEASE);
+  f_yesNoDialog->SetOpenSound(Define::SE::Information);
+}
+
+void TeamEquipment::OpenGuideMessage() {
+  CloseGuideMessage();
+  Work().informationBar->SetDefaultPosition();
+  Work().informationBar->SetMessage(Data::GetText("TEAM_GUIDE_EQUIPMENT_SAVE", true));
+  Work().informationBar->Open();
+  f_guideTimerEventID = EntryTimerEvent([this] { CloseGuideMessage(); }, TIME_GUIDE_MESSAGE_SHOW);
+}
+
+void TeamEquipment::CloseGuideMessage() {
+  if (f_guideTimerEventID == -1) return;
+  CancelTimerEvent(std::exchange(f_guideTimerEventID, -1));
+  Work().informationBar->Close();
+}
+
 // Buttons
 
 void TeamEquipment::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
@@ -439,6 +465,9 @@ void TeamEquipment::OnChildMenuExited(int32_t childMenuNo) {
     ResetItemList();
     UpdateItemList();
   }
+  const Area area = f_card->GetSelectedEquipmentArea();
+  if (childMenuNo == CHILD_MENU_RELEASE && f_yesNoDialog->GetSelectedButton() == Dialog::Button::Yes && area != Area::None && f_touch.piece != nullptr)
+    SetEquipment(area, std::exchange(f_touch, {}).piece);
   InitTouch();
 }
 

@@ -6,6 +6,7 @@
 
 namespace Orvane {
 
+class Dialog;
 class EquipmentSortWindow;
 
 /// What the members of a team wear. Pieces are dragged from the list onto the team's card, from place to place, and off it. The
@@ -33,6 +34,11 @@ class TeamEquipment final : public SubScreen {
   void ResetEquipment(const Equipment& equipmentEntity);
   /// Small for what the field players wear, then the bench, then what nobody wears; within these as in the catalogue.
   int32_t GetOrder(const Equipment& equipmentEntity) const;
+  /// Asks before the piece is taken off. At "Yes" the one in the hand goes where it hangs.
+  void OpenYesNoDialog(int32_t itemID);
+  /// The bar tells for a while that all is saved.
+  void OpenGuideMessage();
+  void CloseGuideMessage();
 
   void OnAwake() override;
   void OnLoad() override;
@@ -103,6 +109,8 @@ class TeamEquipment final : public SubScreen {
   /// The player has asked for another order than the catalogue's.
   bool f_sorted = false;
   engine::Own<EquipmentSortWindow> f_sortWindow;
+  engine::Ref<Dialog> f_yesNoDialog;
+  int32_t f_guideTimerEventID = -1;
   Touch f_touch;
 };
 

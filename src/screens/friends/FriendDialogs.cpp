@@ -3,6 +3,8 @@
 #include "backend/requests/FriendInvitation.h"
 #include "backend/requests/OtherPlayers.h"
 #include "engine/Numbers.h"
+#include "framework/Input.h"
+#include "framework/SwKeyboard.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Friends.h"
@@ -32,7 +34,12 @@ constinit const DialogLook YES_NO{.name = "FriendYesNoDialog",
 constinit const DialogLook OK{.name = "FriendOkDialog", .layout = "MenuPrefabs/Dialogs/dialog_friend_profile_ok", .drawPriority = 100};
 constinit const DialogLook NUM_UP{.name = "FriendNumUpDialog", .objectName = "FriendNumUpDialog", .layout = "MenuPrefabs/Dialogs/dialog_friend_add_ok", .title = {}, .message = {}, .openSound = SE::Information};
 
+constinit const DialogLook SEARCH{.name = "FriendSerchDialog", .objectName = "Dialog", .layout = "MenuPrefabs/Dialogs/dialog_friend_search", .openSound = SE::Dialog,
+                                  .buttonSounds = {{{Dialog::Button::OK, SE::Decide}, {Dialog::Button::Close, SE::Cancel}}}};
+
 constexpr int32_t MOVE_TIME_COLOR = 8;
+/// In letters.
+constexpr int32_t ID_LENGTH = 7, NAME_LENGTH = 8;
 
 }  // namespace
 
@@ -140,6 +147,41 @@ void FriendNumUpDialog::OnMenuSpriteSet() {
   dialog.SetColor(Color(255, 68, 68), "text_number_after");
   dialog.MoveColor(Color(232, 232, 96), {MOVE_TIME_COLOR, Interpolation::Mode::InOutSine, Interpolation::LoopType::PingPong}, "text_number_after");
   Open();
+}
+
+// Looking for somebody
+
+FriendSearchDialog::FriendSearchDialog(std::string_view message, std::string_view title) : Dialog(SEARCH) {
+  f_message = message;
+  f_title = title;
+}
+
+void FriendSearchDialog::SetFriednSearchData(FriendSearchKind searchKind, std::string_view initialValue) {
+  f_searchKind = searchKind;
+  SetSearchValue(initialValue);
+}
+
+void FriendSearchDialog::SetSearchValue(std::string_view value) {
+  f_value = value;
+  if (!f_menuSprites.empty()) f_menuSprites[SPRITE_DIALOG]->SetText(f_value.empty() ? Data::GetText("FRIEND_TOUCH_INPUT", true) : f_value, "text_user_input");
+}
+
+void FriendSearchDialog::OnMenuSpriteSet() {
+  Dialog::OnMenuSpriteSet();
+  SetSearchValue(std::string(f_value));
+  Open();
+}
+
+void FriendSearchDialog::OnUpdate() {
+  Dialog::OnUpdate();
+  if (!f_typing) return;
+  f_typing = input()->swKeyboard->IsOpen();
+  SetSearchValue(input()->swKeyboard->GetText());
+}
+
+void FriendSearchDialog::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  if (buttonName != "button_input") return Dialog::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+  if (!std::exchange(f_typing, true)) input()->swKeyboard->Open(f_value, f_searchKind == FriendSearchKind::ID ? ID_LENGTH : NAME_LENGTH);
 }
 
 }  // namespace Orvane

@@ -53,6 +53,27 @@ class FriendInvitationRequestGetDialog final : public FriendProfileDialog {
   engine::Ref<Dialog> f_question;
 };
 
+/// Whom to look for: a number or a name, which the phone's keyboard writes.
+class FriendSearchDialog final : public Dialog {
+ public:
+  enum class FriendSearchKind : int32_t { Login, ID, Name, Reset, Num };
+
+  FriendSearchDialog(std::string_view message, std::string_view title);
+
+  void SetFriednSearchData(FriendSearchKind searchKind, std::string_view initialValue);
+  void SetSearchValue(std::string_view value);
+  const std::string& GetSearchValue() const { return f_value; }
+
+  void OnUpdate() override;
+  void OnMenuSpriteSet() override;
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+
+ private:
+  FriendSearchKind f_searchKind = FriendSearchKind::ID;
+  std::string f_value;
+  bool f_typing = false;
+};
+
 /// The player may have more friends than before.
 class FriendNumUpDialog final : public Dialog {
  public:

@@ -79,4 +79,14 @@ void GachaMoneyPaymentConfirmDialog::OnMenuSpriteSet() {
   Open();
 }
 
+void GachaPayConfirmDialog::OnAwake() {
+  Dialog::OnAwake();
+  SetName("GachaPayConfirmDialog");
+}
+
+void RateUpCharacterDetail::OnAwake() {
+  RewardDetailDialog::OnAwake();
+  SetName("RateUpCharacterDetail");
+}
+
 }  // namespace Orvane

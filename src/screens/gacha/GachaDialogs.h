@@ -1,6 +1,7 @@
 #pragma once
 
 #include "screens/gacha/AcquiredCharacterInfo.h"
+#include "screens/items/RewardDetail.h"
 #include "ui/CounterDialogs.h"
 
 namespace Orvane {
@@ -34,6 +35,20 @@ class GachaMoneyPaymentConfirmDialog final : public HeaderDialog {
  private:
   const Define::MoneyType f_moneyType;
   const int32_t f_needMoney, f_haveMoney;
+};
+
+/// Whether to pay for a draw. Whoever asks brings the layout.
+class GachaPayConfirmDialog : public Dialog {
+ public:
+  using Dialog::Dialog;
+  void OnAwake() override;
+};
+
+/// Who it is that comes more often than usual.
+class RateUpCharacterDetail final : public RewardDetailDialog {
+ public:
+  explicit RateUpCharacterDetail(int32_t characterID) : RewardDetailDialog(characterID, RANK_HIDDEN) {}
+  void OnAwake() override;
 };
 
 }  // namespace Orvane

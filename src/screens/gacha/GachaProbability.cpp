@@ -8,6 +8,7 @@
 #include "masterdata/Figures.h"
 #include "masterdata/Items.h"
 #include "player/Reward.h"
+#include "screens/gacha/GachaDialogs.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -178,6 +179,7 @@ void GachaProbability::OnScrolling(MenuSprite* row, int32_t index) {
   for (const std::string_view part : {"text_value_guaranteed", "guide_guaranteed"}) row->SetShown(f_optionParam >= 0, {part, "cell"});
   row->SetText(guaranteed ? Rate("GACHA_PROBABILITY_OF_CHARACTER", *guaranteed) : "-", "text_value_guaranteed");
   row->SetShown(info.increase, {"increase", "cell"});
+  row->SetShown(info.increase && character != nullptr, {"button_detail", "cell"});
   row->SetShown(info.increase && guaranteed.has_value(), {"increase_guaranteed", "cell"});
 }
 
@@ -186,8 +188,10 @@ void GachaProbability::OnUpdate() {
   FrontSubScreen::OnUpdate();
   if (!f_details) return;
   const float alpha = f_blinkTime++ % BLINK_SWITCH_TIME < BLINK_SWITCH_TIME / 2 ? 1.0f : 0.0f;
-  for (const auto& row : f_rows)
+  for (const auto& row : f_rows) {
     for (const std::string_view mark : {"increase", "increase_guaranteed"}) row->SetAlpha(alpha, {mark, "cell"});
+    row->SetAlpha(alpha, {"text", "increase"});
+  }
 }
 
 void GachaProbability::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
@@ -196,6 +200,11 @@ void GachaProbability::OnButtonDecidedEnd(std::string_view buttonName, int32_t s
   for (int32_t i = 0; i < +Category::Num; ++i)
     if (buttonName == PartOf(Category(i), "button")) return ShowDetails(Category(i));
   if (buttonName == MORE || buttonName == "button_banner") ShowDetails(Category::S);
+}
+
+void GachaProbability::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  if (!f_details || buttonName != "button_detail" || itemIndex < 0 || static_cast<size_t>(itemIndex) >= f_scrollItems.size()) return;
+  CreateChildMenu(AddTask(MakeTask<RateUpCharacterDetail>(f_scrollItems[static_cast<size_t>(itemIndex)].lineupInfo->ID)), CHILD_MENU_DETAIL);
 }
 
 void GachaProbability::OnBackKey() {

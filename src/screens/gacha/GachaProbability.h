@@ -21,10 +21,13 @@ class GachaProbability final : public FrontSubScreen {
   void OnScrolling(MenuSprite* row, int32_t index) override;
   using FrontSubScreen::OnButtonDecidedEnd;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+  /// The face of whoever comes more often than usual.
+  void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
 
  private:
   using LineupInfo = GachaLineup::LineupInfo;
   enum : int32_t { SPRITE_BASE, SPRITE_OVERVIEW };
+  static constexpr int32_t CHILD_MENU_DETAIL = 0;
   static constexpr int32_t SCROLL_ITEM_NUM = 12;
   /// A line of the list: a thing, or the head of a category before its first one.
   struct Row {

@@ -264,6 +264,7 @@ void Home::ChangeScene() {
 }
 
 void Home::EnterScene() {
+  if (f_current.scene == Scene::Diorama) CheckPlumwoodCollabo();
   if (f_current.scene == Scene::Story) return SetPhase(IsFirstVisitToEvent(Choices().areaIDInMap) ? PHASE_TELOP : PHASE_TIPS_OPEN);
   SetPhase(HomeScreens::Find(f_current.scene)->phase);
 }

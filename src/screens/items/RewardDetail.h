@@ -13,9 +13,11 @@ struct TacticsInfo;
 
 /// The card of anything that a player can own, in front of everything else. Touching it away is all there is to do:
 /// `CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(itemID)), CHILD_DETAIL)`.
-class RewardDetailDialog final : public TopDialog {
+class RewardDetailDialog : public TopDialog {
  public:
-  /// `option`: for a character, that its rank stays hidden; for equipment, how often it has gone beyond its limit.
+  static constexpr int32_t RANK_HIDDEN = 1;
+
+  /// `option`: for a character, `RANK_HIDDEN` or 0; for equipment, how often it has gone beyond its limit.
   explicit RewardDetailDialog(int32_t rewardID, int32_t option = 0);
   ~RewardDetailDialog() override;
 

@@ -247,7 +247,7 @@ void EventBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteI
   // The strip with the tickets is there for an open match, too.
   const bool atMatch = f_detail != nullptr && f_detail->IsFree();
   if (buttonName == "button_shop" && (GetNumChildMenus() == 0 || atMatch) && Screens().home != nullptr)
-    return Screens().home->CallInterruptShop(LeagueProgress::GetShopID(*f_ranking->info), 0, Home::FunctionExitCallback::Weak(this, [this] { UpdateTime(); }));
+    return CallShop(*this, CHILD_MENU_NO_SHOP, *f_ranking->info, Home::FunctionExitCallback::Weak(this, [this] { UpdateTime(); }));
   if (GetNumChildMenus() > 0) return;
   if (const int32_t boostID = BoostGuides::GetItemID(buttonName, f_ranking->ID); boostID != -1) {
     SetControl(false);
@@ -257,6 +257,12 @@ void EventBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteI
   if (buttonName == "button_ranking") return OpenList(MakeRanking(), CHILD_MENU_RANKING);
   if (buttonName == "button_prize") return OpenList(MakeRewards(), CHILD_MENU_REWARD_LIST);
   if (buttonName == "button_center" && IsRewardWaiting()) ConnectRankingRewardSend();
+}
+
+void EventBoard::CallShop(Menu& screen, int32_t childMenuNo, const RankingInfo& ranking, engine::Delegate<void()> closed) {
+  if (Work().homeFooter == nullptr || Work().homeFooter->ExistsEventShop())
+    return Screens().home->CallInterruptShop(LeagueProgress::GetShopID(ranking), 0, std::move(closed));
+  screen.CreateChildMenu(screen.AddTask(MakeTask<OKDialog>(Data::GetText("RANKING_BATTLE_NO_SHOP", true))), childMenuNo)->SetOpenSound(Define::SE::Alarm);
 }
 
 engine::Own<SubScreen> EventBoard::MakeRanking() { return MakeTask<RankingBoard>(f_ranking->ID); }

@@ -27,6 +27,8 @@ class EventBoard : public MatchScreen {
   const Ranking* ranking() const { return f_ranking.get(); }
   /// Until when points count, or rewards wait.
   static void ShowPeriod(MenuSprite& sprite, const Ranking& ranking);
+  /// The event's stall over the screen, or a word that there is none today.
+  static void CallShop(Menu& screen, int32_t childMenuNo, const RankingInfo& ranking, engine::Delegate<void()> closed = {});
   /// The player has to wait, or something lies in front of the board.
   bool IsBusy() const override { return !IsOpened() || f_waits || GetNumChildMenus() > 0; }
 
@@ -40,7 +42,7 @@ class EventBoard : public MatchScreen {
 
  protected:
   enum : int32_t {
-    CHILD_MENU_RANKING = 0, CHILD_MENU_STAGEDETAIL = 1, CHILD_MENU_REWARD_LIST = 2, CHILD_MENU_REWARD = 6, CHILD_MENU_BOOST = 99, CHILD_MENU_TELOP = 95, CHILD_MENU_REWARD_GET_DIALOG = 96,
+    CHILD_MENU_RANKING = 0, CHILD_MENU_STAGEDETAIL = 1, CHILD_MENU_REWARD_LIST = 2, CHILD_MENU_REWARD = 6, CHILD_MENU_BOOST = 99, CHILD_MENU_NO_SHOP = 94, CHILD_MENU_TELOP = 95, CHILD_MENU_REWARD_GET_DIALOG = 96,
     CHILD_MENU_OWN = 200
   };
 

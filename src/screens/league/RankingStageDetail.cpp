@@ -23,6 +23,7 @@
 #include "rules/LeagueProgress.h"
 #include "screens/home/Home.h"
 #include "screens/league/BoostGuides.h"
+#include "screens/league/EventBoard.h"
 #include "screens/stage/Opponents.h"
 #include "screens/stage/StageDetail.h"
 #include "ui/DialogLooks.h"
@@ -149,8 +150,10 @@ void RankingStageDetail::UpdateTime() {
 
 void RankingStageDetail::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (const int32_t boostID = BoostGuides::GetItemID(buttonName, f_ranking->ID); boostID != -1) return OpenReward(boostID);
-  const int32_t bonusMemberID = f_bonusMembers.GetCharacterID(buttonName);
-  bonusMemberID != -1 ? OpenReward(bonusMemberID, 1) : MatchDetail::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+  const engine::Own<Dialog> bonus = GetNumChildMenus() == 0 ? f_bonusMembers.MakeDialog(buttonName, f_team.teamNo()) : nullptr;
+  if (bonus == nullptr) return MatchDetail::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+  SetControl(false);
+  CreateChildMenu(AddTask(bonus), CHILD_MENU_REWARD);
 }
 
 void RankingStageDetail::SetMatch() { IsBoss() ? SetBoss() : SetStage(); }
@@ -227,7 +230,7 @@ void RankingStageDetail::OnChildMenuExited(int32_t childMenuNo) {
   }
   MatchDetail::OnChildMenuExited(childMenuNo);
   if (childMenuNo == CHILD_MENU_SHORTAGE && f_shortageDialog->GetSelectedButton() == Dialog::Button::Yes && Screens().home != nullptr)
-    Screens().home->CallInterruptShop(LeagueProgress::GetShopID(*f_ranking->info), 0);
+    EventBoard::CallShop(*this, CHILD_MENU_NO_SHOP, *f_ranking->info);
 }
 
 void RankingStageDetail::ConnectRankingGameStart(int32_t numTickets) {

@@ -67,10 +67,10 @@ void TeamBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIn
   EventBoard::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
   if (GetNumChildMenus() > 0) return;
   if (buttonName == BUTTON_PLAY) return Play();
-  const int32_t bonusMemberID = f_bonusMembers.GetCharacterID(buttonName);
-  if (bonusMemberID == -1) return;
+  const engine::Own<Dialog> bonus = f_bonusMembers.MakeDialog(buttonName, f_team.teamNo());
+  if (bonus == nullptr) return;
   SetControl(false);
-  CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(bonusMemberID, 1)), CHILD_MENU_BONUS_MEMBER);
+  CreateChildMenu(AddTask(bonus), CHILD_MENU_BONUS_MEMBER);
 }
 
 const StageInfo* TeamBoard::FindStage() const { return Data::GetStageInfo(f_ranking->info->stageIDs[0], Define::DifficultyLevel::Lv1); }

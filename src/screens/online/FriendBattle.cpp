@@ -16,6 +16,7 @@
 #include "player/strength/TeamParam.h"
 #include "screens/home/Home.h"
 #include "screens/team/CharacterDetail.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/DialogLooks.h"
 #include "ui/Footer.h"
 #include "ui/InformationBar.h"
@@ -47,6 +48,7 @@ constexpr std::string_view RULE_TEXTS[][2] = {{"text_menu_1", "FRIEND_VS_RULE_DI
 constexpr std::array<std::string_view, 5> ButtonCharacterIcons{"button_character_0", "button_character_1", "button_character_2", "button_character_3", "button_character_4"};
 constinit const DialogLook POWER_SYNC{.name = "PowerSyncDialog", .objectName = "Dialog", .layout = "MenuPrefabs/Dialogs/dialog_multi_power_sync", .openSound = SE::Information,
                                       .buttonSounds = {{{Dialog::Button::Yes, SE::Decide}, {Dialog::Button::No, SE::Cancel}}}};
+const DialogLook POWER_LACK{.name = "PowerSyncErrorDialog", .objectName = "Dialog", .layout = "MenuPrefabs/Dialogs/dialog_multi_power_sync_lack", .title = {}, .openSound = SE::Alarm};
 
 }  // namespace
 
@@ -144,6 +146,21 @@ void PowerSyncDialog::OnButtonDecidedEnd(std::string_view buttonName, int32_t sp
 void PowerSyncDialog::OnChildMenuExited(int32_t childMenuNo) {
   Dialog::OnChildMenuExited(childMenuNo);
   EnableButton();
+}
+
+PowerSyncErrorDialog::PowerSyncErrorDialog(std::string_view message, int32_t beforePower, int32_t afterPower, int32_t stagePower, bool mainOnly)
+    : Dialog(POWER_LACK), f_beforePower(beforePower), f_afterPower(afterPower), f_stagePower(stagePower), f_mainOnly(mainOnly) {
+  f_message = message;
+}
+
+void PowerSyncErrorDialog::OnMenuSpriteSet() {
+  Dialog::OnMenuSpriteSet();
+  MenuSprite& dialog = *f_menuSprites[SPRITE_DIALOG];
+  for (const auto& [part, power] : {std::pair("text_number_before", f_beforePower), std::pair("text_number_after", f_afterPower), std::pair("text_value", f_stagePower)})
+    dialog.SetText(engine::ToText(power), part);
+  dialog.SetText(Data::GetText(f_mainOnly ? "STADIUM_REQUEST_MAIN_POWER" : "STADIUM_REQUEST_TEAM_POWER", true), "text_category");
+  TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::DIALOG_COMMON_OK, dialog, "button_ok");
+  Open();
 }
 
 }  // namespace Orvane

@@ -64,4 +64,17 @@ class PowerSyncDialog final : public Dialog {
   std::vector<std::shared_ptr<CharacterEntity>> f_members;
 };
 
+/// By the rules of a match the team is too weak for it: its power before and after, and what the match asks of the team or of those
+/// on the pitch.
+class PowerSyncErrorDialog final : public Dialog {
+ public:
+  PowerSyncErrorDialog(std::string_view message, int32_t beforePower, int32_t afterPower, int32_t stagePower, bool mainOnly);
+
+  void OnMenuSpriteSet() override;
+
+ private:
+  const int32_t f_beforePower, f_afterPower, f_stagePower;
+  const bool f_mainOnly;
+};
+
 }  // namespace Orvane

@@ -117,6 +117,11 @@ void PowerUpBoard::OnUpdate() {
   if (!IsOpened()) return;
   CenterScaleChanger();
   UpdateNotices();
+  if (!f_detailAway) return;
+  f_boardMenu.SetIgnoreHitCount();
+  const TouchPanel& panel = *input()->touchPanel();
+  if (panel.GetTouchStatus() == TouchPanel::TouchStatus::Ended && panel.GetTouchPosition(TouchPanel::PositionType::View).y > detail().GetPosition().y - detail().GetSize().y / 2)
+    CloseSpriteDiskDetailSelect();
 }
 
 /// Who sits where goes along with the next save in any case; on the way out the player waits for it.
@@ -145,6 +150,7 @@ void PowerUpBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t sprit
 }
 
 void PowerUpBoard::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
+  if (f_detailAway) return CloseSpriteDiskDetailSelect();
   if (!f_boardMenu.IsReady() || f_boardMenu.GetIgnoreHitCount() != 0 || IsWipePlaying() || DialogUseCheck() || f_leaving) return;
   if (f_boardMenu.IsShowBoardSelect() || button == Footer::Button::Custom) return f_boardMenu.ToggleBoardSelect();
   if (button == Footer::Button::Recommend) return f_boardModel->RecommendFigures();
@@ -198,6 +204,17 @@ void PowerUpBoard::OpenSpriteDiskDetail() {
   if (IsLayoutSet() && IsOpened() && !f_leaving && detail().GetAnimationName() != "open") detail().PlayAnimation("open");
 }
 void PowerUpBoard::CloseSpriteDiskDetail() { detail().PlayAnimation("close"); }
+
+void PowerUpBoard::OpenSpriteDiskDetailSelect() {
+  if (std::exchange(f_detailAway, true)) return;
+  CloseSpriteDiskDetail();
+  f_boardMenu.SetIgnoreHitCount();
+}
+void PowerUpBoard::CloseSpriteDiskDetailSelect() {
+  if (!std::exchange(f_detailAway, false)) return;
+  OpenSpriteDiskDetail();
+  f_boardMenu.SetIgnoreHitCount();
+}
 
 void PowerUpBoard::DispDetailCursor(int32_t index) {
   if (!IsLayoutSet()) return;

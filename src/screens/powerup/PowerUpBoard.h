@@ -41,6 +41,9 @@ class PowerUpBoard final : public SubScreen {
   void SetDetailMessages();
   void OpenSpriteDiskDetail();
   void CloseSpriteDiskDetail();
+  /// Puts it away until a touch where it was, or "Back", brings it back.
+  void OpenSpriteDiskDetailSelect();
+  void CloseSpriteDiskDetailSelect();
   /// Marks a gear, 1 to 4, or none for the board's middle.
   void DispDetailCursor(int32_t index);
 
@@ -53,6 +56,8 @@ class PowerUpBoard final : public SubScreen {
   int32_t HitCharacterShelf();
   /// False when the character has left the hole in which it sat.
   bool SetCharacter(int32_t diskHoleNo, int32_t characterId);
+  /// False when nobody sat there.
+  bool RemoveCharacter(int32_t diskHoleNo);
 
   /// Tells the player, one after the other.
   void Announce(const BoardProgress& progress);
@@ -94,7 +99,7 @@ class PowerUpBoard final : public SubScreen {
   MenuSprites f_sprites;
   ZoomType f_zoomType = ZoomType::ZoomOut;
   int32_t f_teamNumber = 0;
-  bool f_teamSliding = false, f_shelfOpen = false, f_leaving = false;
+  bool f_teamSliding = false, f_shelfOpen = false, f_leaving = false, f_detailAway = false;
 
   std::deque<engine::Own<Dialog>> f_notices;
   engine::Own<Dialog> f_dialog;

@@ -254,6 +254,19 @@ void PowerUpBoardModel::RecommendFigures() {
   SetPhase(PHASE_LOAD);
 }
 
+void PowerUpBoardModel::ResetFigures() {
+  for (int32_t hole = 0; hole < BoardEntity::HOLE_NUM; ++hole) f_board.RemoveCharacter(hole);
+  ShowEmptied();
+}
+
+/// Without the sound of gears.
+void PowerUpBoardModel::ShowEmptied() {
+  f_silent = true;
+  SOUND::SE().PLAY(Define::SE::Cancel);
+  SetFigures();
+  CheckBoardLink();
+}
+
 // Camera
 
 engine::Vector3 PowerUpBoardModel::ClampPosition(const Vector3& position) const {
@@ -375,12 +388,8 @@ void PowerUpBoardModel::_Shelf() {
 
 void PowerUpBoardModel::PutCharacter(int32_t characterID) {
   f_boardMenu.SetIgnoreHitCount();
+  if (!f_board.SetCharacter(f_selectHole, characterID)) return ShowEmptied();
   SOUND::SE().PLAY(Define::SE::Cancel);
-  if (!f_board.SetCharacter(f_selectHole, characterID)) {
-    f_silent = true;
-    SetFigures();
-    return CheckBoardLink();
-  }
   f_newFigureNos = {f_selectHole};
   f_fromShelf = true;
   f_cursor->Hide();

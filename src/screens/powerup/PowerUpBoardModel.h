@@ -29,6 +29,8 @@ class PowerUpBoardModel final : public Board {
   /// Shows another board as soon as it is there.
   void RefreshModelDatas(const PowerUpBoardInfo& powerUpBoardInfo);
   void RecommendFigures();
+  /// Everybody leaves the board.
+  void ResetFigures();
 
   /// The board's middle, or a gear from 1 to 4.
   void SetCameraTarget(int32_t index);
@@ -63,6 +65,7 @@ class PowerUpBoardModel final : public Board {
   Sprite* Place(std::string_view fileName, engine::SceneObject* node, int32_t priority);
   void SetFigures();
   void AnimateFigures();
+  void ShowEmptied();
 
   // What the characters bring about
   void CheckBoardLink();

@@ -112,4 +112,9 @@ bool PowerUpBoard::SetCharacter(int32_t diskHoleNo, int32_t characterId) {
   return seated;
 }
 
+bool PowerUpBoard::RemoveCharacter(int32_t diskHoleNo) {
+  const int32_t characterID = GetPowerUpBoard(f_boardId).GetCharacterID(diskHoleNo);
+  return characterID != -1 && !SetCharacter(diskHoleNo, characterID);
+}
+
 }  // namespace Orvane

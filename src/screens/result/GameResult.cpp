@@ -166,6 +166,7 @@ void GameResult::ItemCheck() {
   f_gameEnd = Network::MakeRequest<Network::Connector::GameEnd>(Work().gameInfo, f_rewards->earned);
   Work().network->RequestToServer(f_gameEnd, Network::IconType::Small, false);
   f_resultMenu = AddTask(MakeTask<GameResultMenu>(*f_rewards));
+  LoadBenchFigure();
   SetPhase(PHASE_LOAD);
 }
 

@@ -9,6 +9,7 @@
 
 namespace Orvane {
 
+class CharacterFigure;
 class ConfettiEffect;
 class GameAdviceDialog;
 class GameScoreAttack;
@@ -44,6 +45,7 @@ class GameResult final : public ResultPages {
   void OpenResult();
 
   // Behind the pages
+  void LoadBenchFigure();
   void StartLineup();
   void OnLineupStarted();
   void EndConfetti();
@@ -93,6 +95,7 @@ class GameResult final : public ResultPages {
   engine::Own<WeakenOffer> f_weakenOffer;
   engine::Ref<TrainingGroundHeader> f_trainingGroundHeader;
   engine::Ref<LineupClipDirector> f_lineupClipDirector;
+  engine::Ref<CharacterFigure> f_benchFigure;
   engine::Ref<ConfettiEffect> f_confettiEffect;
   bool f_losed = false, f_adviceGiven = false, f_eventEnded = false;
   /// The next feat to light.

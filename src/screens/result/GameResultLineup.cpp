@@ -2,7 +2,9 @@
 #include "figures/CharacterFigure.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
+#include "masterdata/Characters.h"
 #include "masterdata/Stages.h"
+#include "masterdata/Teams.h"
 #include "match/clips/LineupClip.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
@@ -11,11 +13,35 @@
 #include "match/play/GameView.h"
 #include "match/play/Playing.h"
 #include "match/show/GameCamera.h"
+#include "player/CharacterEntity.h"
+#include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
 #include "screens/result/ConfettiEffect.h"
 #include "screens/result/GameResult.h"
 
+#include <algorithm>
+
 namespace Orvane {
+
+/// Whoever was not on the pitch at the end has no figure yet.
+void GameResult::LoadBenchFigure() {
+  const GameTeam team = WorkArea::GetMyTeam();
+  const TeamParam& members = *Playing().game->GetTeamParam(team);
+  const auto& players = Playing().game->GetCharacters(team);
+  const auto bench = std::ranges::find_if(members.characterEntities, [&](const auto& member) {
+    return member != nullptr && std::ranges::none_of(players, [&](const Character* player) { return player->GetID() == member->ID(); });
+  });
+  if (bench == members.characterEntities.end() || (*bench)->info() == nullptr) return;
+  f_benchFigure = AddTask(MakeTask<CharacterFigure>());
+  f_benchFigure->SetRarity((*bench)->rarity());
+  f_benchFigure->SetData((*bench)->info()->figureInfo, CharacterFigure::PoseTypeInGame::IdleFP, CharacterFigure::PedestalType::GameTeamColor);
+  f_benchFigure->SetShaderParamGroup(CharacterFigure::ShaderParamGroup::Game);
+  f_benchFigure->SetTeam(team);
+  if (members.teamColorInfo != nullptr) f_benchFigure->SetTeamColor(members.teamColorInfo->color3D);
+  f_benchFigure->SetFieldPosition(Define::FieldPosition::None);
+  f_benchFigure->SetCharacterEntity(*bench);
+  f_benchFigure->Hide();
+}
 
 void GameResult::StartLineup() {
   constexpr int32_t CLIP_WON = 101, CLIP_LOST = 302;
@@ -26,6 +52,7 @@ void GameResult::StartLineup() {
   const GameTeam team = WorkArea::GetMyTeam();
   BaseClipDirector::Figures figures;
   for (const engine::Ref<Character>& character : Playing().game->GetCharacters(team)) figures.emplace_back(character->GetFigure());
+  if (f_benchFigure != nullptr && f_benchFigure->IsReady()) figures.emplace_back(f_benchFigure);
   f_lineupClipDirector = AddTask(MakeTask<LineupClipDirector>(f_losed ? CLIP_LOST : CLIP_WON, team, std::move(figures), Define::Direction::BottomToTop,
                                                               BaseClipDirector::CallbackMethod::Weak(this, [this] { OnLineupStarted(); }),
                                                               BaseClipDirector::CallbackMethod()));

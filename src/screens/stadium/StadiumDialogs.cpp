@@ -3,6 +3,7 @@
 #include "assets/SoundPlayers.h"
 #include "framework/Define.h"
 #include "masterdata/Data.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
 
@@ -40,6 +41,7 @@ void TrophyDIalog::OnMenuSpriteSet() {
   Dialog::OnMenuSpriteSet();
   f_menuSprites[SPRITE_DIALOG]->SetRenderLayer(Define::RENDER_LAYER_DIALOG);
   f_menuSprites[SPRITE_DIALOG]->SetImage(f_textureName, "class");
+  TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::DIALOG_COMMON_OK, *f_menuSprites[SPRITE_DIALOG], "button_ok");
   SOUND::SE().PLAY(Define::SE::MinigameBonusC);
   Open();
 }

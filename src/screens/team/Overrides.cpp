@@ -2,10 +2,13 @@
 
 #include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
+#include "framework/Define.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
 #include "masterdata/SpecialMoves.h"
+#include "masterdata/Staff.h"
+#include "masterdata/Teams.h"
 #include "player/TeamEntity.h"
 #include "player/strength/TeamParam.h"
 #include "ui/DialogLooks.h"
@@ -119,7 +122,25 @@ void OverrideDetail::OnMenuSpriteSet() {
   Dialog::OnMenuSpriteSet();
   for (const auto& row : SetList(*f_menuSprites[SPRITE_DIALOG], ROW, ROWS_MAX, static_cast<int32_t>(f_specialMoveList.size())))
     row->SetInvalidatedButtonSound(+Define::SE::Dialog, ButtonStatus::Decided);
+  ShowTeam();
   Open();
+}
+
+void OverrideDetail::ShowTeam() {
+  MenuSprite& card = *f_menuSprites[SPRITE_DIALOG];
+  const TeamEntity& team = *f_teamParam.teamEntity;
+  const int32_t power = f_teamParam.CalcTeamPower(TeamParam::MemberCategory::All, true);
+  card.SetText(engine::FormatText("{0:#,##0}", power), "text_team_power_total");
+  card.SetNumberValue(TeamParam::FindTeamClassNumber(power), AlignmentType::Center, false, {"number", "class"});
+  const FormationInfo* formation = Data::GetFormationInfo(team.formationID);
+  card.SetText(formation != nullptr ? formation->name : "", "text_formation");
+  const TacticsInfo* tactics = team.tacticsID == Define::NO_TACTICS_ID ? nullptr : Data::GetTacticsInfo(team.tacticsID);
+  card.SetText(tactics != nullptr ? tactics->name : Data::GetText("FRIEND_NO_SETTING", true), "text_tactics_name");
+  card.SetText(engine::ToText(tactics != nullptr ? tactics->consumptionTTP : 0), "text_ttp");
+  const CoachInfo* coach = team.coachID == Define::NO_COACH_ID ? nullptr : Data::GetCoachInfo(team.coachID);
+  const ManagerInfo* manager = team.managerID == Define::NO_MANAGER_ID ? nullptr : Data::GetManagerInfo(team.managerID);
+  SetPicture(card, "Textures/Coaches/" + (coach != nullptr ? coach->textureName : "coach_9000"), "texture_coach");
+  SetPicture(card, "Textures/Managers/" + (manager != nullptr ? manager->textureName : "manager_9000"), "texture_manager");
 }
 
 void OverrideDetail::OnScrolling(MenuSprite* row, int32_t index) {

@@ -36,7 +36,8 @@ class OverrideTriggerDialog final : public Dialog {
   size_t f_pageNo = 0;
 };
 
-/// All of them for the side that plays, since a match has no team card to turn. The side's values outlive it.
+/// All of them for the side that plays, below what else there is to know of it, since a match has no team card to turn. The side's
+/// values outlive it.
 class OverrideDetail final : public Dialog {
  public:
   explicit OverrideDetail(const TeamParam& teamParam);
@@ -48,6 +49,8 @@ class OverrideDetail final : public Dialog {
   void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
 
  private:
+  void ShowTeam();
+
   const TeamParam& f_teamParam;
   const std::vector<int32_t> f_specialMoveList;
 };
