@@ -1,9 +1,12 @@
-// Draws that are sold in steps.
+// Draws that are sold in steps, and their lights.
 #include "../TemporaryFolder.h"
 #include "../repository/Session.h"
 #include "backend/requests/GachaRequests.h"
 #include "player/NewPlayer.h"
+#include "player/StarterScreens.h"
 #include "player/strength/CharacterStatus.h"
+#include "screens/character/FigureGetEffect.h"
+#include "screens/gacha/GachaEffects.h"
 
 namespace Orvane {
 
@@ -32,6 +35,24 @@ TEST(GachaStepsTest, APurchaseLeadsToTheNextStep) {
   EXPECT_EQ(GachaPurchasedCountGet::GetGachaPurchasedCount(LADDER), 1) << "the window turns to the next step at once";
   EXPECT_EQ(count(), 1) << "and the backend knows it too";
   CharacterStatus::totalParamAutoCalculated = false;
+}
+
+struct GachaLightsTest : StarterScreens {};
+
+TEST_F(GachaLightsTest, SparksEndByThemselvesAndANewPlayerWhenTold) {
+  for (const GachaDrawType type : {GachaDrawType::OnceWithMoney, GachaDrawType::MultipleWithMoney, GachaDrawType::Tutorial}) {
+    const engine::Own<GachaTapLightEffect> sparks = MakeTask<GachaTapLightEffect>(type, engine::Vector3());
+    store.owner->AddTask(sparks);
+    EXPECT_TRUE(StepUntil([&] { return sparks->IsExited(); })) << +type << store.errors;
+  }
+  const engine::Own<FigureGetEffect> somebody = MakeTask<FigureGetEffect>(100000100, 8);
+  store.owner->AddTask(somebody);
+  ASSERT_TRUE(StepUntil([&] { return somebody->CanClose(); })) << store.errors;
+  for (int i = 0; i < 60; ++i) store.Step();
+  EXPECT_TRUE(somebody->CanClose());
+  somebody->Close();
+  EXPECT_TRUE(StepUntil([&] { return somebody->IsExited(); }));
+  EXPECT_EQ(store.errors, "");
 }
 
 }  // namespace Orvane

@@ -1,29 +1,15 @@
 // Bonds between characters of the starter content.
 #include "engine/Touch.h"
-#include "framework/StartingObject.h"
-#include "framework/SystemConfig.h"
 #include "masterdata/Characters.h"
-#include "player/StarterPlayer.h"
+#include "player/StarterScreens.h"
 #include "screens/character/CharacterKizuna.h"
 #include "screens/character/KizunaDetail.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
 
-struct KizunaTest : StarterPlayer {
+struct KizunaTest : StarterScreens {
   static constexpr int32_t VARO = 490000100, FIRST_PARTNER = 490014100, SECOND_PARTNER = 490000500;
-
-  KizunaTest() {
-    engine::SceneObject* start = store.world.scene().Create("K4");
-    start->AddComponent<SystemConfig>();
-    start->AddComponent<StartingObject>();
-    Work().main = store.owner;
-  }
-  template <class F>
-  bool StepUntil(F done) {
-    for (int i = 0; i < 400 && !done(); ++i) store.Step();
-    return done();
-  }
 };
 
 TEST_F(KizunaTest, APartnerHelpsMoreWithEachRank) {

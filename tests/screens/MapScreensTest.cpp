@@ -2,8 +2,6 @@
 #include "engine/Touch.h"
 #include "framework/Define.h"
 #include "framework/Input.h"
-#include "framework/StartingObject.h"
-#include "framework/SystemConfig.h"
 #include "graphics/Camera.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Areas.h"
@@ -12,7 +10,7 @@
 #include "player/FriendEntities.h"
 #include "player/LocalSaveData.h"
 #include "player/StageEntities.h"
-#include "player/StarterPlayer.h"
+#include "player/StarterScreens.h"
 #include "player/TeamEntity.h"
 #include "rules/Choices.h"
 #include "rules/Flags.h"
@@ -38,17 +36,13 @@ namespace Orvane {
 
 using Define::DifficultyLevel;
 
-struct MapScreensTest : StarterPlayer {
+struct MapScreensTest : StarterScreens {
   static constexpr int32_t FIRST = 283010100, HARBOUR = 280070100, HARBOUR_SERIES = 270070100;
   static constexpr int32_t START = 290070100, FIRST_MATCH = 290070101, SECOND_MATCH = 290070102;
 
   MapScreensTest() {
-    engine::SceneObject* start = store.world.scene().Create("K4");
-    start->AddComponent<SystemConfig>();
-    start->AddComponent<StartingObject>();
     Work().cameras[Define::CAMERA_OBJECT] = Graphic::GetInstance()->Add3DCamera();
     Work().cameras[Define::CAMERA_OBJECT]->AddRenderLayer(Define::RENDER_LAYER_OBJECT);
-    Work().main = store.owner;
     for (int32_t no = 0; no < 10; ++no) player.teamDictionary[no] = std::make_shared<TeamEntity>(no);
     player.friend_ = std::make_shared<FriendEntity>();
     engine::Camera* screens = Graphic::GetInstance()->AddUICamera()->GetEngineCamera();
@@ -56,11 +50,6 @@ struct MapScreensTest : StarterPlayer {
   }
 
   const StageInfo& Stage(int32_t ID) { return *Data::GetStageInfo(ID, DifficultyLevel::Lv1); }
-  template <class F>
-  bool StepUntil(F done) {
-    for (int i = 0; i < 600 && !done(); ++i) store.Step();
-    return done();
-  }
   static MenuSprite* FindSprite(std::string_view name) {
     const auto found = std::ranges::find_if(Work().menuSpriteList, [=](const auto& sprite) { return sprite && sprite->GetName() == name; });
     return found != Work().menuSpriteList.end() ? found->get() : nullptr;

@@ -1,14 +1,12 @@
 // A visit to the power-up boards, on the starter content.
 #include "framework/Define.h"
-#include "framework/StartingObject.h"
-#include "framework/SystemConfig.h"
 #include "graphics/Camera.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Characters.h"
 #include "player/BoardEntity.h"
 #include "player/BoardRules.h"
 #include "player/HomeEntities.h"
-#include "player/StarterPlayer.h"
+#include "player/StarterScreens.h"
 #include "player/TeamEntity.h"
 #include "screens/home/Header.h"
 #include "screens/powerup/PowerUpBoard.h"
@@ -17,21 +15,12 @@
 
 namespace Orvane {
 
-struct PowerUpBoardTest : StarterPlayer {
+struct PowerUpBoardTest : StarterScreens {
   PowerUpBoardTest() {
-    engine::SceneObject* start = store.world.scene().Create("K4");
-    start->AddComponent<SystemConfig>();
-    start->AddComponent<StartingObject>();
     Work().cameras[Define::CAMERA_OBJECT] = Graphic::GetInstance()->Add3DCamera();
-    Work().main = store.owner;
     for (const CharacterInfo* info : *Data::GetCharacterInfoList(CharacterInfoType::Base, Define::DifficultyLevel::None)) Own(info->ID, {.rarity = 4});
     player.home = std::make_shared<HomeEntity>();
     for (int32_t no = 0; no < 3; ++no) player.teamDictionary[no] = std::make_shared<TeamEntity>(no);
-  }
-  template <class F>
-  bool StepUntil(F done) {
-    for (int i = 0; i < 400 && !done(); ++i) store.Step();
-    return done();
   }
 };
 

@@ -1,10 +1,8 @@
 // The detail of a match, on the starter content.
-#include "framework/StartingObject.h"
-#include "framework/SystemConfig.h"
 #include "masterdata/DataTables.h"
 #include "player/HomeEntities.h"
 #include "player/StageEntities.h"
-#include "player/StarterPlayer.h"
+#include "player/StarterScreens.h"
 #include "player/TeamEntity.h"
 #include "rules/Flags.h"
 #include "rules/GameInfo.h"
@@ -20,14 +18,10 @@ namespace Orvane {
 using Define::DifficultyLevel;
 using Define::Prohibition;
 
-struct StageDetailTest : StarterPlayer {
+struct StageDetailTest : StarterScreens {
   static constexpr int32_t HARBOUR = 280070100, FIRST_MATCH = 290070101;
 
   StageDetailTest() {
-    engine::SceneObject* start = store.world.scene().Create("K4");
-    start->AddComponent<SystemConfig>();
-    start->AddComponent<StartingObject>();
-    Work().main = store.owner;
     Flags().tutorialFinished = true;
     StageProgress::Enter(*Data::GetAreaInfo(HARBOUR));
     Data::LoadGroupOfTeam(StageCategory::Normal, HARBOUR);
@@ -39,11 +33,6 @@ struct StageDetailTest : StarterPlayer {
     player.teamDictionary.Add(0, team);
   }
 
-  template <class F>
-  bool StepUntil(F done) {
-    for (int i = 0; i < 200 && !done(); ++i) store.Step();
-    return done();
-  }
   StageDetailDialog* Open() {
     auto* detail = store.owner->AddTask(MakeTask<StageDetailDialog>(FIRST_MATCH));
     EXPECT_TRUE(StepUntil([=] { return detail->IsOpened() && !Work().footer->IsOpening(); })) << store.errors;

@@ -1,12 +1,10 @@
 // The card of a team and the shelf of characters, on the starter content.
-#include "framework/StartingObject.h"
-#include "framework/SystemConfig.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Items.h"
 #include "masterdata/Skills.h"
 #include "masterdata/SpecialMoves.h"
 #include "player/LocalSaveData.h"
-#include "player/StarterPlayer.h"
+#include "player/StarterScreens.h"
 #include "player/TeamPossessions.h"
 #include "player/records/RecordManager.h"
 #include "player/strength/TeamParam.h"
@@ -23,12 +21,8 @@
 
 namespace Orvane {
 
-struct TeamScreensTest : StarterPlayer {
+struct TeamScreensTest : StarterScreens {
   TeamScreensTest() {
-    engine::SceneObject* start = store.world.scene().Create("K4");
-    start->AddComponent<SystemConfig>();
-    start->AddComponent<StartingObject>();
-    Work().main = store.owner;
     for (const CharacterInfo* info : *Data::GetCharacterInfoList(CharacterInfoType::Base, Define::DifficultyLevel::None))
       IDs.push_back(Own(info->ID, {.rarity = static_cast<int32_t>(IDs.size() % 6), .numFans = static_cast<int32_t>(IDs.size())})->ID());
     for (int32_t no = 0; no < TeamCard::TEAM_NUM; ++no) {
@@ -40,11 +34,6 @@ struct TeamScreensTest : StarterPlayer {
     player.teamDictionary[7]->memberIDs[2] = IDs[2];
   }
 
-  template <class F>
-  bool StepUntil(F done) {
-    for (int i = 0; i < 200 && !done(); ++i) store.Step();
-    return done();
-  }
   PlayerTeamCard* OpenCard() {
     PlayerTeamCard* card = CreatePlayerTeamCard(0, Menu::MenuType::SubScreen);
     card->EnableExtendContent();

@@ -175,7 +175,7 @@ void CharacterGetDemo::OpenInformation(bool endWithOKButton) {
   } else if (Footer* footer = Work().footer) {
     SetFooterButtons({Footer::Button::Center});
     OpenFooterButtons();
-    footer->SetButtonLabel(Footer::Button::Center, "OK");
+    footer->SetButtonLabel(Footer::Button::Center, Data::GetText("BUTTON_OK", true));
   }
 }
 

@@ -41,6 +41,7 @@ using LeagueProgress::PlayError;
 namespace {
 
 constexpr const char *LAYOUT = "MenuPrefabs/Subs/sub_multi_ranking_stage_detail_ver2", *LAYOUT_BOSS = "MenuPrefabs/Subs/sub_multi_ranking_stage_detail_boss_ver2";
+constexpr std::string_view TICKETS[RankingInfo::TICKET_DISPLAY_NUM] = {"texture_ticket_0", "texture_ticket_1", "texture_ticket_2", "texture_ticket_3", "texture_ticket_4"};
 constexpr std::string_view BUTTON_ONE = "button_item_a", BUTTON_FULL = "button_item_b";
 
 constexpr Dialog::ButtonInfo TICKET_BUTTONS[] = {{RankingTicketDialog::ONE, BUTTON_ONE}, {RankingTicketDialog::FULL, BUTTON_FULL}, {Dialog::Button::No, "button_no"}};
@@ -51,8 +52,8 @@ const DialogLook TICKET_LOOK{.name = "RankingTicketDialog", .objectName = "Ranki
 
 // Tickets against the rivals
 
-RankingTicketDialog::RankingTicketDialog(int32_t teamNo, int32_t staminaID, int32_t rivalPower)
-    : Dialog(TICKET_LOOK), f_teamNo(teamNo), f_staminaID(staminaID), f_rivalPower(rivalPower) {
+RankingTicketDialog::RankingTicketDialog(int32_t teamNo, std::function<RankingEntity*()> tickets, int32_t staminaID, int32_t rivalPower)
+    : Dialog(TICKET_LOOK), f_teamNo(teamNo), f_staminaID(staminaID), f_rivalPower(rivalPower), f_tickets(std::move(tickets)) {
   f_closeButtonList.insert(f_closeButtonList.end(), {ONE, FULL});
   f_title = Data::GetText("RANKING_BATTLE_TICKET_TITLE", true);
   f_message = Data::GetText("RANKING_BATTLE_TICKET_MESSAGE", true);
@@ -76,7 +77,19 @@ void RankingTicketDialog::OnMenuSpriteSet() {
     ShowPower(button, power(), classNumber);
   }
   team.DisableRankingTicketCorrection();
+  for (const std::string_view ticket : TICKETS) f_menuSprites[SPRITE_DIALOG]->SetTexture(IconOf(f_staminaID), ticket);
   Open();
+}
+
+/// One may come back meanwhile.
+void RankingTicketDialog::OnUpdate() {
+  Dialog::OnUpdate();
+  RankingEntity* tickets = f_menuSprites.empty() ? nullptr : f_tickets();
+  if (tickets == nullptr) return;
+  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
+  const int32_t count = tickets->GetStamina(true);
+  for (int32_t i = 0; i < std::ssize(TICKETS); ++i) sprite.SetAlpha(i < count ? 1.0f : 0.25f, TICKETS[i]);
+  sprite.SetText(count < RankingInfo::TICKET_DISPLAY_NUM ? LeagueProgress::GetTicketTimeText(*tickets) : "MAX", "text_time");
 }
 
 void RankingTicketDialog::ShowPower(std::string_view part, int32_t power, int32_t classNumber) {
@@ -219,7 +232,7 @@ void RankingStageDetail::Refuse(PlayError error, std::string_view event) {
 
 void RankingStageDetail::ChooseTickets() {
   const int32_t rivalPower = f_opponents->CalcTeamPower(TeamParam::MemberCategory::All, true);
-  f_ticketDialog = CreateChildMenu(AddTask(MakeTask<RankingTicketDialog>(f_team.teamNo(), f_ranking->info->staminaID, rivalPower)), CHILD_MENU_TICKETS);
+  f_ticketDialog = CreateChildMenu(AddTask(MakeTask<RankingTicketDialog>(f_team.teamNo(), [this] { return GetTicketOwner(); }, f_ranking->info->staminaID, rivalPower)), CHILD_MENU_TICKETS);
 }
 
 void RankingStageDetail::OnChildMenuExited(int32_t childMenuNo) {

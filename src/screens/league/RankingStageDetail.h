@@ -6,6 +6,8 @@
 #include "screens/map/MatchDetail.h"
 #include "ui/Dialog.h"
 
+#include <functional>
+
 namespace Orvane {
 
 /// Against a strong team one can play with one ticket, or at full power with three.
@@ -13,16 +15,18 @@ class RankingTicketDialog final : public Dialog {
  public:
   static constexpr Button ONE = Button::Item_1, FULL = Button::Item_2;
 
-  /// `teamNo`: the player's team, whose power it shows for both, below that of the rivals.
-  RankingTicketDialog(int32_t teamNo, int32_t staminaID, int32_t rivalPower);
+  /// `teamNo`: the player's team, whose power it shows for both, below that of the rivals. `tickets` tells who has them.
+  RankingTicketDialog(int32_t teamNo, std::function<RankingEntity*()> tickets, int32_t staminaID, int32_t rivalPower);
 
   void OnLoad() override;
   void OnMenuSpriteSet() override;
+  void OnUpdate() override;
 
  private:
   void ShowPower(std::string_view part, int32_t power, int32_t classNumber);
 
   const int32_t f_teamNo, f_staminaID, f_rivalPower;
+  const std::function<RankingEntity*()> f_tickets;
 };
 
 /// A match of a league before it is played, or the one against the rivals. It costs tickets of the ranking.
