@@ -169,18 +169,18 @@ void CharacterGetDemo::OpenInformation(bool endWithOKButton) {
   bar.SetMessage(f_characterInfo->fullName + Data::GetText("GACHA_INFORMATION_BAR_MESSAGE_GET", true));
   bar.Open();
   f_waitingForTouch = false;
+  f_endWithOKButton = endWithOKButton;
   if (!endWithOKButton) {
     bar.ShowCursor();
     EntryTimerEvent([this] { f_waitingForTouch = true; }, TIME_VIEW_ENDED);
   } else if (Footer* footer = Work().footer) {
     SetFooterButtons({Footer::Button::Center});
-    OpenFooterButtons();
     footer->SetButtonLabel(Footer::Button::Center, Data::GetText("BUTTON_OK", true));
   }
 }
 
 void CharacterGetDemo::OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) {
-  if (button == Footer::Button::Center) End();
+  if (button == Footer::Button::Center && std::exchange(f_endWithOKButton, false)) End();
 }
 
 void CharacterGetDemo::OnClosed(int32_t groupNo) {

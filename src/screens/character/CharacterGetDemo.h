@@ -67,6 +67,7 @@ class CharacterGetDemo final : public CharacterDemo {
   MenuSprites f_menuSprites;
   /// The sentence has stood long enough to be read.
   bool f_waitingForTouch = false;
+  bool f_endWithOKButton = false;
 };
 
 }  // namespace Orvane

@@ -16,6 +16,7 @@
 #include "rules/Choices.h"
 #include "rules/LeagueProgress.h"
 #include "screens/home/Home.h"
+#include "screens/home/HomeFooter.h"
 #include "screens/items/ItemGetDialog.h"
 #include "screens/items/RewardDetail.h"
 #include "screens/league/BoostGuides.h"
