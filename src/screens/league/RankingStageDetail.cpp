@@ -78,13 +78,18 @@ void RankingTicketDialog::OnMenuSpriteSet() {
   }
   team.DisableRankingTicketCorrection();
   for (const std::string_view ticket : TICKETS) f_menuSprites[SPRITE_DIALOG]->SetTexture(IconOf(f_staminaID), ticket);
+  ShowTickets();
   Open();
 }
 
 /// One may come back meanwhile.
 void RankingTicketDialog::OnUpdate() {
   Dialog::OnUpdate();
-  RankingEntity* tickets = f_menuSprites.empty() ? nullptr : f_tickets();
+  if (IsOpened()) ShowTickets();
+}
+
+void RankingTicketDialog::ShowTickets() {
+  RankingEntity* tickets = f_tickets();
   if (tickets == nullptr) return;
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
   const int32_t count = tickets->GetStamina(true);

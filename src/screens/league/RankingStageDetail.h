@@ -23,6 +23,7 @@ class RankingTicketDialog final : public Dialog {
   void OnUpdate() override;
 
  private:
+  void ShowTickets();
   void ShowPower(std::string_view part, int32_t power, int32_t classNumber);
 
   const int32_t f_teamNo, f_staminaID, f_rivalPower;
