@@ -3,9 +3,11 @@
 #include "TemporaryFolder.h"
 #include "engine/Files.h"
 #include "engine/SceneDrawing.h"
+#include "engine/Touch.h"
 #include "engine/World.h"
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
+#include "graphics/Camera.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Fields.h"
 #include "masterdata/Stages.h"
@@ -13,7 +15,11 @@
 #include "match/Stand.h"
 #include "match/hud/CharacterChange.h"
 #include "match/hud/GameFooter.h"
+#include "match/hud/SpecialMoveMenu.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "online/KeloConnectors.h"
 #include "online/KeloManager.h"
@@ -67,12 +73,14 @@ struct Plan {
     // Some go while the match loads.
     loads = luck.OneIn(3);
     leavingTick = loads ? luck.Below(600) : 600 + luck.Below(8'000);
+    byHand = luck.OneIn(3);
   }
 
   const int32_t number;
   const Parting parting;
   int32_t leaver, leavingTick;
-  bool loads;
+  /// People play, and not the computer for them.
+  bool loads, byHand;
 };
 
 /// Shared by the three processes.
@@ -217,12 +225,13 @@ class Side {
     if (++f_idleTicks == TICKS_WITHOUT_PROGRESS || f_ticks > TICKS_MAX) return End("hangs in phase " + std::to_string(phase));
     if (f_leaves && f_gameTicks == f_plan.leavingTick) Leave();
     else if (phase == Game::PHASE_PLAY || Playing().characterChange) Rearrange();
+    if (!f_ended) Touch();
   }
 
   void BeginPlay() {
     Tell(DescribeStand());
     // Now and then nobody sits at the screen.
-    WorkArea::SetGamePlayMode(f_luck.OneIn(12) ? GamePlayMode::AutoPlayOff : GamePlayMode::AutoPlayOn);
+    WorkArea::SetGamePlayMode(f_luck.OneIn(f_plan.byHand ? 2 : 12) ? GamePlayMode::AutoPlayOff : GamePlayMode::AutoPlayOn);
   }
 
   void Leave() {
@@ -234,6 +243,42 @@ class Side {
   }
 
   // Who sits at the screen
+
+  /// A finger that pulls somebody, passes, taps, or thinks again.
+  void Touch() {
+    const auto post = [this](engine::TouchPhase phase) {
+      const engine::Vector3 place = f_touched + (f_lifted - f_touched) * (static_cast<float>(f_touchTicks) / static_cast<float>(f_touchLength));
+      const engine::Vector3 screen = Work().cameras[Define::CAMERA_OBJECT]->WorldToScreenPosition(place);
+      world.touches().Post({0, phase, {screen.x, screen.y}});
+    };
+    if (f_touchTicks >= 0) {
+      if (++f_touchTicks < f_touchLength) return post(engine::TouchPhase::Moved);
+      post(engine::TouchPhase::Ended);
+      f_touchTicks = -1;
+    }
+    if (!f_plan.byHand || Playing().autoModeEnabled || Playing().characterChange || !f_luck.OneIn(20)) return;
+    const GameTeam mine = WorkArea::GetMyTeam();
+    const Player* player = Playing().game->GetPlayer(mine);
+    if (player == nullptr || !player->IsPlaying()) return;
+    if (f_phase == Game::PHASE_SPECIAL_MOVE_SELECT) return Choose(*Playing().specialMoveMenu);
+    if (f_phase != Game::PHASE_PLAY) return;
+    const auto& members = Playing().game->GetCharacters(f_luck.OneIn(8) ? WorkArea::GetEnemyTeam() : mine);
+    const auto anybody = [&] { return members[static_cast<size_t>(f_luck.Below(members.size()))]->GetPosition(); };
+    const auto anywhere = [this] { return static_cast<float>(f_luck.Below(41) - 20); };
+    f_touched = f_lifted = f_luck.OneIn(6) ? Playing().ball->GetPosition() : anybody();
+    if (f_luck.OneIn(5)) f_lifted = anybody();
+    else if (!f_luck.OneIn(4)) f_lifted += engine::Vector3(anywhere(), 0, anywhere());
+    f_touchLength = 2 + f_luck.Below(50);
+    f_touchTicks = 0;
+    post(engine::TouchPhase::Began);
+  }
+
+  void Choose(SpecialMoveMenu& menu) {
+    if (!menu.IsOpened() || menu.IsButtonDecided()) return;
+    const auto& moves = menu.GetUsableSpecialMoveList();
+    const size_t chosen = static_cast<size_t>(f_luck.Below(moves.size() + 1));
+    menu.SelectSpecialMoveBySpecialMoveID(chosen < moves.size() && moves[chosen].buttonEnabled ? moves[chosen].specialMove->ID() : -1);
+  }
 
   void Rearrange() {
     CharacterChange* screen = Playing().characterChange.get();
@@ -319,6 +364,9 @@ class Side {
   Luck f_luck;
   bool f_ended = false;
   int32_t f_rounds = 0, f_ticks = 0, f_gameTicks = 0, f_phase = -1, f_idleTicks = 0, f_thinkingTicks = -1;
+  /// Where a finger has come down and will go up; -1 for none.
+  engine::Vector3 f_touched, f_lifted;
+  int32_t f_touchTicks = -1, f_touchLength = 1;
 };
 
 bool IsAlone(const std::string& line) { return line.starts_with("alone"); }
