@@ -11,10 +11,10 @@ void Expect(const Duel& duel) {
 
 }  // namespace
 
-/// By the number of the match.
+/// By the number of the match. In the last one fingers play.
 class BattleTest : public testing::TestWithParam<int32_t> {};
 
 TEST_P(BattleTest, TwoGamesAgreeOnEveryPlayOfAWholeMatch) { Expect(Duel(GetParam(), Duel::Parting::None)); }
-INSTANTIATE_TEST_SUITE_P(Matches, BattleTest, testing::Values(1, 2, 3));
+INSTANTIATE_TEST_SUITE_P(Matches, BattleTest, testing::Values(1, 2, 18));
 
 TEST(BattleLineTest, WhoLosesTheConnectionLeavesAndTheOtherPlaysOnAgainstTheComputer) { Expect(Duel(4, Duel::Parting::LineBreaks)); }
