@@ -83,6 +83,7 @@ void RankingBoard::SetRanks(std::vector<Rank> ranks) {
   f_board->SetShown(f_page == AROUND_SELF, {"selected", BUTTON_SELF_RANK});
   f_board->SetShown(f_page > TOP, {"selected", BUTTON_JUMP});
   f_board->SetShown(f_rankingClassNo != -1, {"selected", BUTTON_CLASS});
+  f_board->SetText(f_rankingClassNo == -1 ? Data::GetText("RANKING_CLASS_ANY", true) : engine::FormatText(Data::GetText("RANKING_CLASS", true), f_rankingClassNo + 1), {"text_label", BUTTON_CLASS});
   SetList(*f_board, f_row, SCROLL_ITEM_NUM, static_cast<int32_t>(f_ranks.size()));
   const auto own = std::ranges::find(f_ranks, Work().serverSaveData->playerID, &Rank::playerID);
   if (f_page == AROUND_SELF && own != f_ranks.end()) f_board->SetScrollValueByIndex(static_cast<int32_t>(own - f_ranks.begin()), "scroll_view");
