@@ -46,7 +46,7 @@ void LookAheadSubStep(benchmark::State& state) {
 }
 BENCHMARK(LookAheadSubStep);
 
-/// Of this thread's own time: others may want the processor as well.
+/// The time of this thread alone: others may want the processor as well.
 double Microseconds() {
   timespec time{};
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);

@@ -134,7 +134,7 @@ void SaveOneChange(benchmark::State& state) {
 }
 BENCHMARK(SaveOneChange)->Arg(500)->Unit(benchmark::kMillisecond)->Iterations(100);
 
-/// By each of the orders in turn.
+/// Sorts by each of the orders in turn.
 void SortCharacters(benchmark::State& state) {
   const Collector collector(state.range(0));
   Run run(collector.backend);

@@ -70,7 +70,7 @@ constexpr int32_t WIDTH = 640, HEIGHT = 1136;
 constexpr int32_t TICKS_MAX = 90'000, TICKS_WITHOUT_PROGRESS = 3'000;
 /// The player at the screen may leave a dialog open for a while.
 constexpr int32_t TICKS_WITHOUT_PROGRESS_BY_HAND = 30'000;
-/// Of real time, for a hundred ticks.
+/// Real time that a hundred ticks may take.
 constexpr uint32_t SECONDS_MAX = 900;
 constexpr int32_t SAVED_GAME_ID = 7;
 /// A resumed match goes on for a while, but only its first play has to be as it was: the computers' whims are drawn anew.
@@ -165,7 +165,7 @@ class RandomMain final : public MatchMain {
     stage.category = StageCategory::DayOfWeek;
   }
 
-  /// By what a victory there gives, the training plans among it shared by all. Whatever else there is to win or to draw is left aside.
+  /// Takes what a victory there gives, training plans shared by all. Whatever else there is to win or to draw is left aside.
   static void Grow(const StageInfo& stage) {
     ServerSaveData& player = *Work().serverSaveData;
     const int32_t power = TeamParam(TeamParam::Owner::Enemy, &stage).CalcTeamPower(TeamParam::MemberCategory::All, true);
@@ -212,7 +212,7 @@ struct Report {
   float seconds = 0;
   /// How much faster than played.
   double speed = 0;
-  /// Of all stands.
+  /// A sum over all stands.
   uint64_t checksum = 0;
 };
 
@@ -284,7 +284,7 @@ class WholeMatch {
   }
 
   engine::World world;
-  /// Of each play; in a resumed match from the cut on.
+  /// One for each play; in a resumed match from the cut on.
   std::vector<Stand> stands;
   std::unique_ptr<GameSnapshot> cut;
   /// The first play after the cut.
@@ -581,7 +581,7 @@ struct Sums {
     int32_t matches = 0, won = 0, drawn = 0, ticks = 0;
     std::array<int32_t, 2> powers{};
   };
-  /// By their IDs.
+  /// The stages by their IDs.
   std::map<int32_t, Stage> stages;
 
   void Add(const Report& report) {

@@ -334,7 +334,7 @@ class HuntedPlayer final : public TimedPlayer {
     f_told = {kind, IsAsking(), Account::Now()};
     if (write(f_pipe, &f_told, sizeof(f_told)) != sizeof(f_told)) _exit(1);
   }
-  /// Of a match that the last kill has cut off.
+  /// Answers the question about a match that the last kill has cut off.
   void ReturnToMatch(bool goesOn) {
     Await("what comes after the question", [&, tick = 0]() mutable {
       if (++tick % 40 == 0)

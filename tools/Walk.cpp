@@ -39,7 +39,7 @@ struct Options {
   bool grown = false;
 };
 
-/// Of processor time. A copy of the game that is still busy then will never end.
+/// Processor time that a copy of the game may take. One that is still busy then will never end.
 constexpr itimerval WORK_MAX{{}, {120, 0}};
 
 /// What all copies know. Memory that they share stays when one of them dies.

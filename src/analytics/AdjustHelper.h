@@ -14,7 +14,7 @@ struct AttributionSetting : KvSystem::Setting<AttributionSetting> {
   static std::span<const engine::Field> Fields();
 
   std::string appToken;
-  /// By `AdjustHelper::EventType`.
+  /// A token for each `AdjustHelper::EventType`.
   std::vector<std::string> eventTokens;
 };
 

@@ -26,14 +26,14 @@ struct GameLog {
   struct SpecialMove {
     int32_t characterID = -1, specialMoveID = -1, usedCount = 0;
   };
-  /// Of a ranking event.
+  /// What a match has brought in a ranking event.
   struct RankingScores {
     int32_t base = 0, bonus = 0, item = 0, total = 0;
   };
   /// An ID and how many.
   using Counts = std::vector<std::pair<int32_t, int32_t>>;
 
-  /// Of this world. A match begins a new one.
+  /// The log of this world. A match begins a new one.
   static GameLog& Current();
 
   /// Counts those of the player's side.
@@ -78,7 +78,7 @@ struct MatchRecord {
   Reply reply = Reply::None;
   int64_t createDate = 0;
 
-  /// By the kind of stage; nothing for kinds that nobody counts. The end's is the next one.
+  /// What is logged for this kind of stage; nothing for kinds that nobody counts. The end's is the next one.
   static std::optional<HadoopLogType> StartTypeOf(const GameInfo& gameInfo);
   static std::optional<HadoopLogType> EndTypeOf(const GameInfo& gameInfo);
   /// Under which both sides tell of one match: the player's ID with the number of a new session.

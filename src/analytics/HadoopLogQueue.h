@@ -71,7 +71,7 @@ class HadoopLogManager {
  public:
   explicit HadoopLogManager(std::shared_ptr<IHadoopLogSender> sender) : f_sender(std::move(sender)) {}
   HadoopLogManager();
-  /// Of this world.
+  /// The manager of this world.
   static HadoopLogManager& Default();
 
   /// What is being sent stays with the one before.

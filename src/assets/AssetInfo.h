@@ -21,7 +21,7 @@ struct AssetInfo {
   int64_t fileSize = 0;
   AssetGroup group = AssetGroup::Unknown;
 
-  /// By the first folder of a file name.
+  /// The first folder of a file's name tells its group.
   static AssetGroup GroupOf(std::string_view fileName);
 };
 

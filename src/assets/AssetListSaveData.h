@@ -10,11 +10,11 @@ class AssetListSaveData : public JsonSaveData {
   static constexpr std::string_view SAVE_DATA_FILE_NAME = "mum7i6yjnil3xjbu";
 
   struct AssetData {
-    /// Of the last list that was stored.
+    /// The revision of the last list that was stored.
     std::string assetRevision;
     /// The build that wrote the file.
     std::string versionCode;
-    /// Of the last list, Unix seconds.
+    /// When the last list came, in Unix seconds.
     int64_t updateTime = 0;
     /// Every file of this revision is on the device.
     std::string downloadAssetRevision;

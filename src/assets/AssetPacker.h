@@ -9,10 +9,10 @@ namespace Orvane {
 class AssetPacker {
  public:
   struct Options {
-    /// Of the build that will ask: part of the list's name and of the files' address.
+    /// The version of the build that will ask: part of the list's name and of the files' address.
     std::string assetVersion;
     std::string baseURL;
-    /// Of the list and of every file, Unix seconds.
+    /// When the list and every file were made, in Unix seconds.
     int64_t time = 0;
   };
 

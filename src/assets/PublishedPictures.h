@@ -115,7 +115,7 @@ class FlyerDownloader final : public PublishedPictures {
 /// Which comic the player saw last.
 struct MangaConfig {
   static std::span<const engine::Field> Fields();
-  /// Of the cached pages.
+  /// The revision of the cached pages.
   std::string mangaRevision;
   std::string appVersion;
   int32_t viewYear = -1, viewWeekNo = -1;

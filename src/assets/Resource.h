@@ -16,7 +16,7 @@ class Resource final : public Object {
 
   static Resource* GetInstance() { return &Single<Resource>("Resource"); }
 
-  /// Of the loads that start from now on.
+  /// Counts for the loads that start from now on.
   void SetLoadMode(LoadMode loadMode) { f_loadMode = loadMode; }
   LoadMode GetLoadMode() const { return f_loadMode; }
   int32_t GetNumRsObject() const { return static_cast<int32_t>(f_rsList.size()); }

@@ -30,10 +30,10 @@ class SoundObject final : public Object {
   enum class FadeMode : int32_t { None, In, Out, OutStop };
 
   void Init(SoundType type);
-  /// By the number of its cue; the sheet that holds it must be loaded, or the sound before stays.
+  /// Chooses a sound by the number of its cue; the sheet that holds it must be loaded, or the sound before stays.
   void SetSoundNo(int32_t soundNo);
   int32_t GetSoundNo() const { return f_soundNo; }
-  /// Of the sheet.
+  /// The name of the sheet.
   void SetSoundName(std::string_view soundName);
   const std::string& GetSoundName() const { return f_soundName; }
 

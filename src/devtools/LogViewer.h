@@ -26,7 +26,7 @@ class LogViewer final : public engine::Component {
   struct Log {
     std::string text;
     int32_t count = 1;
-    /// Of the clock that the game goes by.
+    /// When it was said, on the clock that the game goes by.
     int64_t unixTime = 0;
   };
   /// The last ones, oldest first. What is said again only counts up, and comes to the end.

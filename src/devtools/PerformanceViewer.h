@@ -68,7 +68,7 @@ class PerformanceViewer final : public engine::Component, public engine::Pointer
   Stopwatch f_timer;
 
   Time::time_point f_last = Time::now(), f_second = f_last;
-  /// Of the frame that runs, of the last one, and in all of this second.
+  /// What the running frame took, the last one, and all frames of this second.
   Times f_times{}, f_lastTimes{}, f_sums{};
   float f_longest = 0;
   int32_t f_frames = 0;

@@ -150,7 +150,7 @@ constexpr Speech SPEECHES[] = {
 
 /// Where the screen ends, in layout pixels.
 constexpr engine::Vector2 SCREEN{640, 1136};
-/// Of a letter: the first and the last line may reach a little beyond their part, since few letters do.
+/// A share of a letter: the first and the last line may reach a little beyond their part, since few letters do.
 constexpr float SLACK = 0.5f;
 
 /// Empty when the text fits.

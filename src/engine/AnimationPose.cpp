@@ -63,7 +63,7 @@ void AnimationPose::Resolve(Binding& binding) {
   binding.field = place;
 }
 
-/// Of the component that shows a colour or an image.
+/// Finds the component that shows a colour or an image.
 void AnimationPose::FindField(SceneObject& object, std::string_view name, FieldKind::Type type, Binding& binding) {
   for (Component* component : object.components()) {
     for (const Field& field : classes::FieldsOf(component->classInfo())) {

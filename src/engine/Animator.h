@@ -38,11 +38,11 @@ struct AnimationTrack {
 
   std::string path;
   Target target = Target::Position;
-  /// Of the field targets: component class and field, such as "MaterialAnimationHelper" and "color_0.color".
+  /// What a field target moves: component class and field, such as "MaterialAnimationHelper" and "color_0.color".
   std::string component, field;
   /// One for each number of the value; an empty curve leaves that number alone.
   std::vector<Curve> curves;
-  /// Of the image target: which image is shown from which second on.
+  /// What an image target shows: each image from its second on.
   std::vector<std::pair<float, std::shared_ptr<Asset>>> assets;
 };
 
@@ -95,7 +95,7 @@ class AnimationEventReceiver {
 
 struct AnimationStateInfo {
   int32_t shortNameHash = 0;
-  /// The same: states do not nest.
+  /// Equal to the short one: states do not nest.
   int32_t fullPathHash = 0;
   float length = 0;
   /// Passes 1 and goes on. Whole frames come out whole when it is cut.
@@ -135,7 +135,7 @@ class Animator final : public Component {
 
   /// The pose is applied at once; no event fires inside the call.
   void Play(int32_t fullPathHash, int32_t layer = 0, float normalizedTime = 0);
-  /// By short name, on any layer; minus infinity means the state's start.
+  /// Plays a state by its short name, on any layer; minus infinity means the state's start.
   void PlayInFixedTime(int32_t shortNameHash, int32_t layer, float seconds);
   /// Advancing by 0 makes the state of a set trigger current at once.
   void Advance(float seconds);
@@ -155,7 +155,7 @@ class Animator final : public Component {
   const AnimationEvent* NextEvent();
 
   std::shared_ptr<AnimationController> f_controller;
-  /// By state, each made when it is first entered.
+  /// One for each state, made when it is first entered.
   std::vector<std::unique_ptr<AnimationPose>> f_poses;
   int32_t f_state = -1;
   std::optional<int32_t> f_trigger;

@@ -40,7 +40,7 @@ class AssetBundle {
   std::optional<std::string> ReadFile(std::string_view fileName);
 
   using Accepts = std::function<bool(const std::shared_ptr<Asset>&)>;
-  /// By path or by its last name alone. The ending may be there; any file can be had as a text by its whole name.
+  /// Finds an asset by its path or its last name alone. The ending may be there; any file can be had as a text by its whole name.
   std::shared_ptr<Asset> LoadAsset(std::string_view path, const Accepts& accepts = {});
   /// One for each path, in stored order: the first is the main one.
   std::vector<std::shared_ptr<Asset>> LoadAllAssets(const Accepts& accepts = {});

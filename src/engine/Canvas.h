@@ -93,7 +93,7 @@ class ImageGraphic : public Graphic {
   std::shared_ptr<Image> image;
   ImageType type = ImageType::Simple;
   bool preserveAspect = false;
-  /// Of the filled type: how much of a full turn from the top is drawn, clockwise or not.
+  /// How much of a full turn from the top the filled type draws, clockwise or not.
   float fillAmount = 1;
   bool fillClockwise = true;
   int32_t fillOrigin = 2;
@@ -175,7 +175,7 @@ struct TextCharacter {
   char16_t unit = 0;
   bool visible = false;
   int32_t materialIndex = 0;
-  /// Of its four vertices: bottom left, top left, top right, bottom right.
+  /// The first of its four vertices: bottom left, top left, top right, bottom right.
   int32_t vertexIndex = 0;
   float baseline = 0;
   /// In the text's own space.
@@ -245,7 +245,7 @@ class TextMesh : public Graphic {
 
   std::string f_text;
   std::shared_ptr<TextLayout> f_layout;
-  /// Of the text, or what makes it fit.
+  /// The size of the letters: the text's own, or what makes it fit.
   float f_size = 0;
   LetterScale f_letterScale;
   std::vector<TextCharacter> f_characters;

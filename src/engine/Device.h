@@ -72,12 +72,12 @@ class Device {
   Network network = Network::Local;
   std::vector<std::string> installedPackages;
   std::string picturesFolder;
-  /// By which notifications from outside find this device.
+  /// The name by which notifications from outside find this device.
   std::string pushToken = "desktop";
 
   /// What `FreeStorage` answers instead of the truth. At 50 or less the game saves nothing.
   std::optional<float> freeStorage;
-  /// Of the disk that holds the path, in MB (2^20 bytes); 0 when there is none.
+  /// What is free on the disk that holds the path, in MB (2^20 bytes); 0 when there is none.
   float FreeStorage(const std::string& path) const;
   int64_t usedMemory() const;  ///< bytes
   std::vector<Address> addresses() const;
@@ -101,7 +101,7 @@ class Device {
   bool hasKeys = false;  ///< a window writes into the keyboard
   std::optional<std::string> typed;
 
-  /// By number.
+  /// The notifications that wait, by their number.
   std::map<int32_t, LocalNotification> notifications;
   /// The player can mute each kind.
   std::vector<NotificationChannel> notificationChannels;

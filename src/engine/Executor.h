@@ -35,7 +35,7 @@ class Executor {
   /// Runs once on some worker. Jobs have no order among themselves, and at least four run at the same time.
   /// From any thread. An error that leaves the job reaches the main thread through `RunPosts`.
   void Run(std::function<void()> job);
-  /// The same, with the job's result handed to `then` on the main thread.
+  /// Runs the job, and hands its result to `then` on the main thread.
   template <class Job, class Then>
   void Run(Job job, Then then) {
     Run([this, job = std::move(job), then = std::move(then)]() mutable {

@@ -85,7 +85,7 @@ const FieldKind* KindOf();
 #define FIELD(Class, member) \
   ::engine::Field { #member, static_cast<uint32_t>(offsetof(Class, member)), \
                     ::engine::KindOf<std::remove_cvref_t<decltype(std::declval<Class&>().member)>>() }
-/// The same for a private member that content knows by another name.
+/// Lists a private member that content knows by another name.
 #define FIELD_NAMED(Class, member, name) \
   ::engine::Field { name, static_cast<uint32_t>(offsetof(Class, member)), \
                     ::engine::KindOf<std::remove_cvref_t<decltype(std::declval<Class&>().member)>>() }

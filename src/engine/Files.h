@@ -19,7 +19,7 @@ std::optional<std::string> ReadText(const std::string& path);
 /// Creates the file or overwrites it, in a folder that exists.
 bool Write(const std::string& path, std::span<const uint8_t> data);
 bool Write(const std::string& path, std::string_view text);
-/// The same, and on the disk when it returns: for a file that is about to take another's place.
+/// Writes a file that is on the disk when this returns, such as one that is about to take another's place.
 bool WriteThrough(const std::string& path, std::span<const uint8_t> data);
 /// Adds to the file's end, and on the disk as well.
 bool Append(const std::string& path, std::string_view text);

@@ -26,7 +26,7 @@ class Image : public Asset {
   Rect bounds() const;
   /// Texture coordinates: minimum u, minimum v, maximum u, maximum v.
   Vector4 outerUV() const { return ToUV(rect.x, rect.y, rect.xMax(), rect.yMax()); }
-  /// The same inside the border.
+  /// The part of the texture inside the border.
   Vector4 innerUV() const {
     return ToUV(rect.x + border.x, rect.y + border.y, rect.xMax() - border.z, rect.yMax() - border.w);
   }

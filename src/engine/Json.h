@@ -53,7 +53,7 @@ class Json {
   /// Nothing when the text is not JSON; `error` then names the place. Comments and trailing commas are allowed,
   /// since people write these texts too.
   static std::optional<Json> Parse(std::string_view text, JsonError* error = nullptr, std::string_view file = {});
-  /// The same of a file; one that cannot be opened is an error in line 0.
+  /// Parses a file; one that cannot be opened is an error in line 0.
   static std::optional<Json> ReadFile(const std::string& path, JsonError* error = nullptr);
 
   std::string Write(bool indented = false) const;

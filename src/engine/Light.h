@@ -23,7 +23,7 @@ class Light final : public Component {
   float intensity = 1;
   float bounceIntensity = 1;
   float range = 10;
-  /// Of a spot light, in degrees.
+  /// The width of a spot light, in degrees.
   float spotAngle = 30;
   LightShadows shadows = LightShadows::None;
   float shadowStrength = 1;
@@ -54,7 +54,7 @@ struct SceneLook {
   Color ambientLight{0.35f, 0.37f, 0.42f, 1};
   std::shared_ptr<Material> skybox;
 
-  /// Of the running world.
+  /// The look of the running world.
   static SceneLook& Current();
 };
 

@@ -55,7 +55,7 @@ class Mesh : public Asset {
   /// sphere for small things.
   enum class Primitive : int32_t { Sphere = 0, Capsule = 1, Cylinder = 2, Cube = 3, Plane = 4, Quad = 5, Cone = 6, Torus = 7, Bead = 8 };
   static const std::shared_ptr<Mesh>& Get(Primitive primitive);
-  /// The same with so many corners around its middle, an even number; null for those that have none to spare.
+  /// A primitive with so many corners around its middle, an even number; null for those that have none to spare.
   static std::shared_ptr<Mesh> MakeRound(Primitive primitive, int corners);
 
   std::unique_ptr<DeviceData> device;

@@ -37,7 +37,7 @@ struct Shape {
   Color color;
   /// Two or more run from top to bottom.
   std::vector<Color> colors;
-  /// Of a path (closed) or a line (open), from -1 to 1 over the size.
+  /// The corners of a path (closed) or a line (open), from -1 to 1 over the size.
   std::vector<Vector2> points;
   /// Letters as high as the size, in the middle of it.
   std::string text;

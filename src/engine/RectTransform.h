@@ -16,7 +16,7 @@ class RectTransform final : public Component {
   Vector2 pivot() const { return f_pivot; }
   /// What the rectangle has over the distance of its anchors: the size itself while they coincide, 0 when stretched.
   Vector2 sizeDelta() const { return f_sizeDelta; }
-  /// Of the pivot, from the point between the anchors.
+  /// Where the pivot is, from the point between the anchors.
   Vector2 anchoredPosition() const { return f_anchoredPosition; }
   void SetAnchors(Vector2 min, Vector2 max);
   void SetPivot(Vector2 pivot);

@@ -83,7 +83,7 @@ class Resources {
  private:
   void ReadData(std::string_view path, const std::function<void(ContentReader&, const Json&)>& read);
 
-  /// By file name and place in the table of kinds. An empty entry stands for an asset that is being read right now.
+  /// Known by file name and place in the table of kinds. An empty entry stands for an asset that is being read right now.
   std::unordered_map<std::string, std::shared_ptr<Asset>> f_loaded;
   std::unordered_map<std::string, std::shared_ptr<Asset>> f_described;
 };

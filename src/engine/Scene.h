@@ -332,7 +332,7 @@ class Scene {
 
   std::vector<SceneObject*> f_roots;
   std::vector<SceneObject*> f_templates;
-  /// By the number of the class.
+  /// One for each class, by its number.
   std::vector<ClassMembers> f_classes;
   mutable std::vector<Component*> f_found;
   std::array<PassList, PassCount> f_passes;

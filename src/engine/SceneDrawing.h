@@ -74,7 +74,7 @@ class SceneDrawer {
     int32_t order, queue, distance;
     uint32_t sequence;
     Kind kind;
-    /// Of `f_meshes`, `f_layouts`, `f_visible` or `f_projectors`.
+    /// Its place in `f_meshes`, `f_layouts`, `f_visible` or `f_projectors`.
     uint32_t index;
 
     bool operator<(const Entry& b) const {
@@ -124,7 +124,7 @@ class SceneDrawer {
   float f_seconds = 0;
   bool f_busy = false;
 
-  // Of the camera that is being drawn.
+  // About the camera that is being drawn.
   View f_view;
   Matrix4 f_viewProjection;
   std::array<Vector4, 6> f_planes;

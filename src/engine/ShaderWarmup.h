@@ -6,7 +6,7 @@
 
 namespace engine {
 
-/// Of all shaders that the game came with.
+/// The names of all shaders that the game came with.
 std::vector<std::string> ShaderNames();
 
 /// Draws with each of the shader's passes and each choice of its keywords. False when the device refuses the code.

@@ -73,7 +73,7 @@ class SoundPlayer {
   /// `PlayEnded` stays until the next `Play` or `Stop`. A paused sound counts as playing.
   Status status() const { return f_status; }
   bool IsPlaying() const { return f_status == Status::Preparing || f_status == Status::Playing; }
-  /// Of the sound, in milliseconds; it starts again with every loop and is 0 while stopped.
+  /// How far the sound has come, in milliseconds; it starts again with every loop and is 0 while stopped.
   int64_t time() const { return static_cast<int64_t>(f_time * 1000); }
 
   void SetLoop(bool loop);

@@ -22,7 +22,7 @@ struct TextStyle {
   float lineSpacing = 1;
   /// In em, after each letter.
   float letterSpacing = 0;
-  /// Reads the tags color, b, size (number or %), space, voffset and mspace; others stand as they are.
+  /// Reads the tags br, color, b, size (number or %), space, voffset and mspace; others stand as they are.
   bool tags = true;
 
   bool operator==(const TextStyle&) const = default;
@@ -44,7 +44,7 @@ class TextLayout {
     Vector2 pen;
     Font* font;
     Color color;
-    /// Of the ink and its soft edge, around the pen.
+    /// Where the ink and its soft edge lie, around the pen.
     Rect box;
   };
   struct Line {
@@ -61,7 +61,7 @@ class TextLayout {
   const std::vector<Letter>& letters() const { return f_letters; }
   const std::vector<Line>& lines() const { return f_lines; }
   Vector2 size() const { return f_size; }
-  /// Of each letter, for so many pixels a unit; looked up anew only when text or scale change.
+  /// A picture for each letter, for so many pixels a unit; looked up anew only when text or scale change.
   const std::vector<const Font::Picture*>& Pictures(float pixelsPerUnit);
   /// What to add to the pens of a line so that the text stands in the rectangle: 0 is left or top, 1 right or bottom.
   Vector2 Offset(const Line& line, const Rect& rect, Vector2 alignment) const {

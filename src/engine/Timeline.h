@@ -16,7 +16,7 @@ class ClipBehaviour {
   Ref<TimelineDirector> director;
   /// Seconds since the clip's start, and its length.
   double time = 0, duration = 0;
-  /// Of the frame.
+  /// How long the frame takes.
   float deltaTime = 0;
 
   /// The playhead enters, or playback starts inside.
@@ -94,7 +94,7 @@ class TimelineDirector final : public Component {
   /// There is a graph: since play or evaluate, until stop or the end of a timeline that is not held.
   bool graphValid() const { return f_graph != nullptr && f_graph == asset; }
 
-  /// By index of the track: an animator, whose tree the track then moves, or an audio source. Null ends the binding.
+  /// Binds a track by its index: to an animator, whose tree the track then moves, or to an audio source. Null ends the binding.
   void Bind(int32_t track, Object* target);
   Object* binding(int32_t track) const;
 

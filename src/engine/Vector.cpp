@@ -160,7 +160,7 @@ Vector3 Matrix4::ProjectPoint(const Vector3& p) const {
 }
 
 Matrix4 Matrix4::Inverse() const {
-  // By 2 x 2 minors of the upper and the lower half.
+  // The 2 x 2 minors of the upper and the lower half.
   const float s0 = at(0, 0) * at(1, 1) - at(1, 0) * at(0, 1), s1 = at(0, 0) * at(1, 2) - at(1, 0) * at(0, 2);
   const float s2 = at(0, 0) * at(1, 3) - at(1, 0) * at(0, 3), s3 = at(0, 1) * at(1, 2) - at(1, 1) * at(0, 2);
   const float s4 = at(0, 1) * at(1, 3) - at(1, 1) * at(0, 3), s5 = at(0, 2) * at(1, 3) - at(1, 2) * at(0, 3);

@@ -51,7 +51,7 @@ class WebRequest {
   bool done() const;
   /// 0 to 1; stays 0 while the length is unknown, and is 1 once the body is complete.
   float progress() const;
-  /// The same for the request's own body.
+  /// 0 to 1 for the request's own body.
   float uploadProgress() const;
   /// The status the server answered, 0 while there is none; files answer 200 or 404.
   int32_t responseCode() const;

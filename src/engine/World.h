@@ -18,7 +18,7 @@ class TouchInput;
 /// at a time; a test builds one and drops it, and nothing of it stays.
 class World {
  public:
-  /// By default on a virtual clock, as tests and headless runs want it.
+  /// Runs on a virtual clock unless it is given one, as tests and headless runs want it.
   explicit World(std::unique_ptr<ClockSource> clock = nullptr);
   ~World();
   World(const World&) = delete;

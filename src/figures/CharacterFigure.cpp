@@ -30,7 +30,7 @@ constexpr const char* TRAIL_PREFAB_NAME = "SpritePrefabs/Effects/Trails/effect_t
 constexpr const char* HEAD_BONE = "Head";
 /// The trunk of what is worn hangs on its hook.
 constexpr std::array<std::string_view, 2> BONES_NOT_FOLLOWED{"Spine", "Spine1"};
-/// By where an accessory sits; 14 to 19 are free.
+/// Where an accessory sits; 14 to 19 are free.
 constexpr std::array<std::string_view, 21> BodyPartsBoneNames{
     "Head", "Neck", "Spine", "Spine1", "L_UpperArm", "L_ForeArm", "L_Hand", "R_UpperArm", "R_ForeArm", "R_Hand", "L_Calf",
     "L_Foot", "R_Calf", "R_Foot", "", "", "", "", "", "", "null_ball"};

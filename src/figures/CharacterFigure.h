@@ -32,7 +32,7 @@ class CharacterFigure final : public BaseFigure {
   };
   /// Each character has a pose of its own for these.
   enum class PoseTypeInGame : int32_t { IdleFP, BeforeShoot, AfterShoot, Run, IdleGK, Catch, Punching, Num };
-  /// By the rarity, its colours kept or taken from the figure; or a plain one in the colour of the team. What a character
+  /// Chosen by rarity, its colours kept or taken from the figure; or a plain one in the colour of the team. What a character
   /// takes off for a match is missing on the two of the match.
   enum class PedestalType : int32_t { Standard, GameTeamColor, GameRarityColor, StandardTeamColor };
   enum class EditColorType : int32_t { EditColor0, EditColor1, EditColor2, EditColor3 };
@@ -62,9 +62,9 @@ class CharacterFigure final : public BaseFigure {
                PedestalType pedestalType = PedestalType::Standard, CallbackMethodLoadEnded callbackMethodLoadEnded = {});
   void SetData(CharacterFigureInfo* figureInfo, PoseTypeInGame poseType, PedestalType pedestalType = PedestalType::Standard,
                CallbackMethodLoadEnded callbackMethodLoadEnded = {});
-  /// The same character, dressed as that one is.
+  /// Shows the same character, dressed as that one is.
   void SetDataLike(const CharacterFigure& source, PoseCategory poseCategory, int32_t poseNo);
-  /// The same, by the record's ID.
+  /// Finds the record by its ID.
   template <class... Args>
   void SetData(int32_t ID, Args&&... args) {
     SetData(FindFigureInfo(ID), std::forward<Args>(args)...);
@@ -81,7 +81,7 @@ class CharacterFigure final : public BaseFigure {
   CharacterFigureInfo* GetCharacterFigureInfo() const { return f_characterFigureInfo; }
   Model* GetBodyModel() const { return f_bodyModel; }
   Model* GetHeadModel() const { return f_headModel; }
-  /// Of the head's bone above the ground, when it was put together.
+  /// How high the head's bone was above the ground when the figure was put together.
   float GetHeadHeight() const { return f_headHeight; }
   float GetShadowSize() const { return f_shadowSize; }
 
@@ -119,7 +119,7 @@ class CharacterFigure final : public BaseFigure {
   void SetTeamColor(const Color& teamColor);
   const Color& GetTeamColor() const { return f_teamColor; }
   void UpdateColor();
-  /// Of the present uniform and pedestal only; the next record brings its own.
+  /// Colours the present uniform and pedestal only; the next record brings its own.
   void SetBodyEditColor(EditColorType editColorType, const Color& color);
   void SetPedestalEditColor(EditColorType editColorType, const Color& color);
   void SetCaptain(bool captain);

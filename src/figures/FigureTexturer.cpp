@@ -25,7 +25,7 @@ std::shared_ptr<engine::RenderTexture> MakeTexture() {
   return texture;
 }
 
-/// Of this world.
+/// The place that this world gave last.
 struct LastPlace {
   int32_t index = 0;
 };

@@ -66,7 +66,7 @@ class BannedWord {
   std::vector<Word> f_words;
   Error f_error = Error::None;
   std::bitset<static_cast<size_t>(Error::Num)> f_errors;
-  /// Of the last name.
+  /// Kinds of letters that the last name consists of alone.
   uint32_t f_only = 0;
 };
 

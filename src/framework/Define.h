@@ -41,7 +41,7 @@ inline constexpr int32_t DefaultCharacterIDs[] = {CHARACTER_ID_DROVAN, CHARACTER
                                                   CHARACTER_ID_VARO};
 inline constexpr int32_t DEBUG_FRIEND_BATTLE_GAME_TIME_EXTENSION = 300;
 inline constexpr int32_t DEBUG_FRIEND_BATTLE_PLAY_TIME_EXTENSION = 99;
-/// By `EventTypeSort`, from `Ranking` on.
+/// One for each `EventTypeSort`, from `Ranking` on.
 inline constexpr const char* EventTypeSortImageNames[] = {"guide_event_ranking_battle", "guide_event",
                                                           "guide_event_get_coin", "guide_event_team_story",
                                                           "guide_event_score_attack"};

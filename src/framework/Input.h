@@ -30,7 +30,7 @@ class Input final : public Object {
   void SetTouchMax(int32_t touchMax);
   void SetJoypadMax(int32_t joypadMax);
   int32_t GetJoypadNum() const { return 0; }
-  /// Of all fingers.
+  /// Counts for all fingers.
   void SetControlModeOfTouchPanel(TouchPanel::ControlMode controlMode);
 
   bool IsPinching() const { return f_pinching; }

@@ -22,7 +22,7 @@ struct Mathf {
   static constexpr float Infinity = std::numeric_limits<float>::infinity();
   static constexpr float Epsilon = std::numeric_limits<float>::denorm_min();
 
-  /// By centre and full size.
+  /// Told by its centre and its full size.
   struct Rect {
     Vector2 position;
     float width = 0, height = 0;
@@ -76,7 +76,7 @@ struct Mathf {
   /// The direction from a to b: 0 along +x, 90 along +y, below 360.
   static float CalcAngle(float ax, float ay, float bx, float by);
   static float CalcAngle(Vector2 a, Vector2 b) { return CalcAngle(a.x, a.y, b.x, b.y); }
-  /// The same angle from 0 up to 360.
+  /// Turns the angle into the same one from 0 up to 360.
   static float AdjustAngle(float angle);
   /// The signed way from the second angle to the first, above -180 up to 180.
   static float CalcAngleDistance(float angle1, float angle2);
@@ -90,7 +90,7 @@ struct Mathf {
   static Vector3 GetNearestPointOnLine(const Vector3& startPoint, const Vector3& vector, const Vector3& point);
   static float GetDistanceToPointFromLine(const Vector3& startPoint, const Vector3& vector, const Vector3& point);
   static Vector3 GetNearestPointOnSegment(const Vector3& startPoint, const Vector3& endPoint, const Vector3& point);
-  /// Of one point from the plane through the other.
+  /// How far one point lies from the plane through the other.
   static float GetDistanceFromPlaneToPoint(const Vector3& normal, const Vector3& pPoint, const Vector3& nPoint);
   /// The smallest distance of an end from the other segment, and the two points that have it. Crossing segments do not
   /// count as touching.

@@ -18,7 +18,7 @@ namespace Orvane {
 /// The task table holds a task by `engine::Own`, whoever reads its exit code does the same, all others by `engine::Ref`.
 class Task : public engine::RefTarget, public Services {
  public:
-  /// Of tasks that no pause group reaches.
+  /// The mask of tasks that no pause group reaches.
   static constexpr uint32_t PAUSE_MASK_SYSTEM = 0;
   static constexpr uint32_t PAUSE_MASK_DEFAULT = 1;
   static constexpr int32_t DEFAULT_PRIORITY = 0x10000000;

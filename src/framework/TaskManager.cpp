@@ -13,7 +13,7 @@ using engine::Own;
 DEFINE_CLASS_ORDERED(TaskManager, Object, "TaskManager", -500'000)
 
 namespace {
-/// Of an empty slot.
+/// What an empty slot has.
 constexpr int32_t NO_PRIORITY = INT32_MIN;
 int32_t PriorityOf(const Own<Task>& slot) { return slot ? slot->GetPriority() : NO_PRIORITY; }
 }  // namespace

@@ -37,7 +37,7 @@ class TaskManager final : public Object {
   int32_t GetNumTasks() const { return f_numTasks; }
   /// The task whose hook runs. Between passes the last one called, so that widget callbacks have an owner as well.
   Task* GetCurrentTask() const { return f_currentTask; }
-  /// The same while it is being called; null between the passes, which leave the last one behind.
+  /// Null between the passes, where `GetCurrentTask` still answers the last one.
   Task* GetCalledTask() const { return f_numCalls > 0 ? f_currentTask.get() : nullptr; }
   /// Things that are made for nobody in particular belong to the task whose hook runs.
   static Task* OwnerOr(Task* owner) { return owner != nullptr ? owner : GetInstance()->GetCurrentTask(); }

@@ -81,7 +81,7 @@ class WorkArea : public WorkRules {
   /// Shown to the player.
   std::string versionName, buildNo;
 
-  /// By the numbers of `Define::CAMERA_...`.
+  /// One for each of the numbers `Define::CAMERA_...`.
   std::array<engine::Ref<Camera>, 20> cameras;
   /// Heights in pixels at which low and middle quality draw the match.
   int32_t lowResolutionHeight = minimumResolution, middleResolutionHeight = minimumResolution;
@@ -112,7 +112,7 @@ class WorkArea : public WorkRules {
   // Ended ones leave a gap.
   std::vector<engine::Ref<MenuSprite>> menuSpriteList, frontMenuSpriteList, tempHideMenuSpriteList;
 
-  /// Of the downloaded content that this build wants.
+  /// The version of the downloaded content that this build wants.
   std::string assetVersion;
   engine::Ref<AssetBundleManager> assetBundle;
   engine::Ref<AssetBundleDownloader> assetDownloader;
@@ -136,7 +136,7 @@ class WorkArea : public WorkRules {
   std::string q7iDStatusName, q7iDLastModifiedTime;
   int32_t q7iDStatusPoint = 0;
 
-  /// Of the device, when the game clock moved on last. It moves while it is enabled: from the moment on that the backend has
+  /// The device's time when the game clock moved on last. It moves while it is enabled: from the moment on that the backend has
   /// set it.
   int64_t lastUpdateUnixTime = 0;
   bool timeUpdateEnabled = false;

@@ -79,7 +79,7 @@ class WorkRules {
   static bool IsItemOnlyHaveOne(int32_t itemID) { return IsDioramaItem(itemID) || IsHomeBgItem(itemID); }
   static bool IsEventCoin(int32_t itemID) { return itemID >= 360000000 && itemID <= 369999999; }
   static int32_t GetPlayableCountOfChanceGame();
-  /// Of the settings screen: items that the player has not been shown.
+  /// How many items of the settings the player has not been shown.
   static int32_t GetAddedItemsOfConfig();
 };
 

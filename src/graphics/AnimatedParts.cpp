@@ -208,7 +208,7 @@ int32_t AnimatedParts::GetAnimationFrame(const PartAddress& address) const {
 }
 
 namespace {
-/// Of the state that runs, or of the one that will: new and hidden parts have entered none yet.
+/// How long the state lasts that runs, or the one that will: new and hidden parts have entered none yet.
 float StateLength(const GraphicAnimatorInfo& info) {
   const auto& controller = info.animator->controller();
   if (controller == nullptr || controller->states.empty()) return 0;

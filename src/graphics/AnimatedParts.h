@@ -40,7 +40,7 @@ class AnimatedParts {
   float GetAnimationSpeed(const PartAddress& address = {}) const;
 
   bool ExistsAnimationController(const PartAddress& address = {}) const;
-  /// By the name of a loaded resource; nothing happens when it is not loaded.
+  /// Takes the name of a loaded resource; nothing happens when it is not loaded.
   void SetAnimationController(std::string_view animationControllerName, const PartAddress& address = {});
   void SetAnimationController(const std::shared_ptr<engine::AnimationController>& controller, const PartAddress& address = {});
   std::shared_ptr<engine::AnimationController> GetAnimationController(const PartAddress& address = {}) const;
@@ -75,7 +75,7 @@ class AnimatedParts {
   std::shared_ptr<GraphicAnimatorInfo> MakeAnimatorInfo(const std::shared_ptr<GraphicPartsInfo>& part) const;
   /// Once a frame, while the drawable is shown.
   void UpdateAnimations();
-  /// By the pause of the owner: what the game itself has paused stays so afterwards.
+  /// Follows the pause of the owner: what the game itself has paused stays so afterwards.
   void PauseAnimationsBySystem(bool paused);
 
  private:

@@ -58,7 +58,7 @@ class BaseCameraEffect : public engine::ImageEffect {
    private:
     Picture f_picture;
   };
-  /// Of the source's shape and format.
+  /// A picture of the source's shape and format.
   static Temporary Reduced(const Picture& source, Resolution resolution) {
     return {source->width() >> static_cast<int32_t>(resolution), source->height() >> static_cast<int32_t>(resolution), source->format};
   }

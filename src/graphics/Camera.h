@@ -104,7 +104,7 @@ class Camera : public TransformableObject {
   void LookAt(const Vector3& position) { LookAtPosition(position); }
   /// The angles with which it would face the position.
   Vector3 GetLookAtRotation(const Vector3& position);
-  /// The same angles, each by the shortest way from where it stands now.
+  /// The angles of `GetLookAtRotation`, each by the shortest way from where it stands now.
   Vector3 GetLookAtRotationWithCorrect(const Vector3& position);
   /// `b`, or a whole turn from it: what lies closest to `a`.
   static float CorrectAngle(float a, float b);
@@ -163,7 +163,7 @@ class Camera : public TransformableObject {
   PicturePtr Capture(int32_t resolutionWidth, int32_t resolutionHeight, int32_t pixelWidth, int32_t pixelHeight,
                      int32_t antiAliasing, bool dither4444, bool alphaTrimming, int32_t rotateAngle);
   PicturePtr Capture(int32_t resolutionWidth, int32_t resolutionHeight, int32_t antiAliasing, const MaterialPtr& logoMaterial);
-  /// Of what it has drawn already.
+  /// A picture of what it has drawn already.
   PicturePtr Capture(const MaterialPtr& logoMaterial) const { return Capture(GetRenderTexture(), logoMaterial); }
   static PicturePtr Capture(const RenderTexturePtr& renderTexture, const MaterialPtr& logoMaterial);
 

@@ -32,7 +32,7 @@ class RasterScrollCameraEffect final : public BaseCameraEffect {
 
   engine::Color color;
   float frequency = 1, power = 0.1f, speed = 1;
-  /// Of the wave's way, in degrees.
+  /// Which way the wave runs, in degrees.
   float angle = 0;
 
  protected:
@@ -73,7 +73,7 @@ class BlendCameraEffect final : public BaseCameraEffect {
   engine::Color color;
   /// From 0 to 1.
   float power = 0;
-  /// Of the frame that is kept.
+  /// How fine the frame is that is kept.
   Resolution resolution = Resolution::Full;
 
   void SetVolume(float volume) override { power = std::clamp(volume, 0.0f, 1.0f); }

@@ -48,7 +48,7 @@ class DepthOfFieldLegacyCameraEffect final : public FocusingCameraEffect {
   void Draw(const Picture& source, const Picture& target) override;
 
  private:
-  /// Of the sharp place, as a share of the far plane.
+  /// Where the picture is sharp, as a share of the far plane.
   float FocalDistance() const;
   void Blur(const Picture& from, const Picture& to, DofBlurriness iterations, int32_t pass, float spread);
   /// Takes the bright points of `bright` and adds their spots to the picture.

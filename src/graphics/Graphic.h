@@ -178,7 +178,7 @@ class Graphic final : public Object {
   void SetRenderQualitySource(std::function<Define::RenderQuality()> source) { f_renderQualitySource = std::move(source); }
 
   // Pictures that are worked on before they are stored. What has changed still has to be applied.
-  /// By quarter turns against the clock; other angles leave it alone.
+  /// Turns the picture by quarter turns against the clock; other angles leave it alone.
   static void Rotate(engine::Texture2D& texture, int32_t angle);
   /// Cuts out a rectangle, held to the picture.
   static void Trimming(engine::Texture2D& texture, const engine::Rect& size);

@@ -25,7 +25,7 @@ struct GraphicAnimatorInfo {
 
   engine::Ref<engine::SceneObject> gameObject;
   engine::Ref<engine::Animator> animator;
-  /// By the game; `systemPaused` by the owner's pause. It stands still (`stoped`) while either holds.
+  /// Paused by the game; `systemPaused` by the owner's pause. It stands still (`stoped`) while either holds.
   bool animationPaused = false;
   engine::Ref<AnimationListener> animationListener;
   std::shared_ptr<engine::AnimationController> runtimeAnimatorController;

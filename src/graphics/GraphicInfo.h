@@ -129,7 +129,7 @@ struct GraphicParticleInfo {
   engine::Ref<engine::ParticleSystem> particleSystem;
   int32_t drawPriority = 0;
   engine::Ref<engine::Renderer> renderer;
-  /// By its owner's pause, and by the game.
+  /// Paused by its owner's pause, and by the game.
   bool systemPaused = false, particleSystemPaused = false;
   /// 0 when it was not playing at the pause: then it does not play on either.
   float pauseKeepSpeed = 1;

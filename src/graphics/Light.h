@@ -50,7 +50,7 @@ class Light : public TransformableObject {
   void SetRenderMode(RenderMode mode) { f_engineLight->renderMode = static_cast<int32_t>(mode); }
   RenderMode GetRenderMode() const { return static_cast<RenderMode>(f_engineLight->renderMode); }
 
-  /// Of its own object. What it lights is told by the other three.
+  /// The layer of its own object. What it lights is told by the other three.
   void SetRenderLayer(int32_t layer) { sceneObject()->layer = layer; }
   int32_t GetRenderLayer() const { return sceneObject()->layer; }
   void AddRenderLayer(int32_t layer) { if (f_engineLight) f_engineLight->cullingMask |= BitOf(layer); }

@@ -48,7 +48,7 @@ class MaterialAnimationHelper final : public engine::Component {
   std::vector<std::shared_ptr<engine::Material>> f_materials;
 };
 
-/// The same for what the game's standard shader knows.
+/// Animates what the game's standard shader knows.
 class StandardShaderAnimationHelper final : public engine::Component {
  public:
   DECLARE_CLASS()

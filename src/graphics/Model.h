@@ -86,7 +86,7 @@ class Model final : public GraphicObject, public AnimatedParts, public ParticleP
     return GetMaterial(MaterialKey(materialIndex), address);
   }
   std::shared_ptr<engine::Material> GetMaterial(Part& part) const override { return Find({}, part); }
-  /// Of the first part that draws anything.
+  /// How many materials the first part has that draws anything.
   int32_t GetMaterialNum(const PartAddress& address = {}) const;
   std::vector<MaterialInfo> GetMaterialInfoList(const PartAddress& address = {}) const;
   /// The material in the slot takes over all properties.

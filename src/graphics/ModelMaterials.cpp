@@ -156,7 +156,7 @@ float Model::GetDecalScale(const PartAddress& address) const { return FirstDecal
 float Model::GetDecalAlpha(const PartAddress& address) const { return FirstDecal(GetPartsList(address), &DecalRenderer::decalAlpha, 1.0f); }
 
 engine::Vector2 Model::GetDecalUV(const PartAddress& address) const {
-  // Of the last, unless one of them has none.
+  // That of the last, unless one of them has none.
   engine::Vector2 uv;
   for (const auto& part : *GetPartsList(address)) {
     const DecalRenderer* decal = Of(*part).decalRenderer;

@@ -12,7 +12,7 @@ class PostProcessingProfile final : public engine::Component {
  public:
   DECLARE_CLASS()
 
-  /// By `PostProcessingEffect::Type`.
+  /// One for each `PostProcessingEffect::Type`.
   std::array<bool, 15> models{};
 };
 

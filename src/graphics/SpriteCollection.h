@@ -18,7 +18,7 @@ class SpriteCollection final : public engine::Component {
  public:
   DECLARE_CLASS()
 
-  /// Of a set that was cut from one texture.
+  /// The texture from which the whole set was cut, if there is one.
   std::shared_ptr<engine::Texture> mainTexture;
   std::vector<std::shared_ptr<engine::Image>> sprites;
 

@@ -153,7 +153,7 @@ void CharacterInfo::SetReferenceBase(const RecordList<CharacterInfo>& list) {
 }
 
 namespace {
-/// The same person under another ID, with the special moves that the row names itself.
+/// Gives the same person under another ID, with the special moves that the row names itself.
 CharacterBaseInfo Describe(const CharacterBaseInfo& source, const CharacterBaseInfo& own) {
   CharacterBaseInfo person = source;
   person.ID = own.ID;

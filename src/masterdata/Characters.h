@@ -405,7 +405,7 @@ struct CharacterNameInfo : Table<CharacterNameInfo> {
   RecordList<CharacterInfo> characterInfoList;
 };
 
-/// By how much a difficulty level, or the level of a ranking boss, raises the computer's characters.
+/// How much a difficulty level, or the level of a ranking boss, raises the computer's characters.
 struct FixedCharacterDifficultyParamInfo {
   SHEET(113, FixedCharacterDifficultyParamInfo, Common, "fixed_character_difficulty_param_info")
   SHEET(200, FixedCharacterRankingBossParamInfo, TeamRankingBoss, "fixed_character_ranking_boss_param_info_{ranking_id}")

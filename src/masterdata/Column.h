@@ -57,7 +57,7 @@ template <class T> struct Repeated<std::vector<T>> { using Entry = T; static con
 
 template <class T> using Entry = typename Repeated<T>::Entry;
 
-/// The same with the arrays in an array: their values lie one after the other.
+/// Sees through arrays in an array: their values lie one after the other.
 template <class T> struct Run { using Value = T; static constexpr int COUNT = 1; };
 template <class T> requires(!std::is_same_v<Entry<T>, T>)
 struct Run<T> {

@@ -56,7 +56,7 @@ class Data final : public Object {
   static void LoadGroupOfTeam(StageCategory stageCategory, int32_t areaID);
   static void ResetLoadGroupOfTeamCategoryAndAreaID();
   static void LoadGroupOfRankingBossTeam(int32_t rankingID, int32_t bossWonCount);
-  /// Of every event that has missions now, and of the given ones.
+  /// Loads the missions of every event that has some now, and of the given ones.
   static void LoadGroupOfEventMission(std::span<const int32_t> eventIDList);
   static void LoadGroupOfProvisionalMission(std::span<const int32_t> eventIDList);
   static void LoadGroupOfShopItem(std::span<const int32_t> shopIDList, CallbackMethodLoadEnded callbackMethodLoadEnded);
@@ -82,7 +82,7 @@ class Data final : public Object {
   // Whole tables in the order of their sheets, and records by their key, or null: the marks in the records' headers name them.
 #include "masterdata/Lookups.inc"
 
-  // The same for records that share a sheet, or have several.
+  // Records that share a sheet, or have several.
   static const RecordList<StageInfo>& GetEventNoDifficultyStageInfoList();
   static const RecordList<StageInfo>& GetTutorialStageInfoList();
   static const RecordList<StageInfo>& GetRankingBossStageInfoList();
@@ -224,7 +224,7 @@ class Data final : public Object {
   static std::string ReplaceText(std::string_view text, std::string_view oldString, std::string_view newString);
   static std::string ReplaceText(std::string_view text, int32_t replaceNumber, std::string_view replaceString);
   static std::string ReplaceText(std::string_view text, int32_t replaceNumber, ListType listType, int32_t listNo);
-  /// By the name that the definition gives for the ID; without one the text stays as it is.
+  /// Puts the name there that the definition gives for the ID; without one the text stays as it is.
   static std::string ReplaceText(std::string_view text, std::string_view replaceString, std::string_view defineName,
                                  int32_t defineID);
   static std::string ReplaceText(std::string_view text, int32_t replaceNumber, std::string_view defineName,
@@ -265,7 +265,7 @@ class Data final : public Object {
   static constexpr auto& SeriesNames = SERIES_NAMES;
   /// Minutes and seconds of a clock: "00" to "59".
   static const std::array<std::string, 60> TimeTexts;
-  /// By `EquipmentCategory`: the fifth and sixth digits from the right of an equipment's ID.
+  /// One for each `EquipmentCategory`: the fifth and sixth digits from the right of an equipment's ID.
   static constexpr int32_t EquipmentCategoryIDs[] = {11, 13, 12, 14};
   static constexpr int32_t StatusConditionIDs[] = {2051000, 2061000, 2071000, 2081000,
                                                    2091000, 2101000, 2111000, 2041000};

@@ -22,7 +22,7 @@ struct DataPass {
   void ReadRankingBoss();
 };
 
-// Of the common tables that are made of marks.
+// Both see to the common tables that are made of marks.
 void LinkRecords(DataTables& tables);
 void MoveRecords(DataTables& tables);
 

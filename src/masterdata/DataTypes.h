@@ -16,7 +16,7 @@ struct Column;
 
 template <class T>
 using RecordList = std::vector<T*>;
-/// By the key of the record, in the order of the rows.
+/// Records by their key, in the order of the rows.
 template <class T>
 using RecordMap = engine::OrderedMap<int32_t, T*>;
 

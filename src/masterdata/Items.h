@@ -98,7 +98,7 @@ struct EquipmentInfo : ItemInfo {
 /// Experience that equipment needs from one limit-break count to the next.
 struct EquipmentExpTableInfo {
   TABLE(159, EquipmentExpTableInfo, Common, "equipment_exp_table_info", GetEquipmentExpTableInfo[count])
-  /// By rarity.
+  /// Experience for each rarity.
   struct EquipmentType {
     engine::EnumArray<Define::ItemRarity, int32_t> requiredExps;
     engine::EnumArray<Define::ItemRarity, int32_t> totaldExps;

@@ -109,7 +109,7 @@ class TableLoad {
     std::span<const uint8_t> bytes;
   };
   using Files = std::unordered_map<std::string, File>;
-  /// By name. A file that is missing is a sheet without rows.
+  /// Sheets by their name. A file that is missing is a sheet without rows.
   Files files;
   std::optional<SheetEx::Bytes> CopyFile(std::string_view name) const;
   bool IsRuntime() const { return f_current != this; }
@@ -131,7 +131,7 @@ class Rows {
 
   /// Fills the columns of these kinds; the others keep what the record holds.
   void Read(void* record, uint32_t kinds = ALL_KINDS) const { Read(record, kinds, false); }
-  /// The same, but what an empty cell would fill keeps its value too.
+  /// Fills like `Read`, but what an empty cell would fill keeps its value too.
   void ReadFilled(void* record, uint32_t kinds = ALL_KINDS) const { Read(record, kinds, true); }
 
   const SheetEx::Cell& Cell(const SheetEx::ColumnInfo& column, int32_t arrayNo = 0) const {

@@ -46,7 +46,7 @@ class Sheet {
   int32_t CalcCellNo(int32_t column, int32_t row) const;
   /// Null outside the sheet. Columns and rows count from 0.
   const std::string* GetString(int32_t column, int32_t row) const;
-  /// By a reference such as "AB12".
+  /// Finds a cell by a reference such as "AB12".
   const std::string* GetString(std::string_view cell) const;
   int32_t GetInteger(int32_t column, int32_t row) const;
   float GetFloat(int32_t column, int32_t row) const;

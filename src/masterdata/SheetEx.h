@@ -59,7 +59,7 @@ class SheetEx {
   std::string GetString(int32_t rowNo, const ColumnInfo& column, int32_t arrayNo = 0) const;
   bool IsNullOrEmpty(int32_t rowNo, const ColumnInfo& column, int32_t arrayNo = 0) const;
 
-  /// The same by position in the names given at construction.
+  /// These find a column by its position in the names given at construction.
   int32_t GetInteger(int32_t rowNo, int32_t columnIndex, int32_t arrayNo = 0) const;
   int64_t GetLong(int32_t rowNo, int32_t columnIndex, int32_t arrayNo = 0) const;
   float GetFloat(int32_t rowNo, int32_t columnIndex, int32_t arrayNo = 0) const;

@@ -17,7 +17,7 @@ std::vector<std::vector<std::string>> ReadCsv(std::string_view csv);
 /// "ITEM_ID[3]" for one of an array; a column without a name is a note. The cells become what the record's columns
 /// hold, or without such a list what they look like. Throws `SheetError` with row and column.
 SheetEx::Bytes CompileSheet(std::string_view csv, std::span<const Column> columns = {});
-/// The same for a sheet of the game, by the name under which the game asks for it.
+/// Compiles a sheet of the game, known by the name under which the game asks for it.
 SheetEx::Bytes CompileTable(std::string_view csv, std::string_view sheetName);
 
 }  // namespace Orvane

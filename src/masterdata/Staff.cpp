@@ -20,7 +20,7 @@ void CreateStaff(DataType dataType, void (T::*read)(Rows&), RecordList<T>& own, 
   });
 }
 
-/// The same person for a team of the computer, with limit breaks of its own.
+/// Gives the same person to a team of the computer, with limit breaks of its own.
 template <class T>
 void TakeOver(T& record, const T& base) {
   T own = base;

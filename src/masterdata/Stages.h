@@ -139,7 +139,7 @@ struct StageInfo : Period {
   static constexpr int LOCK_DAY_OF_WEEK_NUM = 6;
   static constexpr int STRONG_ENEMY_DROP_CHARACTER_NUM = 5;
 
-  /// By category and number.
+  /// One for each achievement, by category and number.
   template <class T>
   using ByAchievement = std::array<std::array<T, ACHIEVEMENT_NORMAL_NUM>, +AchievementCategory::Num>;
 

@@ -29,7 +29,7 @@ class TimeText {
 /// Whether the moment lies in the period, both ends included; 0 means now. Without any end it is always open, but an
 /// open time alone means never.
 bool IsInPeriod(int64_t unixTime, int64_t openUnixTime, int64_t closeUnixTime);
-/// The same for a period without an end. An open time of 0 lies in the past.
+/// Whether a period without an end has begun. An open time of 0 lies in the past.
 bool HasBegun(int64_t unixTime, int64_t openUnixTime);
 
 }  // namespace Orvane

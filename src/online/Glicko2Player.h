@@ -10,7 +10,7 @@ class Glicko2Player {
  public:
   static constexpr double SCALING_FACTOR = 173.7178, CONVERGENCE_TOLERANCE = 1e-6;
   static constexpr double DEFAULT_RATING = 1500, DEFAULT_RD = 350, DEFAULT_VOLATILITY = 0.06, DEFAULT_SYSTEM_PARAM = 0.5;
-  /// Of a settled player, and the periods without a match after which nothing is known of one any more.
+  /// The deviation of a settled player, and the periods without a match after which nothing is known of one any more.
   static constexpr double RD_STANDARD_VALUE = 100, RD_RETURN_INIT_TIME = 100;
   static constexpr double SCORE_WIN = 1, SCORE_DRAW = 0.5, SCORE_LOSE = 0;
 

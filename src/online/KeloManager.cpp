@@ -25,7 +25,7 @@ namespace {
 constexpr int32_t MEMBER_CHECK_INTERVAL = 150, RETURN_PROCESSING_INTERVAL = 450;
 /// Seconds for which an invitation is good.
 constexpr int64_t BATTLE_MESSAGE_LIFETIME = 600;
-/// Of a half, in seconds.
+/// The longest half, in seconds.
 constexpr int32_t LONGEST_TIME = 3600;
 
 /// Only what lies between 0 and `last`.

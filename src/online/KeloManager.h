@@ -77,7 +77,7 @@ class KeloManager : public Task {
   void StartGame(int32_t opponentPlayerID);
   void EndGame(bool opponentDisconnected);
   bool CanPlay() const { return f_gamePlaying; }
-  /// Of the last match: it has ended because the opponent went away.
+  /// Whether the last match has ended because the opponent went away.
   bool IsDisconnectedByOpponent() const { return f_opponentDisconnected; }
 
   void Send(std::span<const uint8_t> bytes, int32_t type, ConnectionMode mode) { f_multiBattleDataAdmin->Send(bytes, type, mode); }

@@ -84,7 +84,7 @@ class KeloParts : public Task {
 
   Kelo::Client* GetClient() const { return f_client.get(); }
   bool IsConnected() const;
-  /// Of the last login.
+  /// The server of the last login.
   const Server& GetCurrentServer() const { return f_latestServer; }
   /// Empty outside of stages.
   const std::string& GetCurrentStageKey() const { return f_currentStageKey; }
@@ -130,7 +130,7 @@ class KeloParts : public Task {
   Server f_latestServer;
   std::string f_currentStageKey;
 
-  /// Of a search that may still have to be cancelled.
+  /// A search that may still have to be cancelled.
   std::shared_ptr<Kelo::Request<Kelo::MatchRequestResult>> f_matchResult;
   std::optional<Kelo::MatchingNotification> f_matchingNotification;
   bool f_matchCanceled = false;

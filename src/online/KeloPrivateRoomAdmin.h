@@ -33,7 +33,7 @@ class KeloPrivateRoomAdmin : public Task {
     KeloParts::Server server;
     std::string stageKey;
     std::shared_ptr<GameInfo> gameInfo;
-    /// Of the invitation, in Unix seconds.
+    /// When the invitation was made, in Unix seconds.
     int64_t createDate = 0;
   };
 

@@ -28,7 +28,7 @@ constexpr int64_t NEVER = std::numeric_limits<int64_t>::max();
 
 int32_t ToNumber(const Json& json) { return static_cast<int32_t>(std::clamp<int64_t>(json.AsInteger(-1), -1, std::numeric_limits<int32_t>::max() - 1)); }
 
-/// Of an entry's "opt": it was given as text.
+/// Says in an entry's "opt" that it was given as text.
 constexpr int64_t OPTION_DATA_STRING = 2;
 
 }  // namespace

@@ -147,7 +147,7 @@ class MultiBattleDataAdmin : public Task {
   engine::EnumArray<ConnectionMode, Stream> f_streams;
   bool f_dataSended = false;
   int64_t f_lastReceivedTime = std::numeric_limits<int64_t>::max();
-  /// Of the opponent's clock, to be sent back.
+  /// Times of the opponent's clock, to be sent back.
   std::vector<int64_t> f_sendBackTimes;
   RoundTripTime f_roundTripTime;
   TickInterval f_sendInterval = 1;

@@ -120,7 +120,7 @@ class AssetBundleStorageRepairer {
   std::vector<std::string> InvalidAssetNames(const AssetBundleIndex& index) const;
   /// Answers how many were removed.
   int32_t Repair(const AssetBundleIndex& index, const std::string& assetVersion) const;
-  /// By the cached index; without one nothing can be judged.
+  /// Judges by the cached index; without one nothing can be judged.
   int32_t RepairByLocal() const;
   void RemoveAssets(const std::vector<std::string>& invalidAssetNames, const std::string& assetVersion) const;
   static std::string Md5Sum(std::span<const uint8_t> bytesToEncrypt);

@@ -63,7 +63,7 @@ class AssetBundleIndex : public std::enable_shared_from_this<AssetBundleIndex> {
 
   /// Builds the maps on a worker. Fails when two bundles hold the same path.
   IFuture<Empty> InitInverseDictAsFuture();
-  /// The same one path a frame.
+  /// Builds them on the main thread, one path a frame.
   engine::Routine InitInverseDict() { return BuildInverseDict(shared_from_this()); }
 
   const AssetBundleInfo* GetParentAssetBundleInfo(std::string_view assetEntryPath) const;

@@ -10,7 +10,7 @@ class CompositeJob : public AbstractJob {
  public:
   bool IsDone() const override { return f_done; }
   bool IsSuccess() const override { return f_done && f_errorJobs.empty(); }
-  /// Of the first failed member that has one.
+  /// The error of the first failed member that has one.
   std::shared_ptr<IErrorObject> ErrorObj() const override { return f_errorObj; }
 
   const std::vector<std::shared_ptr<IJob>>& ErrorJobArray() const { return f_errorJobs; }

@@ -13,7 +13,7 @@ namespace KvSystem::DiskSpaceChecker {
 /// Asks the device how much room is left. Megabytes are 2^20 bytes.
 class DiskSpaceChecker {
  public:
-  /// Of the storage that holds the path; negative when it cannot be told. Main thread only, unless the device is given.
+  /// What the path's storage has left; negative when it cannot be told. Main thread only, unless the device is given.
   static float GetFreeDiskSpace(const std::string& path);
   static float GetFreeDiskSpace(const std::string& path, const engine::Device& device);
 };

@@ -111,7 +111,7 @@ template <class T> class Future : public Future<> {
     return GetResult();
   }
 
-  /// The same without the wait: a running future answers the default value.
+  /// Does not wait: a running future answers the default value.
   const T& GetResult() {
     static const T none{};
     ThrowIfNoResult();

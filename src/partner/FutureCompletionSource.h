@@ -23,7 +23,7 @@ template <class T> class FutureCompletionSource {
   bool TrySetException(std::exception_ptr exception) const { return Future->SetException(std::move(exception)); }
   bool TrySetCanceled() const { return Future->Cancel(); }
 
-  /// The same where a second outcome would be a mistake.
+  /// For where a second outcome would be a mistake.
   void SetResult(T result) const { Require(TrySetResult(std::move(result))); }
   void SetException(std::exception_ptr exception) const { Require(TrySetException(std::move(exception))); }
   void SetCanceled() const { Require(TrySetCanceled()); }

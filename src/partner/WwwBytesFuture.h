@@ -38,7 +38,7 @@ class WwwBytesFuture : public CoroutineFutureBase<WwwBytesFuture, ByteArray> {
   const std::shared_ptr<IReporter<float>> f_report;
 };
 
-/// The same into one of a few buffers that are used again, so that repeated large downloads allocate nothing. It takes its
+/// Loads into one of a few buffers that are used again, so that repeated large downloads allocate nothing. It takes its
 /// place in the pool when it is made and fails if none is free. The result may be longer than the body.
 class WwwBytesFuture2 : public CoroutineFutureBase<WwwBytesFuture2, ByteArray> {
  public:

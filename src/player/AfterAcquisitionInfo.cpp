@@ -15,7 +15,7 @@ void AfterAcquisitionInfo::SetInfoAndRewardAdd(Reward::Route route, std::span<co
     return character != nullptr ? (*character)->limitBreakExp() : -1;
   };
   if (!entries.empty()) rewardType = Reward::GetType(entries.front().itemID);
-  // By character, whatever the rarity of the copy.
+  // All copies of a character together, whatever their rarity.
   engine::OrderedMap<int32_t, Character> totals;
   std::vector<std::pair<int32_t, Character>> copies;
   for (size_t i = 0; i < entries.size(); ++i) {

@@ -14,7 +14,7 @@ class AfterAcquisitionInfo {
     int32_t ID = -1;
     /// The player did not have it before the batch.
     bool firstGet = false;
-    /// By all copies of the batch together, and from where.
+    /// What all copies of the batch bring together, and from where it starts.
     int32_t acquiredLimitBreakExp = 0, startLimitBreakExp = 0;
     /// A copy of it turned into items.
     bool itemConverted = false;
@@ -32,7 +32,7 @@ class AfterAcquisitionInfo {
   void SetInfoAndRewardAdd(Reward::Route route, std::span<const Entry> entries);
 
   std::vector<Character> characterList;
-  /// Of the first entry.
+  /// The type of the first entry.
   Reward::Type rewardType = Reward::Type::None;
 };
 

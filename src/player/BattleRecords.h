@@ -39,16 +39,16 @@ class TotalBattleRecordEntity final : public TrackedEntity<TotalBattleRecordEnti
   TrackedInt numMatchWins{this, COUNT}, numMatchLoses{this, COUNT}, numMatchDraws{this, COUNT}, numMatchRetires{this, COUNT};
   TrackedInt numSoccerBattleWins{this, COUNT}, numSoccerBattleLoses{this, COUNT}, numSoccerBattleDraws{this, COUNT},
       numSoccerBattleRetires{this, COUNT};
-  /// By `Define::SpecialMoveType`, for each category.
+  /// Counted by `Define::SpecialMoveType`, for each category.
   TrackedIntArray<4> numUsedSpecialMoves{this, COUNT}, numUsedSpecialMovesOfIncarnation{this, COUNT},
       numUsedSpecialMovesOfSoul{this, COUNT}, numUsedSpecialMovesOfOverride{this, COUNT};
   TrackedInt numUsedTactics{this, COUNT};
   /// Special moves used to block a shot, to drive one on, and after a pass.
   TrackedInt numShootBlacks{this, COUNT}, numShootChains{this, COUNT};
   TrackedInt numPasses{this, COUNT}, numPassCombos{this, COUNT};
-  /// By `Define::GoalType`.
+  /// Counted by `Define::GoalType`.
   TrackedIntArray<4> numScores{this, COUNT};
-  /// By `Define::GameItem`.
+  /// Counted by `Define::GameItem`.
   TrackedIntArray<8> numUsedRecoveryItems{this, COUNT};
   TrackedInt numSendStamps{this, COUNT};
 

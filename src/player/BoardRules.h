@@ -41,7 +41,7 @@ struct BoardProgress {
     /// Otherwise it waits in the present box.
     bool received = false;
   };
-  /// Of gears that are full for the first time.
+  /// What gears give that are full for the first time.
   std::vector<Prize> prizes;
   /// Boards that strong gears have opened.
   std::vector<const PowerUpBoardInfo*> opened;

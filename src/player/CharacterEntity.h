@@ -107,7 +107,7 @@ class CharacterEntity final : public TrackedEntity<CharacterEntity>, public std:
     Rates powerRates, totalPowerRates, TPCostRates;
     /// Who takes part with the user, found by the match.
     std::vector<std::weak_ptr<CharacterEntity>> partnerCharacterEntityList;
-    /// Of an override move: who forms it, the holder first, and the move that each brings.
+    /// Who forms an override move, the holder first, and the move that each brings.
     std::vector<std::weak_ptr<CharacterEntity>> overrideCharacterEntityList;
     std::vector<std::weak_ptr<SpecialMove>> overrideSpecialMoveList;
 
@@ -149,7 +149,7 @@ class CharacterEntity final : public TrackedEntity<CharacterEntity>, public std:
 
   const PlayerDataType playerDataType;
   TrackedInt numFans{this, {.min = 0, .max = Define::CHARACTER_FAN_MAX}};
-  /// By slot of the skill list. `EnableSkill` also lets the skill act.
+  /// A flag for each slot of the skill list. `EnableSkill` also lets the skill act.
   TrackedFlags<Define::CHARACTER_SKILL_FLAG_NUM> skillFlags{this};
   TrackedBool favorite{this};
   /// Unix time of the first and the last time that the character was got.

@@ -73,11 +73,11 @@ struct GameSnapshot {
     GameTeam teamWhereSpecialItemAppeared = GameTeam::None;
     int32_t lastEntryGimmickID = 0;
     GameTeam myTeam = GameTeam::Left;
-    /// By `Define::GameItem`.
+    /// Counted by `Define::GameItem`.
     std::array<int32_t, 8> numUsedItems{};
     int64_t rankingGameStartTime = 0;
     int32_t rankingGameBoostItemRate = 0;
-    /// Of the generators that the match replays; all 0 when none is stored.
+    /// The seeds of the generators that the match replays; all 0 when none is stored.
     std::array<int64_t, 4> gameRandomSeeds{}, gimmickRandomSeeds{};
     SpecialMoveExchange exchange;
     int32_t tempHitCharacterID = -1;
@@ -106,7 +106,7 @@ struct GameSnapshot {
     engine::Vector3 position, rotation;
     int32_t restCount = 0, shotCount = 0;
     bool playEnded = false, overrideEnabled = true, specialMoveUsed = false, blowOff = false;
-    /// By `Define::SpecialMoveType`.
+    /// One for each `Define::SpecialMoveType`.
     std::array<bool, 4> specialMoveSelecteds{};
     engine::Vector3 velocity;
     int32_t reduceCount = 0;
@@ -195,7 +195,7 @@ struct GameSnapshot {
   /// Special rewards earned, but not granted yet.
   int32_t specialRewardCount = 0;
   ScoreAttackInfo scoreAttackInfo;
-  /// By `UsedSpecialMoveInfo::SpecialMoveType`.
+  /// One for each `UsedSpecialMoveInfo::SpecialMoveType`.
   std::array<UsedSpecialMoveInfo, 4> usedSpecialMoveInfos;
   std::array<MotionInfo, 5> motionInfos;
   BySide<ByMember<StatusConditionInfo>> statusConditionInfos;

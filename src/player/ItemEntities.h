@@ -26,7 +26,7 @@ class ItemEntity final : public TrackedEntity<ItemEntity> {
 /// One use of an item that acts for a time.
 class BoostItemEntity final : public TrackedEntity<BoostItemEntity> {
  public:
-  /// Of the item's effect parameters, the one that holds the minutes.
+  /// Which of the item's effect parameters holds the minutes.
   static constexpr int32_t INDEX_BOOST_TIME = 1;
 
   BoostItemEntity(int32_t eventID, int32_t itemID, int64_t usedDate, int32_t effectTime, int64_t uniqueID);

@@ -33,7 +33,7 @@ KizunaPartners GetKizunaPartners(const CharacterInfo& info);
 struct KizunaEffects {
   struct Effect {
     const KizunaInfo* kizunaInfo;
-    /// Of those that act.
+    /// How many of them act.
     int32_t count = 0;
   };
 

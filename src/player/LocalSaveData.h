@@ -15,7 +15,7 @@ enum class SortOrder : int32_t { Ascend, Descend };
 /// How the player looks at a list of characters: order, key and filters, by the bit.
 struct CharacterSort {
   SortOrder order = SortOrder::Descend;
-  /// By the day on which they were got.
+  /// 3 is the day on which they were got.
   int32_t sortType = 3;
   std::array<int32_t, 7> filter1{};
   std::array<int32_t, 8> filter2{}, filter3{};
@@ -147,7 +147,7 @@ struct LocalSettings {
   EquipmentSort equipmentSort;
   Cooperation cooperation;
   Ranking ranking;
-  /// By `Define::Series`.
+  /// One for each `Define::Series`.
   std::array<Define::DifficultyLevel, 15> seriesDifficulty{};
   Title title;
   MailBox mailBox;

@@ -68,7 +68,7 @@ class EventMissionEntity final : public TrackedEntity<EventMissionEntity>, publi
   TrackedLong createDate{this};
 };
 
-/// By day as yyyyMMdd.
+/// One for each day, whose ID is yyyyMMdd.
 class DailyMissionEntity final : public TrackedEntity<DailyMissionEntity> {
  public:
   using Mission = MissionProgress;

@@ -67,7 +67,7 @@ class TitleEntity final : public TrackedEntity<TitleEntity> {
   void DisableFlag(FlagType flagType) { flags.Set(+flagType, false); }
   bool IsFlagEnabled(FlagType flagType) const { return flags.IsSet(+flagType); }
 
-  /// By `FlagTypeOld`.
+  /// One for each `FlagTypeOld`.
   TrackedBoolArray<+FlagTypeOld::Num> initializes{this};
   TrackedFlags<3> flags{this};
 };
@@ -80,7 +80,7 @@ class Q7iDEntity final : public TrackedEntity<Q7iDEntity> {
   TrackedString statusName{this};
 };
 
-/// By the status whose reward was granted.
+/// One for each status whose reward was granted.
 class Q7iDRewardEntity final : public MarkEntity {
  public:
   using MarkEntity::MarkEntity;

@@ -44,7 +44,7 @@ class Ranking {
   /// -1 until somebody has asked.
   int32_t rank = -1;
   int32_t score = 0;
-  /// By rank. Only read for the event's own screen.
+  /// Sorted by rank. Only read for the event's own screen.
   std::vector<RankReward> rankRewardList;
   std::vector<RankingScoreRewardInfo> scoreRewardInfoList;
   /// Null for a level of a score attack that the player has not entered.

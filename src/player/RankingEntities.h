@@ -89,7 +89,7 @@ class RankingRecordEntity final : public TrackedEntity<RankingRecordEntity> {
   TrackedInt numFinalPoints{this, POINTS}, numAcquiredPoints{this, POINTS}, finalRank{this, POINTS};
   TrackedInt numEventShopItemPurchases{this, COUNT};
   TrackedInt maxConsecutiveWins{this, COUNT}, numConsecutiveWins{this, COUNT};
-  /// By `Define::RankingDifficultyLevel`.
+  /// Counted by `Define::RankingDifficultyLevel`.
   TrackedIntArray<3> numRandomMatchPlays{this, COUNT}, numRandomMatchWins{this, COUNT};
   TrackedInt numBossBattlePlays{this, COUNT}, numBossBattleWins{this, COUNT};
 
@@ -111,7 +111,7 @@ class ScoreAttackEntity final : public TrackedEntity<ScoreAttackEntity> {
   void DisableFlag(FlagType flagType) { flags.Set(+flagType, false); }
   bool IsFlagEnabled(FlagType flagType) const { return flags.IsSet(+flagType); }
 
-  /// Of its rankings, one for each difficulty, the one that the player has joined; -1 for none.
+  /// Which of its rankings, one for each difficulty, the player has joined; -1 for none.
   TrackedInt participatedRankingID{this, {.start = -1}};
   TrackedFlags<2> flags{this};
 

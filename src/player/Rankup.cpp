@@ -16,7 +16,7 @@ namespace Orvane {
 
 namespace {
 
-/// By `ItemInfo::itemEffectTypeParam`. The first three are also the needs in their order.
+/// Places in `ItemInfo::itemEffectTypeParam`. The first three are also the needs in their order.
 enum : size_t { PARAM_RARITY, PARAM_FIELD_POSITION, PARAM_ATTRIBUTE, PARAM_OWNER };
 
 size_t NeedOf(const ItemInfo& item) {

@@ -22,7 +22,7 @@ struct Holding {
 
 /// Nothing for what is not counted. What is missing is made only to be set.
 std::optional<Holding> FindHolding(int32_t ID);
-/// Of the event that the item belongs to. Null for an event that the player has not met yet, unless it is made.
+/// The entity of the event that the item belongs to. Null for one that the player has not met yet, unless it is made.
 std::shared_ptr<RankingEntity> FindRanking(int32_t itemID, bool made);
 /// Its challenges; made when the player has none.
 TrainingGroundEntity& GetTrainingGround(int32_t itemID);

@@ -113,7 +113,7 @@ class ServerSaveData {
   ~ServerSaveData();
 
   // The team and what it is made of.
-  /// By base character.
+  /// One for each base character.
   CharacterDictionary characterDictionary;
   Dictionary<TeamEntity> teamDictionary;
   Dictionary<FormationEntity> formationDictionary;
@@ -124,7 +124,7 @@ class ServerSaveData {
   /// Characters look at it too.
   const std::shared_ptr<BoardDictionary> boardDictionary = std::make_shared<BoardDictionary>();
   Dictionary<ItemEntity> itemDictionary;
-  /// By event, -1 for those that act everywhere. An item for several events stands under each.
+  /// One list for each event, -1 for items that act everywhere. An item for several events stands under each.
   engine::OrderedMap<int32_t, List<BoostItemEntity>> boostItemDictionary;
   Dictionary<StampEntity> stampDictionary;
   Dictionary<StickerEntity> stickerDictionary;
@@ -164,7 +164,7 @@ class ServerSaveData {
   Dictionary<AreaEntity> areaDictionary;
   engine::OrderedMap<int32_t, engine::OrderedMap<Define::DifficultyLevel, std::shared_ptr<StageEntity>>> stageDictionary;
   Dictionary<RankingEntity> rankingDictionary;
-  /// By ladder: 0 is the stadium, others are ranking events.
+  /// One for each ladder: 0 is the stadium, others are ranking events.
   Dictionary<TrophyEntity> trophyDictionary;
   Dictionary<ScoreAttackEntity> scoreAttackDictionary;
   Dictionary<TrainingGroundEntity> trainingGroundDictionary;

@@ -28,7 +28,7 @@ struct ShopListing {
     void ConsumeStock(int32_t num);
     /// What the limits leave of it after the purchases.
     void UpdateStock();
-    /// By what the device's store tells: purchases in all, and when the last ones were paid.
+    /// Takes what the device's store tells: purchases in all, and when the last ones were paid.
     void SetStorePurchases(int32_t total, const std::vector<int64_t>& paymentDates, int64_t unixTime);
 
     const ShopInfo* shopInfo = nullptr;

@@ -161,12 +161,12 @@ class CharacterRecordEntity final : public TrackedEntity<CharacterRecordEntity> 
   TRACKED_FIELDS(numStrengthenParams, numLevelUpSpecialMoves, maxSpecialMoveLevels, numRankUps, numLevelCapBreaks,
                  maxLevels, numExpItemUses)
 
-  /// By `Define::CharacterParameterType`.
+  /// Counted by `Define::CharacterParameterType`.
   TrackedIntArray<8> numStrengthenParams{this, {.min = 0, .max = 99999999}};
-  /// By `Define::SpecialMoveType`.
+  /// Counted by `Define::SpecialMoveType`.
   TrackedIntArray<4> numLevelUpSpecialMoves{this, {.min = 0, .max = 99999}};
   TrackedIntArray<4> maxSpecialMoveLevels{this, {.min = 0, .max = 999}};
-  /// By the rarity reached.
+  /// Counted by the rarity reached.
   TrackedIntArray<8> numRankUps{this, {.min = 0, .max = 999999}};
   TrackedInt numLevelCapBreaks{this, {.min = 0, .max = 9999999}};
   TrackedInt maxLevels{this, {.min = 0, .max = 999}};

@@ -8,7 +8,7 @@ namespace Kelo::Internal {
 class AvatarEventConverter {
  public:
   void OnInitialized(const AvatarSet& avatarSet);
-  /// The same changes with positions in place of moves. An avatar that is not known yet starts from 0, 0.
+  /// Turns moves into positions. An avatar that is not known yet starts from 0, 0.
   AvatarEvents OnChanged(const RawAvatarEvents& avatarEvents);
 
  private:

@@ -103,7 +103,7 @@ struct Stage {
   std::optional<uint32_t> NumPlayers, NumPlayersInTree;
   std::optional<int32_t> CreatedAt;
   std::optional<StageOption> Option;
-  /// The same stage, whatever has changed in it.
+  /// Tells whether it is the same stage, whatever has changed in it.
   bool operator==(const Stage& other) const { return Id == other.Id; }
   /// Without its path.
   Stage Clone() const;
@@ -111,7 +111,7 @@ struct Stage {
 };
 struct StageSet {
   std::vector<Stage> Stages;
-  /// Of all stages that match; the list may be shorter.
+  /// How many stages match; the list may be shorter.
   uint32_t Count = 0;
 };
 struct Server {
@@ -178,7 +178,7 @@ struct AvatarEvents {
 struct RawAvatarEvents : AvatarEvents {};
 
 using MetadataMap = engine::OrderedMap<std::string, Bytes>;
-/// By the id of the object.
+/// Metadata by the id of its object.
 using ObjectMetadataMap = engine::OrderedMap<std::string, MetadataMap>;
 
 struct MatchRequest {

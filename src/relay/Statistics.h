@@ -43,7 +43,7 @@ struct Statistics {
   engine::OrderedMap<kelo::protocol::NotificationBody, Measured> notifications;
 };
 
-/// By how much messages are held back, to try the game on a slow line.
+/// How much messages are held back, to try the game on a slow line.
 struct EmulationProfile {
   uint32_t min_ms = 0, max_ms = 0;
 };

@@ -42,17 +42,17 @@ class Columns {
     (*this)(column, field);
     if (!reads) text = Text(column);
   }
-  /// The same, without a text for a moment that has not come.
+  /// Like `Date`, without a text for a moment that has not come.
   template <class Field>
   void DateOrNone(int64_t& column, KvSystem::OptionalText& text, Field& field) const {
     (*this)(column, field);
     if (!reads) text = WorkArea::UnixTimeToText(column);
   }
-  /// Of this save.
+  /// Writes the time of this save.
   void Now(KvSystem::OptionalText& text) const {
     if (!reads) text = Text(Work().GetUnixTime());
   }
-  /// Of the first save of the row.
+  /// Writes the time of the row's first save.
   void Created(KvSystem::OptionalText& text) const {
     if (added) Now(text);
   }

@@ -20,7 +20,7 @@ class MasterData {
 
   /// Reads both, and lets the sheets that load from now on go by the periods.
   void SyncData();
-  /// Of `EventTime`, or of `DebugEventTime` for those who try events before they are on.
+  /// Reads `EventTime`, or `DebugEventTime` for those who try events before they are on.
   template <class Table>
   static std::vector<EventTimeEntity> ReadEventTimes(const Context& context);
 

@@ -8,7 +8,7 @@ namespace T3K::MasterData {
 using KvSystem::MasterTable;
 using KvSystem::OptionalText;
 
-/// By master record: the period of one that is not as its sheet says. `type` is a `Define::PeriodType`.
+/// A row for each master record whose period is not as its sheet says. `type` is a `Define::PeriodType`.
 struct EventTimeEntry : KvSystem::Record<EventTimeEntry> {
   static std::span<const engine::Field> Fields();
   bool IsRequired(std::string_view column) const override { return column == "ID" || column == "type"; }
@@ -17,10 +17,10 @@ struct EventTimeEntry : KvSystem::Record<EventTimeEntry> {
   OptionalText beginTime, endTime;
 };
 using EventTime = MasterTable<"EventTime", EventTimeEntry>;
-/// The same for development.
+/// The table of the same shape for development.
 using DebugEventTime = MasterTable<"DebugEventTime", EventTimeEntry>;
 
-/// By `Define::ExternalDefineParamType`.
+/// A row for each `Define::ExternalDefineParamType`.
 struct ExternalDefineParamEntry : KvSystem::Record<ExternalDefineParamEntry> {
   static std::span<const engine::Field> Fields();
 

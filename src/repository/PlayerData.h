@@ -37,7 +37,7 @@ class PlayerDataClient {
   bool Update(PlayerData& driver, KvSystem::StorableDaoTransaction& transaction);
 
   const std::string name;
-  /// Of the last collection that was handed over.
+  /// What was in the last collection that was handed over.
   std::vector<std::shared_ptr<Entity>> entityList;
 
  protected:
@@ -85,7 +85,7 @@ class PlayerData {
     const KvSystem::StorableDaoTransaction* transaction;
   };
 
-  /// By `SyncDataType`.
+  /// One list for each `SyncDataType`.
   const std::array<std::vector<std::unique_ptr<PlayerDataClient>>, 2> f_clients;
   /// The tables from which each part was made. While others are loaded, the player's things are not theirs: a save would take
   /// the difference for changes.

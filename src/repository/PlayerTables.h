@@ -11,7 +11,7 @@ using KvSystem::OptionalList;
 using KvSystem::OptionalText;
 using KvSystem::PlayerTable;
 
-/// By area.
+/// A row for each area.
 struct AreaEntry : KvSystem::Record<AreaEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -34,7 +34,7 @@ struct BattleEntry : KvSystem::Record<BattleEntry> {
 };
 using Battle = PlayerTable<"Battle", BattleEntry>;
 
-/// By page of the guide.
+/// A row for each page of the guide.
 struct BeginnersGuideEntry : KvSystem::Record<BeginnersGuideEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -46,7 +46,7 @@ struct BeginnersGuideEntry : KvSystem::Record<BeginnersGuideEntry> {
 };
 using BeginnersGuide = PlayerTable<"BeginnersGuide", BeginnersGuideEntry>;
 
-/// By kind of match: the best of one match.
+/// A row for each kind of match: the best of one match.
 struct BestBattleRecordEntry : KvSystem::Record<BestBattleRecordEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -56,7 +56,7 @@ struct BestBattleRecordEntry : KvSystem::Record<BestBattleRecordEntry> {
 };
 using BestBattleRecord = PlayerTable<"BestBattleRecord", BestBattleRecordEntry>;
 
-/// By power-up board.
+/// A row for each power-up board.
 struct BoardEntry : KvSystem::Record<BoardEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -77,7 +77,7 @@ struct BoostItemEntry : KvSystem::Record<BoostItemEntry> {
 };
 using BoostItem = PlayerTable<"BoostItem", BoostItemEntry>;
 
-/// By chance game.
+/// A row for each chance game.
 struct ChanceGameEntry : KvSystem::Record<ChanceGameEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -86,7 +86,7 @@ struct ChanceGameEntry : KvSystem::Record<ChanceGameEntry> {
 };
 using ChanceGame = PlayerTable<"ChanceGame", ChanceGameEntry>;
 
-/// By character. The tables share the characters among them.
+/// A row for each character. The tables share the characters among them.
 struct CharacterEntry : KvSystem::Record<CharacterEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -110,7 +110,7 @@ using Character05 = PlayerTable<"Character05", CharacterEntry>;
 using Character06 = PlayerTable<"Character06", CharacterEntry>;
 using Character07 = PlayerTable<"Character07", CharacterEntry>;
 
-/// By mission.
+/// A row for each mission.
 struct CharacterBookMissionEntry : KvSystem::Record<CharacterBookMissionEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -140,7 +140,7 @@ struct ClubEntry : KvSystem::Record<ClubEntry> {
 };
 using Club = PlayerTable<"Club", ClubEntry>;
 
-/// By coach.
+/// A row for each coach.
 struct CoachEntry : KvSystem::Record<CoachEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -151,7 +151,7 @@ struct CoachEntry : KvSystem::Record<CoachEntry> {
 };
 using Coach = PlayerTable<"Coach", CoachEntry>;
 
-/// By counter.
+/// A row for each counter.
 struct CountUpRecordEntry : KvSystem::Record<CountUpRecordEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -159,7 +159,7 @@ struct CountUpRecordEntry : KvSystem::Record<CountUpRecordEntry> {
 };
 using CountUpRecord = PlayerTable<"CountUpRecord", CountUpRecordEntry>;
 
-/// By day.
+/// A row for each day.
 struct DailyMissionEntry : KvSystem::Record<DailyMissionEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -171,7 +171,7 @@ struct DailyMissionEntry : KvSystem::Record<DailyMissionEntry> {
 };
 using DailyMission = PlayerTable<"DailyMission", DailyMissionEntry>;
 
-/// By day.
+/// A row for each day.
 struct DailyMissionRecordEntry : KvSystem::Record<DailyMissionRecordEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -181,7 +181,7 @@ struct DailyMissionRecordEntry : KvSystem::Record<DailyMissionRecordEntry> {
 };
 using DailyMissionRecord = PlayerTable<"DailyMissionRecord", DailyMissionRecordEntry>;
 
-/// By diorama: having the row is owning it.
+/// A row for each diorama: having the row is owning it.
 struct DioramaEntry : KvSystem::Record<DioramaEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -208,7 +208,7 @@ struct EquipmentRecordEntry : KvSystem::Record<EquipmentRecordEntry> {
 };
 using EquipmentRecord = PlayerTable<"EquipmentRecord", EquipmentRecordEntry>;
 
-/// By sheet of nine missions.
+/// A row for each sheet of nine missions.
 struct EventCardMissionEntry : KvSystem::Record<EventCardMissionEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -220,7 +220,7 @@ struct EventCardMissionEntry : KvSystem::Record<EventCardMissionEntry> {
 };
 using EventCardMission = PlayerTable<"EventCardMission", EventCardMissionEntry>;
 
-/// By mission.
+/// A row for each mission.
 struct EventMissionEntry : KvSystem::Record<EventMissionEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -232,7 +232,7 @@ struct EventMissionEntry : KvSystem::Record<EventMissionEntry> {
 };
 using EventMission = PlayerTable<"EventMission", EventMissionEntry>;
 
-/// By story: a row keeps it from playing again.
+/// A row for each story: a row keeps it from playing again.
 struct EventScriptEntry : KvSystem::Record<EventScriptEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -241,7 +241,7 @@ struct EventScriptEntry : KvSystem::Record<EventScriptEntry> {
 };
 using EventScript = PlayerTable<"EventScript", EventScriptEntry>;
 
-/// By formation.
+/// A row for each formation.
 struct FormationEntry : KvSystem::Record<FormationEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -284,7 +284,7 @@ struct FriendInvitationMessageEntry : KvSystem::Record<FriendInvitationMessageEn
 };
 using FriendInvitationMessage = PlayerTable<"FriendInvitationMessage", FriendInvitationMessageEntry>;
 
-/// By the other player.
+/// A row for each other player.
 struct FriendPresentEntry : KvSystem::Record<FriendPresentEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -295,7 +295,7 @@ struct FriendPresentEntry : KvSystem::Record<FriendPresentEntry> {
 };
 using FriendPresent = PlayerTable<"FriendPresent", FriendPresentEntry>;
 
-/// By gacha.
+/// A row for each gacha.
 struct GachaEntry : KvSystem::Record<GachaEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -315,7 +315,7 @@ struct HomeEntry : KvSystem::Record<HomeEntry> {
 };
 using Home = PlayerTable<"Home", HomeEntry>;
 
-/// By background.
+/// A row for each background.
 struct HomeBackGroundEntry : KvSystem::Record<HomeBackGroundEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -342,7 +342,7 @@ struct HomeCharacterEntry : KvSystem::Record<HomeCharacterEntry> {
 };
 using HomeCharacter = PlayerTable<"HomeCharacter", HomeCharacterEntry>;
 
-/// By home character.
+/// A row for each home character.
 struct HomeCharacterStatusEntry : KvSystem::Record<HomeCharacterStatusEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -351,7 +351,7 @@ struct HomeCharacterStatusEntry : KvSystem::Record<HomeCharacterStatusEntry> {
 };
 using HomeCharacterStatus = PlayerTable<"HomeCharacterStatus", HomeCharacterStatusEntry>;
 
-/// By voice.
+/// A row for each voice.
 struct HomeCharacterVoiceEntry : KvSystem::Record<HomeCharacterVoiceEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -359,7 +359,7 @@ struct HomeCharacterVoiceEntry : KvSystem::Record<HomeCharacterVoiceEntry> {
 };
 using HomeCharacterVoice = PlayerTable<"HomeCharacterVoice", HomeCharacterVoiceEntry>;
 
-/// By notice: those whose page was opened.
+/// A row for each notice whose page was opened.
 struct InformationEntry : KvSystem::Record<InformationEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -368,7 +368,7 @@ struct InformationEntry : KvSystem::Record<InformationEntry> {
 };
 using Information = PlayerTable<"Information", InformationEntry>;
 
-/// By the other player.
+/// A row for each other player.
 struct InvitedFriendEntry : KvSystem::Record<InvitedFriendEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -378,7 +378,7 @@ struct InvitedFriendEntry : KvSystem::Record<InvitedFriendEntry> {
 };
 using InvitedFriend = PlayerTable<"InvitedFriend", InvitedFriendEntry>;
 
-/// By item.
+/// A row for each item.
 struct ItemEntry : KvSystem::Record<ItemEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -395,7 +395,7 @@ struct Q7iDEntry : KvSystem::Record<Q7iDEntry> {
 };
 using Q7iD = PlayerTable<"Q7iD", Q7iDEntry>;
 
-/// By the points that it took.
+/// A row for each reward, whose ID are the points that it took.
 struct Q7iDRewardEntry : KvSystem::Record<Q7iDRewardEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -404,7 +404,7 @@ struct Q7iDRewardEntry : KvSystem::Record<Q7iDRewardEntry> {
 };
 using Q7iDReward = PlayerTable<"Q7iDReward", Q7iDRewardEntry>;
 
-/// By ranking.
+/// A row for each ranking.
 struct LeagueWatchEntry : KvSystem::Record<LeagueWatchEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -415,7 +415,7 @@ struct LeagueWatchEntry : KvSystem::Record<LeagueWatchEntry> {
 };
 using LeagueWatch = PlayerTable<"LeagueWatch", LeagueWatchEntry>;
 
-/// By record of the sheet.
+/// A row for each record of the sheet.
 struct LimitedTimeRecordEntry : KvSystem::Record<LimitedTimeRecordEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -447,7 +447,7 @@ struct LoginEntry : KvSystem::Record<LoginEntry> {
 };
 using Login = PlayerTable<"Login", LoginEntry>;
 
-/// By login bonus.
+/// A row for each login bonus.
 struct LoginBonusEntry : KvSystem::Record<LoginBonusEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -501,7 +501,7 @@ struct MailTextEntry : KvSystem::Record<MailTextEntry> {
 };
 using MailText = PlayerTable<"MailText", MailTextEntry>;
 
-/// By manager.
+/// A row for each manager.
 struct ManagerEntry : KvSystem::Record<ManagerEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -512,7 +512,7 @@ struct ManagerEntry : KvSystem::Record<ManagerEntry> {
 };
 using Manager = PlayerTable<"Manager", ManagerEntry>;
 
-/// By slot in which a team is published for others: 9000 is the player's own, 1000 the last opponent's.
+/// A row for each slot in which a team is published for others: 9000 is the player's own, 1000 the last opponent's.
 struct MultiBattleEntry : KvSystem::Record<MultiBattleEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -528,7 +528,7 @@ struct MultiBattleEntry : KvSystem::Record<MultiBattleEntry> {
 };
 using MultiBattle = PlayerTable<"MultiBattle", MultiBattleEntry>;
 
-/// By the same slots.
+/// A row for each of the same slots.
 struct MultiBattleBoardEntry : KvSystem::Record<MultiBattleBoardEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -538,7 +538,7 @@ struct MultiBattleBoardEntry : KvSystem::Record<MultiBattleBoardEntry> {
 };
 using MultiBattleBoard = PlayerTable<"MultiBattleBoard", MultiBattleBoardEntry>;
 
-/// By the same slots; each list has an entry for each of the six members.
+/// A row for each of the same slots; each list has an entry for each of the six members.
 struct MultiBattleCharacterEntry : KvSystem::Record<MultiBattleCharacterEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -549,7 +549,7 @@ struct MultiBattleCharacterEntry : KvSystem::Record<MultiBattleCharacterEntry> {
 };
 using MultiBattleCharacter = PlayerTable<"MultiBattleCharacter", MultiBattleCharacterEntry>;
 
-/// By mission.
+/// A row for each mission.
 struct NormalMissionEntry : KvSystem::Record<NormalMissionEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -559,7 +559,7 @@ struct NormalMissionEntry : KvSystem::Record<NormalMissionEntry> {
 };
 using NormalMission = PlayerTable<"NormalMission", NormalMissionEntry>;
 
-/// By notice: a row keeps it from showing again.
+/// A row for each notice: a row keeps it from showing again.
 struct NotificationScriptEntry : KvSystem::Record<NotificationScriptEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -568,7 +568,7 @@ struct NotificationScriptEntry : KvSystem::Record<NotificationScriptEntry> {
 };
 using NotificationScript = PlayerTable<"NotificationScript", NotificationScriptEntry>;
 
-/// By kind of flags.
+/// A row for each kind of flags.
 struct OneTimeRecordEntry : KvSystem::Record<OneTimeRecordEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -576,7 +576,7 @@ struct OneTimeRecordEntry : KvSystem::Record<OneTimeRecordEntry> {
 };
 using OneTimeRecord = PlayerTable<"OneTimeRecord", OneTimeRecordEntry>;
 
-/// By code.
+/// A row for each code.
 struct PresentCodeEntry : KvSystem::Record<PresentCodeEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -596,7 +596,7 @@ struct ProfileEntry : KvSystem::Record<ProfileEntry> {
 };
 using Profile = PlayerTable<"Profile", ProfileEntry>;
 
-/// By ranking.
+/// A row for each ranking.
 struct RankingEntry : KvSystem::Record<RankingEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -617,7 +617,7 @@ struct RankingEntry : KvSystem::Record<RankingEntry> {
 };
 using Ranking = PlayerTable<"Ranking", RankingEntry>;
 
-/// By ranking.
+/// A row for each ranking.
 struct RankingRecordEntry : KvSystem::Record<RankingRecordEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -628,7 +628,7 @@ struct RankingRecordEntry : KvSystem::Record<RankingRecordEntry> {
 };
 using RankingRecord = PlayerTable<"RankingRecord", RankingRecordEntry>;
 
-/// By event.
+/// A row for each event.
 struct ScoreAttackEntry : KvSystem::Record<ScoreAttackEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -646,7 +646,7 @@ struct ServerEntry : KvSystem::Record<ServerEntry> {
 };
 using Server = PlayerTable<"Server", ServerEntry>;
 
-/// By item of a shop.
+/// A row for each item of a shop.
 struct ShopEntry : KvSystem::Record<ShopEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -668,7 +668,7 @@ struct ShopLogEntry : KvSystem::Record<ShopLogEntry> {
 };
 using ShopLog = PlayerTable<"ShopLog", ShopLogEntry>;
 
-/// By stage. Every kind of stage has a table of this shape.
+/// A row for each stage. Every kind of stage has a table of this shape.
 struct StageEntry : KvSystem::Record<StageEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -727,7 +727,7 @@ using StageStrongEnemyLv1 = PlayerTable<"StageStrongEnemyLv1", StageEntry>;
 using StageTrainingGroundLv1 = PlayerTable<"StageTrainingGroundLv1", StageEntry>;
 using StageTutorial = PlayerTable<"StageTutorial", StageEntry>;
 
-/// By stamp.
+/// A row for each stamp.
 struct StampEntry : KvSystem::Record<StampEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -735,7 +735,7 @@ struct StampEntry : KvSystem::Record<StampEntry> {
 };
 using Stamp = PlayerTable<"Stamp", StampEntry>;
 
-/// By sticker.
+/// A row for each sticker.
 struct StickerEntry : KvSystem::Record<StickerEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -744,7 +744,7 @@ struct StickerEntry : KvSystem::Record<StickerEntry> {
 };
 using Sticker = PlayerTable<"Sticker", StickerEntry>;
 
-/// By tactics.
+/// A row for each tactics.
 struct TacticsEntry : KvSystem::Record<TacticsEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -753,7 +753,7 @@ struct TacticsEntry : KvSystem::Record<TacticsEntry> {
 };
 using Tactics = PlayerTable<"Tactics", TacticsEntry>;
 
-/// By number of the team, 0 to 9.
+/// A row for each team, 0 to 9.
 struct TeamEntry : KvSystem::Record<TeamEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -789,7 +789,7 @@ struct TitleEntry : KvSystem::Record<TitleEntry> {
 };
 using Title = PlayerTable<"Title", TitleEntry>;
 
-/// By kind of match: the sums over all matches.
+/// A row for each kind of match: the sums over all matches.
 struct TotalBattleRecordEntry : KvSystem::Record<TotalBattleRecordEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -803,7 +803,7 @@ struct TotalBattleRecordEntry : KvSystem::Record<TotalBattleRecordEntry> {
 };
 using TotalBattleRecord = PlayerTable<"TotalBattleRecord", TotalBattleRecordEntry>;
 
-/// By the item that opens the ground.
+/// A row for each item that opens a training ground.
 struct TrainingGroundEntry : KvSystem::Record<TrainingGroundEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -817,7 +817,7 @@ struct TrainingGroundEntry : KvSystem::Record<TrainingGroundEntry> {
 };
 using TrainingGround = PlayerTable<"TrainingGround", TrainingGroundEntry>;
 
-/// By kind of operation that must not run twice.
+/// A row for each kind of operation that must not run twice.
 struct TransactionEntry : KvSystem::Record<TransactionEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -827,7 +827,7 @@ struct TransactionEntry : KvSystem::Record<TransactionEntry> {
 };
 using Transaction = PlayerTable<"Transaction", TransactionEntry>;
 
-/// By ranking; 0 are those of the stadium.
+/// A row for each ranking; 0 are those of the stadium.
 struct TrophyEntry : KvSystem::Record<TrophyEntry> {
   static std::span<const engine::Field> Fields();
 
@@ -836,7 +836,7 @@ struct TrophyEntry : KvSystem::Record<TrophyEntry> {
 };
 using Trophy = PlayerTable<"Trophy", TrophyEntry>;
 
-/// By tutorial: a row means that it was cleared.
+/// A row for each tutorial: a row means that it was cleared.
 struct TutorialEntry : KvSystem::Record<TutorialEntry> {
   static std::span<const engine::Field> Fields();
 

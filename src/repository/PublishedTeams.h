@@ -20,7 +20,7 @@ namespace Orvane::Network {
 
 /// Makes the copies under these keys anew. With `powerSyncEnabled` nobody in them is much stronger than the weakest.
 void UpdateMultiBattleDataAll(const TeamEntity& teamEntity, std::span<const int32_t> primaryKeys, bool powerSyncEnabled);
-/// By which other games find them. A copy that is made anew has none.
+/// Sets the words by which other games find them. A copy that is made anew has none.
 void UpdateMultiDataOfSearchText(std::span<const int32_t> primaryKeys, std::span<const std::string> searchTexts);
 
 /// Keeps an opponent, so that the match can go on after a restart.

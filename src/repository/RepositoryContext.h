@@ -17,7 +17,7 @@ class RepositoryContext : public std::enable_shared_from_this<RepositoryContext>
   /// Of the player, all or some: `RepositoryContext(Group::Default, {"EventMission"})`.
   explicit RepositoryContext(Group group) : RepositoryContext(group, KvSystem::DaoFactory::Names(group)) {}
   RepositoryContext(Group group, std::vector<std::string> names) : f_group(group), f_names(std::move(names)) {}
-  /// Of tables for everybody. They are loaded again only when the backend has newer ones.
+  /// For tables that everybody shares. They are loaded again only when the backend has newer ones.
   explicit RepositoryContext(std::vector<std::string> masterNames) : RepositoryContext(Group::Master, std::move(masterNames)) {}
 
   /// With a variant that copy of each table is loaded: "Area_ev1". Fails with the first table that cannot be read, and
@@ -32,7 +32,7 @@ class RepositoryContext : public std::enable_shared_from_this<RepositoryContext>
     const auto* dao = f_tables.Find(T::NAME);
     return dao == nullptr ? nullptr : dynamic_cast<T*>(dao->get());
   }
-  /// Of several tables of one shape the one with that name, or null.
+  /// Finds the table with that name among several of one shape; null when there is none.
   template <class Row>
   KvSystem::PlayerDaoBase<Row>* Rows(std::string_view name) const {
     const auto* dao = f_tables.Find(name);
@@ -53,7 +53,7 @@ class RepositoryContext : public std::enable_shared_from_this<RepositoryContext>
   const std::vector<std::string> f_names;
   engine::OrderedMap<std::string, std::shared_ptr<KvSystem::Dao>> f_tables;
   bool f_loaded = false;
-  /// Of master data.
+  /// The version of the master data.
   KvSystem::OptionalText f_version;
 };
 

@@ -6,7 +6,7 @@
 /// others, or nowhere. A line in Tables.inc is all that one of them needs to come along with the player.
 namespace T3K::PlayerData {
 
-/// By stage, whatever its level.
+/// A row for each stage, whatever its level.
 struct StageWithoutLevelEntry : KvSystem::Record<StageWithoutLevelEntry> {
   static std::span<const engine::Field> Fields();
 

@@ -82,7 +82,7 @@ class TableClient : public PlayerDataClient {
     transaction.Register(removed);
     Work().network->playerData().highSavePriorityUpdated = true;
   }
-  /// Of the rows that have such a date.
+  /// Looks only at the rows that have such a date.
   static void KeepNewest(StorableDaoTransaction& transaction, size_t count, int64_t Row::*date) {
     auto rows = Rows().GetAllEntries();
     std::erase_if(rows, [date](const auto& row) { return (*row).*date == 0; });

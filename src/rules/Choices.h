@@ -24,7 +24,7 @@ struct PlayerChoices {
   /// Its condition has just been met.
   int32_t unlockConditionSatisfiedStageID = 0;
   int32_t selectedEventID = -1;
-  /// By the last match, for the first time.
+  /// The last match has done that for the first time.
   bool stageFirstCleared = false, areaFirstCleared = false;
   int32_t interruptedStageID = -1, interruptedAreaID = -1;
   /// The event that home opens with a mode.
@@ -35,7 +35,7 @@ struct PlayerChoices {
   int32_t areaIDInMap = -1, areaIDInTrainingGround = -1, changeAreaID = 0;
   int32_t gachaID = -1;
   int32_t powerUpBoardInfoIndex = 0, belongingsPageNo = 0;
-  /// By shop.
+  /// The last page of each shop.
   std::map<int32_t, int32_t> shopPageNo;
   int32_t trekkalBGMNo = -1, lastHomePlayedBGM = -1;
   int32_t dioramaBootCount = 0;

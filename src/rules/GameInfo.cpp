@@ -13,6 +13,8 @@ void GameInfo::ResetStage(int32_t stageID, Define::DifficultyLevel difficultyLev
   battleMatchedType = Define::BattleMatchedType::Data;
 }
 
+std::string GameInfo::GetRuleText(int32_t) { return Data::GetText("GAME_NONE", true); }
+
 bool GameInfo::IsPlayingStory() const {
   if (f_stageInfo == nullptr) return false;
   switch (f_stageInfo->category) {

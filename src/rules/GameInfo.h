@@ -19,7 +19,7 @@ class GameInfo {
   std::string GetVictoryConditionText() const {
     return StageSettingInfo::GetVictoryConditionText(&formMatchInfo, victoryConditionInfo);
   }
-  static std::string GetRuleText(int32_t) { return "なし"; }
+  static std::string GetRuleText(int32_t);
   bool IsPlayingStory() const;
 
   int32_t fieldID = -1;
@@ -30,7 +30,7 @@ class GameInfo {
   int32_t autoRestartCount = 0;
   int32_t rankingID = 0, rankingAcquiredScore = 0;
   Define::RankingPowerCorrectionType rankingPowerCorrectionType{};
-  /// Of friend battles; -1 is no rule.
+  /// The rules of friend battles; -1 is no rule.
   std::array<int32_t, Define::GAME_RULE_NUM> ruleIDs{-1, -1, -1};
   std::string requestKey;
   bool host = false;

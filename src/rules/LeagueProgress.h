@@ -50,7 +50,7 @@ bool IsBossPresent(const RankingEntity& ranking);
 /// Seconds; below 0 when they should have left.
 int64_t GetBossTimeLeft(const RankingEntity& ranking);
 bool HoldsCollections(RankingEntity& ranking);
-/// By the game's calendar.
+/// There is one on each day of the game's calendar.
 bool IsFreeCallUsed(const RankingEntity& ranking);
 void OccurreBossBattle(RankingEntity& ranking, BossCall call, const StageInfo& bossStage, int64_t now);
 

@@ -37,7 +37,7 @@ bool LeagueScore::IsLeague() {
 }
 
 namespace {
-/// By kinds: what comes up in a match has no two of one.
+/// Counts by kinds: what comes up in a match has no two of one.
 void CountPickedUp(const GameInfo& match, LeagueScore& score) {
   const EntryGimmickListInfo* entering = Data::GetEntryGimmickListInfo(match.formMatchInfo.gimmickListID);
   if (entering == nullptr) return;

@@ -7,7 +7,7 @@ namespace Orvane {
 
 class Game;
 
-/// Of the rivals together: at the end of a match, what it has left them, and what they came with.
+/// The power of the rivals together: at the end of a match, what it has left them, and what they came with.
 struct RivalPower {
   int32_t before = 0, left = 0, max = 0;
 };

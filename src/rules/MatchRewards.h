@@ -22,7 +22,7 @@ struct StageInfo;
 struct ResultReward {
   int32_t itemID = -1;
   int32_t numItems = 0;
-  /// By the members' skills.
+  /// How many the members' skills have added.
   int32_t addItems = 0;
   /// `numItems` holds some that came by skills.
   bool forceBonus = false;
@@ -77,7 +77,7 @@ class MatchRewards {
   std::array<int32_t, Define::TEAM_MEMBER_NUM> getExperiences{};
   std::vector<ResultReward> getItemList;
   Earned earned;
-  /// Of a character that the stage gave: -1 for none.
+  /// The character that the stage gave: -1 for none.
   int32_t getCharacterID = -1;
   AfterAcquisitionInfo afterAcquisitionInfo;
   /// In the stadium: all fans before the match and after it, and a gift that they have sent.

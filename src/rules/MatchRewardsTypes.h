@@ -22,7 +22,7 @@ struct MatchEarnings {
     int32_t num = 0;
   };
 
-  /// Of the first victory, and of the third feat of the stage: shown, but not given yet.
+  /// What the first victory gives, and the third feat of the stage: shown, but not given yet.
   Rewards firstClearItems, achievementCompleteItems;
   /// What the player had no room for.
   std::vector<Item> exceededDropItemList;

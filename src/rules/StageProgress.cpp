@@ -24,7 +24,7 @@ namespace {
 
 constexpr std::array HARDER{Difficulty::Lv2, Difficulty::Lv3};
 
-/// The same square at another difficulty.
+/// The stage on the same square at another difficulty.
 const StageInfo* At(const AreaInfo& area, Difficulty difficulty, size_t index) {
   const RecordList<StageInfo>& stages = GetStages(area, difficulty);
   return index < stages.size() ? stages[index] : nullptr;

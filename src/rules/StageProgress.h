@@ -17,7 +17,7 @@ using Difficulty = Define::DifficultyLevel;
 
 /// None when the area has no stage of the difficulty.
 const RecordList<StageInfo>& GetStages(const AreaInfo& area, Difficulty difficulty = Difficulty::Lv1);
-/// Of the first difficulty; null for none of this area.
+/// The stage at the first difficulty; null for none of this area.
 StageInfo* FindStage(const AreaInfo& area, int32_t stageID);
 // A stage is released by the one before it, and unlocked by what it asks for besides.
 bool IsReleased(const StageInfo& stage);
@@ -31,7 +31,7 @@ bool IsToFind(const StageInfo& stage);
 bool IsEventSeries(Define::Series series);
 /// All its stages are open from the start.
 bool IsFullyOpen(const AreaInfo& area);
-/// Of an event: they are not told again.
+/// Remembers the stories of an event: they are not told again.
 void RememberStories(const std::deque<int32_t>& scriptIDs);
 
 /// A stage of the area is open, and was won at a harder difficulty only.
@@ -40,7 +40,7 @@ bool IsOnlyWonHarder(const AreaInfo& area);
 bool CleaerdDifficulyLevel(const StageInfo& selectedStageInfo);
 /// Where the map points; -1 for an area without stages.
 int32_t GetLatestStageID(const AreaInfo& area, Difficulty difficulty);
-/// By its number on the board; -1 for none.
+/// Finds a stage by its number on the board; -1 for none.
 int32_t GetStageID(const AreaInfo& area, int32_t number);
 /// An earlier area of the first series in which a stage is open and won at a harder difficulty only: the map goes back there.
 AreaInfo* FindEarlierArea(const AreaInfo& area);

@@ -19,7 +19,7 @@ GameTeam SelectTeam(int32_t selector);
 Player* FindPlayer(GameTeam team);
 /// Whose turn it is. Null between turns.
 Player* FindActivePlayer();
-/// By the place among those on the pitch; null for a place that the side has not.
+/// Finds a character by the place among those on the pitch; null for a place that the side has not.
 Character* FindCharacter(GameTeam team, int32_t index);
 
 }  // namespace MatchTerms

@@ -53,7 +53,7 @@ class ScriptPlayer final : public Task {
     std::unordered_map<int32_t, int32_t> variableDictionary;
     /// Branches that are being run, one in the other.
     int32_t openIfs = 0;
-    /// Of the innermost chain of ifs a branch has been taken.
+    /// A branch has been taken in the innermost chain of ifs.
     bool ifCommandThrough = false;
   };
 

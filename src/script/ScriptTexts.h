@@ -22,7 +22,7 @@ class ScriptTexts {
     int32_t characterID = -1;
     std::string text;
     Define::PuppetMotions motion = Define::PuppetMotions::None;
-    /// Of the picture beside the text.
+    /// The picture beside the text.
     std::string textureName;
   };
 

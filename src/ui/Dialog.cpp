@@ -37,7 +37,7 @@ bool TakeBetween(std::string_view text, std::string_view start, std::string_view
   return true;
 }
 
-/// Of a dialog whose class does all of it.
+/// The look of a dialog whose class does all of it.
 constexpr DialogLook PLAIN{.name = "Dialog"};
 
 void PlaySound(Define::SE se) {

@@ -16,7 +16,7 @@ struct DialogLook {
     Define::SE sound = Define::SE::None;
   };
 
-  /// Of the task, and of the object in the scene; without the second it is called as its layout.
+  /// What the task is called, and the object in the scene; without the second it is called as its layout.
   std::string_view name, objectName;
   std::string_view layout;
   /// Without, it is that of the base class.

@@ -37,7 +37,7 @@ class DownloadIcon final : public Task {
   engine::Ref<AssetBundleDownloader> f_assetDownloader;
 };
 
-/// The same sign for downloads that go on while the player does something else: it comes and goes by itself.
+/// Shows the same sign for downloads that go on while the player does something else: it comes and goes by itself.
 class BackgroundDownloader final : public Task {
  public:
   static constexpr int32_t PHASE_IDLE = 0, PHASE_DOWNLOAD = 1, PHASE_DOWNLOAD_FINISH = 2;

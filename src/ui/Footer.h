@@ -33,7 +33,7 @@ class Footer final : public Menu {
 
   static constexpr int32_t GROUP_BASE = +Button::Num, GROUP_NUM = GROUP_BASE + 1;
   static constexpr int32_t DRAW_PRIORITY_BASE = 2008, DRAW_PRIORITY_BUTTON = 2009;
-  /// Of layouts that hold several.
+  /// How many there are in layouts that hold several.
   static constexpr int32_t NUM_INNER_BUTTONS = 4;
 
   // Opening and closing. The bar opens along with its first button.
@@ -65,7 +65,7 @@ class Footer final : public Menu {
   // For `ScreenStack`, whose places the sets have.
   void AddSet();
   void RemoveSet(size_t place);
-  /// Of a button, if it is one.
+  /// The place of a button, if it is one.
   std::optional<size_t> FindPlace(const MenuSprite& sprite) const;
 
   /// The bar's own sprite, whatever the group.
@@ -162,7 +162,7 @@ class Footer final : public Menu {
   void UpdateGroup(int32_t groupNo);
 
   struct Set {
-    /// Of the menu's groups.
+    /// Where the set begins among the menu's groups.
     int32_t firstGroupNo = 0;
     std::array<engine::Ref<MenuSprite>, GROUP_NUM> sprites;
     std::array<GroupStatus, GROUP_NUM> status{}, savedStatus{};

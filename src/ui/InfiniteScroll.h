@@ -54,7 +54,7 @@ class InfiniteScroll final : public engine::Component {
   /// So many items stay before the first visible one.
   void SetScrollItemReservedCount(int32_t numOfReservedItems) { f_numOfReservedItems = numOfReservedItems; }
 
-  /// Of the first item, seen or not.
+  /// The entry of the first item, seen or not.
   int32_t GetIndexOfFirstItem() const { return f_currentItemNo; }
   /// The entry that an item shows; -1 for a stranger.
   int32_t GetIndexOfItem(const MenuSprite* menuSprite) const;

@@ -51,7 +51,7 @@ void ShowCount(MenuSprite& menuSprite, int32_t numItems) {
   menuSprite.SetPosition(engine::Vector3(0, (1 - scale) / 2 * menuSprite.GetSize("item").y, 0), picture);
 }
 
-/// Of the condition that the special move of a secret book brings on; empty without one.
+/// Shows the condition that the special move of a secret book brings on; empty without one.
 std::string ConditionImage(int32_t itemID) {
   const SecretBookInfo* book = Data::GetSecretBookInfo(itemID);
   if (book == nullptr || book->specialMoveInfo == nullptr) return {};

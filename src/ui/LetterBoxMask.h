@@ -34,7 +34,7 @@ class LetterBoxMask final : public Task {
   engine::Vector2 GetSize(Direction direction) const;
 
   void SetDepth(int32_t depth);
-  /// Of the camera and all bars.
+  /// Counts for the camera and all bars.
   void SetRenderLayer(int32_t renderLayer);
   void SetRenderLayer(int32_t renderLayer, Direction direction);
   Camera* GetCamera() const { return f_camera; }

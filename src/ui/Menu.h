@@ -109,7 +109,7 @@ class Menu : public Task {
   void ChangeMenuType(MenuType menuType);
   MenuType GetMenuType() const { return f_menuType; }
   static int32_t GetDefaultRenderLayer(MenuType menuType);
-  /// Of the menu that is called at the moment.
+  /// The layer of the menu that is called at the moment.
   static int32_t GetDefaultRenderLayerByCurrentTask();
   static MenuType GetMenuTypeOfCurrentTask();
 

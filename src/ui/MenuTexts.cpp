@@ -14,7 +14,7 @@ namespace Orvane {
 
 namespace {
 
-/// By `TextAlignmentType`.
+/// One for each `TextAlignmentType`.
 constexpr engine::TextAlignment ALIGNMENTS[] = {
     engine::TextAlignment::TopLeft,    engine::TextAlignment::Top,    engine::TextAlignment::TopRight,
     engine::TextAlignment::Left,       engine::TextAlignment::Center, engine::TextAlignment::Right,

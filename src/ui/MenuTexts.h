@@ -4,8 +4,6 @@
 #include "graphics/PartAddress.h"
 #include "ui/MenuSpriteTypes.h"
 
-#include <optional>
-
 namespace Orvane {
 
 class MenuSpriteInfo;
@@ -19,7 +17,7 @@ class MenuTexts {
 
   /// Input fields too. Readings must have been converted: see `UITextPro::ReplaceRubyCode`.
   void SetText(std::string_view text, const PartAddress& address = {});
-  /// A name that players choose: it stands as they have typed it, whatever it means.
+  /// The name of a player or a team. One that the game has given stands there in the players' language.
   void SetNameText(std::string_view name, const PartAddress& address = {});
   /// The first that is not empty. What players type is not read.
   std::string GetText(const PartAddress& address = {}) const;
@@ -46,8 +44,6 @@ class MenuTexts {
   ~MenuTexts() = default;
 
  private:
-  /// Input fields keep the text, all others show it in English.
-  void ShowText(std::string_view text, const std::optional<std::string>& english, const PartAddress& address);
   template <class F>
   void EachText(const PartAddress& address, F f) const;
   template <class Answer, class F>

@@ -121,7 +121,7 @@ class Pager final : public Task {
   int32_t f_pageNo = 0;
   int32_t f_lastX = 0;
   bool f_hidden = false;
-  /// Of the hook in a tick.
+  /// How far the hook has gone in a tick.
   float f_move = 0, f_oldMove = 0;
   std::optional<float> f_targetValue;
   /// Where the last turn began.

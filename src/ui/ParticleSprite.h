@@ -24,7 +24,7 @@ class ParticleSprite final : public Sprite, public ParticleParts {
   void OnGraphicPartsInfoToListAdded(const std::shared_ptr<Part>& part) override;
 };
 
-/// The same on a menu.
+/// The same effect on a menu.
 class ParticleMenuSprite final : public MenuSprite {
  public:
   DECLARE_CLASS()

@@ -21,7 +21,7 @@ class PointConsumptionEffect final : public EffectObject {
 
   PointConsumptionEffect(PointType pointType, const engine::Vector3& startPosition, const engine::Vector3& endPosition,
                          int32_t renderLayer, CallbackMethodExit callbackMethodExit);
-  /// Of the burst.
+  /// The sound of the burst.
   void SetStartSound(Define::SE startSE) { f_startSE = startSE; }
 
   void OnAwake() override;

@@ -26,7 +26,7 @@ class PressWidget : public ControlWidget {
     static std::span<const engine::Field> Fields();
     engine::ColorBlock colors;
     engine::Color touchedInvalidColor;
-    /// By the number of the colour set; one that is missing has the colours above.
+    /// One for each number of a colour set; one that is missing has the colours above.
     std::vector<engine::ColorBlock> colorSets;
     std::vector<engine::Color> touchedInvalidColors;
     engine::Ref<engine::Graphic> graphicObject;
@@ -103,7 +103,7 @@ class PressWidget : public ControlWidget {
   void LetFingerGo();
   /// In every update: a decision moves the image on.
   void AdvanceSwitchImage();
-  /// Of the update while it is held.
+  /// What an update does while it is held.
   void Hold();
   void Rest();
   void OnSuspend() { SetNormal(); }
@@ -125,7 +125,7 @@ class PressWidget : public ControlWidget {
   int32_t f_switchImageNo = 0;
   bool f_changedSwitchImageNo = false;
   bool f_storeEventTriggerEnabled = true, f_stored = false;
-  /// Of an enabled and of a greyed widget. States that share one have it at the first of them.
+  /// For an enabled and for a greyed widget. States that share one have it at the first of them.
   std::array<engine::EnumArray<ButtonStatus, WidgetSound>, 2> f_sounds;
 };
 

@@ -38,7 +38,7 @@ std::vector<Entry>& Entries() {
   return entries;
 }
 
-/// Of screens: below the blur of the header's layer, and beyond it.
+/// Layers of screens: below the blur of the header's layer, and beyond it.
 constexpr int32_t BLURRED_LAYERS[] = {Define::RENDER_LAYER_UI, Define::RENDER_LAYER_SUBSCREEN, Define::RENDER_LAYER_FOOTER};
 constexpr int32_t FRONT_LAYERS[] = {Define::RENDER_LAYER_HEADER, Define::RENDER_LAYER_HEADER_MOVED, Define::RENDER_LAYER_FRONT_SUBSCREEN, Define::RENDER_LAYER_DIALOG,
                                     Define::RENDER_LAYER_DIALOG_ON_DIALOG};

@@ -15,7 +15,7 @@ class TallLayout final : public engine::Component {
   /// How far the upper part goes along with the edge of the screen; less than 1 below something that is placed by ratio.
   float rise = 1;
 
-  /// By all that the screen has over the height for which layouts are drawn.
+  /// Grows by all that the screen has over the height for which layouts are drawn.
   void Grow(float height);
   /// How many rows fill a list of this height, if `rows` did before it grew.
   int32_t RowsFor(float listHeight, int32_t rows) const;

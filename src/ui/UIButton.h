@@ -107,7 +107,7 @@ class UIButton final : public engine::Selectable, public PressWidget {
   engine::EnumArray<ButtonStatus, ProcessCallback> f_callbacks;
   std::vector<Event> f_events;
   engine::Ref<engine::Animator> f_buttonAnimator;
-  /// By state; greyed ones second.
+  /// Two for each state; that of a greyed one comes second.
   engine::EnumArray<ButtonStatus, std::array<int32_t, 2>> f_animations;
 };
 

@@ -10,7 +10,7 @@ struct PinHole {
   float holeSize = 1;
   float blurThick = 0;
   engine::Vector2 holePosition;
-  /// Of the shape of a texture.
+  /// Gives the hole the shape of a texture.
   std::shared_ptr<engine::Texture> maskTexture;
   float maskSize = 1;
   engine::Vector2 squareSize;

@@ -70,7 +70,7 @@ class UIScrollView final : public engine::ScrollRect, public ControlWidget {
   float GetVelocity() const;
   void SetVelocity(float value);
   engine::RectTransform* GetChildRectTransform() const { return view(); }
-  /// Of the viewport.
+  /// How far the list has been moved in its viewport.
   float GetAnchoredPosition() const;
   void SetAnchoredPosition(float value);
   bool IsScrolling() const { return f_scrollState != ScrollState::Wait; }

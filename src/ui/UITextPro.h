@@ -37,7 +37,7 @@ class UITextPro final : public engine::TextMesh, public IUIWidget {
   float curveScale = 100;
   TextVAlignment vAlignment = TextVAlignment::Base;
   AlignmentType hAlignment = AlignmentType::Left;
-  /// Of a vertical text: letters that lie along the line, small ones that stand beside its middle, and others.
+  /// For vertical texts: letters that lie along the line, small ones that stand beside its middle, and others.
   std::string nonRotatableCharacters = "ー＝…";
   std::string smallCharacters = "ぁぃぅぇぉっゃゅょァィゥェォッャュョ";
   std::vector<ShiftCharacter> shiftCharacters{{"、", {0, 0.6f}}, {"。", {0, 0.6f}}};

@@ -56,7 +56,7 @@ class UIToggle final : public engine::Toggle, public PressWidget {
   engine::EnumArray<ButtonStatus, ProcessCallback> f_callbacks;
 };
 
-/// The same state of a button.
+/// The state that a button would have.
 ButtonStatus ToButtonStatus(ToggleStatus status);
 
 }  // namespace Orvane

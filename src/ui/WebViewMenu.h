@@ -45,7 +45,7 @@ class WebViewMenu : public Dialog {
   /// The reader has followed a link.
   static bool HasHistory();
 
-  /// Of the page that it shows once it is open.
+  /// The page that it shows once it is open.
   std::string f_templateName;
   std::string f_url;
   /// The page has been seen.

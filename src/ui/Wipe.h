@@ -143,7 +143,7 @@ class Wipe : public Task {
   Color f_color = Color::white();
   engine::Vector2 f_focusPosition;
   Type f_type = Type::Normal;
-  /// Of the square that the plain cover is.
+  /// The size of the square that the plain cover is.
   float f_viewPortSize = 1;
   /// Layout units in the units of the hole.
   float f_holeSizeMagnification = 1;

@@ -443,7 +443,7 @@ TEST_F(JourneyTest, AMatchGoesOnAfterAKillAndWhatItBringsIsKept) {
   Wait(30);
   menu[HomeFooter::SPRITE_GAME_SERIES_1]->SetButtonStatus(ButtonStatus::Decided, "button_seriese_2");
   Await("the map", IsMap);
-  // By finger: nothing of home may still lie over the map.
+  // By finger, as a player does: nothing of home may still lie over the map.
   Wait(30);
   const int32_t stageID = PlayLatestStage();
   EXPECT_TRUE(Work().footer) << "half time ends with its button";

@@ -38,7 +38,7 @@ TEST(ConvertTest, Base64) {
 TEST(CryptAESTest, KnownTexts) {
   using Mode = CryptAES::Mode;
   const std::string key(16, 'k'), wide(32, 'k'), iv = "0123456789abcdef", text = "two blocks of\ttext \u3042";
-  // By `openssl enc -aes-128-...` over the same bytes with zeros behind them.
+  // What `openssl enc -aes-128-...` answers over the same bytes with zeros behind them.
   EXPECT_EQ("pm65h5aKwZyaLrAxcNb4sa6MGgz6lnuRRhVF6uY1u2g=", CryptAES::Encrypt(text, Mode::ECB_128, key, ""));
   EXPECT_EQ("GhYarU1ScK60bDPVBzyXUmGlqYHS4PV8XZ0XLLIZhNs=", CryptAES::Encrypt(text, Mode::CBC_128, key, iv));
   EXPECT_EQ("o2w07KBds84fyuNSxJOcRAm58YLy6c2+fAeBkgKV/cc=", CryptAES::Encrypt(text, Mode::ECB_256, wide, ""));

@@ -22,7 +22,7 @@ class DrawablesTest : public testing::Test {
     if (f_layer) engine::RemoveContentLayer(*f_layer);
   }
 
-  /// By file name, with its ending.
+  /// Takes files by their names, with the endings.
   void SetContent(std::map<std::string, std::string, std::less<>> files) {
     f_layer = engine::AddContentLayer([files = std::move(files)](std::string_view name, std::string* content) {
       const auto found = files.find(name);

@@ -54,12 +54,12 @@ namespace {
 
 /// Without any progress, and for the whole match.
 constexpr int32_t TICKS_WITHOUT_PROGRESS = 9'000, TICKS_MAX = 200'000;
-/// Of real time, for one process. Only a game that hangs needs so long.
+/// Real time that one process may take. Only a game that hangs needs so long.
 constexpr uint32_t SECONDS_MAX = 3'000;
 /// On average, between two exchanges over the relay; and by how much a game may be ahead of that.
 constexpr int32_t TICKS_A_ROUND = 5, TICKS_AHEAD = 12;
 
-/// Of real time, for each of two meetings a round.
+/// Real time that each of two meetings a round may take.
 constexpr useconds_t MICROSECONDS_UNTIL_MISSED = TICKS_A_ROUND * 33'333 / 2;
 
 constexpr const char* BROKEN = "told that the line is broken";

@@ -337,7 +337,7 @@ TEST_F(PlayerDataTest, EachKindOfStageHasItsTable) {
     EXPECT_TRUE(stages[stage.ID].Contains(stage.level)) << stage.table;
   }
 
-  // Of matches with friends nothing is kept.
+  // Nothing is kept of matches with friends.
   add(319900101, Lv1);
   EXPECT_FALSE(game.Send<Connector::PlayerDataUpdate>()->IsSuccess());
 }

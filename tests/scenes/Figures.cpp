@@ -18,7 +18,7 @@ using engine::Vector3;
 namespace {
 
 constexpr int32_t VIEW_TIME = 60, FIELD_ID = 230000001;
-/// Of the side that plays up the screen; the other one stands face to face.
+/// Where the side stands that plays up the screen; the other one stands face to face.
 constexpr std::array<Vector3, 5> PLACES{{{0, 0, -35}, {-15, 0, -22}, {15, 0, -22}, {-9, 0, -9}, {9, 0, -9}}};
 constexpr std::array<Vector3, 5> PICTURE{{{0, 0, 0}, {-7, 0, 0}, {7, 0, 0}, {-3.6f, 0, 6}, {3.6f, 0, 6}}};
 constexpr std::array<int32_t, 2> FIRST_FIGURES{490000100, 490026000};

@@ -72,7 +72,7 @@ class Newcomer {
   /// In frames, where nobody says how many.
   int patience = 3000;
 
-  /// Of the main task, -1 before there is one.
+  /// The phase of the main task, -1 before there is one.
   static int32_t Phase() { return Orvane::Work().main ? Orvane::Work().main->GetPhase() : -1; }
 
   void Tap(int x, int y) {

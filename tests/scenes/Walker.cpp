@@ -173,7 +173,7 @@ std::map<std::string, Sight::Thing> Walker::LookTwice() {
 }
 
 std::string Walker::Compare(const std::map<std::string, Sight::Thing>& first, const std::map<std::string, Sight::Thing>& second) {
-  // By the first of each kind: numbers, names and lists change with what the player does.
+  // The first of each kind names it: numbers, names and lists change with what the player does.
   std::string changes;
   for (const auto& [name, thing] : first) {
     if (name.find('#') != name.npos) continue;

@@ -21,7 +21,7 @@ using LeagueProgress::PlayError;
 
 struct ScoreAttackTest : EventTest {
   static constexpr int32_t KITES = 500020100, BREEZE = 500020101, STORM = 500020103;
-  /// Of its shop.
+  /// What its shop sells.
   static constexpr int32_t TICKET = 40020101, WAX = 40020108;
 
   int32_t joined() {

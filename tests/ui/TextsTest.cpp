@@ -134,7 +134,7 @@ namespace {
 
 struct Letter {
   Vector2 middle;
-  /// Of its line, in degrees.
+  /// How its line turns there, in degrees.
   float turn;
 };
 

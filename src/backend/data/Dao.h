@@ -30,7 +30,7 @@ struct DataNamespace {
 /// Under which key tables carry the mark of their schema, and the mark of today. Workers build tables and must not read
 /// settings, so it is handed to them.
 struct TableSchema {
-  /// Of the settings; main thread only.
+  /// The schema that the settings name; main thread only.
   static TableSchema Current();
 
   std::string key = "schemaVersion";
@@ -87,7 +87,7 @@ class ImmutableDao : public Dao {
   using Dao::Dao;
 };
 
-/// The same with its row class T.
+/// A table whose rows are of the class T.
 template <class T>
 class MasterDaoBase : public ImmutableDao {
  public:

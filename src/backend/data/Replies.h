@@ -39,7 +39,7 @@ struct TalliskPageBase : TalliskResponseBase {
 
   int32_t CurrentId = 0, NextId = 0, PreviousId = 0;
   std::vector<T> EntryList;
-  /// Of all pages, where the backend counts them.
+  /// How many there are on all pages, where the backend counts them.
   std::optional<int32_t> Count;
 };
 
@@ -314,7 +314,7 @@ struct StepUpPurchaseResult : TalliskResponseBase {
   StepUpLot::PlayerStatusInfo PlayerStatus;
 };
 
-/// Of an achievement's or a login bonus's prize. `Type` 1 is an item, 2 a currency.
+/// What the prize of an achievement or of a login bonus holds. `Type` 1 is an item, 2 a currency.
 struct Item {
   static std::span<const engine::Field> Fields();
 
@@ -596,7 +596,7 @@ struct SharedResourceList : TalliskResponseBase {
   static std::span<const engine::Field> Fields();
 
   OptionalList<SharedResource> SharedResources;
-  /// Of a search.
+  /// Pages and results of a search.
   std::optional<int32_t> Count, CurrentPage, NextPage, PreviousPage;
 };
 

@@ -21,7 +21,7 @@ class SharedResourceHandle : public std::enable_shared_from_this<SharedResourceH
   // Each answers the handle itself. A failure changes nothing.
   Future GetMessages(int32_t searchOrder, int32_t page, int32_t itemsPerPage);
   Future SentMessage(const std::string& messageValue);
-  /// The same in one step with a save.
+  /// Sends the message in one step with a save.
   StorableDaoTransaction::Action MessageWithSave(std::string messageValue) const;
 };
 

@@ -38,7 +38,7 @@ IFuture<Reply> Send(const TalliskCall& call);
 void ReadCommon(TalliskResponseBase& response, const engine::Json& reply);
 /// Tells the clock, the revisions and whoever listens. `dataStatus` 2 asks for another save.
 void Finish(const TalliskResponseBase& response, std::optional<int32_t> dataStatus);
-/// Of the settings.
+/// What the settings allow.
 engine::TimeSpan Timeout();
 /// Behind all others that were queued: of player data one thing happens at a time.
 IFuture<Empty> Enqueue(std::function<IFuture<Empty>()> start);

@@ -19,7 +19,7 @@ class RemoteRevision {
 
 // What answers tell, see partner/domain/DomainEvents.h.
 
-/// Of every operation, once its answer has been read.
+/// Tells the end of every operation, once its answer has been read.
 struct TalliskApiFinishiedEvent {
   const TalliskResponseBase& Response;
 };

@@ -43,7 +43,7 @@ class Q7iDConnector {
   static Q7iDConnector& Current();
 
   void UpdateKeys(const engine::Json& reply);
-  /// Of a request whose failure has been told: the service may have to be left alone.
+  /// Called for a request whose failure has been told: the service may have to be left alone.
   void NoteEnd(bool success, ErrorType errorType) { offline |= !success && errorType == ErrorType::Update; }
   /// Over all devices of the account.
   int32_t CountNumOfZqKeys() const;
@@ -64,7 +64,7 @@ namespace Connector {
 /// To the account service, whose failures have numbers of their own.
 class Q7iDRequest : public ServerConnector {
  public:
-  /// Of the requests that link the device, then of those that only ask.
+  /// First the errors of the requests that link the device, then those of the ones that only ask.
   static ErrorInfo::Table CreateCustomErrorInfos();
   static ErrorInfo::Table UpdateCustomErrorInfos();
 

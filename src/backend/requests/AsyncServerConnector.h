@@ -23,7 +23,7 @@ class AsyncServerConnector : public Task {
   struct ServerConnectorInfo {
     engine::Own<Network::ServerConnector> serverConnector;
     CallbackMethodConnectEnded callabackMethod;
-    /// Of all its requests.
+    /// Retries of all its requests together.
     int32_t retryCount = 0;
     ConnectStatus connectStatus = ConnectStatus::Idle;
     /// Hear of the end of the whole refresh, once.

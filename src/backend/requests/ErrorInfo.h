@@ -51,9 +51,9 @@ struct ErrorCode {
 
   constexpr ErrorCode() = default;
   constexpr ErrorCode(TalliskErrorId id) : kind(Kind::TalliskException), number(int32_t(id)) {}
-  /// Of the game's own, see `ServerConnector`.
+  /// A code of the game's own, see `ServerConnector`.
   static constexpr ErrorCode Custom(int32_t id) { return {Kind::CustomError, id}; }
-  /// Of the account service, which counts differently while the device has no game key.
+  /// A code of the account service, which counts differently while the device has no game key.
   static constexpr ErrorCode Q7iD(int32_t code, bool keyExists = true) { return {Kind::Q7iDError, code + (keyExists ? 0 : 10000)}; }
   static constexpr ErrorCode Kelo(int32_t code) { return {Kind::KeloError, code}; }
   static constexpr ErrorCode Timeout() { return {Kind::OperationTimeoutException, 0}; }

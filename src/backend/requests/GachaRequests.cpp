@@ -56,7 +56,7 @@ int32_t CurrencyOf(const GachaGet::Response& offer) {
 
 bool IsNextFree(const Json& owner) { return owner["player_normal_lot_free_state"]["is_next_free"].AsBool(); }
 
-/// By gacha, for as long as the game runs.
+/// How often the player has drawn from each gacha, for as long as the game runs.
 struct Counts : engine::OrderedMap<int32_t, int32_t> {};
 Counts& PurchasedCounts() { return engine::World::Current().State<Counts>(); }
 

@@ -45,7 +45,7 @@ class GachaGet final : public ServerConnector {
     int32_t costID = 0;
     std::string itemSetName;
     std::vector<Draw> drawList;
-    /// By `Define::Category`: rarities from E on, then items.
+    /// One for each `Define::Category`: rarities from E on, then items.
     std::array<Probability, size_t(Define::Category::Num)> probabilityList;
   };
 
@@ -88,7 +88,7 @@ class GachaPurchasedCountGet final : public ServerConnector {
 struct GachaPrizes {
   struct Item {
     int32_t ID = 0, num = 0;
-    /// Of a character.
+    /// Filled for a character.
     std::optional<AfterAcquisitionInfo::Character> character;
   };
   std::vector<Item> itemList;
@@ -144,7 +144,7 @@ class GachaDrawTutorial final : public ServerConnector {
   GachaPrizes prizes;
 
  private:
-  /// Of lotteries that show the same character twice.
+  /// A lottery that shows the same character twice is drawn anew, so often at most.
   static constexpr int32_t TRIES_MAX = 20;
 
   void OnStartConnect() override;

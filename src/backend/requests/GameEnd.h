@@ -25,7 +25,7 @@ class GameEnd final : public ServerConnector {
   GameEnd(std::shared_ptr<GameInfo> gameInfo, Earned earned);
   static ErrorInfo::Table CustomErrorInfos();
 
-  // Of a ranking: all points, the best match of a score attack, and the player's place. A closed one takes no more.
+  // In a ranking: all points, the best match of a score attack, and the player's place. A closed one takes no more.
   int32_t rankingTotalScore = 0, rankingBestScore = 0, rankingRank = 0;
   bool rankingClosed = false;
   /// Midnight has passed during the match: the training ground has begun anew.

@@ -62,7 +62,7 @@ class GameStartBase : public ServerConnector {
   const bool f_gameSkipped;
 };
 
-/// Of the map's stages and those of a weekday. The caller has set `GameInfo::cost`.
+/// Starts a stage of the map or of a weekday. The caller has set `GameInfo::cost`.
 class GameStart final : public GameStartBase {
  public:
   using GameStartBase::GameStartBase;
@@ -77,7 +77,7 @@ class GameStartStadium final : public GameStartBase {
   bool IsEnemyGotten() const override { return true; }
 };
 
-/// Of a ranking event; `GameInfo::rankingID` names it. Its boss stages bring their own teams.
+/// Starts a match of a ranking event, which `GameInfo::rankingID` names. Its boss stages bring their own teams.
 class GameStartRanking final : public GameStartBase {
  public:
   using GameStartBase::GameStartBase;

@@ -66,7 +66,7 @@ class NotificationFooterCountGet : public ServerConnector {
   virtual void OnMailsCounted() { SetSuccess(); }
 };
 
-/// The same, and the news.
+/// Counts the same, and the news.
 class NotificationHomeCountGet final : public NotificationFooterCountGet {
  public:
   enum class ConnectType : int32_t { Normal, MailGetOnly };

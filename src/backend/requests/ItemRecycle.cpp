@@ -54,7 +54,7 @@ std::optional<ItemRecycle::CustomErrorId> ItemRecycle::Check() const {
 void ItemRecycle::OnStartConnect() {
   exchangedItemList.clear();
   if (const auto error = Check()) return SetError(ErrorCode::Custom(*error));
-  // By item: what there is before, and is left.
+  // For each item, what there is before, and is left.
   std::map<int32_t, int32_t> given, got;
   for (const Item& item : f_exchangeItemList) {
     given.try_emplace(item.itemID, Reward::GetNumPossessions(item.itemID));

@@ -26,7 +26,7 @@ class MailGet final : public ServerConnector {
 
   /// Whoever receives it marks it here, for everyone who shows it.
   struct Mail {
-    /// Of the player data; null for a gift that the backend holds, which has an `inventoryID` instead.
+    /// The gift's entity in the player data; null for a gift that the backend holds, which has an `inventoryID` instead.
     std::shared_ptr<MailEntity> entity;
     int64_t inventoryID = -1;
     int32_t itemID = -1, numItems = 0;
@@ -74,7 +74,7 @@ class MailReceive final : public ServerConnector {
   explicit MailReceive(MailGet::Mails mailList) : MailReceive(std::move(mailList), true) {}
   static ErrorInfo::Table CustomErrorInfos();
 
-  /// Of what was in the player data.
+  /// What came of the gifts that were in the player data.
   AfterAcquisitionInfo afterAcquisitionInfo;
 
  private:

@@ -137,7 +137,7 @@ void EnemyGet::OnStartConnect() {
                                BasePlayerDataGet::Type::MultiBattle, key.primaryKey, 1, OPPONENTS_PER_SEARCH);
 }
 
-/// Of the stage's own teams one that is about as strong, or the nearest.
+/// Chooses one of the stage's own teams that is about as strong, or the nearest.
 std::shared_ptr<Player> EnemyGet::ChooseDummyPlayer() const {
   const StageInfo& stage = *f_gameInfo->stageInfo();
   const bool ranking = stage.category == Category::Ranking;

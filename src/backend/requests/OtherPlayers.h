@@ -33,7 +33,7 @@ class BasePlayerDataGet : public ServerConnector {
 
  private:
   const Type f_type;
-  /// Of the team to look at.
+  /// The key of the team to look at.
   const int32_t f_primaryKey;
 };
 

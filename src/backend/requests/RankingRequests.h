@@ -127,7 +127,7 @@ class LeagueSupportRewardGet final : public ServerConnector {
  public:
   struct ExpectedResult {
     LeagueSupportRewardInfo::ReawrdType rewardType{};
-    /// Of whoever was cheered; -1 for cheering at all.
+    /// The place of whoever was cheered; -1 for cheering at all.
     int32_t rank = -1;
   };
 

@@ -12,7 +12,7 @@ namespace Orvane::Network::Connector {
 /// Raises one of the player's characters in rank.
 class CharacterRarityUp final : public GrowthRequest {
  public:
-  /// By one rank, for materials and points.
+  /// Raises the character by one rank, for materials and points.
   CharacterRarityUp(int32_t characterID, StrengtheningMaterials materials)
       : GrowthRequest("CharacterRarityUp", characterID), f_materials(std::move(materials)) {}
   /// To the rank of a copy that the player has got. That costs nothing else.

@@ -124,7 +124,7 @@ class ServerConnector : public engine::RefTarget, public Services {
   bool IsSuccess() const { return f_success; }
   /// What the caller is told; `None` without a failure.
   ErrorType GetErrorType() const;
-  /// Of the last failure, null after a success or a retry.
+  /// The last failure, null after a success or a retry.
   const Failure* GetFailure() const { return f_failure ? &*f_failure : nullptr; }
   /// Behaviours that would return or do nothing tell this to the caller instead.
   void SetErrorType(ErrorType errorType);
@@ -188,7 +188,7 @@ class ServerConnector : public engine::RefTarget, public Services {
     const engine::Own<X> child(new X(std::forward<Args>(args)...));
     Connect(child, [taken = Bind<X&>(this, std::move(succeeded)), made = child.get()] { taken(*made); }, {});
   }
-  /// The same for a request that goes on when the step has failed.
+  /// Starts a request like `StartChild`, but goes on when the step has failed.
   template <class X, class Succeeded, class Failed, class... Args>
   void TryChild(Succeeded succeeded, Failed failed, Args&&... args) {
     const engine::Own<X> child(new X(std::forward<Args>(args)...));
@@ -249,7 +249,7 @@ class ServerConnector : public engine::RefTarget, public Services {
   bool f_internalRetry = false;
   int32_t f_retryCounter = 0, f_internalRetryCounter = 0;
   std::optional<Failure> f_failure;
-  /// Of the button that the player chose.
+  /// What follows from the button that the player chose.
   ErrorType f_errorType = ErrorType::None;
 
   // As a step of another request.

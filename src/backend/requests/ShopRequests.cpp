@@ -167,7 +167,7 @@ void ShopItemGet::GetPurchaseCount(size_t index) {
        Cache::Renewed);
 }
 
-/// Of this month and the last: a week may have begun there. What counts for the limit of the young is this month.
+/// Asks for this month and the last: a week may have begun there. What counts for the limit of the young is this month.
 void ShopItemGet::GetPaymentHistories(int32_t monthsAgo) {
   if (monthsAgo == 0) {
     const auto today = Date::UnixTimeToDateTime(startConnectTime);

@@ -30,7 +30,7 @@ class ShopItemGet final : public ServerConnector {
   struct Product {
     int32_t productID = -1;
     std::vector<ShopListing::Price> priceList;
-    // Of the store.
+    // As the store knows it.
     std::string sku;
     int32_t numPurchases = 0;
     std::vector<int64_t> paymentDates;

@@ -97,7 +97,7 @@ AssetListReply ToAssetListReply(const IFuture<Response::AssetList>& reply) {
   return list;
 }
 
-/// The same through the queue, where the player sees what goes wrong.
+/// Asks through the queue, where the player sees what goes wrong.
 IFuture<AssetListReply> AskAssetListInFront() {
   const FutureCompletionSource<AssetListReply> listed;
   const auto request = MakeRequest<AssetListGet>(AssetListGet::Mode::DifferenceListGet);

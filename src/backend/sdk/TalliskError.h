@@ -24,7 +24,7 @@ struct TalliskError {
   TalliskError() = default;
   /// A body that is no JSON object is wrapped into one.
   TalliskError(int32_t responseCode, std::optional<std::string> responseBodyJSON);
-  /// Of a failed call's payload. Never fails itself: what it cannot read becomes an error too.
+  /// Reads a failed call's payload. Never fails itself: what it cannot read becomes an error too.
   static TalliskError FromReply(const std::string& json);
 
   /// `UNKNOWN` for a code that this build does not know.

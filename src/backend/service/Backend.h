@@ -47,7 +47,7 @@ class Backend {
   // For the handlers, during a call.
   Database database;
   const Catalogue catalogue;
-  /// Of the service, in Unix seconds.
+  /// The clock of the service, in Unix seconds.
   int64_t now = 0;
   /// The player of this device; refuses when there is none.
   int64_t Player();
@@ -60,7 +60,7 @@ class Backend {
   void AdoptOnlyDevice();
   /// What players own was damaged, and is as old as its copy. The game is told once.
   bool restored = false;
-  /// By which other servers know what this one has said.
+  /// The key by which other servers know what this one has said.
   const std::string& signingKey() const { return f_signingKey; }
 
  private:
@@ -77,7 +77,7 @@ struct HandlerEntry {
   std::string_view name;
   Handler handler;
 };
-// By topic. An entry that none of them knows is refused as unsupported.
+// The handlers, by topic. An entry that none of them knows is refused as unsupported.
 std::span<const HandlerEntry> AccountHandlers();
 std::span<const HandlerEntry> PlayerDataHandlers();
 std::span<const HandlerEntry> ShopHandlers();
@@ -115,7 +115,7 @@ engine::Json SaveReply(Backend& backend);
 void ReceiveInventories(Backend& backend, const engine::Json& ids);
 /// Puts the items of a catalogue entry into the player's gifts; answers them as the game reads them.
 engine::Json GiveItems(Backend& backend, const engine::Json& items, std::string_view message, int32_t type, std::string_view itemSet = {});
-/// Of the player, for these currencies or for all.
+/// What the player has of these currencies, or of all.
 engine::Json Balances(Backend& backend, const engine::Json& ids = nullptr);
 
 /// How often the ranking of that name has begun anew.

@@ -98,7 +98,7 @@ void Restore(const std::string& file, const std::string& copy) {
   if (!engine::Files::Replace(file, *saved)) throw DatabaseError("the copy cannot take its place", false);
 }
 
-/// Of a healthy file, to take its place when it is damaged or lost.
+/// Keeps a copy of a healthy file, to take its place when it is damaged or lost.
 void KeepCopy(Database& database, const std::string& file) {
   if (file == ":memory:") return;
   try {

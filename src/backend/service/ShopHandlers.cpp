@@ -266,7 +266,7 @@ struct StepUpPlace {
 
   const std::vector<Json>& steps;
   const int64_t total;
-  /// Of the next purchase, so that none happens twice.
+  /// Names the next purchase, so that none happens twice.
   const std::string hash;
   size_t step = 0;
   int64_t count = 0;
@@ -413,7 +413,7 @@ Json GetAchievementRecords(Backend& backend, const Json& parameters) {
   return reply;
 }
 
-/// The same prizes may be claimed again only where they repeat.
+/// A prize may be claimed again only where it repeats.
 template <bool REPEATED>
 Json ClaimAchievementPrizes(Backend& backend, const Json& parameters) {
   const int64_t player = backend.Player();

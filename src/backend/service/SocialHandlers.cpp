@@ -281,7 +281,7 @@ Json GetResourcesByUniqueKeys(Backend& backend, const Json& parameters) {
   return Resources(backend, parameters["uniqueKeys"], "unique_key = ?2 AND type = ?3", parameters["type"].AsInteger());
 }
 
-/// By their value or its beginning, the latest first.
+/// Finds resources by their value or its beginning, the latest first.
 Json SearchResources(Backend& backend, const Json& parameters) {
   constexpr int64_t BEGINS_WITH = 1;
   const std::string_view condition = parameters["searchOp"].AsInteger() == BEGINS_WITH ? "substr(value, 1, length(?2)) = ?2 AND type = ?3 ORDER BY updated_at DESC, id DESC"

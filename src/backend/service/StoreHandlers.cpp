@@ -105,7 +105,7 @@ Json Recover(Backend& backend, const Json&) {
   return reply;
 }
 
-/// Of one month, as it is counted where the game is at home.
+/// What was paid in one month, as it is counted where the game is at home.
 Json GetPaymentHistories(Backend& backend, const Json& parameters) {
   Json payments = Json::List(), reply;
   auto rows = backend.database.Ask("SELECT product, price, created_at FROM store_payment WHERE player = ?"

@@ -46,7 +46,7 @@ class BaseClipDirector : public Task {
 
   /// Something of the owner's that follows the clip and belongs to it. It lasts until both are taken away again.
   void SetAdditionalEffectCallback(CallbackMethod onStart, CallbackMethod onUpdate);
-  /// Of the cover. Until the start callback has returned.
+  /// How the cover is drawn. Until the start callback has returned.
   void SetWipeProperty(int32_t renderLayer, int32_t drawPriority);
 
   // Casting. A row without anybody who fits is missing in the answer.

@@ -90,7 +90,7 @@ void BaseClipPlayer::CreateTimelinePlayer() {
   GameTimelinePlayer& player = *f_timelinePlayer;
   player.SetData(f_timelineName);
   player.SetPlayMode(f_playMode);
-  // By their virtual names, so that subclasses answer.
+  // The hooks are called by their virtual names, so that subclasses answer.
   const auto to = [this]<class Result, class... Args>(Result (BaseClipPlayer::*hook)(Args...)) {
     return engine::Delegate<Result(Args...)>::Weak(this, [this, hook](Args... args) { return (this->*hook)(args...); });
   };

@@ -111,7 +111,7 @@ CharacterFigure* ClipCasting::GetChatacterByCaptain() const {
   return First([](const CharacterFigure& figure) { return figure.IsCaptain(); });
 }
 
-// By chance. So many candidates, so many draws, whoever fits.
+// These choose by chance. So many candidates, so many draws, whoever fits.
 
 template <class Test>
 CharacterFigure* ClipCasting::Draw(Test test) const {

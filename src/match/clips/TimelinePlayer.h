@@ -34,7 +34,7 @@ class TimelinePlayer : public Task {
 
   static constexpr int32_t PHASE_IDLE = 0, PHASE_PLAY = 1;
 
-  /// Of a loaded timeline; one that is not loaded leaves the present one. All bindings are forgotten: release them before.
+  /// Takes a loaded timeline; one that is not loaded leaves the present one. All bindings are forgotten: release them before.
   void SetData(std::string_view fileName);
   void SetPlayMode(PlayMode playMode) { f_playableDirector->wrapMode = playMode; }
   PlayMode GetPlayMode() const { return f_playableDirector->wrapMode; }

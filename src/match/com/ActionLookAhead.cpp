@@ -50,7 +50,7 @@ bool ActionSearch::UpdateDynamicWorldUntilFieldObjectMoveEnd(SearchType searchTy
     ball().simulated = false;
   }
 
-  // Of a lofted ball
+  // How a lofted ball fares
   bool landed = false, received = false;
   for (int32_t tick = 0; tick <= DYNAMIC_WORLD_UPDATE_LIMIT; ++tick) {
     if (f_stopped.stop_requested()) return false;

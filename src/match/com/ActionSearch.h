@@ -59,7 +59,7 @@ class ActionSearch {
   void AddForceLoopShotCharacter();
   /// Until all rests or something decisive happens. The forces have been given.
   bool UpdateDynamicWorldUntilFieldObjectMoveEnd(SearchType searchType, ActionResult& result);
-  /// Of a pass, who has met the ball.
+  /// Notes who has met the ball of a pass.
   bool MarkPassReceiver();
   /// Whether a contest of special moves ends the move.
   bool SearchContest(SearchType searchType, ActionResult& result);
@@ -88,7 +88,7 @@ class ActionSearch {
   std::array<int32_t, CHARACTER_NUM> f_powers{};
   int64_t f_stepCount = 0;
 
-  // Of the character that is looked at
+  // About the character that is looked at
   COMCharacterInfo* f_info = nullptr;
   CharacterNo f_no = NO_OBJECT;
   ArrowForces::PullLimits f_limits;

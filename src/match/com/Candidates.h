@@ -14,7 +14,7 @@ struct ActionResult {
   enum class ControlType : int32_t { Shot, Dribble, Pass, LoopShot, Throw, Num };
   enum class BallMoveDirection : int32_t { None = -1, Front, Back, Num };
 
-  /// Of a special move that would be used on the way, by both sides.
+  /// What both sides would do in a contest of special moves on the way.
   struct Contest {
     bool used = false;
     int32_t powerMine = 0, powerEnemy = 0;
@@ -34,7 +34,7 @@ struct ActionResult {
   engine::Vector3 afterMoveBallPosition, afterMoveCharacterPosition;
   /// Items that the ball has taken.
   std::vector<const GimmickInfo*> gimmickInfoList;
-  /// By the kind's `Node::BetweenAfter...`.
+  /// One for each `Node::BetweenAfter...` of the kind.
   std::array<int32_t, 6> distances{};
   /// Power of who gets the ball.
   int32_t targetPower = 0;

@@ -27,7 +27,7 @@ struct Node {
   enum class BetweenSpecialMove : int32_t { None = -1, MyGoalAndCharacter, EnemyGoalAndCharacter, Num };
 
   static constexpr int32_t PARENT_NODE_MAX = 4, CHILD_NODE_MAX = 4, SETTING_NUM = 16;
-  /// Of every node but a memo.
+  /// The size of every node but a memo.
   static constexpr int32_t DEFAULT_SAVE_DATA_SIZE = 128;
 
   int32_t ID = -1;

@@ -43,7 +43,7 @@ class Thought {
   const GraphWalk::ResultInfo& selected() const { return walk.selected; }
   int64_t stepCount() const { return f_stepCount; }
 
-  /// Of a choice between special moves.
+  /// What a choice between special moves is about.
   Contest contest;
   /// What else it has to know is entered here.
   GraphWalk walk;

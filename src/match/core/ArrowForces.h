@@ -14,10 +14,10 @@ struct PullLimits {
   float min = 0, max = 0;
 };
 
-/// Of the shot arrow, for that character as it is now.
+/// How far that character can pull the shot arrow now.
 PullLimits GetShotLimits(const MatchState& state, CharacterNo no);
 Vector3 CalcForce(const DefineParams& defines, const PullLimits& limits, float distance, float angle);
-/// Of the longest pull of the pass arrow. The passer moves on by a part of it.
+/// The force of the longest pull of the pass arrow. The passer moves on by a part of it.
 Vector3 CalcPassForceMax(const MatchState& state, CharacterNo no, float angle);
 
 }  // namespace ArrowForces

@@ -9,7 +9,7 @@ struct Touch {
   /// Where the first body is pushed; polygons give it any length.
   engine::Vector3 normal;
   float biteDistance = 0;
-  /// Of either body.
+  /// Where either body is.
   engine::Vector3 position, opponentPosition;
 };
 

@@ -14,7 +14,7 @@ namespace Encounters {
 void SearchCharacterNearestBallCanUseSpecialMove(MatchState& state);
 /// Behind a keeper that has played already, those who can shoot on come first. `keeperMoved`: the keeper has tried a special move.
 void AddShootChainActableCharacter(MatchState& state, bool keeperMoved);
-/// Of the ball, or of a dribbler: by the kind of the move that is played.
+/// Who blocks the ball, or a dribbler: the kind of the move that is played tells.
 CharacterNo SearchCharacterUsableShootBlock(const MatchState& state, Define::SpecialMoveType playedType);
 /// Anybody who can block it now, whether or not others are closer.
 CharacterNo SearchShootBlocker(const MatchState& state, Define::SpecialMoveType playedType);

@@ -28,7 +28,7 @@ class GridLottery {
 
   GridLottery(Area area, const Margins& margins) : f_area(area), f_margins(margins) {}
 
-  /// By gimmick. Those that have none here take up their own cell and no more.
+  /// One for each gimmick. Those that have none here take up their own cell and no more.
   std::map<int32_t, float> radii;
 
   /// Opens the area, but for the cells in which something stands.

@@ -30,7 +30,7 @@ void LookAhead(MatchState& state, const Contact& collision);
 }  // namespace Hits
 
 namespace Rules {
-/// By what the character has at the moment.
+/// Worked out from what the character has at the moment.
 int32_t CalcCharacterPower(const CharacterState& character);
 }  // namespace Rules
 

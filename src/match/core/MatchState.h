@@ -34,7 +34,7 @@ class DefineParams {
   }();
 };
 
-/// By centre and full size; `z` is the pitch's.
+/// Told by its centre and full size; `z` is the pitch's.
 struct PitchRect {
   float x = 0, z = 0, width = 0, height = 0;
 };
@@ -149,7 +149,7 @@ struct CharacterState {
 
   float arrowPullRange = 0, ballThrowRange = 0, dribbleBallCatchRange = 0;
   float dribbleCancelPowerRate = 0, collisionEndurePowerRate = 0;
-  /// Of the speed of a dribble, what the shot at its end has.
+  /// What the shot at the end of a dribble has of its speed.
   float dribbleShootRate = 1;
   /// What a keeper leaves of a shot's speed in each sub-step of its reach, before what bends it at the moment.
   float ballSpeedDownRate = 1;
@@ -247,16 +247,16 @@ struct SideState {
   TeamPoints points;
   int32_t characterNum = 0;
   bool ballKept = false;
-  // Of its controller
+  // What its controller knows
   CharacterNo selectedCharacter = NO_OBJECT, passReceivedCharacter = NO_OBJECT, ballKeptCharacter = NO_OBJECT;
   bool passModeEnabled = false;
   int32_t turnContinueCount = 0, turnContinueCountMax = 0, remainingPlayCount = 0;
   bool remainingPlayCountUpdated = false;
   int32_t penguinGuard = 0;
   PlayClock playClock;
-  /// Of all its plays.
+  /// The time of all its plays.
   int64_t elapsedPlayTimeMicroseconds = 0;
-  /// Of all members, the bench included.
+  /// The power of all members, the bench included.
   int32_t teamPower = 0;
 };
 
@@ -285,7 +285,7 @@ struct TurnState {
   std::array<CharacterNo, CHARACTER_NUM> actables{};
   int32_t actableNum = 0;
   GameTeam lastScoredTeam = GameTeam::None;
-  /// Of the move that has opened the present contest.
+  /// The type of the move that has opened the present contest.
   Define::SpecialMoveType firstAttackType = Define::SpecialMoveType::None;
 };
 

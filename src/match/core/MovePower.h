@@ -32,7 +32,7 @@ struct MovePower {
   engine::EnumArray<CorrectionType, int32_t> correctionRates;
   std::vector<SkillDetail> skillDetailList;
   bool shootChained = false;
-  /// Of the shot that goes on with this one.
+  /// The power of the shot that goes on with this one.
   std::shared_ptr<MovePower> shootChainPower;
   float successPowerRate = 1;
   Define::SpecialMoveProbabilityType specialMoveProbabilityType = Define::SpecialMoveProbabilityType::None;
@@ -108,7 +108,7 @@ void CalcNormalPower(const MatchState& state, const MoveParty& mine);
 void CalcNormalPower(MatchState& state, const MoveParty& mine, const MoveParty& enemy, bool resetSucceszEvari, Situation situation);
 /// What the computer expects: nothing is drawn, and `Kavir` counts as if it had begun.
 void CalcPowerComPreparation(MatchState& state, const MoveParty& mine, const MoveParty& enemy, Situation situation);
-/// Of the moves of its own that it can pay for, the strongest; without one, a plain action.
+/// The power of the strongest of its own moves that it can pay for; without one, that of a plain action.
 int32_t GetMaxSpecialMovePower(MatchState& state, CharacterNo no, Define::SpecialMoveType type, CharacterNo enemy);
 /// A shot has met its real opponent: adds what depends on that one.
 void RecalculationVsSkill(MatchState& state, const MoveParty& mine, const MoveParty& enemy, Situation situation);
@@ -117,7 +117,7 @@ void RecalculationVsSkill(MatchState& state, const MoveParty& mine, const MovePa
 bool CalcCorrectionRateOfSkill(MatchState& state, const MoveParty& mine, const MoveParty& enemy, Situation situation,
                                bool vsRecalculation, bool randomSkillEnabled);
 bool CheckSkillConditionCleard(MatchState& state, const SkillInfo& skillInfo, CharacterNo mine, CharacterNo enemy, bool randomSkillEnabled);
-/// By its place among the skill's effects.
+/// Finds the effect by its place among the skill's.
 bool CheckSkillEffectConditionCleard(const MatchState& state, const SkillInfo& skillInfo, size_t effectIndex, const MoveParty& mine,
                                      const MoveParty& enemy, Situation situation, CharacterNo skillUser);
 bool IsCheckSpecialMoveDetailType(Define::SpecialMoveDetailType detailType, const MoveParty& party, Situation situation);
@@ -126,7 +126,7 @@ bool IsCheckSpecialMoveDetailType(Define::SpecialMoveDetailType detailType, cons
 SuccessChances CalcSuccessChances(MatchState& state, const MoveParty& mine, const MoveParty& enemy, Situation situation,
                                   bool& usedFailureCount);
 void CalcSuccessCorrectionParams(SuccessChances& chances);
-/// By a number below a thousand.
+/// Draws by a number below a thousand.
 Define::SpecialMoveProbabilityType ChooseSuccess(const SuccessChances& chances, int32_t drawn);
 float GetSuccessPowerRate(const MatchState& state, const CharacterState& character, Define::SpecialMoveProbabilityType type);
 

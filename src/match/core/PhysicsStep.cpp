@@ -68,7 +68,7 @@ class Stepper {
   }
 
   void Begin() {
-    // Of all places: what hears of a contact may add bodies.
+    // All places are emptied: what hears of a contact may add bodies.
     f_firstRecord.fill(NONE);
     f_lastRecord.fill(NONE);
     if (real()) f_placed.fill({});

@@ -22,7 +22,7 @@ float GetSpecialMoveRange(const CharacterState& character, Define::SpecialMoveTy
 float GetMoveDistanceCorrection(const CharacterState& character);
 float GetArrowPullRange(const CharacterState& character);
 float GetArrowPullRangeMin(const MatchState& state, const CharacterState& character);
-/// Of an exhausted one.
+/// The range of an exhausted one.
 float GetArrowPullRangeGPZero(const MatchState& state, const CharacterState& character);
 
 float GetDistance(const MatchState& state, CharacterNo no, const Vector3& position);

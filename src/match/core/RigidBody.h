@@ -35,7 +35,7 @@ struct CollisionShape {
   float radius = 1;
   /// From the body, as are the angles.
   engine::Vector3 center, angle;
-  /// Of a box.
+  /// How large a box is.
   engine::Vector3 size{1, 1, 1};
   float height = 5;
   int32_t vertexNum = 0;
@@ -115,7 +115,7 @@ struct RigidBody {
   /// Rolls on after a flight, with more friction.
   bool smooth = false;
 
-  // Of the present sub-step
+  // What belongs to the present sub-step
   engine::Vector3 shiftPosition, moveVector;
   int32_t hitCount = 0;
   bool done = false;

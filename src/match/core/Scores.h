@@ -31,7 +31,7 @@ struct Verdict {
 Verdict JudgeGoal(const MatchState& state, const VictoryConditionInfo& condition, GameTeam myTeam);
 /// When time or turns are used up. Without a condition the first half decides nothing.
 Verdict JudgeTimeUp(const MatchState& state, const VictoryConditionInfo& condition, GameTeam myTeam);
-/// Of a match that has ended, by whatever did it.
+/// Whether a match was won that has ended, by whatever did it.
 bool IsWon(const MatchState& state, const VictoryConditionInfo& condition, GameTeam myTeam);
 
 }  // namespace Scores

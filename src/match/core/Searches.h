@@ -7,7 +7,7 @@ namespace Orvane {
 /// Who can do what, in any state.
 namespace Rules {
 
-/// Of the first applied condition of that kind; null without one.
+/// The first applied condition of that kind; null without one.
 const AppliedCondition* FindCondition(const CharacterState& character, Define::StatusCondition type);
 /// Stunned or frozen.
 bool IsUnableActionState(const CharacterState& character);

@@ -28,7 +28,7 @@ struct TeamPoints {
 
   int32_t maxTTP = 0;
   int32_t maxOhajikiPoint = 0;
-  /// Of the side's last special move, and how many have failed.
+  /// How the side's last special move went, and how many have failed.
   Define::SpecialMoveProbabilityType lastSuccessType{};
   int32_t failureCount = 0;
   void ApplySpecialMoveSuccess(Define::SpecialMoveProbabilityType type) {

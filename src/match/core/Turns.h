@@ -23,7 +23,7 @@ inline std::span<const CharacterState> Characters(const MatchState& state, GameT
   return {&state.characters[static_cast<size_t>(+team * SIDE_CHARACTER_NUM)], static_cast<size_t>(state.side(team).characterNum)};
 }
 constexpr CharacterNo ToNo(GameTeam team, int32_t index) { return static_cast<CharacterNo>(+team * SIDE_CHARACTER_NUM + index); }
-/// Of the side, by place; `NO_OBJECT` when none passes.
+/// The first of the side, by place; `NO_OBJECT` when none passes.
 template <class Test>
 CharacterNo FindFirst(const MatchState& state, GameTeam team, Test test) {
   for (int32_t i = 0; i < state.side(team).characterNum; ++i) {

@@ -65,7 +65,7 @@ class FlipperGimmick final : public GimmickObject {
   int32_t GetSide() const;
   void Strike();
   void Kick(FieldObject& piece, const Contact& collision, float power) const;
-  /// Of the contact from the pivot, beyond the part that does not kick.
+  /// How far from the pivot the contact is, beyond the part that does not kick.
   float CalcReach(const Contact& collision) const;
 
   float f_restAngle = 0;

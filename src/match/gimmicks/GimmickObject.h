@@ -26,7 +26,7 @@ class GimmickObject : public FieldObject {
   bool IsReady() const { return GetPhase() != PHASE_LOAD; }
   /// Somebody has had it, or its time is over: only its end is still to be seen.
   bool HasGone() const { return GetPhase() == PHASE_KILL || IsExited(); }
-  /// Of one that lay there before, nothing is heard.
+  /// For one that lay there before: nothing is heard.
   void DisableAppearanceSound() { f_appearanceSoundEnabled = false; }
 
   /// Once it has loaded.

@@ -27,7 +27,7 @@ class GuardGimmick final : public GimmickObject {
   void OnHitCharacter(Character&, const Contact& collision) override { Bounce(collision); }
 
  private:
-  /// Of its model.
+  /// The size of its model.
   float GetSize() const;
   void Fall();
   void Bounce(const Contact& collision);

@@ -18,7 +18,7 @@ class FieldObjectBalloon : public Task {
  public:
   enum class HookPosition : int32_t { Top, Bottom, Num };
 
-  /// Of what it follows.
+  /// Where the thing is that it follows.
   virtual void SetPosition(const engine::Vector3& position) { f_rootPosition = position; }
   /// An open balloon shows its present data again only when forced.
   void Open(bool force);

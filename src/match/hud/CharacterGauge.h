@@ -37,7 +37,7 @@ class CharacterGauge final : public Task {
   struct StatusInfo {
     bool animationEnabled = false, gaugeMoved = true, autoClosed = true;
     bool gain = false;
-    /// Of the bar, a tick.
+    /// How much the bar gains in a tick.
     float addGaugeValue = 0;
     /// How many of its colours have begun.
     int32_t colorStep = 0;

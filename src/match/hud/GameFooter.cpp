@@ -25,7 +25,7 @@ using ButtonType = GameFooter::ButtonType;
 using ControlMode = GameFooter::ControlMode;
 
 constexpr int32_t RENDER_LAYER = 8, PAUSE_FADE_PRIORITY = 700;
-/// Of what stands on a button that this match does not have.
+/// The colour of what stands on a button that this match does not have.
 const Color UNUSED{110, 122, 150};
 constexpr std::string_view BASE = "MenuPrefabs/Subs/sub_game_footer", FACE_ICON = "MenuPrefabs/Subs/sub_game_card_player_team";
 constexpr std::string_view SPECIAL_MOVE[] = {"MenuPrefabs/Subs/sub_game_footer_detail", "MenuPrefabs/Subs/sub_game_card_character_detail"};

@@ -103,7 +103,7 @@ class GameFooter final : public Menu {
   MenuSprite* GetFaceIconMenuSprite() const { return SpriteOf(MENU_GROUP_FACE_ICON); }
   void OpenButtonGuideOfSpecialMoveUseError(const engine::Vector3& position, SpecialMoveUseErrorType type);
   void OpenButtonGuide(const engine::Vector3& position, std::string_view text);
-  /// Of an item that lies on the pitch.
+  /// The picture of an item that lies on the pitch.
   static std::string GetTextureFileName(int32_t itemID);
 
   // Status
@@ -158,7 +158,7 @@ class GameFooter final : public Menu {
   void HideTurnSign();
   void UpdateTurnSign();
   void SetMaterialRuleShown(bool shown);
-  /// Of the own side.
+  /// The cards of the own side.
   std::vector<engine::Ref<CharacterCard>>& OwnCards();
 
   std::array<std::vector<engine::Ref<MenuSprite>>, MENU_GROUP_NUM> f_menuSprites;

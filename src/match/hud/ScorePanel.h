@@ -12,7 +12,7 @@ namespace ScorePanel {
 
 inline constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_result_1", ROW = "MenuPrefabs/Systems/child_scroll_result_score_player";
 
-/// Of the running match. Emblems and rows belong to the owner, who has loaded both layouts.
+/// Tells of the running match. Emblems and rows belong to the owner, who has loaded both layouts.
 void Fill(MenuSprite& panel, Task& owner);
 
 }  // namespace ScorePanel

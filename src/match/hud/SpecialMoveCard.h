@@ -20,7 +20,7 @@ class SpecialMoveCardBase : public Menu {
   /// Why a move cannot be used.
   enum class UsedCondition : int32_t { Active, Disable, NotExistsCondition, NotMemberCondition, ShortageGP };
 
-  /// By slot of the character's list.
+  /// Takes a slot of the character's list.
   SpecialMoveCardBase(CharacterPtr characterEntity, int32_t specialMoveIndex);
   SpecialMoveCardBase(CharacterPtr characterEntity, SpecialMovePtr specialMove);
 

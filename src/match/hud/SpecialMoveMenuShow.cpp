@@ -172,7 +172,7 @@ float SpecialMoveMenu::GetCorrectionValue() const {
   return IsEnemy() ? -value : value;
 }
 
-/// Of the powers while the player chooses, from the upper edge.
+/// Where the powers stand while the player chooses, from the upper edge.
 float SpecialMoveMenu::GetPowerHeight() const { return choice().moveNum <= 4 ? -32.0f : choice().moveNum == 5 ? -24.0f : -16.0f; }
 
 void SpecialMoveMenu::PlacePowerMenu() {

@@ -20,10 +20,10 @@ namespace {
 
 constexpr std::array<std::string_view, 4> ROULETTE_LAYOUTS{"MenuPrefabs/Subs/sub_game_roulette_finesave", "MenuPrefabs/Subs/sub_game_roulette_guide",
                                                            "MenuPrefabs/Subs/sub_game_roulette_vs", "MenuPrefabs/Effects/effect_linework_0"};
-/// By `RouletteType`.
+/// One for each `RouletteType`.
 constexpr std::array<std::string_view, 2> BALLOON_LAYOUTS{"MenuPrefabs/Effects/effect_game_balloon_chance_finesavebreak",
                                                           "MenuPrefabs/Effects/effect_game_balloon_chance_finesave"};
-/// By `Result`.
+/// One for each `Result`.
 constexpr std::array<std::string_view, 2> TELOP_LAYOUTS{"MenuPrefabs/Effects/effect_game_telop_roulette_succcess",
                                                         "MenuPrefabs/Effects/effect_game_telop_roulette_failed"};
 enum Sprite : size_t { SPRITE_ROULETTE, SPRITE_ROULETTE_GUIDE, SPRITE_ROULETTE_VS, SPRITE_LINEWORK };

@@ -101,7 +101,7 @@ class Arrow : public Task {
   Vector3 center() const { return f_positionCenter + f_positionCenterOffset; }
   static Vector3 Ahead(const Vector3& start, float angle, float distance);
   static Vector3 ToGround(const Vector2& touchPoint);
-  /// Of the way from there to the centre.
+  /// These look at the way from there to the centre.
   float CalcAngleFromPositionCenter(const Vector3& position) const;
   float CalcDistanceFromPositionCenter(const Vector3& position) const;
   /// Until it crosses a line of the pitch.
@@ -110,7 +110,7 @@ class Arrow : public Task {
   void LayOutLine(Sprite& line, const Vector3& end, const Character* character) const;
   /// Too short to count. While the camera moves nothing is.
   bool IsPullCanceled() const;
-  /// Of what is drawn on the screen, so that it lies where the finger is, however high the camera and long the phone.
+  /// The scale of what is drawn on the screen, so that it lies where the finger is, however high the camera and long the phone.
   float GetCameraScale() const;
   /// The angle as the screen shows it.
   float GetScreenAngle() const;
@@ -136,7 +136,7 @@ class SlingArrow : public Arrow {
   using Arrow::Pull;
   void Pull(const Vector2& touchPoint) override;
   bool IsTailTouched(const Vector2& touchPoint) const;
-  /// Of its handle, on the screen.
+  /// Where its handle is on the screen.
   Vector3 GetDecisionPosition() const;
 
   using Arrow::Show;

@@ -337,7 +337,7 @@ Vector3 Ball::CalcClosestPositionToCharacter(const Character& character, float m
   return {from.x + (to.x - from.x) * way, GetRadius(), from.z + (to.z - from.z) * way};
 }
 
-// Of this turn
+// What belongs to this turn
 
 void Ball::SetLastHitCharacter(const Character* character) { state().lastHitCharacter = ToNo(character); }
 Character* Ball::GetLastHitCharacter() const { return ToCharacter(state().lastHitCharacter); }

@@ -81,7 +81,7 @@ class Ball final : public FieldObject {
   Vector3 GetPositionToBallFront(const Character& character, GameHalf half, GamePlayTurn playTurn) const;
   Vector3 CalcClosestPositionToCharacter(const Character& character, float margin) const;
 
-  // Of this turn
+  // What belongs to this turn
   void SetPass(bool passed) { state().passed = passed; }
   bool IsPassed() const { return state().passed; }
   void SetLastHitCharacter(const Character* character);

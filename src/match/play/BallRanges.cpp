@@ -20,7 +20,7 @@ void Ball::CreateRanges() {
   }
 }
 
-/// Of both sides. `None`: of all types.
+/// Visits the ranges of both sides; all types for `None`.
 template <class F>
 void Ball::ForRanges(EffectRangeType type, F f) const {
   for (const auto& ranges : f_effectRanges)

@@ -41,7 +41,7 @@ class COMPlayerArrowAction final : public Task {
     Type type;
     /// An angle, a distance or ticks.
     float value = 0;
-    /// Of a move, for each tick; of a pull, its distance.
+    /// For a move, how far it goes in a tick; for a pull, its distance.
     float speed = 0;
   };
   using Type = Command::Type;

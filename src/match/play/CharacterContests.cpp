@@ -114,7 +114,7 @@ bool Character::GiveStatusCondition(int32_t statusConditionID) {
   return true;
 }
 
-/// By the skills of whoever has hit it.
+/// The skills of whoever has hit it decide.
 Define::StatusCondition Character::GiveStatusCondition(Character& hitCharacter) {
   ActiveSkillList list;
   Skills::Search(Match(), hitCharacter.no(), list);

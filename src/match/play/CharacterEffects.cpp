@@ -174,7 +174,7 @@ void Character::UpdateStatusEffectPosition(const Vector3& position) {
   }
 }
 
-// Of several conditions one shows at a time.
+// Several conditions take turns: one shows at a time.
 
 void Character::ChangeStatusCondition(bool visibled) {
   if (f_showStatusConditionIndex >= Conditions::GetCount(state())) f_showStatusConditionIndex = 0;

@@ -173,7 +173,7 @@ class Field final : public Task {
   const FieldInfo* f_fieldInfo = nullptr;
   int32_t f_ID = -1;
   bool f_loading = false, f_ready = false, f_showed = true;
-  /// Of the screens around the match.
+  /// The light of the screens around the match.
   Color f_outerAmbientColor;
   std::array<engine::Ref<ZqRigidBody>, 11> f_fieldRigidBodies;
   std::array<engine::Ref<ZqRigidBody>, 4> f_cornerRigidBodies;

@@ -38,7 +38,7 @@ namespace {
 
 constexpr int32_t BALL_GROUP = 2;
 constexpr float KEEPER_JUMP_POWER = 5;
-/// Of the force of a shot.
+/// Forces of a shot.
 constexpr float STRONG_SHOT = 30, HARDEST_SHOT = 80;
 
 }  // namespace

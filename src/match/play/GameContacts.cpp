@@ -94,7 +94,7 @@ void GameBallPlay::SettleBallMove() {
   SetPhase(PHASE_POSITION_CORRECT);
 }
 
-/// Of a plain shot or dribble.
+/// Lets a plain shot or dribble meet whoever can use a special move.
 bool GameBallPlay::MeetForSpecialMove() {
   MatchState& match = Match();
   TurnState& turn = match.turn;

@@ -121,7 +121,7 @@ void GameGoals::StartGoal() {
   if (foul) SetPhase(turn.foulCount++ >= 2 ? PHASE_THREE_FOUL : PHASE_FOUL);
 }
 
-/// Of goals that are worth a second look.
+/// Shows goals that are worth a second look.
 void GameGoals::PlayGoalMoment() {
   constexpr float FAST = 30;
   const Character* shooter = GetLastShootedCharacter();

@@ -46,7 +46,7 @@ class GamePlaces final : public GameTopic {
   const TutorialCharacterPositionInfo* GetFixedFormationPosition(Team team, int32_t index) const;
   void SelectFirstPassCharacter(Team team, Character* character);
 
-  /// Of a tutorial or a training, where everybody has a place of its own.
+  /// The places of a tutorial or a training, where everybody has one of its own.
   TutorialPositionInfo* f_fixedPositions = nullptr;
   /// The field has been reset once: nobody drops onto the pitch any more.
   bool f_fallen = false;

@@ -34,7 +34,7 @@ class GameSavePoints final : public GameTopic {
   void RestoreSide(const GameSnapshot& snapshot, Team team);
 
   int32_t f_restorePhase = -1;
-  /// Of generators 1 and 3, as a contest began.
+  /// The seeds of generators 1 and 3, as a contest began.
   XorShift::Seeds f_storeGameRandomSeeds{}, f_storeGimmickRandomSeeds{};
 };
 

@@ -24,7 +24,7 @@ class GameView final : public GameTopic {
   void UpdateMedalDetail();
 
   // Figures
-  /// Of both sides for `None`.
+  /// Sets both sides back for `None`.
   void ResetCharacterPose(Team team);
   void SetCharacterPose(int32_t poseType, Team team);
   void UpdateKizunaSpurt();

@@ -10,7 +10,7 @@ namespace Orvane {
 /// What a team's manager does for it in a match: cheers at half time, and makes items better, more frequent and more.
 namespace ManagerEvent {
 
-/// By `GimmickSkill`.
+/// One for each `GimmickSkill`.
 using BySkill = std::array<int32_t, 11>;
 struct Range {
   int32_t min = 0, max = 0;

@@ -23,7 +23,7 @@ struct RunningMatch {
   MatchState state;
   DefineParams defines;
   MatchNotes notes;
-  /// By place. They let go when they end.
+  /// One for each place. They let go when they end.
   std::array<ZqRigidBody*, PhysicsState::RIGID_BODY_NUM> rigidBodies{};
   std::array<FieldObject*, OBJECT_NUM> objects{};
 };

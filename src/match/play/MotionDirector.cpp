@@ -24,7 +24,7 @@ using Define::MotionCategory;
 
 namespace {
 
-/// Of somebody who is blown off: how high he flies and lies, and for how many ticks he spins.
+/// For somebody who is blown off: how high he flies and lies, and for how many ticks he spins.
 constexpr float BLOW_HEIGHT = 15, LYING_HEIGHT = 3;
 constexpr int32_t BLOW_STEPS = 12, SPIN_TIME = 18;
 constexpr float BLOW_STEP_ANGLE = 15;

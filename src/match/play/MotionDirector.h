@@ -23,7 +23,7 @@ class BaseMotion {
   void Exit() { exited = true; }
 
   Define::MotionCategory category{};
-  /// By category, `CharacterMotionType` or `BallMotionType`.
+  /// A `CharacterMotionType` or a `BallMotionType`, as the category says.
   int32_t motionType = 0;
   float volume = 0;
   engine::Vector3 vector3;
@@ -100,7 +100,7 @@ class MotionDirector final : public Task {
   /// Null when the character has one of that type, and when all slots are taken.
   CharacterMotion* AddCharacterMotion(Define::CharacterMotionType type, Character* character, float volume,
                                       const engine::Vector3& vector3, int32_t effectID = -1);
-  /// Of any character for null.
+  /// Takes any character for null.
   CharacterMotion* GetCharacterMotion(Define::CharacterMotionType type, const Character* character = nullptr) const;
   bool IsCharacterMotionPlaying(Define::CharacterMotionType type, const Character* character = nullptr) const {
     return GetCharacterMotion(type, character) != nullptr;

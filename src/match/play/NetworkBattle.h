@@ -29,7 +29,7 @@ class NetworkBattle {
   void OnHalfBegan();
   /// From the first one on an opponent may not keep the match waiting.
   void OnPlayBegan();
-  /// By an exchange, not by anybody's clock.
+  /// An exchange has given time, not anybody's clock.
   void OnTimeGained(int64_t time) { f_playBeganTime += time; }
   /// Whether the half can have come so far at the opponent, whose clock leads while he acts. It never goes back, and no play
   /// takes more of it than the side has time.
@@ -65,7 +65,7 @@ class NetworkBattle {
   int32_t f_networkWaitTime = 0;
   /// The match has begun with an opponent.
   bool f_met = false;
-  /// Of the half's clock.
+  /// When the play began, on the half's clock.
   int64_t f_playBeganTime = 0;
   bool f_playBegan = false, f_specialMoveTold = false;
   engine::Ref<OKDialog> f_okDialog;

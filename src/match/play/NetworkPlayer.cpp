@@ -20,7 +20,7 @@ using BattleRecords::RELIABLE;
 
 namespace {
 
-/// Of the match's time, in microseconds.
+/// How much of the match's time a tick takes, in microseconds.
 constexpr int64_t TICK = 33'333;
 /// Ticks between a choice and its card.
 constexpr int32_t DECISION_TIME_MAX = 30;

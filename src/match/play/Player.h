@@ -236,7 +236,7 @@ class Player : public Task {
 
   /// A scene of which nothing but its hook is asked.
   void Control(Hook hook) { (this->*hook)(f_controlTime++); }
-  /// The same for who is selected; a confused one is played by somebody else.
+  /// For who is selected; a confused one is played by somebody else.
   void Contest(Hook hook);
   void Offense();
   void BeginOffence();

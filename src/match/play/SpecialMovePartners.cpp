@@ -8,7 +8,7 @@ namespace Orvane {
 
 namespace {
 
-/// Of every kind that the condition names, one value must fit.
+/// One value of every kind that the condition names must fit.
 bool Satisfies(const CharacterInfo& info, const CharacterEntity* entity, Define::FieldPosition fieldPosition,
                const SpecialMovePartnerConditionInfo& partnerInfo) {
   return std::ranges::all_of(partnerInfo.conditionInfoList, [&](const SpecialMovePartnerConditionInfo::ConditionInfo& condition) {

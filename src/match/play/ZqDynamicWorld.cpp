@@ -10,7 +10,7 @@ namespace Orvane {
 
 namespace {
 
-/// Of a contact, hooks may end the bodies that are still to hear of it.
+/// Tells a body of its contact. Hooks may end those that are still to hear of theirs.
 void Tell(const Contact& collision) {
   if (ZqRigidBody* body = RunningMatch::GetInstance().rigidBodies[static_cast<size_t>(collision.myself)]) {
     body->OnZqCollisionStay(collision);

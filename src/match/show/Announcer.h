@@ -29,7 +29,7 @@ class Announcer final : public Task {
   static constexpr int32_t DEFAULT_AUTO_CLOSE_TIME = 75, CHANGE_CLOSE_TIME = 50;
   static constexpr int32_t DEFAULT_ID = 10100;
 
-  // Of the present match, if it has one
+  // These speak to the announcer of the present match, if it has one
   /// After those that wait, or in place of them.
   static void Say(Voice voice, bool interrupting = false);
   static void Tell(Type type, CloseMode closeMode);
@@ -54,7 +54,7 @@ class Announcer final : public Task {
   void SetText(std::vector<std::string> pages);
   void AddText(std::string page) { f_messageList.push_back(std::move(page)); }
   void SetCloseTime(int32_t closeTime) { f_closeTime = closeTime; }
-  /// Of the longest line.
+  /// How many letters the longest line has.
   static int32_t GetMaxCharacter(std::string_view text);
 
   void OnAwake() override;

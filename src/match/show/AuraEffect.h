@@ -35,7 +35,7 @@ class AuraEffect final : public EffectObject {
   void Load();
   void FaceCamera();
 
-  /// By view mode.
+  /// One for each view mode.
   std::array<engine::Ref<ParticleSprite>, 2> f_sprites;
   const Define::Aura f_aura;
   CharacterViewMode f_viewMode = CharacterViewMode::Figure;

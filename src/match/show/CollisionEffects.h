@@ -24,7 +24,7 @@ class BaseCollisionEffect : public EffectObject {
   /// On the ground.
   void SetPosition(const Vector3& position) { SetPosition(position.x, 0, position.z); }
   void SetRotation(const Vector3& rotation);
-  /// Of its size, or of the largest there is. Empty for noises too small to be seen.
+  /// The file for its size, or for the largest there is. Empty for noises too small to be seen.
   std::string GetFileName() const;
 
   void OnAwake() override;

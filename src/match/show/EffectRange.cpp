@@ -41,7 +41,7 @@ enum GuidePosition : int32_t { GUIDE_LEFT = 2, GUIDE_RIGHT, GUIDE_LEFT_TOP, GUID
 
 constexpr std::array CirclePartsNames{"circle_8_back", "circle_8_back_right", "circle_8_right", "circle_8_front_right",
                                       "circle_8_front", "circle_8_front_left", "circle_8_left", "circle_8_back_left"};
-/// By which neighbours are cut away: none, the next, the previous, both.
+/// Which neighbours are cut away: none, the next, the previous, both.
 constexpr std::array CirclePartsSpriteNames{"atlas_game_circle_cut_center", "atlas_game_circle_cut_left",
                                             "atlas_game_circle_cut_right", "atlas_game_circle_cut_both"};
 constexpr int32_t SLICE_NUM = 16;

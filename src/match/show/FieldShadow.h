@@ -39,7 +39,7 @@ class FieldShadow final : public Task {
   void SetData(std::span<const FieldShadowInfo* const> fieldShadowInfos, const Color& color);
   bool IsLoading() const { return f_loading; }
 
-  /// Of an object that has one already, only type and size change. The size is an angle.
+  /// Where an object has one already, only type and size change. The size is an angle.
   void AddShadow(Target target, Type type, int32_t renderLayer, float size);
   void RemoveShadow(Target target);
   void ShowShadow(Target target) { SetShown(target, true); }

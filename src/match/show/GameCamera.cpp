@@ -29,7 +29,7 @@ constexpr float TRACKING_LOOK_MOVE_SPEED = 0.1f, TRACKING_FOV_SPEED = 2, TRACKIN
 constexpr float FOCUS_SHOOT_TARGET_HEIGHT = 1.44f, SHOOT_HEIGHT_MAX = 100;
 constexpr int32_t DEMO_TIME = 180, ROTATION_TIME = 10;
 
-/// Of the views in their order. Distances are negative: the camera stands on its own side's end.
+/// One for each of the views in their order. Distances are negative: the camera stands on its own side's end.
 struct View {
   float distance, height, fieldOfView, focusZ;
 };

@@ -47,7 +47,7 @@ class GameCamera final : public Task {
   /// In the next tick; the old picture fades over the new one.
   void CutToBirdsEye();
 
-  // By a move
+  // With a move
   void ToTop(const MoveTiming& timing);
   void ToBirdsEye(const MoveTiming& timing);
 

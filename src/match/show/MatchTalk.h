@@ -12,7 +12,7 @@ namespace Orvane {
 /// of them, or one of their own each.
 class MatchTalk : public SubScreen {
  public:
-  /// By the records of their base characters.
+  /// Takes the records of their base characters.
   MatchTalk(int32_t leftTeamCaptainID, int32_t rightTeamCaptainID) : f_captainIDs{leftTeamCaptainID, rightTeamCaptainID} {}
 
   void OnAwake() override;
@@ -45,7 +45,7 @@ class MatchTalk : public SubScreen {
 
   const std::array<int32_t, MatchTalkFigure::Num> f_captainIDs;
   bool f_showBalloonWindow = false, f_special = false, f_ready = false, f_begun = false, f_ended = false;
-  /// By side; a dialogue has one for both.
+  /// One for each side; a dialogue has one for both.
   std::array<std::string, MatchTalkFigure::Num> f_binaryNames;
   std::array<int32_t, MatchTalkFigure::Num> f_talkLabelIndexes{-1, -1};
   std::array<Line, MatchTalkFigure::Num> f_lines;

@@ -28,7 +28,7 @@ constexpr std::string_view PANELS = "MenuPrefabs/Effects/effect_game_vs_talk", S
 constexpr int32_t TEXTURE_SIZE = 1024;
 constexpr float LIGHT_INTENSITY = 1.1f, LIGHT_ANGLE_X = 78, LIGHT_ANGLE_Y = -104;
 
-/// By side: what stands on the stage, and what the panels call it.
+/// One for each side: what stands on the stage, and what the panels call it.
 constexpr std::string_view TEAMS[] = {"player", "enemy"}, CAMERAS[] = {"camera_player", "camera_enemy"}, MASKS[] = {"mask_b", "mask_t"},
                            PICTURES[] = {"b", "t"}, BALLOONS[] = {"null_balloon_b", "null_balloon_t"};
 

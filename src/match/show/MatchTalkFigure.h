@@ -25,7 +25,7 @@ class MatchTalkFigure final : public Task {
 
   static constexpr int32_t PHASE_IDLE = 0, PHASE_LOAD = 1, PHASE_PLAY = 2, PHASE_STOP = 3;
 
-  /// Of a side that is copied, the scene has figures of its own.
+  /// Where a side is copied, the scene has figures of its own.
   void Load(std::array<Figures, Num> figures, const std::array<bool, Num>& copied = {});
   bool IsReady() const { return f_ready; }
   void Play();

@@ -21,7 +21,7 @@ namespace Orvane {
 namespace {
 
 constexpr std::string_view PANEL = "MenuPrefabs/Effects/effect_game_rivalry", MEDAL = "MenuPrefabs/Systems/medal_character";
-/// By side. A side has one medal here.
+/// One for each side. A side has one medal here.
 constexpr std::string_view MEDAL_BASES[] = {"Textures/Medals/medal_base_teamcolor_0020000", "Textures/Medals/medal_base_teamcolor_0010000"},
                            MEDAL_HOOKS[] = {"null_medal_enemy_0_0", "null_medal_player_0_0"}, TELOP_HOOKS[] = {"null_telop_1", "null_telop_0"};
 

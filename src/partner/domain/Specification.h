@@ -45,7 +45,7 @@ class Specification {
   Specification Not() const {
     return Of([one = *this](const T& target) { return !one.IsSatisfiedBy(target); });
   }
-  /// The same rule for whatever has a T.
+  /// Puts the rule on whatever has a T.
   template <class Parent, class Selector>
   Specification<Parent> HavingBy(Selector selector) const {
     return Specification<Parent>::Of([having = *this, selector](const Parent& target) { return having.IsSatisfiedBy(selector(target)); });

@@ -97,7 +97,7 @@ class MissionChecker {
   static Measure MeasureTeam(const MissionInfo& missionInfo);
   static Measure MeasureCharacters(const MissionInfo& missionInfo);
   Measure MeasureOthers(const MissionInfo& missionInfo) const;
-  /// Of a mission about other missions.
+  /// Measures a mission about other missions.
   Measure MeasureMissions(const MissionInfo& missionInfo) const;
   Measure MeasureDaily(const MissionInfo& missionInfo) const;
   /// On the cards of its event.

@@ -52,7 +52,7 @@ int32_t Sum(const Range& range, F value) {
   for (const auto& entry : range) sum += value(entry);
   return static_cast<int32_t>(std::min<int64_t>(sum, std::numeric_limits<int32_t>::max()));
 }
-/// Of what the player owns, by ID.
+/// The best of what the player owns.
 template <class Dictionary, class F>
 int32_t Best(const Dictionary& dictionary, F value) {
   int32_t best = 0;
@@ -66,7 +66,7 @@ int32_t CountOf(Counts type) { return RecordManager::GetCountUpRecord(type).coun
 
 bool IsMatch(StageType type) { return type == StageType::Match || type == StageType::Boss || type == StageType::Secret; }
 
-/// Of the stages of the story at which a match is played, at every difficulty.
+/// Counts the stages of the story at which a match is played, at every difficulty.
 template <class F>
 int32_t SumOfStages(int32_t areaID, F count) {
   return Sum(PlayerSave().stageDictionary, [&](const auto& levels) {
@@ -318,7 +318,7 @@ MissionChecker::Measure MissionChecker::MeasureCharacters(const MissionInfo& mis
   const CharacterRecordEntity& record = *player.characterRecord;
   const auto& [p0, p1, p2] = missionInfo.typeParams;
   const auto character = p0 > 0 ? player.GetCharacterEntity(p0) : nullptr;
-  // Of the character that the mission names.
+  // What the character has that the mission names.
   const auto own = [&character](auto value) { return character == nullptr ? 0 : static_cast<int32_t>(value(*character)); };
   const auto plain = [](int32_t num) { return num; };
   switch (missionInfo.type) {

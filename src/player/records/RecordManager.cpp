@@ -293,7 +293,7 @@ void RecordManager::Store(const GameInfo& gameInfo, GameSnapshot& snapshot) cons
   snapshot.bestBattleRecord.Store(f_best);
   snapshot.totalBattleRecord.Store(GetTotalBattleRecord(gameInfo));
   snapshot.dailyMissionRecord.Store(GetDailyMissionRecord());
-  // Of these only what no save has taken along.
+  // Flags are kept only where no save has taken them along.
   snapshot.storeOneTimeRecordInfoList.clear();
   for (const auto& [ID, record] : PlayerSave().oneTimeRecordDictionary) {
     for (int32_t flag = 0; record->GetNumDiffrences() > 0 && flag < 32 * static_cast<int32_t>(record->flags.size()); ++flag)

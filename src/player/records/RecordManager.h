@@ -41,7 +41,7 @@ class RecordManager {
   static BestBattleRecordEntity& GetBestBattleRecord(int32_t ID);
   static OneTimeRecordEntity& GetOneTimeRecord(Define::MissionFlagCategory missionFlagCategory);
   static CountUpRecordEntity& GetCountUpRecord(CountUpRecordType countUpRecordType);
-  /// Of today.
+  /// The record of today.
   static DailyMissionRecordEntity& GetDailyMissionRecord();
   static LimitedTimeRecordEntity& GetLimitedTimeRecord(int32_t ID);
   static RankingRecordEntity& GetRankingRecord(int32_t rankingID);
@@ -130,7 +130,7 @@ class RecordManager {
                                 const std::function<bool(std::span<const int32_t>)>& filter = {});
   static void RecordLimitedTimeOfGame(const GameInfo& gameInfo, bool won, const TeamEntity& team);
 
-  /// Of the match that runs.
+  /// The record of the match that runs.
   BestBattleRecordEntity f_best{0};
   /// The snapshot has counted the match, the player's data had not.
   bool f_gameRestored = false;

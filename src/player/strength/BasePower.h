@@ -25,7 +25,7 @@ constexpr float CalcBasePower(float specialMovePower, int32_t level, int32_t GP,
   return (static_cast<float>(GP) * 0.5f + specialMovePower + static_cast<float>(level)) * powers.rate();
 }
 
-/// By the totals of the character or by what it has at the moment. A limit-break count of -1 is the move's own.
+/// Worked out from the totals of the character, or from what it has at the moment. A limit-break count of -1 is the move's own.
 float CalcBasePower(const CharacterEntity::SpecialMove& specialMove, const CharacterEntity& characterEntity,
                     bool totalParamUsed, int32_t limitBreakCount = -1);
 int32_t CalcBasePowerToInt(const CharacterEntity::SpecialMove& specialMove, const CharacterEntity& characterEntity,

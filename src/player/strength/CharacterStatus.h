@@ -163,7 +163,7 @@ class CharacterStatus {
   /// What the effect gives to this character.
   int32_t GetEquipmentValue(const EquipmentInfo::Effect& equipmentEffect, int32_t limitBreakCount) const;
 
-  /// By bond target; -1 where the partner is missing.
+  /// Takes a rank for each bond target; -1 where the partner is missing.
   void CalcCorrectionKizuna(const KizunaRanks& kizunaRanks);
   void CalcCorrectionPowerUpBoard(const BoardDictionary* boardEntityDictionary);
   void CalcCorrectionPowerUpBoardOfCharacter(const BoardDictionary* boardEntityDictionary);

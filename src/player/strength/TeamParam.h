@@ -55,7 +55,7 @@ class TeamParam {
   TeamParam(const TeamParam&) = delete;
 
   const Owner owner;
-  /// Of this match alone, never the saved one.
+  /// The team as it plays this match, never the saved one.
   const std::shared_ptr<TeamEntity> teamEntity;
   /// The last place is the bench; free places are null.
   Members characterEntities;

@@ -119,7 +119,7 @@ void Close(Line& line, BridgeStatus status) {
   for (const auto& [id, call] : std::exchange(line.calls, {})) Fail(line, id, status);
 }
 
-/// Of this machine, or by number: names are not looked up, which could take seconds.
+/// Knows this machine, and addresses in numbers: names are not looked up, which could take seconds.
 std::optional<ENetAddress> ReadAddress(const std::string& host, uint32_t port) {
   ENetAddress address{};
   if (port == 0 || port > 65535) return {};

@@ -6,7 +6,7 @@
 /// What players keep at a relay.
 namespace Kelo::Relay {
 
-/// Of whatever players may name.
+/// Holds for whatever players may name.
 constexpr size_t LONGEST_NAME = 200;
 
 using Keys = flatbuffers::Vector<flatbuffers::Offset<flatbuffers::String>>;

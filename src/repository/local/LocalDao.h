@@ -118,7 +118,7 @@ class LocalDao : public std::enable_shared_from_this<LocalDao> {
     return rows;
   }
 
-  /// Of the matching rows the first and the last in an order; null when none matches.
+  /// Finds the first and the last of the matching rows in an order; null when none matches.
   template <class T, class Less>
   std::shared_ptr<T> GetFirstMatchedEntry(const std::function<bool(const T&)>& match, Less comparison) const {
     const auto rows = GetAllMatchecdEntry<T>(match);
@@ -140,9 +140,9 @@ class LocalDao : public std::enable_shared_from_this<LocalDao> {
 
   engine::Json ToDict() const;
   engine::Json ToList() const;
-  /// The same rows in a new table without a file and a log.
+  /// Puts the same rows into a new table without a file and a log.
   std::shared_ptr<LocalDao> CloneRaw() const;
-  /// The same with the log, which both share from then on.
+  /// Takes the log along, which both share from then on.
   std::shared_ptr<LocalDao> Clone() const;
   std::string ToString() const;
 

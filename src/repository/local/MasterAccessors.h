@@ -52,7 +52,7 @@ class MasterAccessor {
   Table f_dao;
 };
 
-/// Of a table in a raw asset, which subclasses read.
+/// Reads a table in a raw asset; subclasses know its format.
 template <class TDao, class TIdentity = uint32_t>
 class FlatBuffersAccessorBase : public MasterAccessor<TDao, TIdentity> {
  public:
@@ -73,7 +73,7 @@ class FlatBuffersAccessorBase : public MasterAccessor<TDao, TIdentity> {
   virtual Table Parse(const engine::Bytes& bytes) const = 0;
 };
 
-/// Of a table that is an asset in a bundle.
+/// Reads a table that is an asset in a bundle.
 template <class TDao, class TIdentity = uint32_t>
 class ScriptableObjectAccessor : public MasterAccessor<TDao, TIdentity> {
  public:

@@ -23,7 +23,7 @@ class ItemExchangeDialog final : public Dialog {
  private:
   void UpdateItems();
   void UpdateOKButton();
-  /// Of all entries.
+  /// Sets all entries back.
   void Reset();
 
   const BelongingList::Items f_items;

@@ -31,7 +31,7 @@ constexpr std::string_view SHELF = "MenuPrefabs/Subs/sub_character_book_shelf", 
 constexpr std::array<std::string_view, CharacterBook::BOOK_SHELF_NUM> CARDS{"button_card_1", "button_card_2", "button_card_3", "button_card_4", "button_card_5"};
 constexpr std::array<std::string_view, 4> DownButtonNames{"button_1", "button_2", "button_3", "button_4"};
 
-/// By their numbers.
+/// The book begins in the order of their numbers.
 const CharacterSort FIRST_SORT{.order = SortOrder::Ascend, .sortType = static_cast<int32_t>(CharacterSortType::Index)};
 /// Where the table says nothing.
 constexpr float FIGURE_SCALE = 0.8f;

@@ -53,7 +53,7 @@ class CharacterBook final : public SubScreen {
   engine::Ref<MenuSprite> f_shelf, f_filterButton;
   BookPage f_page = BookPage::All;
   std::array<float, static_cast<size_t>(BookPage::Num)> f_scrollValues{};
-  /// Of the book alone, while it is open.
+  /// Counts for the book alone, while it is open.
   CharacterCriteria f_criteria;
   CharacterSortInfoList f_characters;
   std::vector<Picture> f_pictures;

@@ -35,7 +35,7 @@ class RecordTexts {
 
   TotalBattleRecordEntity f_all{0}, f_story{0}, f_stadium{0};
   BestBattleRecordEntity f_best{0};
-  /// By their lines.
+  /// One for each line that names a character.
   std::array<Best, BEST_NUM> f_bestCharacters;
 };
 

@@ -56,7 +56,7 @@ class CharacterGetBase : public FrontSubScreen {
   const AcquiredItems f_acquiredItemInfoList;
   const bool f_endWithOKButton;
   engine::Ref<MenuSprite> f_baseSprite;
-  // By entry; null for those of the other kind.
+  // One for each entry; null for those of the other kind.
   std::vector<engine::Ref<FigureThumbnail>> f_figureThumbnails;
   MenuSprites f_itemMenuSprites;
 

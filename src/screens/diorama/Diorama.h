@@ -161,7 +161,7 @@ class Diorama final : public SubScreen {
   /// Nearer and farther, as they stand now.
   std::array<bool, 2> f_zoomEnabled{};
 
-  /// By member of the team; null on a free place.
+  /// One for each member of the team; null on a free place.
   std::array<engine::Ref<CharacterFigure>, FIGURE_MAX> f_figures;
   std::array<engine::Ref<Sprite>, FIGURE_MAX> f_shadowSprites;
   std::array<Place, FIGURE_MAX> f_places;

@@ -33,7 +33,7 @@ using TouchStatus = TouchPanel::TouchStatus;
 
 namespace {
 
-/// By the size of the body.
+/// One for each size of the body.
 constexpr std::array<engine::Vector3, 4> ShadowScales{{{0.8f, 1, 0.8f}, {0.9f, 1, 0.9f}, {0.95f, 1, 0.95f}, {1, 1, 1}}};
 /// A figure throws less shadow the higher it is.
 constexpr float SHADOW_FADE = 0.075f;

@@ -28,7 +28,7 @@ constexpr std::array<std::string_view, 5> LAYOUTS{"MenuPrefabs/Subs/sub_fc_frien
 constexpr std::string_view ROW = "MenuPrefabs/Systems/child_scroll_fc_friend", FOOTER_BUTTONS = "MenuPrefabs/Systems/buttons_footer_friend";
 constexpr std::array<std::string_view, Friend::PAGE_FRIEND_NUM> FriendTileNames{"FRIEND_FRIEND", "FRIEND_TITLE_SEARCH", "FRIEND_TITLE_RECEIVE",
                                                                                 "FRIEND_TITLE_REQUEST", "FRIEND_TITLE_BLOCK"};
-/// Of the pages behind the first one.
+/// One for each page behind the first one.
 constexpr std::array<std::string_view, Friend::PAGE_FRIEND_NUM - 1> DownButtonNames{"button_1", "button_2", "button_3", "button_4"};
 constexpr int32_t BUTTON_RECEIVE = 1;
 constexpr int32_t DRAW_PRIORITY_SEARCH = 1;

@@ -20,7 +20,7 @@ class FriendDetail;
 class Friend final : public SubScreen {
  public:
   enum : int32_t { PAGE_FRIEND_LIST, PAGE_FRIRND_SEARCH, PAGE_FRIEND_RECEIVE, PAGE_FRIEND_REQUEST, PAGE_FRIEND_BLOCK, PAGE_FRIEND_NUM };
-  /// Of home's scene: the player comes to invite friends to the campaign.
+  /// Comes from home's scene: the player wants to invite friends to the campaign.
   static constexpr int32_t OPTION_INVITE = 0;
   /// How to find others. `Reset` finds nobody.
   enum class FriendSearchKind : int32_t { Login, ID, Name, Reset, Num };
@@ -29,7 +29,7 @@ class Friend final : public SubScreen {
 
   /// How long ago that was, in Unix seconds.
   static std::string GetLoginTimeText(int64_t loginTime);
-  /// The same of something that somebody has done. It does not tell whether he is still here.
+  /// How long ago somebody has done something. It does not tell whether he is still here.
   static std::string GetLastLoginText(int64_t time);
   /// The player is here right now.
   static bool IsLoginTime(int64_t loginTime);
@@ -118,7 +118,7 @@ class Friend final : public SubScreen {
 
   // A match against one who is here right now
   void Challenge();
-  /// By the rule that the player has chosen. Some rules make members weaker, who are shown first.
+  /// Asks the team to keep the rule that the player has chosen. Some rules make members weaker, who are shown first.
   void OnRuleChosen();
   void OpenBattle();
   // The campaign

@@ -34,7 +34,7 @@ constexpr int32_t SCROLL_ITEM_MAX = 8;
 /// What an empty page says.
 constexpr std::array<std::string_view, Friend::PAGE_FRIEND_NUM> FriendNothing{"FRIEND_NOTHING_LIST", "FRIEND_NOTHING_SEARCH", "FRIEND_NOTHING_RECEIVE",
                                                                               "FRIEND_NOTHING_REQUEST", "FRIEND_NOTHING_BLOCK"};
-/// By the kind of search.
+/// One for each kind of search.
 constexpr std::array<std::string_view, 4> SearchButtonNames{"button_recommend", "button_id", "button_name", "button_login"};
 /// What stands beside the list, and on which pages.
 constexpr struct {

@@ -29,7 +29,7 @@ struct AcquiredCharacterInfo {
 
   Type type = Type::Character;
   int32_t characterID = -1, itemID = -1;
-  /// Of an item.
+  /// How many there are of an item.
   int32_t num = 0;
   // Before, and what this one added.
   int32_t limitBreakCount = 0, limitBreakExp = 0, acquiredLimitBreakExp = 0;

@@ -32,7 +32,7 @@ constexpr std::string_view ROOT_EFFECT = "ModelPrefabs/Gachas/effect_gacha_movie
 constexpr std::string_view BOX_NAMES[] = {"chip_01", "chip_02", "chip_03", "chip_04", "chip_05",     "chip_06", "chip_07",
                                           "chip_08", "chip_09", "chip_10", "chip_01_hit", "chip_51", "chip_52"};
 constexpr std::string_view GIMMICK_NAMES[] = {"chance_tire_strap_0", "chance_tire_strap_1", "chance_ball_0"};
-// Of the ball
+// Parts of the ball
 constexpr std::string_view AIMED = "ball_program_rotation", SPINNING = "ball_program_transform";
 constexpr PartAddress TOUCHED{std::string_view("ball"), AIMED};
 constexpr std::string_view LOOP_TAP = "tap";

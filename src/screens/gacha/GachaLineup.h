@@ -17,7 +17,7 @@ class GachaLineup {
     int32_t ID = -1;
     /// Percent.
     float probability = -1;
-    /// Of one hit.
+    /// How many one hit brings.
     int32_t num = -1;
     /// More likely than usual.
     bool increase = false;

@@ -35,7 +35,7 @@ class GachaMenu final : public SubScreen {
   void Restart();
   /// In steps, each better than the last.
   bool IsStepup() const;
-  /// Of the last draw.
+  /// The gacha of the last draw.
   int32_t GetPlayGachaID() const { return f_gachaIDs[static_cast<size_t>(f_playGachaIndex)]; }
   const std::vector<AcquiredCharacterInfo>& GetAcquiredCharacterInfoList() const { return f_acquiredCharacterInfoList; }
   /// Instead of characters that cannot grow any more.

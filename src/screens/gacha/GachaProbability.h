@@ -38,7 +38,7 @@ class GachaProbability final : public FrontSubScreen {
 
   void CreateRows();
   void SetGuaranteed();
-  /// Of a draw that is sure to bring a rarity; nothing where it cannot bring this one.
+  /// The rate in a draw that is sure to bring a rarity; nothing where it cannot bring this one.
   std::optional<float> GuaranteedRate(const LineupInfo& info) const;
   void FillOverview();
   void ShowDetails(Define::Category category);

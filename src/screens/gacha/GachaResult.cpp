@@ -27,7 +27,7 @@ namespace {
 /// Ten of each.
 constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Systems/child_figure_box", "MenuPrefabs/Effects/effect_gacha_tap_guide_single",
                                         "MenuPrefabs/Effects/effect_gacha_tap_light", "MenuPrefabs/Effects/effect_gacha_result_rarity"};
-/// By the design of the box.
+/// One for each design of the box.
 constexpr std::string_view AURAS[] = {"rarity_1", "rarity_2", "rarity_3", "rarity_4", "rarity_5", "rarity_6"};
 constexpr std::string_view BOX_BUTTON = "button_box_";
 

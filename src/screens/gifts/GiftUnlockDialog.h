@@ -12,7 +12,7 @@ class GiftUnlockDialog final : public UnlockDialog {
 
   /// Null before a row was picked.
   std::shared_ptr<ShopListing::ShopItem> GetSelectedShopItem() const;
-  /// By what the player owns now.
+  /// Shows what the player can pay with what he owns now.
   void UpdateMenuContent();
 
   void OnAwake() override;

@@ -67,7 +67,7 @@ class LimitBreakDemo final : public Menu {
   bool f_gaugeShown = true;
   int32_t f_tempLimitBreakCount;
   float f_limitBreakExp, f_totalLimitBreakExp;
-  // Of the stage that is counted, and how much comes along in a tick.
+  // The stage that is counted, and how much comes along in a tick.
   float f_baseLimitBreakExp = 0, f_nextLimitBreakExp = 0, f_addLimitBreakExp = 0;
   int32_t f_seChannel = -1;
 };

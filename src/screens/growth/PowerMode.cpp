@@ -33,7 +33,7 @@ constexpr std::string_view GLOW = "MenuPrefabs/Effects/effect_character_display_
 /// Ticks in which the panel counts up to what the character has become.
 constexpr int32_t COUNT_TIME = 40;
 
-/// By figure: the type that raises it, and its button, which shows the materials of that type alone.
+/// One for each figure: the type that raises it, and its button, which shows the materials of that type alone.
 struct Parameter {
   StrengtheningType type;
   std::string_view button;

@@ -57,7 +57,7 @@ class PowerMode final : public MaterialMode {
   // The panel counts from one to the other.
   Figures f_before, f_after;
   int32_t f_countTime = 0;
-  /// By figure: it is about to change.
+  /// One for each figure: it is about to change.
   std::array<bool, 7> f_pulsing{};
 };
 

@@ -78,7 +78,7 @@ class Badge final : public AsyncServerConnector {
   static void LoadShops();
 
   bool f_asyncSereverConnectionEnabled = false;
-  /// Of the last refresh, counted from the beginning of all time.
+  /// The hour of the last refresh, counted from the beginning of all time.
   int64_t f_lastConnectedHour = -1;
   /// What happens to a lottery after the first look is known from its draws.
   std::set<int32_t> f_lastGachaIDList;

@@ -15,7 +15,7 @@ class Config final : public HeaderSubScreen {
  public:
   enum class Page : int32_t { Unknown = -1, SoundVolume, Game, System, Num };
   enum class ItemType : int32_t { Slider_2, Slider_3, Switch, Volume };
-  /// By what stands in the layouts: the screen, then a part for each setting.
+  /// Numbers of what stands in the layouts: the screen, then a part for each setting.
   static constexpr int32_t SPRITE_BASE = 0, SPRITE_NUM = 24;
 
   void OnAwake() override;

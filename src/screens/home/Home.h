@@ -91,7 +91,7 @@ class Home final : public Menu {
   static int32_t ConvertEventIDToShopID(int32_t eventID);
   /// Whether there is a screen for it.
   static bool HasScreen(Function function);
-  /// By the exit code of the menu of all functions.
+  /// What the exit code of the menu of all functions stands for.
   static Function FunctionOfOtherMenu(int32_t exitCode);
   /// Nothing is in the way of a function.
   bool CanMenuCall() const;
@@ -171,7 +171,7 @@ class Home final : public Menu {
   void UpdateBattleNotifyMark();
 
   std::array<engine::Ref<MenuSprite>, SPRITE_NUM> f_menuSprites;
-  /// Of the scene.
+  /// The menu of the scene.
   engine::Ref<SubScreen> f_mainMenu;
   // What runs in front of it: a screen or a dialog.
   engine::Ref<SubScreen> f_subMenu;

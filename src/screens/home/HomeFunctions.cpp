@@ -25,7 +25,7 @@ using HomeScreens::FunctionDoor;
 
 namespace {
 
-/// By the exit code of the menu of all functions.
+/// One for each exit code of the menu of all functions.
 constexpr std::array<Home::Function, 20> OTHER_MENU_FUNCTIONS = {
     Home::Function::None, Home::Function::Information, Home::Function::Mission, Home::Function::Mail, Home::Function::Profile,
     Home::Function::Record, Home::Function::Belongings, Home::Function::Config, Home::Function::LoginBonus, Home::Function::ChanceGame,

@@ -88,7 +88,7 @@ Menu* OpenCharacterProfile(Home& home) {
   return home.AddTask(MakeTask<CharacterProfile>(GetTeamMembers(*player.teamDictionary[player.GetSelectedHomeTeamNo()]), home.GetFunctionParameter()));
 }
 
-/// By itself, by the button, or by a banner, which leads to one page.
+/// Opens by itself, by the button, or by a banner, which leads to one page.
 Menu* OpenInformation(Home& home) {
   using enum Information::Type;
   const std::string& keyName = home.GetParameterString();

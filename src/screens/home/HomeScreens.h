@@ -15,7 +15,7 @@ namespace HomeScreens {
 /// To a great part of the game. Home shows one of them at a time.
 struct SceneDoor {
   Home::Scene scene;
-  /// Of home while the scene is shown.
+  /// The phase of home while the scene is shown.
   int32_t phase;
   int32_t childMenuNo;
   /// Null when there is nothing to show: home goes back to its own scene then.

@@ -29,7 +29,7 @@ namespace {
 constexpr std::string_view FRAME = "MenuPrefabs/Subs/sub_common_banner", BANNER = "MenuPrefabs/Systems/child_scroll_banner";
 constexpr std::string_view DOT = "MenuPrefabs/Systems/child_page", ARROW_LEFT = "button_arrow_left", ARROW_RIGHT = "button_arrow_right";
 constexpr float BANNER_SCALE = 0.82f;
-/// Of a banner as it is seen.
+/// How large a banner is seen.
 constexpr engine::Vector2 BANNER_SIZE{357, 128};
 constexpr float ARROW_DISTANCE = 190;
 /// After a touch the pages rest for longer.

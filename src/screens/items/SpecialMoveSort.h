@@ -14,7 +14,7 @@ class SpecialMoveSortDialog final : public SortDialog {
   /// The words of `Sort::filter1`.
   enum class Filter1Type : int32_t { SpecialMoveType, Attribute, Priority, Condition, Num };
   enum class DisplayMode : int32_t { Shop, Belongings, Strengthen };
-  // Of the word `Priority`: what growth shows first.
+  // Bits of the word `Priority`: what growth shows first.
   static constexpr int32_t PRIORITY_GOT_MOVES = 1, PRIORITY_ITEMS = 2;
 
   /// The owner keeps its record until the dialog has ended.

@@ -13,7 +13,7 @@ class YesNoDialog;
 /// The board of a league: its three matches, and its rivals, who come and go.
 class RankingBattle final : public EventBoard {
  public:
-  /// Of `Choices().rankingSelectbattle`.
+  /// Values of `Choices().rankingSelectbattle`.
   enum : int32_t { INDEX_LV1, INDEX_LV2, INDEX_LV3, INDEX_BOSS, INDEX_NUM };
 
   explicit RankingBattle(int32_t rankingID);

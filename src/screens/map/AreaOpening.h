@@ -23,7 +23,7 @@ class OpenAreaEffect : public EffectObject {
   engine::Ref<MenuSprite> f_sprite;
 };
 
-/// The same, and whoever stands above its owner hears when it has gone.
+/// Opens an area in the same way, and whoever stands above its owner hears when it has gone.
 class UnlockAreaTelop final : public OpenAreaEffect {
  public:
   void OnAwake() override;

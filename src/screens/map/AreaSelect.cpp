@@ -24,7 +24,7 @@ constexpr const char* CARD = "MenuPrefabs/Systems/child_scroll_trekkal_area";
 constexpr std::string_view BUTTON_HERE = "button_area";
 constexpr int32_t CARDS_MAX = 20, GROUP_LIST = 1;
 
-/// By the ID without its first two digits.
+/// Named by the ID without its first two digits.
 std::string PictureOf(const AreaInfo& area) { return "Textures/Areas/Cards/area_image_" + engine::ToText(area.ID).substr(2); }
 
 /// The stars of its matches: how many the player has, and how many there are.

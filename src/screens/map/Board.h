@@ -30,7 +30,7 @@ class Board : public Task {
   /// A move without clamping may end outside; whatever comes after it is held to the board again.
   void MovePositionCamera(const Vector3& position, int32_t time, Mode mode, bool enabledClamp);
   void CancelMovePositionCamera();
-  /// By a move of the place or the distance.
+  /// Moves of the place and of the distance count.
   bool IsPositionMovingCamera() const { return f_positionMove.IsRunning() || f_distanceMove.IsRunning(); }
 
   /// In degrees; the first is the tilt, 90 from straight above.
@@ -92,7 +92,7 @@ class Board : public Task {
   engine::Ref<Camera> f_camera;
   engine::Ref<Model> f_model;
   float f_defaultCameraDistance = DISTANCE_CAMERA_DEFAULT, f_minCameraDistance = DISTANCE_CAMERA_MIN, f_maxCameraDistance = DISTANCE_CAMERA_MAX;
-  /// Of the look point.
+  /// How far the look point may go.
   float f_rimitPositionTop = -1, f_rimitPositionBottom = -1, f_rimitPositionLeft = -1, f_rimitPositionRight = -1;
   TimedMove<Vector3> f_positionMove, f_rotationMove;
   TimedMove<float> f_distanceMove;

@@ -46,7 +46,7 @@ class MapBoard final : public StageBoard {
 
   engine::Own<MapTelop> f_telop;
   bool f_disabledStageOpenEffect = false;
-  // Of the camera, while it is in the closed box.
+  // What the camera had before it went into the closed box.
   Vector3 f_copyRotation;
   float f_copyNear = -1, f_copyFar = -1;
 };

@@ -79,7 +79,7 @@ class MapBoardStageBase : public Task {
   // The tile, then what stands on it.
   void Show(std::string_view objectName, std::string_view squareName);
   void Hide(std::string_view objectName, std::string_view squareName);
-  /// Of an object: its last report, taken off.
+  /// Takes off an object's last report, and answers it.
   int32_t TakeReport(std::string_view objectName);
   void EndEffect();
   /// One tick of a stage that opens: a burst, and it stands there.

@@ -21,7 +21,7 @@ class MapBoardStageStory final : public MapBoardStageBase {
 
   void Update(bool setOpenEffectMode) override;
   void UpdateInfo(Info info) override;
-  /// Of the difficulty that is played now.
+  /// Shows the power at the difficulty that is played now.
   void UpdateTeamParam();
   void UpdateVelquin();
   void UpdateStamp(Define::DifficultyLevel difficultyLevel);
@@ -53,7 +53,7 @@ class MapBoardStageStory final : public MapBoardStageBase {
   const Define::Series f_series;
   /// Its date has not come.
   const bool f_locked;
-  /// By difficulty; worked out when first shown.
+  /// One for each difficulty; worked out when first shown.
   std::array<int32_t, 3> f_teamPowers{-1, -1, -1};
   bool f_landed = false;
   std::string f_textureNameFigure, f_textureNamePedestal;

@@ -21,14 +21,14 @@ struct MapLayout {
     std::vector<Place> places;
   };
 
-  /// By stage number.
+  /// One for each stage number.
   std::vector<Place> stages;
   /// Dots, by the numbers of both stages: "2_5".
   std::vector<Group> points;
   /// Pictures, by stage number.
   std::vector<Group> cuts;
 
-  /// Of a file from `Binaries/Maps/`. What a damaged one holds before its first fault counts.
+  /// Reads a file from `Binaries/Maps/`. What a damaged one holds before its first fault counts.
   static MapLayout Read(std::span<const uint8_t> file);
   engine::Bytes Write() const;
 

@@ -40,7 +40,7 @@ class MapSelect final : public BoardScreen {
   explicit MapSelect(AreaInfo& area);
 
   MapBoard* board() const { return f_board; }
-  /// By its number in this place; -1 when there is none.
+  /// Finds a stage by its number in this place; -1 when there is none.
   int32_t GetStageID(int32_t number) const;
 
   void OnAwake() override;
@@ -89,7 +89,7 @@ class MapSelect final : public BoardScreen {
   /// True when the place is new or a stage was won there, and more is to be told.
   bool CheckArea(bool unlockedStage);
   void CheckRouteOpen();
-  /// Of the stage that was won, or of one that this has opened; nothing for a stage without one.
+  /// Adds the story of the stage that was won, or of one that this has opened; nothing for a stage without one.
   void AddStory(int32_t scriptID);
   void PlayStories();
   void Teach();
@@ -142,14 +142,14 @@ class MapSelect final : public BoardScreen {
   std::vector<ItemGetDialog::GotItemInfo> f_itemInfoList;
   /// Waits until the panels have gone, or the camera has arrived.
   ChildMenuType f_pendingChild = ChildMenuType::None;
-  /// Of the route that was opened.
+  /// What has opened the route.
   int32_t f_routeAchievementID = -1;
   StageRouteOpenDialog::TextType f_routeTextType = StageRouteOpenDialog::TextType::Stage;
   std::vector<TeamStoryPuppetInfo> f_teamStoryPuppetInfoList;
   engine::Ref<Balloon> f_balloon;
   /// Tells of items that drop everywhere for a while.
   engine::Ref<NewsBanner> f_banner;
-  /// Of an event, for the last of its missions.
+  /// What an event gives for the last of its missions.
   int32_t f_rewardID = -1;
   /// The list of places was reached from the shelf of stories.
   bool f_seriesSelected = false;

@@ -20,7 +20,7 @@ namespace {
 struct Look {
   std::string_view name, layout;
 };
-/// By type; "{0}" is the area.
+/// One for each type; "{0}" is the area.
 constexpr std::array<Look, 9> LOOKS{{{"MapTelopSeriesClear", "MenuPrefabs/Effects/effect_area_telop_clear_complete"},
                                      {"MapTelopAreaOpen", "MenuPrefabs/Effects/effect_area_telop_open"},
                                      {"MapTelopAreaClear", "MenuPrefabs/Effects/effect_area_telop_clear"},

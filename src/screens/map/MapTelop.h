@@ -39,7 +39,7 @@ class MapTelop final : public Menu {
   const Type f_type;
   AreaInfo* f_areaInfo;
   engine::Ref<MenuSprite> f_sprite;
-  /// Of the music, which rests meanwhile.
+  /// How loud the music was, which rests meanwhile.
   float f_volume = 0;
   CallbackMethodPlayEnded f_callBackPlayEnded;
 };

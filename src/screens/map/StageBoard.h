@@ -32,7 +32,7 @@ class StageBoard : public Board {
 
   bool IsLoading() const { return GetPhase() == PHASE_LOAD; }
 
-  // By stage ID; a stage without a square answers nothing.
+  // These take a stage's ID; a stage without a square answers nothing.
   MapBoardStageBase* GetStageSprite(int32_t stageID) const;
   void SetStageStatus(int32_t stageID, ButtonStatus status);
   Vector3 GetPositionStage(int32_t stageID) const;
@@ -103,7 +103,7 @@ class StageBoard : public Board {
   std::vector<MapStageInfo> f_mapStageInfoList;  // by number
   OpenStageInfo f_openStageInfo;
   EffectType f_effectType = EffectType::None;
-  /// Of the camera, before an effect; -1 for none.
+  /// Where the camera was before an effect; -1 for none.
   float f_copyDistance = -1;
 
  private:

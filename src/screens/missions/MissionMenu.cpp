@@ -34,10 +34,10 @@ constexpr std::string_view BANNER = "MenuPrefabs/Systems/child_scroll_banner", B
 /// The arrows stand beside the one in the middle.
 constexpr float BANNER_SCALE = 0.82f, BANNER_WAY = 110;
 constexpr engine::Vector2 BANNER_SIZE{357, 128};
-/// By type.
+/// One for each type.
 constexpr std::string_view TABS[] = {"button_tab_0", "button_tab_1", "button_tab_2"};
 constexpr std::string_view SUB_TABS[] = {"button_detail_0", "button_detail_1", "button_detail_2", "button_detail_3", "button_detail_4"};
-/// By `Define::MissionCategory`.
+/// One for each `Define::MissionCategory`.
 constexpr std::string_view CATEGORIES[] = {"MISSION_CATEGORY_GAME", "MISSION_CATEGORY_TEAM", "MISSION_CATEGORY_FIGURE", "MISSION_CATEGORY_OTHER"};
 constexpr std::string_view BUTTON_PREVIOUS = "button_arrow_left", BUTTON_NEXT = "button_arrow_right";
 

@@ -45,7 +45,7 @@ class MissionMenu final : public HeaderSubScreen {
   const EventMissionScheduleInfo* GetSchedule() const;
   /// Below the tabs: kinds of missions, or the parts of an event. Some events have none.
   std::vector<std::string> GetSubTabs() const;
-  /// Of the tab that is shown, without regard to the row below.
+  /// All missions of the tab that is shown, without regard to the row below.
   MissionChecker::Missions GetMissionsOfTab() const;
   size_t GetSubTab(const MissionInfo& missionInfo) const;
   /// From the first row that has any.

@@ -35,7 +35,7 @@ class FriendBattleRuleDialog final : public Dialog {
   void OnClose(int32_t groupNo) override;
 };
 
-/// By which rule to play a friend.
+/// Asks by which rule to play a friend.
 class FriendBattleSyncRuleDialog final : public Dialog {
  public:
   static constexpr Button NORMAL = Button::Item_0, LEVEL_SYNC = Button::Item_1;

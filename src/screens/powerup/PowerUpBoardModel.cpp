@@ -41,7 +41,7 @@ enum : int32_t { PRIORITY_BG, PRIORITY_GEAR = 10, PRIORITY_LIGHT = 20, PRIORITY_
 
 constexpr float FIELD_OF_VIEW = 60;
 constexpr engine::Vector3 ROTATION_CAMERA{80, 0, 0}, ROTATION_LIGHT{60, -25, 0}, POSITION_BG{0, -1.1f, 0};
-/// Of a figure on its gear, whose own height is z.
+/// Where a figure stands on its gear, whose own height is z.
 constexpr engine::Vector3 POSITION_SHOW{0, 0, -0.6f}, POSITION_HIDE{0, 0, 1000}, ROTATION_FIGURE{-90, 0, 0};
 
 constexpr int32_t GEAR_HOLE_NUM = PowerUpBoardGearInfo::HOLE_NUM;

@@ -27,7 +27,7 @@ class CharacterTalk final : public SubScreen {
 
  private:
   struct Line {
-    /// Of the match that it is about. Without, it is the first sentence of all.
+    /// How the match ended that it is about. Without, it is the first sentence of all.
     std::optional<Define::GameResult> result;
     std::string text;
   };

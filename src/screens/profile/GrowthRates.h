@@ -9,7 +9,7 @@ struct GrowthRates {
   explicit GrowthRates(const CharacterEntity& character);
 
   float power, limitBreak, skill, specialMove, rank;
-  /// Of the effects of bonds; -1 for who has none.
+  /// How far the effects of bonds have come; -1 for who has none.
   float kizuna;
 };
 

@@ -32,7 +32,7 @@ namespace {
 constexpr std::string_view CARD = "MenuPrefabs/Subs/sub_profile_card", FIRST_CARD = "MenuPrefabs/Subs/sub_signup", LIST = "MenuPrefabs/Subs/sub_profile_sticker_list",
                            ROW = "MenuPrefabs/Systems/child_scroll_profile_0", CUSTOM_BUTTONS = "MenuPrefabs/Systems/buttons_footer_profile";
 constexpr std::string_view LIST_BUTTONS[] = {"button_0", "button_1", "button_2", "button_3"};
-/// By the type of the sticker.
+/// One for each type of sticker.
 constexpr std::string_view TABS[] = {"button_tab_emblem", "button_tab_character"};
 constexpr int32_t COLUMNS = static_cast<int32_t>(std::size(LIST_BUTTONS)), ROW_NUM = 6;
 constexpr std::string_view FOOTER_BUTTON_STICKER = "button_1";

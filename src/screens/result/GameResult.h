@@ -87,7 +87,7 @@ class GameResult final : public ResultPages {
   engine::Own<Network::Connector::GameEnd> f_gameEnd;
   LeagueScore f_leagueScore;
   RivalPower f_rivalPower;
-  /// Of the event that the match belongs to.
+  /// The result of the event that the match belongs to.
   engine::Own<Menu> f_eventResult;
   engine::Own<GameAdviceDialog> f_gameAdviceDialog;
   engine::Own<OKDialog> f_OKDialog;

@@ -1,4 +1,4 @@
-// The same stage once more.
+// Plays the same stage once more.
 #include "analytics/GameLog.h"
 #include "backend/requests/GameStart.h"
 #include "framework/Define.h"

@@ -28,7 +28,7 @@ class ResultPages : public SubScreen {
   void OnBackKey() override {}
 
  protected:
-  /// Of the present page.
+  /// Runs the phase of the present page.
   virtual void RunPhase();
   /// True when nothing is left to count.
   bool ShowExperience();
@@ -60,7 +60,7 @@ class ResultPages : public SubScreen {
   engine::Own<CharacterGet> f_characterGet;
   /// The next reward to show.
   int32_t f_itemAppearCount = 0;
-  /// Of the sound that goes on while experience is counted; -1 for none.
+  /// The channel of the sound that goes on while experience is counted; -1 for none.
   int32_t f_gaugeUpSeChannel = -1;
 };
 

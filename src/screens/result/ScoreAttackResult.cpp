@@ -52,7 +52,7 @@ void ScoreAttackResult::AddRules(const GameScoreAttack& score, int32_t ruleSetID
   }
 }
 
-/// Of members with a skill for it, and of what the player has used.
+/// Adds what members with a skill for it bring, and what the player has used.
 void ScoreAttackResult::AddBonuses(const GameScoreAttack& score) {
   std::vector<Row> bonuses;
   for (const auto& member : Playing().game->GetTeamParam(WorkArea::GetMyTeam())->characterEntities) {

@@ -24,7 +24,7 @@ class Shop final : public SubScreen {
   static constexpr int32_t PAGE_MAX = 5, PAGE_OF_CATEGORY = 100;
   /// A page by what it sells: its place among the others changes with the goods.
   static constexpr int32_t PageOf(Define::ShopItemCategory category) { return PAGE_OF_CATEGORY + +category; }
-  /// Of the main shop: what helps tired legs and empty purses, and whoever practises.
+  /// Pages of the main shop: what helps tired legs and empty purses, and whoever practises.
   static constexpr int32_t VELQUINMART_PAGE_RECOVERY = PAGE_OF_CATEGORY + +Define::ShopItemCategory::Recovery;
   static constexpr int32_t VELQUINMART_PAGE_TRAINING = PAGE_OF_CATEGORY + +Define::ShopItemCategory::Strengthen;
 
@@ -110,13 +110,13 @@ class Shop final : public SubScreen {
   std::vector<const ShopItemInfo*> f_newGoods;
   int32_t f_pageNo;
   std::array<float, PAGE_MAX> f_scrollValues{};
-  /// Of the page, as the player wants to see them.
+  /// The goods of the page, as the player wants to see them.
   std::vector<ShopItem> f_shopItemList;
   SpecialMoveSortDialog::Sort f_sort = SpecialMoveSortDialog::GetDefaultSort(SpecialMoveSortDialog::DisplayMode::Shop);
   int32_t f_selectedIndex = -1;
   ShopItem f_selectedItem;
   DetailMode f_detailMode = DetailMode::Detail;
-  /// Of the chosen character.
+  /// The moves of the chosen character.
   std::array<engine::Ref<SpecialMoveCard>, 2> f_specialMoveCards;
   int32_t f_eventMoneyID = -1;
   std::optional<UpDownValue> f_eventMoneyValue;

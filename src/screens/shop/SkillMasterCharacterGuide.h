@@ -2,6 +2,8 @@
 
 #include "ui/Menu.h"
 
+#include <optional>
+
 namespace Orvane {
 
 class TeamEntity;
@@ -11,7 +13,7 @@ struct SpecialMoveInfo;
 /// Arrows and swipes lead to the other teams, a touch tells more about a member.
 class SkillMasterCharacterGuide final : public Menu {
  public:
-  /// Of the chosen book. Without one the guide is away.
+  /// Guides to those who can use the chosen book. Without one the guide is away.
   void SetSpecialMove(const SpecialMoveInfo* specialMove);
 
   void OnAwake() override;
@@ -35,7 +37,7 @@ class SkillMasterCharacterGuide final : public Menu {
   const SpecialMoveInfo* f_specialMove = nullptr;
   int32_t f_teamNo = 0;
   bool f_moving = false;
-  /// Of the present touch, until it has turned a page.
+  /// Where the present touch began, until it has turned a page.
   std::optional<float> f_touchBegan;
 };
 

@@ -25,7 +25,7 @@ constexpr std::string_view LIST = "MenuPrefabs/Subs/sub_profile_sticker_list", R
                            HELD = "MenuPrefabs/Systems/child_stamp_held";
 constexpr std::string_view LIST_BUTTONS[] = {"button_0", "button_1", "button_2", "button_3"};
 constexpr int32_t COLUMNS = static_cast<int32_t>(std::size(LIST_BUTTONS)), ROW_NUM = 5;
-/// By the scene of the deck.
+/// One for each scene of the deck.
 constexpr std::string_view TITLES[] = {"HOME_STAMP_TITLE_MATCH", "HOME_STAMP_TITLE_RESULT"}, TABS[] = {"button_tab_character", "button_tab_emblem"},
                            TAB_LABELS[] = {"HOME_STAMP_TAB_MATCH", "HOME_STAMP_TAB_RESULT"};
 constexpr int32_t HOLD_TIME = 10, MOVE_TIME = 5, PRIORITY_HELD = 20;

@@ -61,7 +61,7 @@ class Main final : public Task {
   void Title();
   void IniticalSetUp();
   void DataPreparation();
-  /// Of a match that the last run has left.
+  /// Asks about a match that the last run has left.
   void ConfirmGameRestart();
   void Home();
   void ExitHomeFooter();

@@ -71,7 +71,7 @@ class PreparationData final : public Task {
   engine::Own<DownloadConfirmDialog> f_downloadConfirmDialog;
   engine::Own<OKDialog> f_okDialog;
   TipsType f_tipsType = TipsType::None;
-  /// Of today.
+  /// The year and the week of today.
   int32_t f_year = -1, f_weekNo = -1;
   int32_t f_parallelLoads = 0;
   int32_t f_maxOfUpdateFiles = 0;

@@ -12,7 +12,7 @@ namespace Orvane {
 namespace {
 
 constexpr std::string_view LAYOUT = "MenuPrefabs/Systems/buttons_balloon_team_2";
-/// By type: the row of buttons.
+/// One row of buttons for each type.
 constexpr std::string_view ROWS[] = {"buttons_1", "buttons_2"};
 constexpr int32_t DRAW_PRIORITY = 2000;
 constexpr float MARGIN = 8;

@@ -124,7 +124,7 @@ class CharacterShelf final : public Menu {
   void EnableHitTest();
   void DisableHitTest();
   void DisableHitTestExceptCharacter(int32_t characterID);
-  // Of the figure that was found last: -1 and a place far outside for none.
+  // The figure that was found last: -1 and a place far outside for none.
   int32_t GetHitCharacterID() const;
   engine::Vector3 GetHitCharacterPosition() const;
   bool IsSelectedCharacter() const;

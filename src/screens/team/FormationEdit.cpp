@@ -211,7 +211,7 @@ void FormationEdit::PlaceMembers() {
   std::vector<FormationCandidate> candidates;
   for (const int32_t ID : GetMemberIDs()) {
     if (HasLeft(ID) || GetMember(ID) == nullptr) continue;
-    // By himself: equipment belongs to the place, and stays there.
+    // Measured by himself: equipment belongs to the place, and stays there.
     const auto member = GetMember(ID)->CreateCopy();
     const CharacterParam& param = member->status().totalParam();
     candidates.push_back({ID, member->info()->fieldPosition, TeamParam::CalcCharacterPower(member.get(), true, TeamParam::CharacterPowerCalcType::ExcludeTeamCorrection),

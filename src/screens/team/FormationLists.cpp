@@ -27,7 +27,7 @@ using Mode = FormationEdit::Mode;
 
 constexpr int32_t PRIORITY_SUPPORTER = 703;
 
-/// By card. The last number says that there is none.
+/// One for each card. The last number says that there is none.
 struct Supporter {
   Mode mode;
   std::string_view place, kind;

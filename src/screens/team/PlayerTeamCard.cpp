@@ -142,7 +142,7 @@ constexpr std::string_view BACK_LAYOUT = "MenuPrefabs/Subs/sub_team_card_extend"
 constexpr std::array<std::string_view, 12> EquipmentAreaNames{
     "button_item_top_1", "button_item_bottom_1", "button_item_top_2", "button_item_bottom_2", "button_item_top_3", "button_item_bottom_3",
     "button_item_top_4", "button_item_bottom_4", "button_item_top_5", "button_item_bottom_5", "button_item_top_6", "button_item_bottom_6"};
-/// By part, and by whether the piece is marked.
+/// One for each part, with and without a mark on the piece.
 constexpr std::string_view SlotColorNames[2][2] = {{"slot_1_equip", "slot_1_equip_active"}, {"slot_2_equip", "slot_2_equip_active"}};
 /// Behind the equipment.
 constexpr float PAGING_OFFSET = -176, EVENT_OFFSET = -168;

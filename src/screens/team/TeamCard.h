@@ -107,7 +107,7 @@ class TeamCard : public Menu {
   // Members
   int32_t GetMemberNo(int32_t characterID) const;
   std::shared_ptr<CharacterEntity> GetCharacterEntity(int32_t characterID) const;
-  /// Of a part of the member's place, in the world.
+  /// Where a part of the member's place is in the world.
   Vector3 GetMemberPosition(int32_t memberNo, std::string_view partsName) const;
   Vector3 GetCharacterPosition(int32_t characterID, std::string_view partsName) const;
   /// The member under the finger, or -1.
@@ -185,7 +185,7 @@ class TeamCard : public Menu {
   Vector3 GetPosition() const;
   virtual void SetRenderLayer(int32_t renderLayer);
   virtual void SetDrawPriority(int32_t drawPriority);
-  /// Of the next `Reset`.
+  /// Counts from the next `Reset` on.
   void SetTargetMenuType(MenuType menuType) { f_targetMenuType = menuType; }
 
   void OnAwake() override;
@@ -225,7 +225,7 @@ class TeamCard : public Menu {
   void OpenRewardDetailDialog(int32_t itemID);
   void UpdateOverrideList(int32_t startIndex);
 
-  /// By team number; filled by the subclass.
+  /// In the order of their numbers; filled by the subclass.
   std::vector<std::shared_ptr<TeamEntity>> f_teamEntityList;
   /// Asked first for a member, before the player's own.
   std::vector<std::shared_ptr<CharacterEntity>> f_characterEntityList;

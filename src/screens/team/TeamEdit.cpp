@@ -40,7 +40,7 @@ const Vector3 CARRIED{1.4f, 1.4f, 1};
 constexpr float FIGURE_HEIGHT = 70;
 /// A flick down throws a member out.
 constexpr float FLICK_WIDTH = 30, FLICK_HEIGHT = 30;
-/// Of the balloon: below a member's picture, so that it keeps away from the header, and below the shelf's headline.
+/// How far the balloon hangs below a member's picture, so that it keeps away from the header, and below the shelf's headline.
 constexpr float MEMBER_DISTANCE = 106, HEADLINE_DISTANCE = 20;
 
 int32_t PlaceOf(const TeamEntity& team, int32_t characterID) {

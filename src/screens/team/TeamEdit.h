@@ -27,7 +27,7 @@ class TeamEdit final : public BackSubScreen {
   /// Nothing lies over it but cards.
   bool IsInFront() const { return f_ready && f_shown && f_enabled && f_transition == Transition::None; }
   void SetEditMode();
-  /// Of the balloon that was opened last.
+  /// The character whose balloon was opened last.
   int32_t GetSelectedCharacterID() const { return f_selected.characterID; }
   /// The team whose member he was chosen as, or -1 for one of the shelf.
   int32_t GetSelectedTeamNo() const;

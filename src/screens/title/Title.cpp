@@ -41,7 +41,7 @@ constexpr std::string_view DEFAULT_SOUND_SHEET = "Sounds/BGM_000";
 constexpr std::string_view LINK_LAYOUT = "MenuPrefabs/Subs/sub_title_header_left_interlock", STATUS_LAYOUT = "MenuPrefabs/Subs/sub_title_header_left";
 constexpr std::string_view MENU_LAYOUT = "MenuPrefabs/Subs/sub_title_header_right", VERSION_LAYOUT = "MenuPrefabs/Subs/sub_title_footer_left";
 constexpr std::string_view LOGO_LAYOUT = "MenuPrefabs/Subs/sub_title_footer_right";
-/// By the character whom the player has chosen for the middle.
+/// One for each character whom the player can choose for the middle.
 constexpr std::array<std::string_view, 3> OPEN_ANIMATIONS = {"layout_varo", "layout_selik", "layout_drovan"};
 constexpr int32_t DEFAULT_BGM = 461000001;
 constexpr int32_t TERMS_FLAG = 1;

@@ -28,7 +28,7 @@ engine::Vector3 PositionAt(Arguments arguments, int32_t index) {
 
 engine::Vector3 TurnAt(Arguments arguments, int32_t index) { return {0, 0, static_cast<float>(arguments[index])}; }
 
-/// By member and side.
+/// The finger follows a member of a side.
 void FollowMedal(ScriptPlayer& player, Arguments arguments) {
   if (Character* character = MatchTerms::FindCharacter(MatchTerms::ToTeam(arguments[1]), arguments[0])) player.finger->SetCharacter(character);
 }

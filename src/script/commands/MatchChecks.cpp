@@ -37,7 +37,7 @@ void Tell(ScriptPlayer&, Arguments arguments) {
   arguments.Set(0, Notes().Has(note));
 }
 
-/// Of nobody there is no ID: the variable stays as it was.
+/// Nobody has no ID: the variable stays as it was.
 void SetID(Arguments arguments, const Character* character) {
   if (character != nullptr) arguments.Set(0, character->GetID());
 }

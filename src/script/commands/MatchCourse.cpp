@@ -84,7 +84,7 @@ void SetTP(Character& character, int32_t TP) {
   Playing().gameFooter->UpdateCharacterTP(&character, false);
 }
 
-/// Of one character of a side, or of all.
+/// Does it to one character of a side, or to all.
 template <class F>
 void ForCharacters(Arguments arguments, F act) {
   const GameTeam team = ToTeam(arguments[0]);
@@ -104,7 +104,7 @@ void SetSideGauge(ScriptPlayer&, Arguments arguments) {
   player->GetSideGauge()->SetGaugeValue(points.ohajikiPoint());
 }
 
-/// By its ID. Who stands fast is not pushed away.
+/// Finds the character by its ID. Who stands fast is not pushed away.
 void SetFixed(Arguments arguments, bool fixed) {
   Character* character = Playing().game->SearchCharacter(arguments[1] == 0 ? GameTeam::Left : GameTeam::Right, arguments[0]);
   if (character != nullptr) character->SetRigidBodyType(fixed ? RigidBodyType::Static : RigidBodyType::Dynamic);

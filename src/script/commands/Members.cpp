@@ -29,7 +29,7 @@ void SetPosition(Arguments arguments, int32_t index, const engine::Vector3& posi
   for (int32_t i = 0; i < count; ++i) arguments.Set(index + i, static_cast<int32_t>(values[i]));
 }
 
-/// Of the substitution screen of a match, or of home's.
+/// The one on the substitution screen of a match, or else home's.
 FormationEdit* GetFormationEdit() { return Playing().characterChange != nullptr ? Playing().characterChange->GetFormationEdit() : Screens().formationEdit.get(); }
 
 void GetMedalPosition(ScriptPlayer&, Arguments arguments) {

@@ -14,7 +14,7 @@ class BalloonWindow final : public SpeechBalloon {
   BalloonWindow();
 
   void SetType(Type type);
-  /// By the speaker's place on the stage.
+  /// Points the tail at the speaker's place on the stage.
   void SetPositionTail(int32_t grid);
   void SetCharacterName(std::string_view characterName);
   void SetTalkSound(Define::SE talkSound) { f_talkSound = talkSound; }

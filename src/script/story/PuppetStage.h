@@ -18,7 +18,7 @@ class PuppetStage {
   void Add(Puppet* puppet, int32_t index);
   /// Null for a number that no puppet has.
   Puppet* Find(int32_t index) const;
-  /// By the number under which the tables know it.
+  /// Finds a puppet by the number under which the tables know it.
   Puppet* FindCharacter(int32_t characterID) const;
   Puppets GetPuppets() const;
   bool IsIdle() const;

@@ -59,7 +59,7 @@ class SubBalloonWindow : public SpeechBalloon {
   bool f_soundPlayed = false;
 };
 
-/// The same with a picture and a title over it, and a button that ends it all.
+/// Has a picture and a title over the text, and a button that ends it all.
 class ImageBalloonWindow final : public SubBalloonWindow {
  public:
   using CallbackDecidedSkipButton = engine::Delegate<void()>;

@@ -21,7 +21,7 @@ class TutorialBalloonWindow final : public SpeechBalloon {
   void SetPosition(PositionType positionType);
   void Hook(engine::SceneObject* target);
   void SetCharacterIcon(Character character);
-  /// By the number of a puppet; others than the three change nothing.
+  /// Takes the number of a puppet; others than the three change nothing.
   void SetCharacterIcon(int32_t characterID);
 
   void OnAwake() override;
