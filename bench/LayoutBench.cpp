@@ -16,7 +16,8 @@ using namespace engine;
 std::shared_ptr<Template> MakeScreen() {
   std::string rows;
   for (int i = 0; i < 13; ++i) {
-    rows += (i > 0 ? ", " : "") + std::string("\"row_") + std::to_string(i) + "\": {\"at\": [0, " + std::to_string(500 - 80 * i) + R"(],
+    rows += (i > 0 ? ", " : "") + std::string("\"row_") + std::to_string(i) + "\": {\"at\": [0, " + std::to_string(500 - 80 * i) +
+            R"(],
       "size": [500, 60], "engine.Image": {"image": "panel", "type": "sliced", "color": "mist"}, "engine.Toggle": {},
       "parts": {
         "icon": {"size": [50, 50], "at": [-200, 0], "engine.Image": {"image": "ball"}},

@@ -15,7 +15,8 @@ struct Decision : TestPitch {
     while (state->physics.count < 23) AddWall({0, 0, 60 + static_cast<float>(state->physics.count)}, {4, 10, 1});
     constexpr std::array<engine::Vector3, 5> PLACES{{{0, 0, -32}, {0, 0, -21}, {14, 0, -10}, {-14, 0, -10}, {0, 0, -6}}};
     for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) {
-      for (const engine::Vector3& place : PLACES) AddCharacter(team, team == GameTeam::Left ? place : engine::Vector3(place.x, 0, -place.z));
+      for (const engine::Vector3& place : PLACES)
+        AddCharacter(team, team == GameTeam::Left ? place : engine::Vector3(place.x, 0, -place.z));
       state->character(static_cast<CharacterNo>(5 * +team)).fieldPosition = Define::FieldPosition::GK;
     }
     AddBall({0, 1.6f, 0});
@@ -31,7 +32,8 @@ struct Decision : TestPitch {
       character.param.SetDribbleSpeedRatePercentage(100);
       character.param.SetGKShotSpeedDownRatePercentage(100);
       for (size_t type = 0; type < infos.size(); ++type) {
-        character.moves[type] = {.ID = static_cast<int32_t>(type), .info = &infos[type], .power = 50, .TPCost = 50, .stepPower = 1};
+        character.moves[type] = {
+            .ID = static_cast<int32_t>(type), .info = &infos[type], .power = 50, .TPCost = 50, .stepPower = 1};
         character.param.values[static_cast<size_t>(+CharacterParam::ValueType::SpecialMoveRangeShoot) + type] = 800;
       }
       character.moveNum = 4;
@@ -71,7 +73,8 @@ void WholeDecision(benchmark::State& state) {
   }
   state.counters["checksum"] = checksum;
   state.counters["subSteps"] = static_cast<double>(steps);
-  state.counters["subStep"] = benchmark::Counter(static_cast<double>(steps), benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
+  state.counters["subStep"] =
+      benchmark::Counter(static_cast<double>(steps), benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
 }
 BENCHMARK(WholeDecision)->Unit(benchmark::kMillisecond);
 

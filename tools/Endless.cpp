@@ -172,11 +172,13 @@ class RandomMain final : public MatchMain {
     double plans = 0;
     const auto add = [&plans](const auto& item, double number) {
       const ItemInfo* info = Data::GetItemInfo(item.ID);
-      if (info != nullptr && info->itemEffectType == Define::ItemEffectType::StrengtheningOfCharacterEXP) plans += number * info->itemEffectTypeParam[0];
+      if (info != nullptr && info->itemEffectType == Define::ItemEffectType::StrengtheningOfCharacterEXP)
+        plans += number * info->itemEffectTypeParam[0];
     };
     for (const auto& item : stage.firstClearItems) add(item, item.num);
     for (const auto& item : stage.dropItems) add(item, item.num * item.probability / 100.0);
-    const int32_t gain = std::max(stage.getCharacterExperiencePoint, 0) + stage.expRateForEnemyTeamPower * power / 100 + static_cast<int32_t>(plans / Define::TEAM_MEMBER_NUM);
+    const int32_t gain = std::max(stage.getCharacterExperiencePoint, 0) + stage.expRateForEnemyTeamPower * power / 100 +
+                         static_cast<int32_t>(plans / Define::TEAM_MEMBER_NUM);
     for (const int32_t ID : player.teamDictionary[player.GetSelectedTeamNo()]->memberIDs)
       if (const auto member = player.GetCharacterEntity(ID)) member->SetExp(std::min(member->exp() + gain, member->maxExp()));
   }
@@ -238,8 +240,8 @@ uint64_t Checksum(const std::vector<Stand>& stands) {
 class WholeMatch {
  public:
   WholeMatch(int32_t seed, const Options& options, const GameSnapshot* cut, Report& report)
-      : f_options(options), f_seed(seed), f_luck(seed * 31 + 7), f_report(report),
-        f_byHand(!options.fair && seed % 4 == 0), f_cutPlay(options.fair || f_byHand || seed % 4 == 1 ? -1 : 1 + f_luck.Below(24)) {
+      : f_options(options), f_seed(seed), f_luck(seed * 31 + 7), f_report(report), f_byHand(!options.fair && seed % 4 == 0),
+        f_cutPlay(options.fair || f_byHand || seed % 4 == 1 ? -1 : 1 + f_luck.Below(24)) {
     engine::LeavePicturesClear();
     world.reportError = [this](std::string_view error) { Blame(std::string(error)); };
     RandomMain::cut = cut;
@@ -347,8 +349,11 @@ class WholeMatch {
   /// Between a special shot and the keeper.
   void TellContest() const {
     if (!f_options.goals) return;
-    const auto power = [](Define::SpecialMoveType type) { return Playing().game->contests->GetSpecialMovePower(type).CalcTotalPower(true, true); };
-    std::fprintf(stderr, "  shot %d against keeper %d\n", power(Define::SpecialMoveType::Shoot), power(Define::SpecialMoveType::Keeper));
+    const auto power = [](Define::SpecialMoveType type) {
+      return Playing().game->contests->GetSpecialMovePower(type).CalcTotalPower(true, true);
+    };
+    std::fprintf(stderr, "  shot %d against keeper %d\n", power(Define::SpecialMoveType::Shoot),
+                 power(Define::SpecialMoveType::Keeper));
   }
 
   static std::string WhatMoves() {
@@ -360,14 +365,15 @@ class WholeMatch {
       const RigidBody* body = match.BodyOf(no);
       if (body == nullptr || (body->velocity.Length() == 0 && (no >= BALL_NO || !match.character(no).dribbling))) continue;
       std::array<char, 120> line;
-      std::snprintf(line.data(), line.size(), ", object %d at %.1f %.1f %.1f by %.3f %.3f %.3f type %d", no, body->position.x, body->position.y,
-                    body->position.z, body->velocity.x, body->velocity.y, body->velocity.z, +body->type);
+      std::snprintf(line.data(), line.size(), ", object %d at %.1f %.1f %.1f by %.3f %.3f %.3f type %d", no, body->position.x,
+                    body->position.y, body->position.z, body->velocity.x, body->velocity.y, body->velocity.z, +body->type);
       text += line.data();
     }
     // Whoever waits for a touch is among these.
     text += "; open:";
     for (const auto& sprite : Work().menuSpriteList)
-      if (sprite != nullptr && sprite->sceneObject()->activeInHierarchy() && !sprite->sceneObject()->children().empty()) text += " " + sprite->sceneObject()->children().front()->name();
+      if (sprite != nullptr && sprite->sceneObject()->activeInHierarchy() && !sprite->sceneObject()->children().empty())
+        text += " " + sprite->sceneObject()->children().front()->name();
     return text;
   }
 
@@ -400,8 +406,8 @@ class WholeMatch {
       if (body == nullptr || (no != BALL_NO && match.character(no).ID == -1)) continue;
       const PitchRect& pitch = match.pitch.rect;
       if (std::abs(body->position.x - pitch.x) > pitch.width / 2 || std::abs(body->position.z - pitch.z) > pitch.height / 2) {
-        Blame((no == BALL_NO ? "the ball" : "character " + std::to_string(no)) + " has left the pitch: " + std::to_string(body->position.x) + ", " +
-              std::to_string(body->position.z));
+        Blame((no == BALL_NO ? "the ball" : "character " + std::to_string(no)) +
+              " has left the pitch: " + std::to_string(body->position.x) + ", " + std::to_string(body->position.z));
       }
     }
     for (const SideState& side : match.sides) {
@@ -446,7 +452,8 @@ class WholeMatch {
     // A finger lies there for a while.
     if (f_ticks % 4 != 0) return;
     const int32_t phase = Playing().game->GetPhase();
-    const bool clip = phase == Game::PHASE_SPECIAL_MOVE_PLAY || phase == Game::PHASE_TACTICS_PLAY || phase == Game::PHASE_GOAL_PERFORMANCE_PLAY;
+    const bool clip =
+        phase == Game::PHASE_SPECIAL_MOVE_PLAY || phase == Game::PHASE_TACTICS_PLAY || phase == Game::PHASE_GOAL_PERFORMANCE_PLAY;
     if (!f_touching && !clip) return;
     f_touching = !f_touching;
     world.touches().Post({0, f_touching ? engine::TouchPhase::Began : engine::TouchPhase::Ended, {WIDTH / 2.0f, HEIGHT / 2.0f}});
@@ -489,7 +496,8 @@ class WholeMatch {
 };
 
 std::string Compare(const Stand& a, const Stand& b) {
-  std::string text = " (half " + std::to_string(a.half) + ", turn " + std::to_string(a.turnChangeCount) + ", play " + std::to_string(a.playCount) + ")";
+  std::string text = " (half " + std::to_string(a.half) + ", turn " + std::to_string(a.turnChangeCount) + ", play " +
+                     std::to_string(a.playCount) + ")";
   const auto add = [&](const std::string& name, auto before, auto after) {
     if (before != after) text += " " + name + " " + std::to_string(before) + "/" + std::to_string(after);
   };
@@ -497,7 +505,8 @@ std::string Compare(const Stand& a, const Stand& b) {
   add("half", a.half, b.half);
   add("play", a.playCount, b.playCount);
   add("turn", a.turnChangeCount, b.turnChangeCount);
-  for (size_t i = 0; i < std::min(a.numbers.size(), b.numbers.size()); ++i) add("number" + std::to_string(i), a.numbers[i], b.numbers[i]);
+  for (size_t i = 0; i < std::min(a.numbers.size(), b.numbers.size()); ++i)
+    add("number" + std::to_string(i), a.numbers[i], b.numbers[i]);
   for (size_t i = 0; i < std::min(a.places.size(), b.places.size()); ++i) {
     add("x" + std::to_string(i), a.places[i].x, b.places[i].x);
     add("z" + std::to_string(i), a.places[i].z, b.places[i].z);
@@ -540,7 +549,8 @@ void PlayMatch(int32_t seed, const Options& options, Report& report) {
     const auto [a, b] = std::ranges::mismatch(stands, match.stands);
     if (a != stands.end() && b != match.stands.end()) match.Blame("without " + what + " it differs:" + Compare(*a, *b));
     else if (a != stands.end() || b != match.stands.end()) match.Blame("without " + what + " it has another length");
-    std::fprintf(stderr, "  %zu plays, %d ticks; without %s %zu plays, %d ticks\n", stands.size(), report.ticks, what.c_str(), match.stands.size(), match.ticks());
+    std::fprintf(stderr, "  %zu plays, %d ticks; without %s %zu plays, %d ticks\n", stands.size(), report.ticks, what.c_str(),
+                 match.stands.size(), match.ticks());
     faults += static_cast<int32_t>(match.faults.size());
   };
   if (options.skipped) playWithout("its clips");
@@ -599,13 +609,14 @@ struct Sums {
   }
   void Print() const {
     const double n = std::max(matches, 1);
-    std::printf("%d matches: %.1f goals each, %.1f of them plain; left won %d, right %d, the stronger side %d of %d; %d with faults\n",
-                matches, goals / n, plainGoals / n, left, right, strongerWins, decided, faulty);
+    std::printf(
+        "%d matches: %.1f goals each, %.1f of them plain; left won %d, right %d, the stronger side %d of %d; %d with faults\n",
+        matches, goals / n, plainGoals / n, left, right, strongerWins, decided, faulty);
   }
   void PrintStages() const {
     for (const auto& [ID, stage] : stages)
-      std::printf("stage %d: power %d against %d, %d of %d won and %d drawn, %.1f minutes\n", ID, stage.powers[0], stage.powers[1], stage.won, stage.matches,
-                  stage.drawn, stage.ticks / 1800.0 / stage.matches);
+      std::printf("stage %d: power %d against %d, %d of %d won and %d drawn, %.1f minutes\n", ID, stage.powers[0],
+                  stage.powers[1], stage.won, stage.matches, stage.drawn, stage.ticks / 1800.0 / stage.matches);
   }
 };
 
@@ -621,7 +632,8 @@ void Print(int32_t seed, const Report& report, int status, std::FILE* log) {
                                          : "");
   std::rewind(log);
   std::array<char, 4096> line;
-  for (int32_t lines = 0; lines < 120 && std::fgets(line.data(), line.size(), log) != nullptr; ++lines) std::fputs(line.data(), stdout);
+  for (int32_t lines = 0; lines < 120 && std::fgets(line.data(), line.size(), log) != nullptr; ++lines)
+    std::fputs(line.data(), stdout);
   std::fflush(stdout);
 }
 
@@ -671,7 +683,8 @@ int PlayAll(const Options& options) {
 
 int main(int argc, char** argv) {
   Options options;
-  const std::map<std::string_view, int32_t*> numbers{{"--from", &options.from}, {"--matches", &options.matches}, {"--processes", &options.processes}};
+  const std::map<std::string_view, int32_t*> numbers{
+      {"--from", &options.from}, {"--matches", &options.matches}, {"--processes", &options.processes}};
   const std::map<std::string_view, bool*> switches{{"--fair", &options.fair},       {"--first-stage", &options.firstStage}, {"--equal", &options.equal},
                                                    {"--swapped", &options.swapped}, {"--calm", &options.calm},              {"--goals", &options.goals},
                                                    {"--skipped", &options.skipped}, {"--unseen", &options.unseen},   {"--drawn", &options.drawn},     {"--story", &options.story},
@@ -684,7 +697,8 @@ int main(int argc, char** argv) {
     }
     const auto found = numbers.find(name);
     const std::string_view value = ++i < argc ? argv[i] : "";
-    if (found == numbers.end() || std::from_chars(value.begin(), value.end(), *found->second).ptr != value.end() || value.empty()) {
+    if (found == numbers.end() || std::from_chars(value.begin(), value.end(), *found->second).ptr != value.end() ||
+        value.empty()) {
       std::fprintf(stderr,
                    "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--fair] [--first-stage] [--equal] [--swapped] [--calm] [--goals] [--skipped] [--unseen] [--drawn] [--story] [--duels]\n"
                    "Plays on until it is stopped, unless --matches limits it. \"--from N --matches 1\" plays match N again.\n"

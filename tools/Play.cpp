@@ -110,7 +110,8 @@ class CommandedPlayer final : public Walker {
     };
     post(TouchPhase::Began, from);
     Wait(3);
-    for (int32_t i = 1; i <= frames; ++i) post(TouchPhase::Moved, from + (to - from) * (static_cast<float>(i) / static_cast<float>(frames)));
+    for (int32_t i = 1; i <= frames; ++i)
+      post(TouchPhase::Moved, from + (to - from) * (static_cast<float>(i) / static_cast<float>(frames)));
     // The finger rests before it lets go: nothing is thrown.
     Wait(6);
     post(TouchPhase::Ended, to);

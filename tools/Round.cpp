@@ -86,12 +86,15 @@ class WorkClock {
     each.sample_period = SAMPLE_NANOSECONDS;
     each.sample_type = PERF_SAMPLE_TID;
     const auto file = static_cast<int>(syscall(SYS_perf_event_open, &each, 0, -1, -1, 0));
-    void* samples = file < 0 ? MAP_FAILED : mmap(nullptr, static_cast<size_t>(sysconf(_SC_PAGESIZE)) * 9, PROT_READ, MAP_SHARED, file, 0);
+    void* samples =
+        file < 0 ? MAP_FAILED : mmap(nullptr, static_cast<size_t>(sysconf(_SC_PAGESIZE)) * 9, PROT_READ, MAP_SHARED, file, 0);
     if (samples != MAP_FAILED) f_samples = static_cast<const perf_event_mmap_page*>(samples);
     else std::puts("This system takes no samples: pauses of the machine count as work.");
   }
   double Milliseconds() const {
-    if (f_samples != nullptr) return static_cast<double>(__atomic_load_n(&f_samples->data_head, __ATOMIC_ACQUIRE) / SAMPLE_SIZE * SAMPLE_NANOSECONDS) / 1e6;
+    if (f_samples != nullptr)
+      return static_cast<double>(__atomic_load_n(&f_samples->data_head, __ATOMIC_ACQUIRE) / SAMPLE_SIZE * SAMPLE_NANOSECONDS) /
+             1e6;
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
@@ -141,7 +144,8 @@ class TimedPlayer : public Newcomer {
   void Play() {
     Reward::Add(RewardRoute::Debug, Define::ITEM_ID_STAMINA, 20);
     using enum Home::Scene;
-    for (const auto& [name, scene] : {std::pair{"team", Team}, {"draws", Gacha}, {"shop", Shop}, {"friends", Friend}, {"stadium", Multi}}) {
+    for (const auto& [name, scene] :
+         {std::pair{"team", Team}, {"draws", Gacha}, {"shop", Shop}, {"friends", Friend}, {"stadium", Multi}}) {
       f_place = name;
       Screens().home->OpenScene(scene);
       Wait(150);
@@ -194,14 +198,15 @@ class TimedPlayer : public Newcomer {
  protected:
   void GoHome() {
     f_place = "home";
-    if (Screens().home && Screens().home->GetCurrentScene() != Home::Scene::Diorama) Screens().home->OpenScene(Home::Scene::Diorama);
+    if (Screens().home && Screens().home->GetCurrentScene() != Home::Scene::Diorama)
+      Screens().home->OpenScene(Home::Scene::Diorama);
     if (!ReachHome()) throw std::runtime_error("home does not come");
     Wait(60);
   }
 
   static bool IsMap() {
-    return Screens().home && Screens().home->GetCurrentScene() == Home::Scene::Story && Screens().map && !Screens().map->IsBusy() && !Work().tips &&
-           Work().wipe->GetPlayMode() == Wipe::PlayMode::None;
+    return Screens().home && Screens().home->GetCurrentScene() == Home::Scene::Story && Screens().map &&
+           !Screens().map->IsBusy() && !Work().tips && Work().wipe->GetPlayMode() == Wipe::PlayMode::None;
   }
   static bool IsPlaying() { return Playing().game && Playing().game->GetPhase() == Game::PHASE_PLAY; }
 
@@ -212,7 +217,8 @@ class TimedPlayer : public Newcomer {
     Await("the map", IsMap);
     Wait(60);
     MapSelect& map = *Screens().map->GetMapSelect();
-    if (f_stageID == -1) f_stageID = StageProgress::GetLatestStageID(*Data::GetAreaInfo(Screens().map->GetAreaID()), Define::DifficultyLevel::Lv1);
+    if (f_stageID == -1)
+      f_stageID = StageProgress::GetLatestStageID(*Data::GetAreaInfo(Screens().map->GetAreaID()), Define::DifficultyLevel::Lv1);
     map.MoveCamera(f_stageID);
     Wait(60);
     const engine::Vector3 square = map.board()->GetCamera()->WorldToScreenPosition(map.board()->GetPositionStage(f_stageID));
@@ -256,7 +262,8 @@ class TimedPlayer : public Newcomer {
     };
     const double median = middle(&Frame::milliseconds);
     const int64_t allocations = middle(&Frame::allocations);
-    std::printf("%-16s %7zu %7.2f %7.1f %6td %10d %11lld\n", place.c_str(), frames.size(), median, std::ranges::max(frames, {}, &Frame::milliseconds).milliseconds,
+    std::printf("%-16s %7zu %7.2f %7.1f %6td %10d %11lld\n", place.c_str(), frames.size(), median,
+                std::ranges::max(frames, {}, &Frame::milliseconds).milliseconds,
                 std::ranges::count_if(frames, [](const Frame& frame) { return frame.milliseconds > LONG; }),
                 std::ranges::max(frames, {}, &Frame::drawCalls).drawCalls, static_cast<long long>(allocations));
   }
@@ -281,8 +288,8 @@ struct Account {
     int64_t experience = 0, items = 0;
     for (const auto& [ID, character] : player.characterDictionary) experience += character->exp();
     for (const auto& [ID, item] : player.itemDictionary) items += item->num;
-    return {{player.home->point, player.freeGameMoney, player.chargedGameMoney, std::ssize(player.characterDictionary), experience, items,
-             std::ssize(player.equipmentList)}};
+    return {{player.home->point, player.freeGameMoney, player.chargedGameMoney, std::ssize(player.characterDictionary),
+             experience, items, std::ssize(player.equipmentList)}};
   }
 };
 
@@ -339,7 +346,8 @@ class HuntedPlayer final : public TimedPlayer {
     Await("what comes after the question", [&, tick = 0]() mutable {
       if (++tick % 40 == 0)
         for (const auto& sprite : Work().menuSpriteList)
-          if (sprite && sprite->GetName() == "Dialog" && sprite->IsShown()) sprite->SetButtonStatus(ButtonStatus::Decided, goesOn ? "button_yes" : "button_no");
+          if (sprite && sprite->GetName() == "Dialog" && sprite->IsShown())
+            sprite->SetButtonStatus(ButtonStatus::Decided, goesOn ? "button_yes" : "button_no");
       return Phase() != Main::PHASE_GAME_RESTART_CONFIRM;
     });
     if (Phase() == Main::PHASE_GAME) FinishMatch();
@@ -349,7 +357,8 @@ class HuntedPlayer final : public TimedPlayer {
     // The backend may have done it before the frame is over.
     f_asks = true;
     if (f_pipe != 0) Tell(Word::Kind::Changed);
-    const auto request = Work().network->RequestToServer(Network::MakeRequest<Request>(std::forward<Args>(args)...), Network::IconType::None, false);
+    const auto request = Work().network->RequestToServer(Network::MakeRequest<Request>(std::forward<Args>(args)...),
+                                                         Network::IconType::None, false);
     StepUntil([&] { return !request->IsConnecting() || request->GetFailure() != nullptr; });
     if (request->GetFailure() != nullptr) Work().network->CancelConnect();
     f_asks = false;
@@ -357,14 +366,16 @@ class HuntedPlayer final : public TimedPlayer {
   }
   void Save() {
     const Account before = Account::Now();
-    if (Ask<Network::Connector::PlayerDataUpdate>()->IsSuccess() && f_pipe != 0 && before == Account::Now()) Tell(Word::Kind::Saved);
+    if (Ask<Network::Connector::PlayerDataUpdate>()->IsSuccess() && f_pipe != 0 && before == Account::Now())
+      Tell(Word::Kind::Saved);
   }
   void Trade(uint32_t deal) {
     using namespace Network::Connector;
     constexpr int32_t SCOUTS_ROUND = 1100011, TRAINING_PLAN = 20010004;
     if (deal == 0) {
       const auto shop = Ask<ShopItemGet>(Define::SHOP_ID_VELQUINMART);
-      if (const auto item = shop->response.Find(TRAINING_PLAN)) Ask<ShopItemPurchase>(Define::SHOP_ID_VELQUINMART, item, 1, Define::MoneyType::None);
+      if (const auto item = shop->response.Find(TRAINING_PLAN))
+        Ask<ShopItemPurchase>(Define::SHOP_ID_VELQUINMART, item, 1, Define::MoneyType::None);
     } else if (deal == 1) {
       const auto offer = Ask<GachaGet>(SCOUTS_ROUND, GachaGet::Type::GachaGet);
       if (offer->IsSuccess()) Ask<GachaDraw>(offer, GachaInfo::DrawType::Once);
@@ -430,7 +441,8 @@ int32_t Hunt(int32_t kills) {
                                     : std::ranges::find(possible, found, number) != possible.end();
           if (right) continue;
           lost = true;
-          std::printf("before kill %d: %lld %s, then %lld\n", kill_, static_cast<long long>(number(possible.back())), Account::NAMES[i], static_cast<long long>(found));
+          std::printf("before kill %d: %lld %s, then %lld\n", kill_, static_cast<long long>(number(possible.back())),
+                      Account::NAMES[i], static_cast<long long>(found));
         }
         losses += lost;
       }
@@ -442,7 +454,8 @@ int32_t Hunt(int32_t kills) {
     int status = 0;
     waitpid(child, &status, 0);
     if (!killed) losses++, std::printf("start %d has ended by itself, %d\n", kill_, status);
-    if (kill_ % 20 == 0) std::printf("%d kills, %d starts compared, %d of them after an open request, %d losses\n", kill_, starts, cutOff, losses);
+    if (kill_ % 20 == 0)
+      std::printf("%d kills, %d starts compared, %d of them after an open request, %d losses\n", kill_, starts, cutOff, losses);
   }
   return losses;
 }
@@ -468,7 +481,8 @@ int main(int argc, char** argv) {
   int32_t rounds = 1;
   const bool hunted = argc == 3 && std::string_view(argv[1]) == "--kills";
   const char* number = argc > 1 ? argv[argc - 1] : nullptr;
-  if (argc > 2 + hunted || (number != nullptr && std::from_chars(number, number + std::strlen(number), rounds).ec != std::errc())) {
+  if (argc > 2 + hunted ||
+      (number != nullptr && std::from_chars(number, number + std::strlen(number), rounds).ec != std::errc())) {
     std::fputs("Round [how often]\nRound --kills N\n", stderr);
     return 1;
   }

@@ -48,7 +48,8 @@ class Notes {
   /// True the first time.
   bool Add(std::string_view text) {
     const uint64_t value = std::max<uint64_t>(std::hash<std::string_view>()(text), 1);
-    for (size_t i = value % std::size(f_known), tries = 0; tries < std::size(f_known); i = (i + 1) % std::size(f_known), ++tries) {
+    for (size_t i = value % std::size(f_known), tries = 0; tries < std::size(f_known);
+         i = (i + 1) % std::size(f_known), ++tries) {
       uint64_t was = 0;
       if (f_known[i].compare_exchange_strong(was, value)) return true;
       if (was == value) return false;
@@ -107,7 +108,8 @@ class RandomWalker final : public Walker {
   template <class F>
   bool Try(const char* what, F f) {
     const TemporaryFolder saves;
-    std::filesystem::copy(std::filesystem::path(engine::Files::PersistentFolder()).parent_path(), saves.path, std::filesystem::copy_options::recursive);
+    std::filesystem::copy(std::filesystem::path(engine::Files::PersistentFolder()).parent_path(), saves.path,
+                          std::filesystem::copy_options::recursive);
     const pid_t copy = fork();
     if (copy == 0) {
       engine::Files::SetRootFolder(saves.path);
@@ -122,7 +124,9 @@ class RandomWalker final : public Walker {
     int status = 0;
     waitpid(copy, &status, 0);
     if (status == 0) return true;
-    const std::string end = !WIFSIGNALED(status) ? "ends by itself" : WTERMSIG(status) == SIGVTALRM ? "is busy for ever" : "dies of signal " + std::to_string(WTERMSIG(status));
+    const std::string end = !WIFSIGNALED(status)            ? "ends by itself"
+                            : WTERMSIG(status) == SIGVTALRM ? "is busy for ever"
+                                                            : "dies of signal " + std::to_string(WTERMSIG(status));
     Tell("the game " + end + " " + what + " " + f_steps.back());
     return false;
   }
@@ -154,7 +158,8 @@ class RandomWalker final : public Walker {
     if (!steps.empty()) return steps;
     const auto below = [this](size_t most) { return f_random() % most; };
     if (sight.buttons.empty() || below(6) == 0)
-      return {"tap " + std::to_string(below(static_cast<size_t>(f_options.width))) + " " + std::to_string(below(static_cast<size_t>(f_options.height)))};
+      return {"tap " + std::to_string(below(static_cast<size_t>(f_options.width))) + " " +
+              std::to_string(below(static_cast<size_t>(f_options.height)))};
     return {"press " + sight.buttons[below(sight.buttons.size())].name};
   }
 
@@ -183,7 +188,8 @@ class RandomWalker final : public Walker {
       // Elsewhere it may be a sound, or a tab that is lit already.
       const auto* button = before.Find(step.substr(step.find(' ') + 1));
       const bool ofBars = step.find("sub_common_header_main/") != step.npos || step.find("button_box_left") != step.npos;
-      if (ofBars && button != nullptr && !button->grey) Tell("nothing follows " + step.substr(0, step.find('#')) + " on " + KindOf(before));
+      if (ofBars && button != nullptr && !button->grey)
+        Tell("nothing follows " + step.substr(0, step.find('#')) + " on " + KindOf(before));
       return false;
     }
     if (IsHome() || !f_notes->Add("screen " + now.ListButtons())) return true;
@@ -222,13 +228,17 @@ class RandomWalker final : public Walker {
 
 int main(int argc, char** argv) {
   Options options;
-  const auto read = [&](int& i, int32_t& value) { return i + 1 < argc && std::from_chars(argv[i + 1], argv[i + 1] + std::strlen(argv[i + 1]), value).ec == std::errc() && ++i; };
+  const auto read = [&](int& i, int32_t& value) {
+    return i + 1 < argc && std::from_chars(argv[i + 1], argv[i + 1] + std::strlen(argv[i + 1]), value).ec == std::errc() && ++i;
+  };
   for (int i = 1; i < argc; ++i) {
     const std::string_view option = argv[i];
     if (option == "--grown") options.grown = true;
     else if (option == "--size" && i + 1 < argc && std::sscanf(argv[i + 1], "%dx%d", &options.width, &options.height) == 2) ++i;
-    else if (!(option == "--from" ? read(i, options.from) : option == "--seconds" ? read(i, options.seconds) : option == "--steps" ? read(i, options.steps)
-               : option == "--processes" && read(i, options.processes))) {
+    else if (!(option == "--from"      ? read(i, options.from)
+               : option == "--seconds" ? read(i, options.seconds)
+               : option == "--steps"   ? read(i, options.steps)
+                                       : option == "--processes" && read(i, options.processes))) {
       std::fputs("Walk [--seconds N] [--from N] [--steps N] [--processes N] [--size WIDTHxHEIGHT] [--grown]\n", stderr);
       return 1;
     }

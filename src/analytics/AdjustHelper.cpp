@@ -38,7 +38,8 @@ void AdjustHelper::SendEvent(EventType eventType, double amount, bool isEvery) {
   LocalSaveData& settings = *Work().localSaveData;
   if (!isEvery && settings.systemSetting.CheckAdjustEventFlag(type)) return;
   AttributionService& service = AttributionService::Current();
-  if (service.started) service.events.push_back({tokens[static_cast<size_t>(type)], amount, std::string(amount != 0 ? CURRENCY : "")});
+  if (service.started)
+    service.events.push_back({tokens[static_cast<size_t>(type)], amount, std::string(amount != 0 ? CURRENCY : "")});
   settings.systemSetting.SetAdjustEventFlag(type);
   settings.Save(true);
 }

@@ -49,7 +49,8 @@ bool IsTransient(const std::exception_ptr& error) {
   KvSystem::HandleError<KvSystem::OperationTimeoutException>(error, [&](const auto&) { transient = true; });
   KvSystem::HandleError<KvSystem::TalliskException>(error, [&](const KvSystem::TalliskException& refusal) {
     const Id id = refusal.ErrorId;
-    transient = id == Id::INTERNAL_SERVER_ERROR || id == Id::NETWORK_ERROR || id == Id::INTERNAL_CLIENT_ERROR || id == Id::SESSION_NOT_FOUND;
+    transient = id == Id::INTERNAL_SERVER_ERROR || id == Id::NETWORK_ERROR || id == Id::INTERNAL_CLIENT_ERROR ||
+                id == Id::SESSION_NOT_FOUND;
   });
   return transient;
 }
@@ -89,20 +90,25 @@ engine::Json HadoopLog::Coins(int32_t paid, int32_t free) {
   return coins;
 }
 
-void HadoopLog::AddGameMoneyConsume(Define::MoneyType moneyType, int32_t num, int32_t numTotals, int32_t productID, int32_t numProducts, RewardRoute route) {
+void HadoopLog::AddGameMoneyConsume(Define::MoneyType moneyType, int32_t num, int32_t numTotals, int32_t productID,
+                                    int32_t numProducts, RewardRoute route) {
   const bool paid = moneyType == Define::MoneyType::ChargedGameMoney, free = moneyType == Define::MoneyType::FreeGameMoney;
   const ServerSaveData& player = *Work().serverSaveData;
-  Add(LogType::GameMoneyConsume, {Coins(paid ? num : 0, free ? num : 0), Coins(paid ? numTotals : player.chargedGameMoney, free ? numTotals : player.freeGameMoney),
+  Add(LogType::GameMoneyConsume, {Coins(paid ? num : 0, free ? num : 0),
+                                  Coins(paid ? numTotals : player.chargedGameMoney, free ? numTotals : player.freeGameMoney),
                                   productID, numProducts, static_cast<int32_t>(route)});
 }
 
 void HadoopLog::AddBugInvestigate(Define::BugInvestigateType bugInvestigateType, size_t numSends) {
   HadoopLog* log = Current();
-  if (log == nullptr || std::ranges::find(log->f_bugInvestigateEntryList, bugInvestigateType) != log->f_bugInvestigateEntryList.end()) return;
+  if (log == nullptr ||
+      std::ranges::find(log->f_bugInvestigateEntryList, bugInvestigateType) != log->f_bugInvestigateEntryList.end())
+    return;
   log->f_bugInvestigateEntryList.push_back(bugInvestigateType);
   const auto pressed = Menu::GetActionLogs();
   for (size_t i = std::min(numSends, pressed.size()); i-- > 0;)
-    Add(LogType::BugInvestigate, {static_cast<int32_t>(bugInvestigateType), pressed[i].buttonName, pressed[i].className, pressed[i].entryTime});
+    Add(LogType::BugInvestigate,
+        {static_cast<int32_t>(bugInvestigateType), pressed[i].buttonName, pressed[i].className, pressed[i].entryTime});
 }
 
 int32_t& HadoopLog::ServerGrants::CountOf(int32_t itemID) {
@@ -115,12 +121,14 @@ void HadoopLog::ServerGrants::Add(int32_t itemID, int32_t numItems, RewardRoute 
   const bool free = itemID == Define::ITEM_ID_FREE_GAME_MONEY, paid = itemID == Define::ITEM_ID_CHAGED_GAME_MONEY;
   const int32_t total = CountOf(itemID) += numItems;
   if (!free && !paid) return HadoopLog::Add(LogType::ItemGet, {itemID, numItems, total, static_cast<int32_t>(route)});
-  HadoopLog::Add(LogType::GameMoneyGet, {static_cast<int32_t>(route), Coins(paid ? numItems : 0, free ? numItems : 0),
-                                         Coins(CountOf(Define::ITEM_ID_CHAGED_GAME_MONEY), CountOf(Define::ITEM_ID_FREE_GAME_MONEY))});
+  HadoopLog::Add(LogType::GameMoneyGet,
+                 {static_cast<int32_t>(route), Coins(paid ? numItems : 0, free ? numItems : 0),
+                  Coins(CountOf(Define::ITEM_ID_CHAGED_GAME_MONEY), CountOf(Define::ITEM_ID_FREE_GAME_MONEY))});
 }
 
 std::string HadoopLog::GetUniqueKey() {
-  return std::to_string(Work().serverSaveData->playerID) + std::to_string(Work().GetUnixTime()) + std::to_string(++f_uniqueKeyCounter);
+  return std::to_string(Work().serverSaveData->playerID) + std::to_string(Work().GetUnixTime()) +
+         std::to_string(++f_uniqueKeyCounter);
 }
 
 int64_t HadoopLog::GetSessionID(LogType logType) {
@@ -150,7 +158,8 @@ void HadoopLog::EntryConnectedApi(ApiType apiType, const std::vector<Network::Pl
   std::erase_if(f_waiting, [&](auto& waiting) {
     const LogEvent& event = LogEvent::Of(waiting.first);
     const auto tables = engine::Split(event.tables, " ");
-    const bool saved = std::ranges::any_of(changed, [&](const auto* client) { return std::ranges::find(tables, client->name) != tables.end(); });
+    const bool saved =
+        std::ranges::any_of(changed, [&](const auto* client) { return std::ranges::find(tables, client->name) != tables.end(); });
     const bool requested = apiType != ApiType::None && std::ranges::find(event.requests, apiType) != event.requests.end();
     if (!saved && !requested) return false;
     std::ranges::move(waiting.second, std::back_inserter(f_sendEnabled));

@@ -11,7 +11,8 @@ namespace KvSystem::HadoopLog {
 IFuture<Empty> HadoopLogSender::Send(HadoopLogs logs) {
   const auto attempt = [this, logs = std::move(logs)]() -> IFuture<Empty> {
     if (logs.size() > OnceSendMax())
-      return Futures::Throw<Empty>(std::make_exception_ptr(KvSystemException("too many hadoop log", KvSystemErrorType::InvalidArgumentsError)));
+      return Futures::Throw<Empty>(
+          std::make_exception_ptr(KvSystemException("too many hadoop log", KvSystemErrorType::InvalidArgumentsError)));
     std::vector<TalliskHadoopLogData> records;
     for (const auto& log : logs) records.push_back({log->LogId(), log->LogEntry().Write()});
     return Futures::AsEmptyFuture(Domain::TalliskSendLogToHadoop(records).Start());

@@ -53,7 +53,8 @@ Json TeamJson(const TeamEntity& team, const TeamParam& param, const ManagerEntit
 
 void SetCharacter(Json& record, size_t slot, const CharacterEntity* character) {
   if (character == nullptr) return;
-  record.Set("chara_information_" + (slot == Define::TEAM_MEMBER_NUM_MAIN ? std::string("sub") : std::to_string(slot + 1)), CharacterJson(*character));
+  record.Set("chara_information_" + (slot == Define::TEAM_MEMBER_NUM_MAIN ? std::string("sub") : std::to_string(slot + 1)),
+             CharacterJson(*character));
 }
 
 void SetBoards(Json& record, const BoardDictionary* boards) {
@@ -82,16 +83,19 @@ void SetOwnTeam(Json& record, const TeamEntity* team) {
   if (team == nullptr) {
     record.Set("team_information", "");
   } else {
-    record.Set("team_information", TeamJson(*team, TeamParam(team->teamNo), FindOwned(PlayerSave().managerDictionaey, team->managerID),
-                                            FindOwned(PlayerSave().coachDictionaey, team->coachID)));
-    for (size_t slot = 0; slot < team->memberIDs.size(); ++slot) SetCharacter(record, slot, PlayerSave().GetCharacterEntity(team->memberIDs[slot]).get());
+    record.Set("team_information",
+               TeamJson(*team, TeamParam(team->teamNo), FindOwned(PlayerSave().managerDictionaey, team->managerID),
+                        FindOwned(PlayerSave().coachDictionaey, team->coachID)));
+    for (size_t slot = 0; slot < team->memberIDs.size(); ++slot)
+      SetCharacter(record, slot, PlayerSave().GetCharacterEntity(team->memberIDs[slot]).get());
   }
   SetBoards(record, PlayerSave().boardDictionary.get());
 }
 
 void SetOtherTeam(Json& record, const Network::Player& player) {
   record.Set("team_information", player.team == nullptr ? Json::Object()
-                                                        : TeamJson(*player.team, TeamParam(player, nullptr), player.managerEntity.get(), player.coachEntity.get()));
+                                                        : TeamJson(*player.team, TeamParam(player, nullptr),
+                                                                   player.managerEntity.get(), player.coachEntity.get()));
   for (size_t slot = 0; slot < player.characters.size(); ++slot) SetCharacter(record, slot, player.characters[slot].get());
   SetBoards(record, player.boardDictionary.get());
 }
@@ -145,7 +149,8 @@ Json StarsOf(const StageInfo& stage) {
 }
 
 std::string_view NameOf(Define::VictoryCondition condition) {
-  constexpr std::string_view NAMES[] = {"None", "PreemptScore", "ScoreDifference", "PreemptScoreInTurn", "ManyScoresAtEnd", "NotScored"};
+  constexpr std::string_view NAMES[] = {"None",     "PreemptScore", "ScoreDifference", "PreemptScoreInTurn", "ManyScoresAtEnd",
+                                        "NotScored"};
   return NAMES[static_cast<size_t>(static_cast<int32_t>(condition) + 1)];
 }
 
@@ -185,9 +190,13 @@ int32_t NumPlays(int32_t rankingID) {
 }
 
 /// A list of one item, or of none.
-Json CostOf(const MatchRecord& match, int32_t num) { return match.costItemID == -1 ? Json::List() : Pairs({{match.costItemID, num}}); }
+Json CostOf(const MatchRecord& match, int32_t num) {
+  return match.costItemID == -1 ? Json::List() : Pairs({{match.costItemID, num}});
+}
 
-int32_t OpponentOf(const MatchRecord& match) { return match.opponent != nullptr ? match.opponent->playerID : match.opponentPlayerID; }
+int32_t OpponentOf(const MatchRecord& match) {
+  return match.opponent != nullptr ? match.opponent->playerID : match.opponentPlayerID;
+}
 
 using Source = Json (*)(const MatchRecord& match);
 const std::unordered_map<std::string_view, Source> SOURCES = {
@@ -240,15 +249,17 @@ void HadoopLog::AddMatch(LogType logType, const MatchRecord& match) {
   const LogEvent& event = LogEvent::Of(logType);
   const auto members = engine::Split(event.members, " ");
   // Nothing is known of a stage that the player has never met.
-  const bool ofStage = logType == LogType::StageTrekkalEnd || logType == LogType::StagePickUpEnd || logType == LogType::StageTrainingGroundEnd ||
-                       logType == LogType::StageStrongEnemyEnd;
+  const bool ofStage = logType == LogType::StageTrekkalEnd || logType == LogType::StagePickUpEnd ||
+                       logType == LogType::StageTrainingGroundEnd || logType == LogType::StageStrongEnemyEnd;
   if (match.gameInfo != nullptr && match.gameInfo->stageInfo() == nullptr) return;
   if (ofStage && StageEntity::Find(*match.gameInfo->stageInfo()) == nullptr) return;
 
   Json record = Json::Object();
   for (const std::string_view member : members) {
     const auto source = SOURCES.find(member);
-    const auto area = [&] { return AreaOf(*match.gameInfo->stageInfo(), event.sessionBegins && logType != LogType::StagePickUpStart); };
+    const auto area = [&] {
+      return AreaOf(*match.gameInfo->stageInfo(), event.sessionBegins && logType != LogType::StagePickUpStart);
+    };
     if (source != SOURCES.end()) record.Set(member, source->second(match));
     else if (member == "TEAM") match.opponent != nullptr ? SetOtherTeam(record, *match.opponent) : SetOwnTeam(record, match.team);
     else if (member == "END") SetEnd(record, GameLog::Current());
@@ -291,7 +302,8 @@ std::optional<HadoopLogType> MatchRecord::EndTypeOf(const GameInfo& gameInfo) {
 
 std::string MatchRecord::MakeRequestKey() {
   HadoopLog* log = HadoopLog::Current();
-  return std::to_string(PlayerSave().playerID) + std::to_string(log != nullptr ? log->GetSessionID(HadoopLogType::StageFriendBattleRequestSent) : 0);
+  return std::to_string(PlayerSave().playerID) +
+         std::to_string(log != nullptr ? log->GetSessionID(HadoopLogType::StageFriendBattleRequestSent) : 0);
 }
 
 }  // namespace Orvane

@@ -31,7 +31,9 @@ Json MembersJson(const MemberIDs& memberIDs, int32_t formationID) {
   for (const int32_t ID : memberIDs) {
     const bool bench = place >= Define::TEAM_MEMBER_NUM_MAIN;
     list.Append(ID);
-    list.Append(bench ? 0 : static_cast<int32_t>(formation == nullptr ? Define::FieldPosition::None : formation->GetFieldPosition(place)));
+    list.Append(
+        bench ? 0
+              : static_cast<int32_t>(formation == nullptr ? Define::FieldPosition::None : formation->GetFieldPosition(place)));
     ++place;
   }
   return list;
@@ -56,8 +58,8 @@ void AddEquipmentChange(const TeamEntity& team, const TeamEntry& saved) {
     std::array<int64_t, TeamEntity::EQUIPMENT_NUM> before, after;
     for (int32_t part = 0; part < TeamEntity::EQUIPMENT_NUM; ++part) {
       const auto slot = static_cast<size_t>(member), at = static_cast<size_t>(part);
-      const bool known = saved.equipmentUniqueIDs && slot < saved.equipmentUniqueIDs->size() && (*saved.equipmentUniqueIDs)[slot] &&
-                         at < (*saved.equipmentUniqueIDs)[slot]->size();
+      const bool known = saved.equipmentUniqueIDs && slot < saved.equipmentUniqueIDs->size() &&
+                         (*saved.equipmentUniqueIDs)[slot] && at < (*saved.equipmentUniqueIDs)[slot]->size();
       before[at] = known ? (*(*saved.equipmentUniqueIDs)[slot])[at] : -1;
       after[at] = team.GetEquipmentUniqueID(member, part);
     }
@@ -87,7 +89,8 @@ void AddTeamChanges() {
     for (const auto& [type, before, after] : CHOICES)
       if (before != after) HadoopLog::Add(type, {teamNo, before, after});
     if (saved->memberIDs && !std::ranges::equal(*saved->memberIDs, team->memberIDs))
-      HadoopLog::Add(LogType::TeamMemberChange, {teamNo, MembersJson(*saved->memberIDs, team->formationID), MembersJson(team->memberIDs, team->formationID)});
+      HadoopLog::Add(LogType::TeamMemberChange, {teamNo, MembersJson(*saved->memberIDs, team->formationID),
+                                                 MembersJson(team->memberIDs, team->formationID)});
     AddEquipmentChange(*team, *saved);
   }
 }

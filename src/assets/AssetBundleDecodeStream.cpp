@@ -30,7 +30,8 @@ std::string DependencyName(std::string_view text) {
 
 }  // namespace
 
-AssetBundleDecodeStream::AssetBundleDecodeStream(const std::string& filePath, std::string_view baseFileName) : m_stream(Open(filePath)) {
+AssetBundleDecodeStream::AssetBundleDecodeStream(const std::string& filePath, std::string_view baseFileName)
+    : m_stream(Open(filePath)) {
   const int64_t storedTimestamp = ReadNumber<int64_t>();
   const uint32_t storedCheck = ReadNumber<uint32_t>();
   const int32_t count = ReadNumber<int32_t>();
@@ -68,7 +69,8 @@ size_t AssetBundleDecodeStream::Read(std::span<uint8_t> target) {
 }
 
 std::vector<uint8_t> AssetBundleDecodeStream::Wrap(std::string_view baseFileName, int64_t timestamp,
-                                                   std::span<const std::string> dependencyNames, std::span<const uint8_t> bundle) {
+                                                   std::span<const std::string> dependencyNames,
+                                                   std::span<const uint8_t> bundle) {
   engine::ByteWriter writer;
   writer.Write(Scramble::Encode(timestamp, int64_t(bundle.size())));
   writer.Write(Scramble::Encode(CheckOf(baseFileName), uint32_t(bundle.size())));

@@ -76,22 +76,25 @@ IFuture<Empty> AssetBundleDownloadAgent::DownloadAndSaveWorkers::Process(const A
 }
 
 std::string AssetBundleDownloadAgent::DownloadAndSaveWorkers::Description(const Argument& argument, const Future<Empty>&) {
-  return "{Type=" + ShortTypeName(typeid(*this)) + ", Url=" + KvSystem::AssetBundle::WithoutUser(f_source->GetAssetUrl(argument.Info.name)) + "}";
+  return "{Type=" + ShortTypeName(typeid(*this)) +
+         ", Url=" + KvSystem::AssetBundle::WithoutUser(f_source->GetAssetUrl(argument.Info.name)) + "}";
 }
 
-IFuture<Empty> AssetBundleDownloadAgent::DownloadAndSaveWorkers::DownloadAndSaveAssetBundle(const AssetBundleInfo& info,
-                                                                                           std::shared_ptr<IReporter<float>> notifier) {
+IFuture<Empty> AssetBundleDownloadAgent::DownloadAndSaveWorkers::DownloadAndSaveAssetBundle(
+    const AssetBundleInfo& info, std::shared_ptr<IReporter<float>> notifier) {
   using namespace KvSystem::AssetBundle;
   const std::string url = f_source->GetAssetUrl(info.name);
   // A buffer of the pool may be longer than the body, so it only serves where the list knows how long the file is.
   const bool sized = info.size > 0;
-  const auto bytes = sized ? Fetch(url, std::move(notifier)) : DownloadBytes(url, TimeoutKind::Stall, DOWNLOAD_TIMEOUT, std::move(notifier));
+  const auto bytes =
+      sized ? Fetch(url, std::move(notifier)) : DownloadBytes(url, TimeoutKind::Stall, DOWNLOAD_TIMEOUT, std::move(notifier));
   return Futures::Next(bytes, [storage = f_storage, info, sized](const IFuture<ByteArray>& fetched) {
     return storage->StoreAsync(info.name, info.checksum, fetched->Result(), sized ? info.size : -1);
   });
 }
 
-void AssetBundleDownloadAgent::DownloadAndSaveWorkers::OnDonwloadSuccess(const AssetBundleInfo& entry, AssetProgress* assetProgress) {
+void AssetBundleDownloadAgent::DownloadAndSaveWorkers::OnDonwloadSuccess(const AssetBundleInfo& entry,
+                                                                         AssetProgress* assetProgress) {
   if (!assetProgress || !f_donwloadFileDictionary.emplace(entry.name, entry.hash).second) return;
   ++assetProgress->SavedAssetBundleCount;
   assetProgress->DownloadByteCounter->AddSavedBytes(uint64_t(std::max(entry.size, 0)));

@@ -67,9 +67,10 @@ void AssetBundleDownloader::Download(const AssetInfoList& assetInfosList, int32_
   f_assetProgress->TotalAssetBundleCount = int32_t(f_assetBundleList.size());
   f_assetProgress->DownloadByteCounter->SetTotalBytes(f_totalAssetByte);
   f_talliskAssetBundleStorage->ResetDictionary();
-  const std::string url = Work().assetBundle->baseURL + "/" + std::string(AssetFile::GetPlatformDirectoryName()) + "/" + Work().assetVersion + "/";
-  f_downloadAgent = std::make_shared<AssetBundleDownloadAgent>(std::make_shared<KvSystem::AssetBundle::TalliskAssetBundleSourceEx>(url),
-                                                               f_talliskAssetBundleStorage);
+  const std::string url =
+      Work().assetBundle->baseURL + "/" + std::string(AssetFile::GetPlatformDirectoryName()) + "/" + Work().assetVersion + "/";
+  f_downloadAgent = std::make_shared<AssetBundleDownloadAgent>(
+      std::make_shared<KvSystem::AssetBundle::TalliskAssetBundleSourceEx>(url), f_talliskAssetBundleStorage);
   SetPhase(PHASE_DOWNLOAD, true);
 }
 
@@ -130,7 +131,8 @@ void AssetBundleDownloader::UpdateDownload() {
 }
 
 void AssetBundleDownloader::TellOfFailures() {
-  for (const int32_t progress : std::exchange(f_sessionLostProgressList, {})) HadoopLog::Add(HadoopLogType::AssetDL, {progress, Work().assetVersion});
+  for (const int32_t progress : std::exchange(f_sessionLostProgressList, {}))
+    HadoopLog::Add(HadoopLogType::AssetDL, {progress, Work().assetVersion});
 }
 
 void AssetBundleDownloader::EndDownload() {
@@ -141,7 +143,8 @@ void AssetBundleDownloader::EndDownload() {
 
 void AssetBundleDownloader::Fail(ErrorCode errorCode) {
   const auto progress = static_cast<int32_t>(GetTotalProgress() + 0.5f);
-  if (std::ranges::find(f_sessionLostProgressList, progress) == f_sessionLostProgressList.end()) f_sessionLostProgressList.push_back(progress);
+  if (std::ranges::find(f_sessionLostProgressList, progress) == f_sessionLostProgressList.end())
+    f_sessionLostProgressList.push_back(progress);
   f_errorCode = errorCode;
   SetPhase(PHASE_ERROR);
 }
@@ -171,7 +174,8 @@ std::string AssetBundleDownloader::GetErrorText() const {
   const std::string text = Data::GetText(TextNameOf(f_errorCode), true);
   if (f_errorCode != ErrorCode::InsufficientStorage) return text;
   const float missing = GetNeededMegabytes() - Work().GetFreeSpaceOfStorage();
-  return engine::FormatText(text, engine::FormatText(Data::GetText("NETWORK_ASSETBUNDLE_DATA_SIZE", true), missing > 0 ? missing : 1));
+  return engine::FormatText(text,
+                            engine::FormatText(Data::GetText("NETWORK_ASSETBUNDLE_DATA_SIZE", true), missing > 0 ? missing : 1));
 }
 
 void AssetBundleDownloader::ShowLoadingIcon() {

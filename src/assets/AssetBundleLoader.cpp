@@ -79,8 +79,8 @@ std::shared_ptr<AssetBundleLoadRequest> AssetBundleLoader::LoadAsync(const std::
   return request;
 }
 
-engine::Routine AssetBundleLoader::ExecAssetBundleLoad(std::shared_ptr<AssetBundleLoadRequest> request, AssetBundleResource object,
-                                                       std::shared_ptr<engine::AssetBundle> bundle) {
+engine::Routine AssetBundleLoader::ExecAssetBundleLoad(std::shared_ptr<AssetBundleLoadRequest> request,
+                                                       AssetBundleResource object, std::shared_ptr<engine::AssetBundle> bundle) {
   const Resource::SafeScope scope(object);
   const engine::AssetRequest opening(std::move(bundle));
   while (!opening.isDone()) co_yield engine::Wait::Frame();
@@ -102,13 +102,16 @@ AssetBundleResource AssetBundleLoader::LoadFromBinary(const std::string& filePat
 AssetBundleResource AssetBundleLoader::LoadFromStream(const std::string& filePath, Stream stream, uint32_t crc) {
   return Load(filePath, [&] { return engine::AssetBundle::LoadFromStream(std::move(stream), crc); });
 }
-std::shared_ptr<AssetBundleLoadRequest> AssetBundleLoader::LoadFromFileAsync(const std::string& filePath, uint32_t crc, uint64_t offset) {
+std::shared_ptr<AssetBundleLoadRequest> AssetBundleLoader::LoadFromFileAsync(const std::string& filePath, uint32_t crc,
+                                                                             uint64_t offset) {
   return LoadAsync(filePath, [&] { return engine::AssetBundle::LoadFromFile(filePath, crc, offset); });
 }
-std::shared_ptr<AssetBundleLoadRequest> AssetBundleLoader::LoadFromBinaryAsync(const std::string& filePath, std::vector<uint8_t> binary, uint32_t crc) {
+std::shared_ptr<AssetBundleLoadRequest> AssetBundleLoader::LoadFromBinaryAsync(const std::string& filePath,
+                                                                               std::vector<uint8_t> binary, uint32_t crc) {
   return LoadAsync(filePath, [&] { return engine::AssetBundle::LoadFromMemory(std::move(binary), crc); });
 }
-std::shared_ptr<AssetBundleLoadRequest> AssetBundleLoader::LoadFromStreamAsync(const std::string& filePath, Stream stream, uint32_t crc) {
+std::shared_ptr<AssetBundleLoadRequest> AssetBundleLoader::LoadFromStreamAsync(const std::string& filePath, Stream stream,
+                                                                               uint32_t crc) {
   return LoadAsync(filePath, [&] { return engine::AssetBundle::LoadFromStream(std::move(stream), crc); });
 }
 
@@ -137,14 +140,16 @@ std::vector<std::shared_ptr<engine::Asset>> AssetBundleLoader::LoadAllAssets(con
 }
 
 template <class Request>
-engine::Routine AssetBundleLoader::ExecAssetLoad(std::shared_ptr<Request> request, AssetBundleResource object, std::function<void()> load) {
+engine::Routine AssetBundleLoader::ExecAssetLoad(std::shared_ptr<Request> request, AssetBundleResource object,
+                                                 std::function<void()> load) {
   const Resource::SafeScope scope(object);
   co_yield engine::Wait::Frame();
   load();
   request->isDone = true;
 }
 
-std::shared_ptr<AssetLoadRequest> AssetBundleLoader::LoadAssetAsync(const AssetBundleResource& resource, const std::string& assetName) {
+std::shared_ptr<AssetLoadRequest> AssetBundleLoader::LoadAssetAsync(const AssetBundleResource& resource,
+                                                                    const std::string& assetName) {
   const auto request = std::make_shared<AssetLoadRequest>();
   if (IsLoaded(resource)) {
     request->assetName = assetName;
@@ -152,7 +157,9 @@ std::shared_ptr<AssetLoadRequest> AssetBundleLoader::LoadAssetAsync(const AssetB
   }
   request->isDone = request->result || !IsLoaded(resource);
   if (!request->isDone)
-    StartRoutine(ExecAssetLoad(request, resource, [this, request = request.get(), resource] { request->result = LoadAsset(resource, request->assetName); }));
+    StartRoutine(ExecAssetLoad(request, resource, [this, request = request.get(), resource] {
+      request->result = LoadAsset(resource, request->assetName);
+    }));
   return request;
 }
 
@@ -163,12 +170,15 @@ std::shared_ptr<AssetMultiLoadRequest> AssetBundleLoader::LoadAllAssetsAsync(con
   request->assetNames = AssetNamesOf(*resource);
   request->isDone = resource->count() == int32_t(request->assetNames.size());
   if (request->isDone) request->result = LoadAllAssets(resource);
-  else StartRoutine(ExecAssetLoad(request, resource, [this, request = request.get(), resource] { request->result = LoadAllAssets(resource); }));
+  else
+    StartRoutine(ExecAssetLoad(request, resource,
+                               [this, request = request.get(), resource] { request->result = LoadAllAssets(resource); }));
   return request;
 }
 
 void AssetBundleLoader::Unload(const AssetBundleResource& resource) {
-  const bool waiting = std::find(m_assetBundleUnloads.begin(), m_assetBundleUnloads.end(), resource) != m_assetBundleUnloads.end();
+  const bool waiting =
+      std::find(m_assetBundleUnloads.begin(), m_assetBundleUnloads.end(), resource) != m_assetBundleUnloads.end();
   if (!waiting && !IsLoaded(resource)) return;
   resource->delayFrameCount = DefaultDelayFrameCount;
   if (!waiting) m_assetBundleUnloads.push_back(resource);

@@ -80,9 +80,11 @@ void AssetBundleManager::AssetBundleDeleteAll(ProcessCallback onAssetBundleDelet
 void AssetBundleManager::UpdateAssetList() {
   if (GetPhaseTime() == 0) {
     f_status = Status::AssetListUpdate;
-    if (const AssetListReply* fetched = f_usedAsyncConnect ? f_asyncConnector->GetResult() : nullptr) return AnalyzeAssetList(*fetched);
+    if (const AssetListReply* fetched = f_usedAsyncConnect ? f_asyncConnector->GetResult() : nullptr)
+      return AnalyzeAssetList(*fetched);
     using Manner = KvSystem::AssetBackend::Manner;
-    f_request = KvSystem::AssetBackend::GetInstance().GetAssetList(AssetList::GetFileName(Work().assetVersion), Manner::Foreground);
+    f_request =
+        KvSystem::AssetBackend::GetInstance().GetAssetList(AssetList::GetFileName(Work().assetVersion), Manner::Foreground);
   } else if (f_request->IsRanToCompletion()) {
     // A failed request is in the hands of its own error handling.
     AnalyzeAssetList(std::exchange(f_request, nullptr)->Result());
@@ -213,7 +215,8 @@ void AssetBundleManager::RemoveUpdatedAssetInfo(const std::string& fileName) {
 bool AssetBundleManager::IsFileDownloaded(std::string_view fileName) const {
   const bool isSound = fileName.find("Sounds/") != fileName.npos;
   const std::string root = AssetFile::GetTemporaryCacheDirectoryName(true);
-  const std::string name = AssetFile::MakeHashCodeFileName(fileName) + (isSound ? ".acb" : std::string(AssetFile::ASSET_ENCODE_FILE_EXTENSION));
+  const std::string name =
+      AssetFile::MakeHashCodeFileName(fileName) + (isSound ? ".acb" : std::string(AssetFile::ASSET_ENCODE_FILE_EXTENSION));
   if (engine::Files::Exists(root + name)) return true;
   return std::any_of(std::begin(AssetFile::GROUP_DIRECTORIES), std::end(AssetFile::GROUP_DIRECTORIES),
                      [&](std::string_view group) { return engine::Files::Exists(root + std::string(group) + name); });

@@ -10,7 +10,9 @@ namespace Files = engine::Files;
 
 namespace Orvane {
 
-std::string AssetBundleStorageEx::PathFor(const std::string& assetName) { return KvSystem::StoredFiles::PathInside(f_basePath, assetName); }
+std::string AssetBundleStorageEx::PathFor(const std::string& assetName) {
+  return KvSystem::StoredFiles::PathInside(f_basePath, assetName);
+}
 std::string AssetBundleStorageEx::TempPathFor(const std::string& assetName) {
   return KvSystem::StoredFiles::PathInside(f_basePath, assetName, "_");
 }
@@ -49,9 +51,9 @@ bool AssetBundleStorageEx::Remove(const std::string& assetName) { return Files::
 
 KvSystem::IFuture<KvSystem::Empty> AssetBundleStorageEx::StoreAsync(const std::string& assetName, const std::string& hash,
                                                                      KvSystem::ByteArray contents, int32_t size) {
-  return KvSystem::AssetBundle::StoreOnWorker(std::move(contents), size, [self = shared_from_this(), assetName, hash](std::span<const uint8_t> bytes) {
-    self->Store(assetName, hash, bytes);
-  });
+  return KvSystem::AssetBundle::StoreOnWorker(
+      std::move(contents), size,
+      [self = shared_from_this(), assetName, hash](std::span<const uint8_t> bytes) { self->Store(assetName, hash, bytes); });
 }
 
 }  // namespace Orvane

@@ -17,12 +17,14 @@ namespace Orvane {
 
 namespace {
 
-std::string PathInside(std::string_view folder, const AssetInfo& info) { return KvSystem::StoredFiles::PathInside(folder, info.fileName); }
+std::string PathInside(std::string_view folder, const AssetInfo& info) {
+  return KvSystem::StoredFiles::PathInside(folder, info.fileName);
+}
 
 /// The loading screen's pictures lie here, too. They are nobody's orphans, though no list names them.
 bool IsPicture(std::string_view name) {
-  return name.ends_with(".dat") &&
-         (name.starts_with(PublishedPictures::FLYER_TEXTURE_SUB_URL) || name.starts_with(PublishedPictures::MANGA_TEXTURE_SUB_URL));
+  return name.ends_with(".dat") && (name.starts_with(PublishedPictures::FLYER_TEXTURE_SUB_URL) ||
+                                    name.starts_with(PublishedPictures::MANGA_TEXTURE_SUB_URL));
 }
 
 void CarryOver(const std::string& from, const std::string& to) {
@@ -34,7 +36,9 @@ void CarryOver(const std::string& from, const std::string& to) {
 
 }  // namespace
 
-float AssetFileTask::GetProgress() const { return GetMaxOfFiles() < 1 ? 0 : float(GetNumOfFiles()) / float(GetMaxOfFiles()) * 100; }
+float AssetFileTask::GetProgress() const {
+  return GetMaxOfFiles() < 1 ? 0 : float(GetNumOfFiles()) / float(GetMaxOfFiles()) * 100;
+}
 
 void AssetFileTask::StartWork(int32_t numWorkers, std::function<void()> work) {
   f_job->running = numWorkers;
@@ -69,7 +73,8 @@ struct AssetChecker::Check : Job {
     const std::string path = PathInside(root, info);
     if (!Files::Exists(path)) return State::Missing;
     const auto data = Files::Read(path);
-    const bool sound = data && (info.fileSize <= 0 || info.fileSize == int64_t(data->size())) && Convert::BytesToMD5(*data) == info.hashValue;
+    const bool sound =
+        data && (info.fileSize <= 0 || info.fileSize == int64_t(data->size())) && Convert::BytesToMD5(*data) == info.hashValue;
     return sound ? State::Sound : State::Damaged;
   }
 };
@@ -128,7 +133,8 @@ void AssetMover::OnUpdate() {
     if (!IsWorking()) SetPhase(PHASE_IDLE);
     return;
   }
-  StartWork(1, [job = f_job.get(), from = AssetFile::GetOldTemporaryCacheDirectoryName(true), to = AssetFile::GetTemporaryCacheDirectoryName(true)] {
+  StartWork(1, [job = f_job.get(), from = AssetFile::GetOldTemporaryCacheDirectoryName(true),
+                to = AssetFile::GetTemporaryCacheDirectoryName(true)] {
     for (const AssetInfo& info : *job->files) {
       const std::string old = PathInside(from, info), present = PathInside(to, info);
       // The sheets of an earlier version are of no use.

@@ -30,7 +30,9 @@ void ForEachGroupFolder(std::string_view name, F&& f) {
 
 }  // namespace
 
-std::string AssetFile::GetStreamingAssetsDirectoryName(bool isFull) { return Short(STREAMING_ASSETS_DIRECTORY_NAME() + "/", isFull); }
+std::string AssetFile::GetStreamingAssetsDirectoryName(bool isFull) {
+  return Short(STREAMING_ASSETS_DIRECTORY_NAME() + "/", isFull);
+}
 std::string AssetFile::GetTemporaryCacheDirectoryName(bool isFull) { return Short(BelowRoot(DOCUMENT_DIRECTORY_NAME), isFull); }
 std::string AssetFile::GetOldTemporaryCacheDirectoryName(bool isFull) { return Short(BelowRoot(CACHE_DIRECTORY_NAME), isFull); }
 
@@ -68,10 +70,12 @@ std::string AssetFile::AddExtensionOfFile(std::string_view fileName) {
   const size_t folderEnd = fileName.rfind('/') + 1;
   const std::string_view folder = fileName.substr(0, folderEnd), last = fileName.substr(folderEnd);
   if (last.find('.') != last.npos) return std::string(fileName);
-  const std::string full = folder.find(Files::WorkingFolder()) != folder.npos ? std::string(folder) : InWorkingFolder(folder, true);
+  const std::string full =
+      folder.find(Files::WorkingFolder()) != folder.npos ? std::string(folder) : InWorkingFolder(folder, true);
   for (const std::string& path : Files::List(full)) {
     const std::string_view found = std::string_view(path).substr(path.rfind('/') + 1);
-    if (path.size() == full.size() + found.size() && found.size() > last.size() && found.starts_with(last) && found[last.size()] == '.')
+    if (path.size() == full.size() + found.size() && found.size() > last.size() && found.starts_with(last) &&
+        found[last.size()] == '.')
       return std::string(folder).append(found);
   }
   return std::string(fileName);

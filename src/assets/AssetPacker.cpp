@@ -36,7 +36,8 @@ void AddSoundData(PackedResources& resources) {
   std::vector<std::string> packed;
   for (auto& [name, resource] : resources) {
     if (!name.ends_with(RsSound::ACB_FILE_EXTENSION)) continue;
-    const std::string folder = name.substr(0, name.rfind('/') + 1), sheetName = name.substr(folder.size(), name.rfind('.') - folder.size());
+    const std::string folder = name.substr(0, name.rfind('/') + 1),
+                      sheetName = name.substr(folder.size(), name.rfind('.') - folder.size());
     std::string& sheet = resource.files[0].second;
     std::string data;
     Json json = Json::Parse(sheet).value_or(Json()), cues = Json::List();
@@ -96,7 +97,8 @@ PackedResources ReadResources(const std::string& from) {
 }
 
 /// The other resources that a description names.
-void FindDependencies(const Json& json, const PackedResources& resources, std::string_view self, std::vector<std::string>& found) {
+void FindDependencies(const Json& json, const PackedResources& resources, std::string_view self,
+                      std::vector<std::string>& found) {
   if (json.IsText() && json.AsText() != self && resources.Contains(json.AsText()) &&
       std::find(found.begin(), found.end(), json.AsText()) == found.end())
     found.push_back(json.AsText());
@@ -104,7 +106,8 @@ void FindDependencies(const Json& json, const PackedResources& resources, std::s
   for (const engine::JsonMember& member : json.Members()) FindDependencies(member.value, resources, self, found);
 }
 
-std::vector<uint8_t> WrapResource(const std::string& name, const PackedResource& resource, const PackedResources& all, int64_t time) {
+std::vector<uint8_t> WrapResource(const std::string& name, const PackedResource& resource, const PackedResources& all,
+                                  int64_t time) {
   std::vector<std::string> dependencies;
   for (const auto& [fileName, content] : resource.files)
     if (fileName.ends_with(".json"))

@@ -230,9 +230,9 @@ void FlyerDownloader::Pick(const std::vector<FlyerInfo>& cached) {
 // Comics
 
 std::span<const engine::Field> MangaConfig::Fields() {
-  static const engine::Field fields[] = {FIELD_NAMED(MangaConfig, mangaRevision, "revision"),
-                                         FIELD_NAMED(MangaConfig, appVersion, "version"), FIELD_NAMED(MangaConfig, viewYear, "year"),
-                                         FIELD_NAMED(MangaConfig, viewWeekNo, "weekNo")};
+  static const engine::Field fields[] = {
+      FIELD_NAMED(MangaConfig, mangaRevision, "revision"), FIELD_NAMED(MangaConfig, appVersion, "version"),
+      FIELD_NAMED(MangaConfig, viewYear, "year"), FIELD_NAMED(MangaConfig, viewWeekNo, "weekNo")};
   return fields;
 }
 

@@ -232,7 +232,8 @@ std::string Resource::DumpRsObjectList(bool shownDetail) const {
     return text;
   };
   std::vector<RsPointer> sorted = f_rsList;
-  std::stable_sort(sorted.begin(), sorted.end(), [](const auto& a, const auto& b) { return a->GetClassName() < b->GetClassName(); });
+  std::stable_sort(sorted.begin(), sorted.end(),
+                   [](const auto& a, const auto& b) { return a->GetClassName() < b->GetClassName(); });
   std::string text;
   std::string_view lastClass;
   for (const RsPointer& rs : sorted) {

@@ -59,7 +59,8 @@ void ResourceLoader::RemoveRsInfo(RsType rsType, const NameList& fileNames, Task
 
 void ResourceLoader::RemoveTaskOwned(Task* owner) {
   owner = TaskManager::OwnerOr(owner);
-  f_numLoadResources -= static_cast<int32_t>(std::erase_if(f_rsInfoList, [&](const RsInfo& info) { return info.owner == owner; }));
+  f_numLoadResources -=
+      static_cast<int32_t>(std::erase_if(f_rsInfoList, [&](const RsInfo& info) { return info.owner == owner; }));
 }
 
 void ResourceLoader::SetNumParallelLoadingFiles(int32_t numParallelLoadingFiles) {
@@ -67,7 +68,9 @@ void ResourceLoader::SetNumParallelLoadingFiles(int32_t numParallelLoadingFiles)
 }
 
 /// Whoever waits builds out of what has loaded, so that everybody waits on once a frame has built enough.
-bool ResourceLoader::IsLoading(const Task* owner) const { return SearchNumResourcesOfNotLoaded(owner) > 0 || !BuildTime::IsLeft(); }
+bool ResourceLoader::IsLoading(const Task* owner) const {
+  return SearchNumResourcesOfNotLoaded(owner) > 0 || !BuildTime::IsLeft();
+}
 
 int32_t ResourceLoader::SearchNumResourcesOfNotLoaded(const Task* owner) const {
   const auto waiting = std::count_if(f_rsInfoList.begin(), f_rsInfoList.end(),

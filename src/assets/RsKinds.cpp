@@ -35,7 +35,9 @@ float Now() { return engine::World::Current().clock().realtimeSinceStartup(); }
 RsObject::AssetType RsPrefab::GetRsType() const {
   return [](const std::shared_ptr<Asset>& asset) { return Is<engine::Template>(asset) || Is<engine::ColorGradient>(asset); };
 }
-std::shared_ptr<engine::Template> RsPrefab::GetGameObject() const { return std::dynamic_pointer_cast<engine::Template>(f_object); }
+std::shared_ptr<engine::Template> RsPrefab::GetGameObject() const {
+  return std::dynamic_pointer_cast<engine::Template>(f_object);
+}
 
 RsObject::AssetType RsBinary::GetRsType() const { return &Is<TextAsset>; }
 std::span<const uint8_t> RsBinary::GetBuffer() const { return BytesOf(f_object); }
@@ -80,7 +82,9 @@ int32_t RsText::GetNumLines() { return static_cast<int32_t>(Lines().size()); }
 // Pictures
 
 RsObject::AssetType RsTexture::GetRsType() const { return &Is<engine::Texture2D>; }
-std::shared_ptr<engine::Texture2D> RsTexture::GetTexture() const { return std::dynamic_pointer_cast<engine::Texture2D>(f_object); }
+std::shared_ptr<engine::Texture2D> RsTexture::GetTexture() const {
+  return std::dynamic_pointer_cast<engine::Texture2D>(f_object);
+}
 void RsTexture::Unload() {
   if (f_object != nullptr) engine::Resources::Get().Unload(f_object);
   RsObject::Unload();
@@ -117,7 +121,9 @@ void RsExternalTexture::Unload() {
 // Objects and their parts
 
 RsObject::AssetType RsAnimation::GetRsType() const { return &Is<engine::Template>; }
-std::shared_ptr<engine::Template> RsAnimation::GetGameObject() const { return std::dynamic_pointer_cast<engine::Template>(f_object); }
+std::shared_ptr<engine::Template> RsAnimation::GetGameObject() const {
+  return std::dynamic_pointer_cast<engine::Template>(f_object);
+}
 
 RsObject::AssetType RsSpriteCollection::GetRsType() const { return &Is<engine::Template>; }
 SpriteCollection* RsSpriteCollection::GetSpriteCollection() const {
@@ -126,7 +132,9 @@ SpriteCollection* RsSpriteCollection::GetSpriteCollection() const {
 }
 
 RsObject::AssetType RsMaterial::GetRsType() const { return &Is<engine::Material>; }
-std::shared_ptr<engine::Material> RsMaterial::GetMaterial() const { return std::dynamic_pointer_cast<engine::Material>(f_object); }
+std::shared_ptr<engine::Material> RsMaterial::GetMaterial() const {
+  return std::dynamic_pointer_cast<engine::Material>(f_object);
+}
 
 std::shared_ptr<engine::AnimationController> RsAnimationController::GetAnimatorController() const {
   if (auto controller = std::dynamic_pointer_cast<engine::AnimationController>(f_object)) return controller;

@@ -81,7 +81,8 @@ std::vector<RsObject::Place> RsObject::PlacesOf(LoadMode loadMode, std::string_v
 bool RsObject::ExistsAssetBundleFile(std::string_view fileName, LoadMode loadMode) {
   const std::string name = AssetFile::AddExtensionOfAssetEncode(AssetFile::MakeHashCodeFileName(fileName));
   const auto places = PlacesOf(loadMode, name);
-  return std::any_of(places.begin(), places.end(), [](const Place& p) { return !p.path.empty() && engine::Files::Exists(p.path); });
+  return std::any_of(places.begin(), places.end(),
+                     [](const Place& p) { return !p.path.empty() && engine::Files::Exists(p.path); });
 }
 
 bool RsObject::LoadBuiltIn() {
@@ -133,7 +134,8 @@ engine::Routine RsObject::LoadAsync(LoadMode loadMode) {
         dependencies.push_back(Resource::GetInstance()->LoadDependency(dependency, *this));
       }
       const auto loaded = [&dependencies] {
-        return std::none_of(dependencies.begin(), dependencies.end(), [](const auto& d) { return d != nullptr && d->IsLoading(); });
+        return std::none_of(dependencies.begin(), dependencies.end(),
+                            [](const auto& d) { return d != nullptr && d->IsLoading(); });
       };
       while (!loaded()) co_yield engine::Wait::Frame();
       f_assetBundle = engine::AssetBundle::LoadFromStream(std::move(stream));

@@ -21,7 +21,8 @@ std::string_view LastName(std::string_view fileName) { return fileName.substr(fi
 
 Sound::Type TypeOf(std::string_view sheetName) {
   if (Contains(sheetName, RsSound::SHEET_NAME_BGM)) return Sound::Type::Stream;
-  if (Contains(sheetName, RsSound::SHEET_NAME_EFFECT) || Contains(sheetName, RsSound::SHEET_NAME_JINGLE)) return Sound::Type::Effect;
+  if (Contains(sheetName, RsSound::SHEET_NAME_EFFECT) || Contains(sheetName, RsSound::SHEET_NAME_JINGLE))
+    return Sound::Type::Effect;
   return Contains(sheetName, RsSound::SHEET_NAME_VOICE) ? Sound::Type::Voice : Sound::Type::Effect;
 }
 
@@ -33,7 +34,9 @@ bool RsSound::NeedsSoundData(std::string_view sheetName) {
   return Contains(sheetName, SHEET_NAME_BGM) || Contains(sheetName, SHEET_NAME_VOICE);
 }
 
-std::shared_ptr<engine::AudioClip> RsSound::GetAudioClip() const { return std::dynamic_pointer_cast<engine::AudioClip>(f_object); }
+std::shared_ptr<engine::AudioClip> RsSound::GetAudioClip() const {
+  return std::dynamic_pointer_cast<engine::AudioClip>(f_object);
+}
 
 void RsSound::Begin() {
   f_cueNames.clear();

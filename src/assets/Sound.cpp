@@ -32,7 +32,9 @@ void SoundObject::Init(SoundType type) {
 void SoundObject::SetOwner(Task* owner) { f_owner = owner; }
 Task* SoundObject::GetOwner() const { return static_cast<Task*>(f_owner.get()); }
 
-std::shared_ptr<RsSound> SoundObject::FindSheet(std::string_view soundName) const { return Resource::GetInstance()->GetRsSound(soundName); }
+std::shared_ptr<RsSound> SoundObject::FindSheet(std::string_view soundName) const {
+  return Resource::GetInstance()->GetRsSound(soundName);
+}
 
 void SoundObject::SetSoundNo(int32_t soundNo) {
   f_soundNo = soundNo;
@@ -188,7 +190,8 @@ SoundChannels::SoundChannels(Object* parent, SoundType type, int32_t count) : f_
 }
 
 SoundObject* SoundChannels::At(int32_t channel) const {
-  return channel >= 0 && static_cast<size_t>(channel) < f_channels.size() ? f_channels[static_cast<size_t>(channel)].get() : nullptr;
+  return channel >= 0 && static_cast<size_t>(channel) < f_channels.size() ? f_channels[static_cast<size_t>(channel)].get()
+                                                                          : nullptr;
 }
 
 bool SoundChannels::IsPlaying() const {
@@ -272,7 +275,8 @@ void Sound::OnAwake() {
   f_sets[Type::Stream] = std::make_unique<SoundChannels>(this, Type::Stream, config.streamMax);
   f_sets[Type::Effect] = std::make_unique<SoundChannels>(this, Type::Effect, config.effectMax);
   f_sets[Type::Voice] = std::make_unique<SoundChannels>(this, Type::Voice, std::max(config.voiceMax, VOICES_MIN));
-  TaskManager::GetInstance()->SetReleaser(TaskManager::Owned::Sounds, [](Task* owner) { GetInstance()->StopSoundTaskOwned(owner); });
+  TaskManager::GetInstance()->SetReleaser(TaskManager::Owned::Sounds,
+                                          [](Task* owner) { GetInstance()->StopSoundTaskOwned(owner); });
 }
 
 void Sound::SetTargetCamera(engine::Camera* targetCamera) {

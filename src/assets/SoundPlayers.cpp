@@ -161,7 +161,9 @@ int32_t SOUND::BGMPlayer::CHANNEL_PLAYABLE_GET() const {
   return idle != channels.end() ? static_cast<int32_t>(idle - channels.begin()) : -1;
 }
 
-void SOUND::BGMPlayer::VOLUME_MUTE_SET(float volume, float fadeTime) { SetOf(f_type).SetVolume(VolumeType::Mute, volume, fadeTime); }
+void SOUND::BGMPlayer::VOLUME_MUTE_SET(float volume, float fadeTime) {
+  SetOf(f_type).SetVolume(VolumeType::Mute, volume, fadeTime);
+}
 void SOUND::BGMPlayer::PLAY_HISTORY_CLEAR() { Get().bgmPlayHistoryDictionary.clear(); }
 int32_t SOUND::BGMPlayer::LAST_PLAYED_BGM_ID_GET() const { return Get().lastPlayedBGMID; }
 
@@ -478,7 +480,9 @@ void UnloadSheet(const std::string& sheetName, Task* owner) {
   SOUND::resourceLoader()->UnloadRsSound(PathOf(sheetName), owner, 0);
 }
 
-const CharacterVoiceInfo* VoiceOf(const CharacterInfo* character) { return character != nullptr ? character->voiceInfo : nullptr; }
+const CharacterVoiceInfo* VoiceOf(const CharacterInfo* character) {
+  return character != nullptr ? character->voiceInfo : nullptr;
+}
 
 }  // namespace
 

@@ -16,7 +16,8 @@ using engine::SceneObject;
 
 namespace {
 
-constexpr const char *ROOT_TEMPLATE = "ModelPrefabs/Players/Commons/root_player", *PEDESTAL_TEMPLATE = "ModelPrefabs/Players/Pedestals/pedestal_game_00";
+constexpr const char *ROOT_TEMPLATE = "ModelPrefabs/Players/Commons/root_player",
+                     *PEDESTAL_TEMPLATE = "ModelPrefabs/Players/Pedestals/pedestal_game_00";
 /// Those without a name hang on the body itself.
 constexpr std::array<std::string_view, CharacterViewer::ACCESSORY_NUM> ACCESSORY_HOOKS{
     "Head", "Neck", "Spine", "Spine1", "L_UpperArm", "L_ForeArm", "L_Hand", "R_UpperArm", "R_ForeArm", "R_Hand", "L_Calf",
@@ -60,7 +61,8 @@ void CharacterViewer::HandleFrame() {
     if (Renew(f_accessories[i], accessoriesPrefabs[i]) || bodyChanged) HangOnBody(f_accessories[i], ACCESSORY_HOOKS[i]);
   if ((Renew(f_aura, auraPrefab) || bodyChanged) && f_aura.object) f_aura.object->SetParent(f_hookFigureObject, false);
 
-  const Looks looks{{clothesTexture, clothesTextureNormal, clothesTextureMask, uniformNumberTexture}, {colorEditA, colorEditB, colorEditC, uniformNumberColor}};
+  const Looks looks{{clothesTexture, clothesTextureNormal, clothesTextureMask, uniformNumberTexture},
+                    {colorEditA, colorEditB, colorEditC, uniformNumberColor}};
   if (bodyChanged || looks != f_looks) Dress(looks);
   f_looks = looks;
   Animate(bodyChanged);

@@ -37,7 +37,8 @@ void CollisionView::Draw(DebugDrawer& drawer, const RigidBody& body) {
     case CollisionShapeKind::Sphere: return drawer.Sphere(center, shape.radius, color);
     case CollisionShapeKind::Capsule: return drawer.Capsule(center, shape.height, shape.radius, rotation, color);
     case CollisionShapeKind::Polygon:
-      return drawer.Polygon(center, shape.height, std::span(shape.vertexOffsets).first(static_cast<size_t>(shape.vertexNum)), rotation, color);
+      return drawer.Polygon(center, shape.height, std::span(shape.vertexOffsets).first(static_cast<size_t>(shape.vertexNum)),
+                            rotation, color);
     default: return;
   }
 }

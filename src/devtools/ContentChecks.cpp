@@ -40,15 +40,18 @@ void ForObjects(const Json& json, const std::function<void(const Json&)>& act) {
 
 // Where things come from
 
-constexpr std::string_view THINGS[] = {"item_info", "secret_book_info", "equipment_info", "coach_info", "manager_info", "tactics_info",
-                                       "formation_info", "home_bg_info", "stamp_info", "sticker_emblem_info", "sticker_character_info", "diorama_info"};
+constexpr std::string_view THINGS[] = {"item_info",    "secret_book_info",    "equipment_info",         "coach_info",
+                                       "manager_info", "tactics_info",        "formation_info",         "home_bg_info",
+                                       "stamp_info",   "sticker_emblem_info", "sticker_character_info", "diorama_info"};
 constexpr std::string_view GIVING[] = {"REWARD_ID", "REWARD", "ITEM_ID", "DROP_ITEM_ID", "FIRST_REWARD", "COMPLETE_REWARD", "VICTORY_REWARD_ID",
                                        "LOSE_DROP_ITEM_ID", "DRAW_DROP_ITEM_ID", "LIMIT_BREAK_MAX_REWAR_ID"};
 /// What rules give: trophies come with victories in the stadium.
 constexpr int32_t BY_RULE[] = {Define::ITEM_ID_STADIUM_TROPHY};
 
 /// Skills and ranks of characters cost things.
-bool IsPriceList(const std::string& table) { return table.starts_with("character_skill") || table.starts_with("character_evolution"); }
+bool IsPriceList(const std::string& table) {
+  return table.starts_with("character_skill") || table.starts_with("character_evolution");
+}
 
 std::set<int32_t> FindGiven() {
   std::set<int32_t> given(std::begin(BY_RULE), std::end(BY_RULE));
@@ -57,7 +60,8 @@ std::set<int32_t> FindGiven() {
     if (IsPriceList(table.name())) continue;
     for (size_t column = 0; column < table.columns().size(); ++column) {
       if (std::ranges::find(GIVING, BaseOf(table.columns()[column])) == std::end(GIVING)) continue;
-      for (size_t row = 0; row < table.size(); ++row) given.insert(engine::ParseNumber<int32_t>(table.Get(row, column)).value_or(-1));
+      for (size_t row = 0; row < table.size(); ++row)
+        given.insert(engine::ParseNumber<int32_t>(table.Get(row, column)).value_or(-1));
     }
   }
   ForObjects(ReadCatalogue(), [&](const Json& object) {
@@ -66,7 +70,8 @@ std::set<int32_t> FindGiven() {
   // The backend counts some of them under numbers of its own.
   const ContentTable items("item_info");
   for (size_t row = 0; row < items.size(); ++row)
-    if (const int32_t currency = items.Number(row, "SERVER_UNIQUE_ID"); currency > 0 && given.contains(currency)) given.insert(items.Number(row, "ID"));
+    if (const int32_t currency = items.Number(row, "SERVER_UNIQUE_ID"); currency > 0 && given.contains(currency))
+      given.insert(items.Number(row, "ID"));
   return given;
 }
 
@@ -87,7 +92,8 @@ Faults EverythingHasASource() {
   for (const std::string_view name : THINGS) {
     const ContentTable table{std::string(name)};
     for (size_t row = 0; row < table.size(); ++row)
-      if (!given.contains(table.Number(row, "ID"))) faults.push_back(table.name() + ": nothing gives " + table.Get(row, "ID") + " " + table.Get(row, "NAME"));
+      if (!given.contains(table.Number(row, "ID")))
+        faults.push_back(table.name() + ": nothing gives " + table.Get(row, "ID") + " " + table.Get(row, "NAME"));
   }
   return faults;
 }
@@ -103,15 +109,19 @@ Faults CountedPrizesHaveKeys() {
   for (const Json& achievement : catalogue["achievements"].Items()) known.insert(achievement["key"].AsText());
   for (const ContentTable& table : ContentTable::All()) {
     // What is paid in the shop for coins comes from the backend itself.
-    if (IsPriceList(table.name()) || table.name() == "shop_item_" + engine::ToText(Define::SHOP_ID_REAL_MONEY) + "_info") continue;
+    if (IsPriceList(table.name()) || table.name() == "shop_item_" + engine::ToText(Define::SHOP_ID_REAL_MONEY) + "_info")
+      continue;
     for (const std::string& column : table.columns()) {
       const std::string_view base = BaseOf(column), place = std::string_view(column).substr(base.size());
       if (std::ranges::find(GIVING, base) == std::end(GIVING)) continue;
       // "REWARD_ID[1]" has its key in "REWARD_ACHIEVEMENT_KEY[1]".
-      const std::string key = std::string(base.ends_with("_ID") ? base.substr(0, base.size() - 3) : base) + "_ACHIEVEMENT_KEY" + std::string(place);
+      const std::string key =
+          std::string(base.ends_with("_ID") ? base.substr(0, base.size() - 3) : base) + "_ACHIEVEMENT_KEY" + std::string(place);
       for (size_t row = 0; row < table.size(); ++row)
-        if (counted.contains(engine::ParseNumber<int32_t>(table.Get(row, column)).value_or(-1)) && !known.contains(table.Get(row, key)))
-          faults.push_back(table.name() + ": " + table.Get(row, size_t{0}) + " gives " + table.Get(row, column) + " without a key that the backend knows");
+        if (counted.contains(engine::ParseNumber<int32_t>(table.Get(row, column)).value_or(-1)) &&
+            !known.contains(table.Get(row, key)))
+          faults.push_back(table.name() + ": " + table.Get(row, size_t{0}) + " gives " + table.Get(row, column) +
+                           " without a key that the backend knows");
     }
   }
   return faults;
@@ -129,7 +139,8 @@ Faults MissionsCanBeDone() {
   for (const ContentTable& table : ContentTable::All()) {
     if (table.name().starts_with("normal_stage") && table.name().ends_with("lv1_info"))
       for (size_t row = 0; row < table.size(); ++row) {
-        for (const char* column : {"ACHIEVEMENT_ID[0]", "ACHIEVEMENT_ID[1]", "ACHIEVEMENT_ID[2]"}) stars += table.Number(row, column) > 0;
+        for (const char* column : {"ACHIEVEMENT_ID[0]", "ACHIEVEMENT_ID[1]", "ACHIEVEMENT_ID[2]"})
+          stars += table.Number(row, column) > 0;
         areas += table.Number(row, "CLEAR_FLAG") == 1;
       }
   }
@@ -143,7 +154,9 @@ Faults MissionsCanBeDone() {
   };
   Faults faults;
   const auto expect = [&](const ContentTable& table, size_t row, int32_t wanted, int32_t limit) {
-    if (wanted > limit) faults.push_back(table.name() + ": " + table.Get(row, "ID") + " wants " + engine::ToText(wanted) + ", and there are " + engine::ToText(limit));
+    if (wanted > limit)
+      faults.push_back(table.name() + ": " + table.Get(row, "ID") + " wants " + engine::ToText(wanted) + ", and there are " +
+                       engine::ToText(limit));
   };
   for (const ContentTable& table : ContentTable::All()) {
     if (table.name().find("mission") == std::string::npos) continue;
@@ -181,7 +194,9 @@ class LoadedTables {
   int32_t GetPower(const StageInfo& stage, int32_t areaID) const {
     Data::LoadGroupOfTeam(stage.category, areaID);
     Wait();
-    return stage.enemyTeamInfo == nullptr ? 0 : TeamParam(TeamParam::Owner::Enemy, &stage).CalcTeamPower(TeamParam::MemberCategory::All, true);
+    return stage.enemyTeamInfo == nullptr
+               ? 0
+               : TeamParam(TeamParam::Owner::Enemy, &stage).CalcTeamPower(TeamParam::MemberCategory::All, true);
   }
 
  private:
@@ -203,10 +218,12 @@ Faults PowersAreTold() {
     const StageInfo* stage = Data::GetStageInfo(days.Number(row, "ID"), Level::Lv1);
     const int32_t told = days.Number(row, "TEAM_POWER"), power = stage != nullptr ? tables.GetPower(*stage, -1) : 0;
     if (std::abs(told - power) > power * TOLD)
-      faults.push_back(days.name() + ": " + days.Get(row, "ID") + " tells " + engine::ToText(told) + " of a team with " + engine::ToText(power));
+      faults.push_back(days.name() + ": " + days.Get(row, "ID") + " tells " + engine::ToText(told) + " of a team with " +
+                       engine::ToText(power));
   }
   // The sheet of a match tells the chances, from the greatest lead down.
-  for (int32_t border = +Define::ParamType::WinRatePowerDifference2; border <= +Define::ParamType::WinRatePowerDifference6; ++border)
+  for (int32_t border = +Define::ParamType::WinRatePowerDifference2; border <= +Define::ParamType::WinRatePowerDifference6;
+       ++border)
     if (Data::GetDefineParam(Define::ParamType(border)) >= Data::GetDefineParam(Define::ParamType(border - 1)))
       faults.push_back("define_param_info: " + engine::ToText(border) + " asks for no smaller lead than the one before");
   for (const SeriesInfo* series : Data::GetSeriesInfoList(Define::Series::None, true, 0))
@@ -217,7 +234,8 @@ Faults PowersAreTold() {
         for (const StageInfo* stage : stages != nullptr ? *stages : RecordList<StageInfo>()) {
           const int32_t power = stage->enemyTeamID > 0 ? tables.GetPower(*stage, area->ID) : 0;
           if (strongest > 0 && power > strongest * STEP)
-            faults.push_back(area->name + ", " + stage->name + ": a team with " + engine::ToText(power) + " after one with " + engine::ToText(strongest));
+            faults.push_back(area->name + ", " + stage->name + ": a team with " + engine::ToText(power) + " after one with " +
+                             engine::ToText(strongest));
           strongest = std::max(strongest, power);
         }
       }
@@ -231,7 +249,8 @@ Faults PagesExist() {
   const Json catalogue = ReadCatalogue();
   const ContentTable pages("url_info");
   for (size_t row = 0; row < pages.size(); ++row)
-    if (const std::string& name = pages.Get(row, "TEMPLATE_NAME"); catalogue["pages"][name].AsText().empty()) faults.push_back("Catalogue.data.json: no page " + name);
+    if (const std::string& name = pages.Get(row, "TEMPLATE_NAME"); catalogue["pages"][name].AsText().empty())
+      faults.push_back("Catalogue.data.json: no page " + name);
   return faults;
 }
 
@@ -247,7 +266,8 @@ Faults OddsTellTheTruth() {
       if (product["label"].AsInteger() != gachaID || product["item_sets"].Size() == 0) continue;
       for (const Json& set : catalogue["itemSets"].Items())
         if (set["name"] == product["item_sets"][size_t{0}])
-          for (const Json& item : set["items"].Items()) odds[static_cast<int32_t>(item["value"].AsInteger())] = item["probability"].AsNumber();
+          for (const Json& item : set["items"].Items())
+            odds[static_cast<int32_t>(item["value"].AsInteger())] = item["probability"].AsNumber();
     }
     return odds;
   };
@@ -264,8 +284,10 @@ Faults OddsTellTheTruth() {
       // The first sets of a beginner's draw differ, and the sheet lists them all.
       if (chance == 0) continue;
       if (scale == 0) scale = weight / chance;
-      if (std::abs(weight - chance * scale) > weight * NEAR) faults.push_back(table.name() + ": " + table.Get(row, "ID") + " has a weight that its chance has not");
-      if (!table.Get(row, "INCREASE").empty() && chance <= oddsOf(page, ID)) faults.push_back(table.name() + ": " + table.Get(row, "ID") + " comes no more often than elsewhere");
+      if (std::abs(weight - chance * scale) > weight * NEAR)
+        faults.push_back(table.name() + ": " + table.Get(row, "ID") + " has a weight that its chance has not");
+      if (!table.Get(row, "INCREASE").empty() && chance <= oddsOf(page, ID))
+        faults.push_back(table.name() + ": " + table.Get(row, "ID") + " comes no more often than elsewhere");
     }
   }
   return faults;
@@ -273,7 +295,8 @@ Faults OddsTellTheTruth() {
 
 Faults All() {
   Faults faults;
-  for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, MissionsCanBeDone, PowersAreTold, PagesExist, TextsExist, TextsOnce, TextsFilled, OddsTellTheTruth, TextsFit})
+  for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, MissionsCanBeDone, PowersAreTold, PagesExist, TextsExist,
+                           TextsOnce, TextsFilled, OddsTellTheTruth, TextsFit})
     std::ranges::move(check(), std::back_inserter(faults));
   return faults;
 }

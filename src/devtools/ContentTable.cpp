@@ -28,12 +28,16 @@ std::vector<ContentTable> ContentTable::All() {
   return tables;
 }
 
-const std::string& ContentTable::Get(size_t row, size_t column) const { return column < f_rows[row].size() ? f_rows[row][column] : NOTHING; }
+const std::string& ContentTable::Get(size_t row, size_t column) const {
+  return column < f_rows[row].size() ? f_rows[row][column] : NOTHING;
+}
 
 const std::string& ContentTable::Get(size_t row, std::string_view column) const {
   return Get(row, static_cast<size_t>(std::ranges::find(f_columns, column) - f_columns.begin()));
 }
 
-int32_t ContentTable::Number(size_t row, std::string_view column) const { return engine::ParseNumber<int32_t>(Get(row, column)).value_or(-1); }
+int32_t ContentTable::Number(size_t row, std::string_view column) const {
+  return engine::ParseNumber<int32_t>(Get(row, column)).value_or(-1);
+}
 
 }  // namespace Orvane

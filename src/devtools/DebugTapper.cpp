@@ -34,7 +34,8 @@ bool IsToolAt(const engine::Scene& scene, Vector2 position) {
   if (events == nullptr) return false;
   std::vector<engine::RaycastHit2> hits;
   events->RaycastAll(position, hits);
-  for (const engine::SceneObject* object = hits.empty() ? nullptr : hits[0].object.get(); object != nullptr; object = object->parent())
+  for (const engine::SceneObject* object = hits.empty() ? nullptr : hits[0].object.get(); object != nullptr;
+       object = object->parent())
     if (object->name().find("debug_") != std::string::npos) return true;
   return false;
 }
@@ -63,7 +64,8 @@ void DebugTapper::ManualStart() {
   marks->SetActive(true);
   f_taps.resize(static_cast<size_t>(std::max(tapCount, 0)));
   for (Tap& tap : f_taps) {
-    tap.mark = engine::Overlay::AddPart<engine::RawImageGraphic>(marks, {MARK_SIZE, MARK_SIZE}, {1, 0.2f, 0.5f, 0.7f})->sceneObject();
+    tap.mark =
+        engine::Overlay::AddPart<engine::RawImageGraphic>(marks, {MARK_SIZE, MARK_SIZE}, {1, 0.2f, 0.5f, 0.7f})->sceneObject();
     tap.mark->SetLocalEulerAngles({0, 0, 45});
     tap.mark->SetActive(false);
   }
@@ -141,8 +143,8 @@ std::string DebugTapper::LogText() const {
 
 std::string DebugTapper::LogItem::ToString() const {
   static constexpr std::string_view NAMES[] = {"Down", "Up", "Click", "BeginDrag", "Drag", "EndDrag"};
-  return engine::FormatText("{0}.{1:D3}\t{2}\t{3}\t({4:F1}, {5:F1})\t{6}", Date::TimeToString(ticks, "HH:mm:ss"), ticks / 10'000 % 1000, pointerId,
-                            NAMES[+type], position.x, position.y, object ? object->name() : "");
+  return engine::FormatText("{0}.{1:D3}\t{2}\t{3}\t({4:F1}, {5:F1})\t{6}", Date::TimeToString(ticks, "HH:mm:ss"),
+                            ticks / 10'000 % 1000, pointerId, NAMES[+type], position.x, position.y, object ? object->name() : "");
 }
 
 float DebugTapper::NormalNumber() {

@@ -37,7 +37,8 @@ Vector2 ScreenSize(const SceneObject* canvas) {
 DEFINE_CLASS(DebugButton, engine::Component, "DebugButton")
 DEFINE_CLASS(DebugTextViewer, engine::Component, "DebugTextViewer")
 
-DebugButton* DebugButton::Add(SceneObject* parent, const engine::Vector3& position, Vector2 size, std::string_view text, std::function<void()> onClick) {
+DebugButton* DebugButton::Add(SceneObject* parent, const engine::Vector3& position, Vector2 size, std::string_view text,
+                              std::function<void()> onClick) {
   TakeTouches(parent->GetComponentInParent<engine::Canvas>()->sceneObject());
   SceneObject* ground = Overlay::AddPart<engine::RawImageGraphic>(parent, size, {0.4f, 0, 0, 0.9f})->sceneObject();
   ground->SetLocalPosition(position);
@@ -61,7 +62,8 @@ DebugTextViewer* DebugTextViewer::Add(engine::Scene& scene) {
   TakeTouches(canvas);
   const Vector2 screen = ScreenSize(canvas);
   SceneObject* ground = Overlay::AddPart<engine::RawImageGraphic>(canvas, screen, {0, 0, 0, 0.85f})->sceneObject();
-  auto* text = Overlay::AddPart<engine::TextGraphic>(ground, {screen.x - TEXT_BORDER * 2, screen.y - FOOTER_HEIGHT - TEXT_BORDER}, {1, 1, 1, 1});
+  auto* text = Overlay::AddPart<engine::TextGraphic>(ground, {screen.x - TEXT_BORDER * 2, screen.y - FOOTER_HEIGHT - TEXT_BORDER},
+                                                     {1, 1, 1, 1});
   text->richText = false;
   text->raycastTarget = false;
   auto* viewer = ground->AddComponent<DebugTextViewer>();

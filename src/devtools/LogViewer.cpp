@@ -43,7 +43,8 @@ LogViewer* LogViewer::Show(engine::Scene& scene) {
   viewer->f_text = text;
   viewer->f_detail = DebugTextViewer::Add(scene);
   const auto addButton = [&](int32_t place, std::string_view label, std::function<void()> onClick) {
-    const engine::Vector3 position{(WIDTH - BUTTON.x) / 2 - static_cast<float>(place) * (BUTTON.x + BORDER), (HEIGHT + BUTTON.y) / 2, 0};
+    const engine::Vector3 position{(WIDTH - BUTTON.x) / 2 - static_cast<float>(place) * (BUTTON.x + BORDER),
+                                   (HEIGHT + BUTTON.y) / 2, 0};
     return DebugButton::Add(window, position, BUTTON, label, std::move(onClick));
   };
   addButton(2, "…", [viewer] {
@@ -63,8 +64,8 @@ LogViewer* LogViewer::Show(engine::Scene& scene) {
 
 std::string LogViewer::MakeLogDetail(const Log& log) {
   constexpr std::string_view LINE = "================================";
-  return engine::FormatText("{0}\nTYPE: Log\nTIME: {1}\nCOUNT:{2}\n{0}\n{3}\n", LINE, Date::UnixTimeToString(log.unixTime, "yyyy/MM/dd HH:mm:ss"), log.count,
-                            log.text);
+  return engine::FormatText("{0}\nTYPE: Log\nTIME: {1}\nCOUNT:{2}\n{0}\n{3}\n", LINE,
+                            Date::UnixTimeToString(log.unixTime, "yyyy/MM/dd HH:mm:ss"), log.count, log.text);
 }
 
 void LogViewer::OnLogMessage(std::string_view text) {
@@ -95,7 +96,8 @@ void LogViewer::Send() {
 }
 
 void LogViewer::HandleFrame() {
-  if (f_redmine != nullptr) f_sendButton->SetText(f_redmine->IsConnecting() ? SENDING_MESSAGE : f_redmine->IsError() ? ERROR_MESSAGE : SEND);
+  if (f_redmine != nullptr)
+    f_sendButton->SetText(f_redmine->IsConnecting() ? SENDING_MESSAGE : f_redmine->IsError() ? ERROR_MESSAGE : SEND);
 }
 
 void LogViewer::Dismiss() {

@@ -123,7 +123,8 @@ void MockSaveData::Set(const ServerSaveData& player) {
     for (size_t i = 0; i < from.specialMoves().size(); ++i) {
       const CharacterEntity::SpecialMove* move = from.specialMoves()[i].get();
       if (move == nullptr) continue;
-      to.specialMoveIDs[i] = move->ID(), to.specialMoveLimitBreakExps[i] = move->limitBreakExp(), to.specialMoveGrades[i] = move->grade;
+      to.specialMoveIDs[i] = move->ID(), to.specialMoveLimitBreakExps[i] = move->limitBreakExp(),
+      to.specialMoveGrades[i] = move->grade;
     }
     for (int32_t i = 0; i < +StrengtheningEXPType::Num; ++i)
       to.strengtheningExps[static_cast<size_t>(i)] = from.GetStrengtheningExps(static_cast<StrengtheningEXPType>(i));
@@ -133,15 +134,18 @@ void MockSaveData::Set(const ServerSaveData& player) {
     }
   });
   TakeAll(all.coachList, player.coachDictionaey, [](Coach& to, const CoachEntity& from) { to.level = from.limitBreakCount(); });
-  TakeAll(all.equipmentList, player.equipmentList, [](Equipment& to, const EquipmentEntity& from) { to.exp = from.limitBreakExp(); });
+  TakeAll(all.equipmentList, player.equipmentList,
+          [](Equipment& to, const EquipmentEntity& from) { to.exp = from.limitBreakExp(); });
   TakeAll(all.formationList, player.formationDictionary, NOTHING_MORE);
   TakeAll(all.homeBackGroundList, player.homeBackGroundDictionary, NOTHING_MORE);
   TakeAll(all.itemList, player.itemDictionary, [](Item& to, const ItemEntity& from) { SAME(num); });
   TakeAll(all.mailList, player.mailList, [](Mail& to, const MailEntity& from) { SAME(receivedDate), SAME(createDate); });
-  TakeAll(all.managerList, player.managerDictionaey, [](Manager& to, const ManagerEntity& from) { to.level = from.limitBreakCount(); });
+  TakeAll(all.managerList, player.managerDictionaey,
+          [](Manager& to, const ManagerEntity& from) { to.level = from.limitBreakCount(); });
   TakeAll(all.normalMissionList, player.normalMissionDictionaey,
           [](NormalMission& to, const NormalMissionEntity& from) { SAME(clearDate); });
-  TakeAll(all.dailyMissionList, player.dailyMissionDictionaey, [](DailyMission& to, const DailyMissionEntity& from) { SAME(createDate); });
+  TakeAll(all.dailyMissionList, player.dailyMissionDictionaey,
+          [](DailyMission& to, const DailyMissionEntity& from) { SAME(createDate); });
   TakeAll(all.eventMissionList, player.eventMissionDictionaey,
           [](EventMission& to, const EventMissionEntity& from) { SAME(clearDate), SAME(createDate); });
   TakeAll(all.presentCodeList, player.presentCodeDictionary, NOTHING_MORE);
@@ -149,13 +153,15 @@ void MockSaveData::Set(const ServerSaveData& player) {
     SAME(numScores), SAME(numShootChains), SAME(numPasses), SAME(numPassCombos), SAME(numOverrides), SAME(numShootBlacks);
     SAME(maxTotalPowers), SAME(maxTotalPowersCharacterIDs), SAME(maxTotalPowersSpecialMoveIDs), SAME(numUsedSpecialMoves);
   });
-  TakeAll(all.countUpRecordList, player.countUpRecordDictionary, [](CountUpRecord& to, const CountUpRecordEntity& from) { SAME(count); });
+  TakeAll(all.countUpRecordList, player.countUpRecordDictionary,
+          [](CountUpRecord& to, const CountUpRecordEntity& from) { SAME(count); });
   TakeAll(all.dailyMissionRecordList, player.dailyMissionRecordDictionary, [](DailyMissionRecord& to, const DailyMissionRecordEntity& from) {
     SAME(numScores), SAME(numUsedSpecialMoves), SAME(numUsedTactics), SAME(numWins), SAME(numWinsOfDailyStage);
     SAME(numTrainingGroundBattles);
     to.numLeagueBattles = from.numStadiumBattles;
   });
-  TakeAll(all.oneTimeRecordList, player.oneTimeRecordDictionary, [](OneTimeRecord& to, const OneTimeRecordEntity& from) { SAME(flags); });
+  TakeAll(all.oneTimeRecordList, player.oneTimeRecordDictionary,
+          [](OneTimeRecord& to, const OneTimeRecordEntity& from) { SAME(flags); });
   TakeAll(all.totalBattleRecordList, player.totalBattleRecordDictionary, [](TotalBattleRecord& to, const TotalBattleRecordEntity& from) {
     SAME(numMatchWins), SAME(numMatchLoses), SAME(numMatchDraws), SAME(numMatchRetires);
     SAME(numSoccerBattleWins), SAME(numSoccerBattleLoses), SAME(numSoccerBattleDraws), SAME(numSoccerBattleRetires);

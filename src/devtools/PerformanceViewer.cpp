@@ -44,7 +44,8 @@ PerformanceViewer* PerformanceViewer::Show(engine::Scene& scene) {
   viewer->f_timerText->alignment = engine::TextAnchor::MiddleCenter;
   viewer->f_timerText->sceneObject()->SetLocalPosition({(BUTTON.x - WIDTH) / 2 + BORDER, row, 0});
   const auto addButton = [&](float place, std::string_view label, std::function<void()> onClick) {
-    return DebugButton::Add(window, {(BUTTON.x - WIDTH) / 2 + BORDER + place * (BUTTON.x + BORDER), row, 0}, BUTTON, label, std::move(onClick));
+    return DebugButton::Add(window, {(BUTTON.x - WIDTH) / 2 + BORDER + place * (BUTTON.x + BORDER), row, 0}, BUTTON, label,
+                            std::move(onClick));
   };
   viewer->f_timerButton = addButton(1, "start", [viewer] {
     viewer->f_timer.IsRunning() ? viewer->f_timer.Stop() : viewer->f_timer.Start();
@@ -56,7 +57,8 @@ PerformanceViewer* PerformanceViewer::Show(engine::Scene& scene) {
 
 PerformanceViewer::Gauge::Gauge(const Times& seconds, float expected) {
   for (size_t i = 0; i < seconds.size(); ++i) {
-    const int32_t marks = static_cast<int32_t>(std::clamp(seconds[i] / (expected * 0.03f), 0.0f, static_cast<float>(MAX - count)));
+    const int32_t marks =
+        static_cast<int32_t>(std::clamp(seconds[i] / (expected * 0.03f), 0.0f, static_cast<float>(MAX - count)));
     count += marks;
     text.append("<color=").append(COLORS[i]).append(">").append(static_cast<size_t>(marks), '/').append("</color>");
   }
@@ -116,7 +118,8 @@ void PerformanceViewer::OnPointerDown(const engine::PointerEvent& event) {
 
 void PerformanceViewer::OnPointerUp(const engine::PointerEvent&) {
   f_touchTime.Reset();
-  if (f_moveStart) f_moved += (f_touch - *f_moveStart) * (engine::Overlay::HEIGHT / GetComponent<engine::Camera>()->pixelRect().height);
+  if (f_moveStart)
+    f_moved += (f_touch - *f_moveStart) * (engine::Overlay::HEIGHT / GetComponent<engine::Camera>()->pixelRect().height);
   f_moveStart.reset();
 }
 

@@ -47,7 +47,8 @@ struct UserInfo {
 };
 struct Issue {
   static std::span<const engine::Field> Fields() {
-    static const engine::Field FIELDS[] = {FIELD(Issue, project_id), FIELD(Issue, subject), FIELD(Issue, description), FIELD(Issue, tracker_id)};
+    static const engine::Field FIELDS[] = {FIELD(Issue, project_id), FIELD(Issue, subject), FIELD(Issue, description),
+                                           FIELD(Issue, tracker_id)};
     return FIELDS;
   }
   int32_t project_id = -1;
@@ -140,7 +141,8 @@ void Redmine::OnConnected() {
     if (f_httpConnecter->GetResponseCode() == 401) KeepAPIKey({});
     return;
   }
-  if (const auto info = engine::FromJson<UserInfo>(f_httpConnecter->GetDataToText()); f_status == Status::Success && info) KeepAPIKey(info->user.api_key);
+  if (const auto info = engine::FromJson<UserInfo>(f_httpConnecter->GetDataToText()); f_status == Status::Success && info)
+    KeepAPIKey(info->user.api_key);
   f_status = f_APIKey.empty() ? Status::Error : Status::Connect;
 }
 

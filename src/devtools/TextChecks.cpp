@@ -27,7 +27,8 @@ std::map<std::string, std::string> ReadTexts(Faults* twice = nullptr) {
   for (const ContentTable& table : ContentTable::All()) {
     if (std::ranges::find(table.columns(), "DEFINE") == table.columns().end()) continue;
     for (size_t row = 0; row < table.size(); ++row)
-      if (!texts.emplace(table.Get(row, "DEFINE"), table.Get(row, "TEXT")).second && twice != nullptr) twice->push_back(table.name() + ": " + table.Get(row, "DEFINE") + " stands there already");
+      if (!texts.emplace(table.Get(row, "DEFINE"), table.Get(row, "TEXT")).second && twice != nullptr)
+        twice->push_back(table.name() + ": " + table.Get(row, "DEFINE") + " stands there already");
   }
   return texts;
 }
@@ -39,7 +40,8 @@ struct Source {
 const std::vector<Source>& Sources() {
   static const std::vector<Source> sources = [] {
     std::vector<Source> found;
-    for (const std::string& file : engine::Files::List(engine::ContentFolder() + "../src")) found.push_back({file.substr(file.rfind('/') + 1), engine::Files::ReadText(file).value_or("")});
+    for (const std::string& file : engine::Files::List(engine::ContentFolder() + "../src"))
+      found.push_back({file.substr(file.rfind('/') + 1), engine::Files::ReadText(file).value_or("")});
     return found;
   }();
   return sources;
@@ -47,7 +49,8 @@ const std::vector<Source>& Sources() {
 
 /// In capitals, with a line between its words.
 bool LooksLikeKey(std::string_view word) {
-  return word.find('_', 1) != word.npos && word.front() >= 'A' && word.front() <= 'Z' && std::ranges::all_of(word, [](char c) { return c == '_' || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9'); });
+  return word.find('_', 1) != word.npos && word.front() >= 'A' && word.front() <= 'Z' &&
+         std::ranges::all_of(word, [](char c) { return c == '_' || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9'); });
 }
 
 }  // namespace
@@ -71,7 +74,8 @@ Faults TextsExist() {
       if (!LooksLikeKey(key) || columns.contains(key) || !kinds.contains(key.substr(0, key.find('_')))) continue;
       // Some are put together: "MAP_WIN_RATE_" and a number.
       const auto known = texts.lower_bound(std::string(key));
-      if (known == texts.end() || !known->first.starts_with(key)) faults.push_back(source.file + ": nobody has written " + std::string(key));
+      if (known == texts.end() || !known->first.starts_with(key))
+        faults.push_back(source.file + ": nobody has written " + std::string(key));
     }
   }
   return faults;
@@ -89,13 +93,15 @@ Faults TextsFilled() {
   const auto texts = ReadTexts();
   for (const Source& source : Sources())
     for (size_t at = source.text.find(ASKED); at != std::string::npos; at = source.text.find(ASKED, at + 1)) {
-      const std::string_view before = std::string_view(source.text).substr(0, at), after = std::string_view(source.text).substr(at + ASKED.size());
+      const std::string_view before = std::string_view(source.text).substr(0, at),
+                             after = std::string_view(source.text).substr(at + ASKED.size());
       const std::string key(after.substr(0, after.find('"')));
       const auto text = texts.find(key);
       if (text == texts.end()) continue;
       const bool dollar = text->second.find("${") != std::string::npos;
       const bool plain = engine::Replace(text->second, "${", "").find('{') != std::string::npos;
-      if ((before.ends_with("FormatText(") && dollar) || (before.ends_with("ReplaceText(") && plain)) faults.push_back(source.file + " does not fill " + key + ": " + text->second);
+      if ((before.ends_with("FormatText(") && dollar) || (before.ends_with("ReplaceText(") && plain))
+        faults.push_back(source.file + " does not fill " + key + ": " + text->second);
     }
   return faults;
 }
@@ -164,20 +170,24 @@ std::string FindOverflow(UITextPro& part, std::string_view text) {
   const engine::Vector2 size = part.preferredSize(part.wrap ? room.x : 0);
   // One line always has its place.
   if (size.x <= room.x + 1 && (size.y <= room.y + part.fontSize * SLACK || size.y < part.fontSize * 2)) return {};
-  return engine::FormatText("\"{0}\" takes {1} x {2} of {3} x {4}", text, engine::Wrap::To(size.x), engine::Wrap::To(size.y), engine::Wrap::To(room.x), engine::Wrap::To(room.y));
+  return engine::FormatText("\"{0}\" takes {1} x {2} of {3} x {4}", text, engine::Wrap::To(size.x), engine::Wrap::To(size.y),
+                            engine::Wrap::To(room.x), engine::Wrap::To(room.y));
 }
 
 /// Layouts as they lie on a screen, without anything that moves or listens.
 class LaidOut {
  public:
-  LaidOut() : f_screen(engine::World::Current().scene().CreateTemplate("screen")) { f_screen->AddComponent<engine::RectTransform>()->SetSize(SCREEN); }
+  LaidOut() : f_screen(engine::World::Current().scene().CreateTemplate("screen")) {
+    f_screen->AddComponent<engine::RectTransform>()->SetSize(SCREEN);
+  }
   ~LaidOut() { engine::World::Current().scene().DestroyNow(f_screen); }
   LaidOut(const LaidOut&) = delete;
 
   std::vector<UITextPro*> Find(const std::string& layout) {
     if (f_layout != nullptr) engine::World::Current().scene().DestroyNow(f_layout);
     const auto found = engine::Resources::Get().Load<engine::Template>(layout);
-    f_layout = found != nullptr && found->object() != nullptr ? engine::World::Current().scene().Clone(*found->object(), f_screen) : nullptr;
+    f_layout = found != nullptr && found->object() != nullptr ? engine::World::Current().scene().Clone(*found->object(), f_screen)
+                                                              : nullptr;
     return f_layout != nullptr ? f_layout->GetComponentsInChildren<UITextPro>() : std::vector<UITextPro*>();
   }
 
@@ -197,7 +207,8 @@ Faults TextsFit() {
     if (ending != ".json" || file.find("/Trials/") != file.npos) continue;
     const std::string layout = file.substr(folder.size(), file.size() - folder.size() - 5);
     for (UITextPro* part : screen.Find(layout))
-      if (const std::string trouble = FindOverflow(*part, part->text()); !trouble.empty()) faults.push_back(layout + ", " + part->sceneObject()->name() + ": " + trouble);
+      if (const std::string trouble = FindOverflow(*part, part->text()); !trouble.empty())
+        faults.push_back(layout + ", " + part->sceneObject()->name() + ": " + trouble);
   }
   const auto findPart = [&](const char* layout, std::string_view name) -> UITextPro* {
     const std::vector<UITextPro*> parts = screen.Find(layout);
@@ -206,13 +217,15 @@ Faults TextsFit() {
     return part == parts.end() ? nullptr : *part;
   };
   const auto tryText = [&](UITextPro* part, std::string_view text, const std::string& where) {
-    if (const std::string trouble = part == nullptr ? std::string() : FindOverflow(*part, text); !trouble.empty()) faults.push_back(where + ": " + trouble);
+    if (const std::string trouble = part == nullptr ? std::string() : FindOverflow(*part, text); !trouble.empty())
+      faults.push_back(where + ": " + trouble);
   };
   for (const Place& place : PLACES) {
     UITextPro* part = findPart(place.layout, place.part);
     const ContentTable table(place.table);
     for (const std::string& column : table.columns())
-      for (size_t row = 0; column.substr(0, column.find('[')) == place.column && row < table.size(); ++row) tryText(part, table.Get(row, column), table.name() + " " + table.Get(row, "ID"));
+      for (size_t row = 0; column.substr(0, column.find('[')) == place.column && row < table.size(); ++row)
+        tryText(part, table.Get(row, column), table.name() + " " + table.Get(row, "ID"));
   }
   // What scripts say.
   for (const Speech& speech : SPEECHES) {
@@ -222,7 +235,8 @@ Faults TextsFit() {
       const std::string script = engine::Files::ReadText(file).value_or("");
       for (const std::string_view line : engine::Split(script, "\n")) {
         if (!line.starts_with("  ")) said = line.starts_with(speech.command);
-        else if (const size_t text = line.find(": "); said && text != line.npos) tryText(part, line.substr(text + 2), file.substr(file.rfind('/') + 1));
+        else if (const size_t text = line.find(": "); said && text != line.npos)
+          tryText(part, line.substr(text + 2), file.substr(file.rfind('/') + 1));
       }
     }
   }
@@ -232,7 +246,8 @@ Faults TextsFit() {
     const std::string tag = std::string(name).substr(5);
     for (const auto& [key, text] : ReadTexts()) {
       const size_t begin = text.find("<" + tag + ">"), end = text.find("</" + tag + ">");
-      if (begin != text.npos && end != text.npos) tryText(part, text.substr(begin + tag.size() + 2, end - begin - tag.size() - 2), key);
+      if (begin != text.npos && end != text.npos)
+        tryText(part, text.substr(begin + tag.size() + 2, end - begin - tag.size() - 2), key);
     }
   }
   return faults;

@@ -44,7 +44,8 @@ void AnimationPose::Resolve(Binding& binding) {
   SceneObject* object = track.path.empty() ? f_root.get() : f_root->FindPath(track.path);
   binding.object = object;
   if (object == nullptr) return;
-  if (track.target == Target::Color || track.target == Target::Alpha) return FindField(*object, "color", FieldKind::Type::Color, binding);
+  if (track.target == Target::Color || track.target == Target::Alpha)
+    return FindField(*object, "color", FieldKind::Type::Color, binding);
   if (track.target == Target::Image) return FindField(*object, "image", FieldKind::Type::Asset, binding);
   if (track.target != Target::Field) return;
   const ClassInfo* info = classes::Find(track.component);

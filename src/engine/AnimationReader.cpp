@@ -36,7 +36,9 @@ void SetSlopes(Curve& curve, const std::vector<Way>& ways) {
     const float before = i > 0 ? slope(i - 1) : 0, after = i + 1 < keys.size() ? slope(i) : 0;
     const float smooth = before * after > 0 ? 2 * before * after / (before + after) : 0;
     const auto way = [&](size_t segment, float straight) {
-      return ways[segment] == Way::Linear ? straight : ways[segment] == Way::Step ? std::numeric_limits<float>::infinity() : smooth;
+      return ways[segment] == Way::Linear ? straight
+             : ways[segment] == Way::Step ? std::numeric_limits<float>::infinity()
+                                          : smooth;
     };
     keys[i].inTangent = i > 0 ? way(i - 1, before) : 0;
     keys[i].outTangent = way(i, after);
@@ -45,7 +47,8 @@ void SetSlopes(Curve& curve, const std::vector<Way>& ways) {
 
 class TrackReader {
  public:
-  TrackReader(ContentReader& reader, AnimationTrack& track, size_t numbers) : f_reader(reader), f_track(track), f_numbers(numbers) {}
+  TrackReader(ContentReader& reader, AnimationTrack& track, size_t numbers)
+      : f_reader(reader), f_track(track), f_numbers(numbers) {}
 
   /// [[0, 1], [0.5, [2, 3], "linear"], [1, 4]]: time, value, and how it goes on from there. A value alone stays.
   float Read(const Json& json) {
@@ -63,7 +66,8 @@ class TrackReader {
       lastTime = time;
       AddKey(time, key[1]);
       const std::string& way = key[2].AsText();
-      if (key.Size() == 3 && way != "linear" && way != "step" && way != "smooth") f_reader.Expected(key[2], "\"smooth\", \"linear\" or \"step\"");
+      if (key.Size() == 3 && way != "linear" && way != "step" && way != "smooth")
+        f_reader.Expected(key[2], "\"smooth\", \"linear\" or \"step\"");
       f_ways.push_back(way == "linear" ? Way::Linear : way == "step" ? Way::Step : Way::Smooth);
     }
     for (Curve& curve : f_track.curves) SetSlopes(curve, f_ways);

@@ -154,7 +154,8 @@ std::shared_ptr<Asset> AssetBundle::LoadAsset(std::string_view path, const Accep
   const std::string_view name = PathOf(path);
   std::shared_ptr<Asset> asset;
   for (const std::string& each : GetAllAssetNames())
-    if (!asset && (each == name || std::string_view(each).substr(each.rfind('/') + 1) == name)) asset = f_resources->Find(each, wanted);
+    if (!asset && (each == name || std::string_view(each).substr(each.rfind('/') + 1) == name))
+      asset = f_resources->Find(each, wanted);
   if (!asset) {
     // Any file by its whole name, as text or bytes.
     if (auto content = ReadFile(path)) asset = std::make_shared<TextAsset>(std::move(*content));

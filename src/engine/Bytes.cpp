@@ -46,7 +46,8 @@ void ByteWriter::Seek(int64_t position) {
 std::span<uint8_t> ByteWriter::Extend(int64_t length) {
   if (f_buffer) Expect(f_position, length, std::ssize(*f_buffer));
   else if (f_position + length > std::ssize(f_bytes)) f_bytes.resize(size_t(f_position + length));
-  return (f_buffer ? *f_buffer : std::span(f_bytes)).subspan(size_t(std::exchange(f_position, f_position + length)), size_t(length));
+  return (f_buffer ? *f_buffer : std::span(f_bytes))
+      .subspan(size_t(std::exchange(f_position, f_position + length)), size_t(length));
 }
 
 }  // namespace engine

@@ -138,7 +138,9 @@ void Toggle::HandleFieldsChanged() {
 namespace {
 
 bool IsVertical(SlideDirection direction) { return +direction >= 2; }
-bool IsReversed(SlideDirection direction) { return direction == SlideDirection::RightToLeft || direction == SlideDirection::TopToBottom; }
+bool IsReversed(SlideDirection direction) {
+  return direction == SlideDirection::RightToLeft || direction == SlideDirection::TopToBottom;
+}
 
 RectTransform* ParentRect(const Ref<RectTransform>& rect) {
   const SceneObject* parent = rect ? rect->sceneObject()->parent() : nullptr;

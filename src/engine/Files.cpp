@@ -183,7 +183,8 @@ bool IsReadOnly(const std::string& path) {
 
 bool SetReadOnly(const std::string& path, bool readOnly) {
   std::error_code error;
-  fs::permissions(path, readOnly ? fs::perms::owner_write | fs::perms::group_write | fs::perms::others_write : fs::perms::owner_write,
+  fs::permissions(path,
+                  readOnly ? fs::perms::owner_write | fs::perms::group_write | fs::perms::others_write : fs::perms::owner_write,
                   readOnly ? fs::perm_options::remove : fs::perm_options::add, error);
   return !error;
 }

@@ -105,7 +105,8 @@ void InputField::HandleLate() {
   } else if (f_keyboard->text != f_text) {
     // What stands already has passed the rules; what they drop now leaves the keyboard's line too.
     const std::string_view typed = f_keyboard->text;
-    size_t kept = static_cast<size_t>(std::mismatch(typed.begin(), typed.end(), f_text.begin(), f_text.end()).first - typed.begin());
+    size_t kept =
+        static_cast<size_t>(std::mismatch(typed.begin(), typed.end(), f_text.begin(), f_text.end()).first - typed.begin());
     while (kept > 0 && kept < typed.size() && (typed[kept] & 0xC0) == 0x80) --kept;
     SetText(Accept(typed.substr(0, kept), typed.substr(kept)));
     if (f_keyboard != nullptr) f_keyboard->text = f_text;

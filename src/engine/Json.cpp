@@ -238,7 +238,8 @@ std::string Json::Write(bool indented) const {
 }
 
 Json::Kind Json::kind() const {
-  constexpr Kind KINDS[] = {Kind::Null, Kind::Bool, Kind::Integer, Kind::Integer, Kind::Number, Kind::Text, Kind::List, Kind::Object};
+  constexpr Kind KINDS[] = {Kind::Null,   Kind::Bool, Kind::Integer, Kind::Integer,
+                            Kind::Number, Kind::Text, Kind::List,    Kind::Object};
   return KINDS[f_value.index()];
 }
 

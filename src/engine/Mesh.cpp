@@ -156,7 +156,9 @@ std::shared_ptr<Mesh> Mesh::MakeRound(Primitive primitive, int corners) {
     case Primitive::Cylinder:
       outline = {{0, 1, {0, 1}}, {0.5f, 1, {0, 1}}, {0.5f, 1, {1, 0}}, {0.5f, -1, {1, 0}}, {0.5f, -1, {0, -1}}, {0, -1, {0, -1}}};
       break;
-    case Primitive::Cone: outline = {{0, 0.5f, {2, 1}}, {0.5f, -0.5f, {2, 1}}, {0.5f, -0.5f, {0, -1}}, {0, -0.5f, {0, -1}}}; break;
+    case Primitive::Cone:
+      outline = {{0, 0.5f, {2, 1}}, {0.5f, -0.5f, {2, 1}}, {0.5f, -0.5f, {0, -1}}, {0, -0.5f, {0, -1}}};
+      break;
     case Primitive::Torus: {
       const int around = std::max(corners * 3 / 8, 4);
       for (int i = 0; i <= around; ++i) {

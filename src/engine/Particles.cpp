@@ -125,7 +125,8 @@ void ParticleSystem::Emit(int32_t count, const Vector3& way) {
       position = sceneObject()->TransformPoint(position) - way * (static_cast<float>(left - 1) / static_cast<float>(count));
       direction = sceneObject()->rotation() * direction;
     }
-    f_particles.push_back({position, direction * pick(startSpeed), startRotation, pick(startSize), 0, std::max(pick(lifetime), 0.001f)});
+    f_particles.push_back(
+        {position, direction * pick(startSpeed), startRotation, pick(startSize), 0, std::max(pick(lifetime), 0.001f)});
   }
 }
 

@@ -263,7 +263,8 @@ class Sketch {
   std::vector<uint8_t> Draw(int threads) const;
 
  private:
-  void DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vector<Color>& sums, const std::vector<Letters>& texts) const;
+  void DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vector<Color>& sums,
+                const std::vector<Letters>& texts) const;
 
   const std::vector<Shape> f_shapes;
   const Vector2 f_size;
@@ -272,7 +273,8 @@ class Sketch {
   std::vector<std::vector<Glyph>> f_glyphs;
 };
 
-void Sketch::DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vector<Color>& sums, const std::vector<Letters>& texts) const {
+void Sketch::DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vector<Color>& sums,
+                      const std::vector<Letters>& texts) const {
   const float scale = f_scale;
   sums.assign(size_t(width) * (end - first), Color::Clear());  // multiplied by their alpha
   for (size_t i = 0; i < f_outlines.size(); ++i) {
@@ -284,7 +286,8 @@ void Sketch::DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vect
     const bool written = shape.shape == ShapeKind::Text;
     const Letters& letters = texts[i];
     const auto within = [](float place, int low, int high) { return int(std::clamp(place, float(low), float(high))); };
-    const int left = written ? letters.left : within(middle.x - reach.x - 1, 0, width), right = written ? letters.right : within(middle.x + reach.x + 2, 0, width);
+    const int left = written ? letters.left : within(middle.x - reach.x - 1, 0, width),
+              right = written ? letters.right : within(middle.x + reach.x + 2, 0, width);
     const int bottom = written ? std::max(first, letters.bottom) : within(middle.y - reach.y - 1, first, end);
     const int top = written ? std::min(end, letters.top) : within(middle.y + reach.y + 2, first, end);
     for (int y = bottom; y < top; ++y) {
@@ -316,7 +319,8 @@ void Sketch::DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vect
   uint8_t* byte = &bytes[size_t(first) * width * 4];
   for (const Color& sum : sums) {
     const float whole = sum.a > 0 ? 1 / sum.a : 0;
-    for (float channel : {sum.r * whole, sum.g * whole, sum.b * whole, sum.a}) *byte++ = uint8_t(std::clamp(channel, 0.0f, 1.0f) * 255 + 0.5f);
+    for (float channel : {sum.r * whole, sum.g * whole, sum.b * whole, sum.a})
+      *byte++ = uint8_t(std::clamp(channel, 0.0f, 1.0f) * 255 + 0.5f);
   }
 }
 
@@ -358,13 +362,15 @@ template <class Make, class Show>
 void Order(Make make, Show show) {
   if (!World::Current().State<Studio>().later) return show(make(), nullptr);
   const std::shared_ptr<const void> order = TakeOrder();
-  World::Current().executor().Run(std::move(make), [show, order](std::vector<uint8_t> pixels) { show(std::move(pixels), order); });
+  World::Current().executor().Run(std::move(make),
+                                  [show, order](std::vector<uint8_t> pixels) { show(std::move(pixels), order); });
 }
 
 /// Whoever waits for a large picture has all processors for it. A thread wants some work, or its start costs more than it saves.
 int ThreadsFor(const Sketch& sketch) {
   if (World::Current().State<Studio>().later && World::Current().executor().mode() == Executor::Mode::Threaded) return 1;
-  return std::clamp(int(size_t(sketch.width) * sketch.height / 200'000), 1, std::clamp(int(std::thread::hardware_concurrency()), 1, 8));
+  return std::clamp(int(size_t(sketch.width) * sketch.height / 200'000), 1,
+                    std::clamp(int(std::thread::hardware_concurrency()), 1, 8));
 }
 
 /// Its outermost pixels once more around it: mixed with a neighbour's they would show as a line.
@@ -383,7 +389,8 @@ std::vector<uint8_t> RepeatEdges(const std::vector<uint8_t>& pixels, int width, 
 /// Textures that drawn pictures share, filled row by row.
 struct PicturePages {
   static constexpr int SIDE = 1024;
-  static constexpr int LARGEST = SIDE / 2 - 2;  // larger pictures would have a page to themselves, and get a texture of their size
+  static constexpr int LARGEST =
+      SIDE / 2 - 2;  // larger pictures would have a page to themselves, and get a texture of their size
 
   static constexpr size_t BYTES = size_t(SIDE) * SIDE * 4;
 
@@ -436,7 +443,8 @@ struct Patch {
 }  // namespace
 
 void MakeLater(std::function<void()> make, std::function<void()> show) {
-  if (World::Current().State<Studio>().later) return World::Current().executor().Run(std::move(make), [show = std::move(show), order = TakeOrder()] { show(); });
+  if (World::Current().State<Studio>().later)
+    return World::Current().executor().Run(std::move(make), [show = std::move(show), order = TakeOrder()] { show(); });
   make();
   show();
 }
@@ -485,9 +493,8 @@ std::shared_ptr<Image> Picture::MakeImage(std::string name) const {
     if (!World::Current().State<Studio>().leftClear) {
       const auto sketch = std::make_shared<const Sketch>(*this);
       Order([sketch, threads = ThreadsFor(*sketch)] { return RepeatEdges(sketch->Draw(threads), sketch->width, sketch->height); },
-            [patch = Patch{texture, left - 1, bottom - 1, width + 2, height + 2}](std::vector<uint8_t> pixels, const auto& order) {
-              patch.Lay(std::move(pixels), order);
-            });
+            [patch = Patch{texture, left - 1, bottom - 1, width + 2, height + 2}](
+                std::vector<uint8_t> pixels, const auto& order) { patch.Lay(std::move(pixels), order); });
     }
   }
   auto image = std::make_shared<Image>(std::move(texture), rect, pivot, 100 * scale());

@@ -77,7 +77,8 @@ void QuadPainter::AddSliced(const Matrix4& matrix, const Rect& rect, const Image
   float left = image.border.x * unitsPerPixel, bottom = image.border.y * unitsPerPixel;
   float right = image.border.z * unitsPerPixel, top = image.border.w * unitsPerPixel;
   // Edges that meet share the room; round corners stay round.
-  const float shrink = std::min({1.0f, rect.width / std::max(left + right, 0.0001f), rect.height / std::max(bottom + top, 0.0001f)});
+  const float shrink =
+      std::min({1.0f, rect.width / std::max(left + right, 0.0001f), rect.height / std::max(bottom + top, 0.0001f)});
   left *= shrink, right *= shrink, bottom *= shrink, top *= shrink;
   const float x[] = {rect.x, rect.x + left, rect.xMax() - right, rect.xMax()};
   const float y[] = {rect.y, rect.y + bottom, rect.yMax() - top, rect.yMax()};

@@ -46,8 +46,8 @@ struct Cutting {
   float pixelsPerUnit = 100;
 
   static std::span<const Field> Fields() {
-    static const std::vector<Field> fields{FIELD(Cutting, name), FIELD(Cutting, texture), FIELD(Cutting, rect), FIELD(Cutting, pivot), FIELD(Cutting, border),
-                                           FIELD(Cutting, pixelsPerUnit)};
+    static const std::vector<Field> fields{FIELD(Cutting, name),  FIELD(Cutting, texture), FIELD(Cutting, rect),
+                                           FIELD(Cutting, pivot), FIELD(Cutting, border),  FIELD(Cutting, pixelsPerUnit)};
     return fields;
   }
 };
@@ -137,7 +137,8 @@ std::shared_ptr<Asset> MakeMesh(const Source& source) {
   MakeLater([built, solids] { solids->Build(*built); },
             [built, mesh, solids] {
               if (mesh->destroyed()) return;
-              mesh->vertices = std::move(built->vertices), mesh->normals = std::move(built->normals), mesh->uv = std::move(built->uv);
+              mesh->vertices = std::move(built->vertices), mesh->normals = std::move(built->normals),
+              mesh->uv = std::move(built->uv);
               mesh->colors = std::move(built->colors), mesh->triangles = std::move(built->triangles);
               mesh->bounds = built->bounds;
               mesh->Apply();
@@ -261,7 +262,8 @@ std::shared_ptr<Asset> Resources::Find(std::string_view path, const Accepts& acc
   return nullptr;
 }
 
-std::shared_ptr<Asset> Resources::Make(const Json& json, const std::string& file, const std::string& name, const Accepts& accepts) {
+std::shared_ptr<Asset> Resources::Make(const Json& json, const std::string& file, const std::string& name,
+                                       const Accepts& accepts) {
   for (const Kind& kind : KINDS) {
     if (kind.mark.empty() || !json.Find(kind.mark)) continue;
     // The same description gives the same asset, so that a hundred buttons share one picture.
@@ -316,7 +318,8 @@ std::vector<std::string> CheckContent() {
   std::vector<std::string> files = Files::List(folder.substr(0, folder.size() - 1));
   for (std::string& file : files) file.erase(0, folder.size());
   if (files.empty()) wrong.push_back(folder + ": expected the game's content");
-  if (const std::string closed = ClosedFolder(folder); !closed.empty()) wrong.push_back(closed + ": expected a folder that can be read");
+  if (const std::string closed = ClosedFolder(folder); !closed.empty())
+    wrong.push_back(closed + ": expected a folder that can be read");
   // Without the theme nothing else can be right.
   if (Theme::Get().json().IsNull()) files.clear();
   for (const JsonMember& style : Theme::Get().json()["styles"].Members()) Theme::Get().FindStyle(style.name);
@@ -343,7 +346,8 @@ std::vector<std::string> CheckContent() {
   }
   for (const std::string& name : ShaderNames()) {
     const auto shader = Shader::Find(name);
-    if (shader && !TryShader(shader)) wrong.push_back("shader " + name + ": expected code that compiles; the device has told what it refuses");
+    if (shader && !TryShader(shader))
+      wrong.push_back("shader " + name + ": expected code that compiles; the device has told what it refuses");
   }
   world.reportError = report;
   return wrong;

@@ -30,7 +30,8 @@ Texture2D* SoftDot() {
     auto texture = std::make_shared<Texture2D>(SIDE, SIDE);
     for (int y = 0; y < SIDE; ++y)
       for (int x = 0; x < SIDE; ++x) {
-        const float away = Vector2{(x + 0.5f) / SIDE * 2 - 1, (y + 0.5f) / SIDE * 2 - 1}.Length(), inside = std::max(1 - away, 0.0f);
+        const float away = Vector2{(x + 0.5f) / SIDE * 2 - 1, (y + 0.5f) / SIDE * 2 - 1}.Length(),
+                    inside = std::max(1 - away, 0.0f);
         texture->SetPixel(x, y, {1, 1, 1, inside * inside * (3 - 2 * inside)});
       }
     return texture;
@@ -164,7 +165,8 @@ void SceneDrawer::Visit(SceneObject& object, int layout, int maskDepth) {
   const auto show = [&](Shown::Step step, bool hidden) {
     f_layouts[layout].shown.push_back({graphic, graphicKind, step, uint8_t(maskDepth), hidden});
   };
-  if (graphic != nullptr && layout >= 0) show(masks ? Shown::Step::EnterMask : Shown::Step::Draw, masks && !mask->showMaskGraphic);
+  if (graphic != nullptr && layout >= 0)
+    show(masks ? Shown::Step::EnterMask : Shown::Step::Draw, masks && !mask->showMaskGraphic);
   for (SceneObject* child : object.children()) Visit(*child, layout, maskDepth + masks);
   if (masks) show(Shown::Step::LeaveMask, true);
 }
@@ -177,7 +179,8 @@ void SceneDrawer::DrawAll() {
 bool SceneDrawer::repeats() const {
   return std::ranges::all_of(f_cameras, [](const Camera* camera) {
     return std::ranges::all_of(camera->sceneObject()->components(), [](const Component* component) {
-      return !component->enabled() || !component->IsA(CameraHook::Class()) || static_cast<const CameraHook*>(component)->repeats();
+      return !component->enabled() || !component->IsA(CameraHook::Class()) ||
+             static_cast<const CameraHook*>(component)->repeats();
     });
   });
 }
@@ -314,21 +317,24 @@ void SceneDrawer::DrawShadows(const Camera& camera) {
   f_view.shadowStrength = sun->shadowStrength;
   f_view.shadowBias = pixel * 1.5f + sun->shadowBias * 0.2f;
 
-  static const Material material(Shader::Parse("Shadow caster", "cull off\ncode\nvec4 Pixel() { return vec4(1.0); }", "Shadow caster"));
+  static const Material material(
+      Shader::Parse("Shadow caster", "cull off\ncode\nvec4 Pixel() { return vec4(1.0); }", "Shadow caster"));
   for (const auto& [renderer, kind] : f_visible) {
     if (kind != Kind::Mesh || !renderer->alive() || !renderer->castShadows) continue;
     const SceneObject& object = *renderer->sceneObject();
     Mesh* mesh = Usable(static_cast<MeshRenderer*>(renderer)->mesh);
     const Material* own = Usable(renderer->sharedMaterial());
     const uint32_t layer = 1u << (object.layer & 31);
-    if (mesh == nullptr || !(layer & sun->cullingMask & camera.cullingMask) || (own != nullptr && own->renderQueue >= 2450)) continue;
+    if (mesh == nullptr || !(layer & sun->cullingMask & camera.cullingMask) || (own != nullptr && own->renderQueue >= 2450))
+      continue;
     const Bounds bounds = mesh->bounds.Transformed(seen * object.localToWorld());
     if (std::abs(bounds.center.x) > 1 + bounds.extents.x || std::abs(bounds.center.y) > 1 + bounds.extents.y) continue;
     mesh = &FormOf(*mesh, object.localToWorld(), 1 / pixel);
     for (uint32_t slot = 0; slot < mesh->materialCount(); ++slot)
       f_solid.push_back({mesh, &material, slot, 0, false, object.localToWorld()});
   }
-  std::sort(f_solid.begin(), f_solid.end(), [](const MeshDraw& a, const MeshDraw& b) { return std::tie(a.mesh, a.slot) < std::tie(b.mesh, b.slot); });
+  std::sort(f_solid.begin(), f_solid.end(),
+            [](const MeshDraw& a, const MeshDraw& b) { return std::tie(a.mesh, a.slot) < std::tie(b.mesh, b.slot); });
   if (f_shadows == nullptr) f_shadows = std::make_shared<RenderTexture>(SIDE, SIDE, 24, RenderTextureFormat::Depth);
   Drawing& drawing = Drawing::Current();
   drawing.SetTarget(f_shadows.get());
@@ -346,7 +352,8 @@ void SceneDrawer::DrawDistances(Camera& camera) {
   static const PropertyId WAY("_Way");
   Drawing& drawing = Drawing::Current();
   const RenderTexture& picture = Usable(camera.targetTexture) != nullptr ? *camera.targetTexture : *drawing.screen();
-  if (Usable(camera.distances) == nullptr) camera.distances = std::make_shared<RenderTexture>(1, 1, 24, RenderTextureFormat::ARGBHalf);
+  if (Usable(camera.distances) == nullptr)
+    camera.distances = std::make_shared<RenderTexture>(1, 1, 24, RenderTextureFormat::ARGBHalf);
   camera.distances->SetSize(picture.width(), picture.height());
   material.SetVector(WAY, {f_forward.x, f_forward.y, f_forward.z, 1 / camera.farClipPlane});
   drawing.SetTarget(camera.distances.get());
@@ -360,7 +367,8 @@ void SceneDrawer::DrawDistances(Camera& camera) {
 void SceneDrawer::RunEffects(Camera& camera) {
   Drawing& drawing = Drawing::Current();
   if (std::ranges::any_of(f_hooks, [](const CameraHook* hook) {
-        return hook->alive() && hook->enabled() && hook->IsA(ImageEffect::Class()) && static_cast<const ImageEffect*>(hook)->NeedsDistances();
+        return hook->alive() && hook->enabled() && hook->IsA(ImageEffect::Class()) &&
+               static_cast<const ImageEffect*>(hook)->NeedsDistances();
       }))
     DrawDistances(camera);
   for (CameraHook* hook : f_hooks) {
@@ -370,7 +378,8 @@ void SceneDrawer::RunEffects(Camera& camera) {
     const auto source = RenderTexture::GetTemporary(picture.width(), picture.height(), 0, picture.format, picture.readWrite);
     drawing.Copy(&picture, source.get());
     Call(*hook, [&] {
-      static_cast<ImageEffect*>(hook)->HandleImage(source, Usable(camera.targetTexture) != nullptr ? camera.targetTexture : nullptr);
+      static_cast<ImageEffect*>(hook)->HandleImage(source,
+                                                   Usable(camera.targetTexture) != nullptr ? camera.targetTexture : nullptr);
     });
     RenderTexture::ReleaseTemporary(source);
   }
@@ -409,14 +418,17 @@ void SceneDrawer::AddMeshes(MeshRenderer& renderer, const Material& fallback) {
 float SceneDrawer::PixelsPerUnit(const Bounds& bounds) const {
   const float pixels = std::abs(f_view.projection.m[5]) * float(f_view.height) * 0.5f;
   if (f_view.projection.m[11] == 0) return pixels;
-  const float reach = std::abs(f_forward.x) * bounds.extents.x + std::abs(f_forward.y) * bounds.extents.y + std::abs(f_forward.z) * bounds.extents.z;
+  const float reach = std::abs(f_forward.x) * bounds.extents.x + std::abs(f_forward.y) * bounds.extents.y +
+                      std::abs(f_forward.z) * bounds.extents.z;
   const float distance = Vector3::Dot(bounds.center - f_view.eye, f_forward) - reach;
   return distance > reach ? pixels / distance : 0;
 }
 
 Mesh& SceneDrawer::FormOf(Mesh& mesh, const Matrix4& matrix, float pixelsPerUnit) {
   if (mesh.solids == nullptr || pixelsPerUnit <= 0) return mesh;
-  const auto length = [&](int column) { return Vector3{matrix.at(0, column), matrix.at(1, column), matrix.at(2, column)}.Length(); };
+  const auto length = [&](int column) {
+    return Vector3{matrix.at(0, column), matrix.at(1, column), matrix.at(2, column)}.Length();
+  };
   return mesh.solids->Seen(std::max({length(0), length(1), length(2)}) * pixelsPerUnit);
 }
 
@@ -530,7 +542,9 @@ void SceneDrawer::PaintLayout(const Layout& layout) {
     const Matrix4& matrix = graphic.sceneObject()->localToWorld();
     const Rect rect = transform->rect();
     switch (shown.kind) {
-      case Kind::Picture: PaintPicture(static_cast<ImageGraphic&>(graphic), matrix, rect, PackColor(masks && shown.hidden ? Color() : color)); break;
+      case Kind::Picture:
+        PaintPicture(static_cast<ImageGraphic&>(graphic), matrix, rect, PackColor(masks && shown.hidden ? Color() : color));
+        break;
       case Kind::RawPicture: {
         const auto& raw = static_cast<RawImageGraphic&>(graphic);
         f_painter.Use(Usable(raw.material), Usable(raw.texture));
@@ -710,7 +724,8 @@ void SceneDrawer::PaintShadow(Projector& projector) {
   Vector3 middle = place + way * distance;
   middle.y = ABOVE_GROUND;
   f_painter.Use(projector.material.get(), Usable(projector.material->GetTexture(SHADOW_TEXTURE)));
-  f_painter.Add({middle - right - up, middle - right + up, middle + right + up, middle + right - up}, Vector4{0, 0, 1, 1}, 0xFFFFFFFF);
+  f_painter.Add({middle - right - up, middle - right + up, middle + right + up, middle + right - up}, Vector4{0, 0, 1, 1},
+                0xFFFFFFFF);
 }
 
 }  // namespace engine

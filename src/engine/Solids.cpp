@@ -14,7 +14,9 @@ constexpr int SMALLEST = -8, LARGEST = 12;
 /// A landscape is no finer than its primitives; a face may be.
 constexpr size_t MOST_TRIANGLES = 12'000;
 
-bool IsRound(Mesh::Primitive shape) { return shape != Mesh::Primitive::Cube && shape != Mesh::Primitive::Plane && shape != Mesh::Primitive::Quad; }
+bool IsRound(Mesh::Primitive shape) {
+  return shape != Mesh::Primitive::Cube && shape != Mesh::Primitive::Plane && shape != Mesh::Primitive::Quad;
+}
 
 /// Kept, since a thousand meshes are made of them.
 const Mesh& Round(Mesh::Primitive shape, int corners) {
@@ -35,7 +37,8 @@ void Join(Mesh& mesh, const std::vector<Solid>& solids, PartOf partOf) {
     const Solid& solid = solids[i];
     const size_t first = mesh.vertices.size();
     mesh.Append(partOf(i), Matrix4::Trs(solid.at, Quaternion::Euler(solid.turn), solid.size));
-    for (size_t v = first; v < mesh.uv.size(); ++v) mesh.uv[v] = {solid.uv.x + mesh.uv[v].x * solid.uv.z, solid.uv.y + mesh.uv[v].y * solid.uv.w};
+    for (size_t v = first; v < mesh.uv.size(); ++v)
+      mesh.uv[v] = {solid.uv.x + mesh.uv[v].x * solid.uv.z, solid.uv.y + mesh.uv[v].y * solid.uv.w};
     colors.resize(mesh.vertices.size(), solid.color);
   }
   mesh.colors = std::move(colors);
@@ -78,7 +81,8 @@ void DropHidden(Mesh& mesh, const std::vector<Solid>& solids, const std::vector<
   }
   size_t kept = 0;
   for (size_t t = 0; t < mesh.triangles.size(); t += 3)
-    if (!hidden[t / 3]) kept = size_t(std::copy_n(&mesh.triangles[t], 3, mesh.triangles.begin() + ptrdiff_t(kept)) - mesh.triangles.begin());
+    if (!hidden[t / 3])
+      kept = size_t(std::copy_n(&mesh.triangles[t], 3, mesh.triangles.begin() + ptrdiff_t(kept)) - mesh.triangles.begin());
   mesh.triangles.resize(kept);
 }
 
@@ -126,7 +130,8 @@ Mesh& Solids::Seen(float pixelsPerUnit) {
   };
   const size_t most = std::max(MOST_TRIANGLES, count([&](size_t i) -> const Mesh& { return partOf(i, 0); }));
   Form form{size, ChooseCorners(size), nullptr};
-  while (size > SMALLEST && count([&](size_t i) -> const Mesh& { return partOf(i, form.corners[i]); }) > most) form.corners = ChooseCorners(--size);
+  while (size > SMALLEST && count([&](size_t i) -> const Mesh& { return partOf(i, form.corners[i]); }) > most)
+    form.corners = ChooseCorners(--size);
   const auto same = std::ranges::find(f_forms, form.corners, &Form::corners);
   if (same != f_forms.end()) {
     form.mesh = same->mesh;

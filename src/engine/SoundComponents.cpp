@@ -24,8 +24,8 @@ DEFINE_CLASS(AudioSource, Component, "engine.AudioSource", FIELD(AudioSource, cl
              FIELD(AudioSource, spatialBlend), FIELD(AudioSource, panStereo), FIELD(AudioSource, minDistance),
              FIELD(AudioSource, maxDistance))
 DEFINE_CLASS(AudioListener, Component, "engine.AudioListener")
-DEFINE_CLASS(CueInitializer, Component, "engine.CueInitializer", FIELD(CueInitializer, useFileSystem), FIELD(CueInitializer, useSound),
-             FIELD(CueInitializer, useDecrypter), FIELD(CueInitializer, decrypterKey),
+DEFINE_CLASS(CueInitializer, Component, "engine.CueInitializer", FIELD(CueInitializer, useFileSystem),
+             FIELD(CueInitializer, useSound), FIELD(CueInitializer, useDecrypter), FIELD(CueInitializer, decrypterKey),
              FIELD(CueInitializer, decrypterAuthenticationFile))
 DEFINE_CLASS(CueErrorHandler, Component, "engine.CueErrorHandler")
 DEFINE_CLASS(CueServer, Component, "engine.CueServer")

@@ -19,7 +19,9 @@ struct TemplateShelf {
 /// What may be said of any part, in the order in which it takes effect.
 constexpr std::string_view PLACE_WORDS[] = {"anchor", "pivot", "size", "margin", "at", "turn", "scale", "active", "layer", "tag"};
 
-bool IsComponentName(std::string_view name) { return !name.empty() && ((name[0] >= 'A' && name[0] <= 'Z') || name.find('.') != name.npos); }
+bool IsComponentName(std::string_view name) {
+  return !name.empty() && ((name[0] >= 'A' && name[0] <= 'Z') || name.find('.') != name.npos);
+}
 
 bool HoldsReference(const FieldKind& kind, int depth = 0) {
   if (kind.type == FieldKind::Type::Reference) return true;
@@ -163,7 +165,8 @@ class TemplateReader final : public ContentReader {
       Read(*KindOf<Vector2>(), &value, json);
       return value;
     };
-    if (!rect && (word == "anchor" || word == "pivot" || word == "size" || word == "margin")) rect = part.AddComponent<RectTransform>();
+    if (!rect && (word == "anchor" || word == "pivot" || word == "size" || word == "margin"))
+      rect = part.AddComponent<RectTransform>();
     if (word == "anchor") {
       Vector2 min, max;
       if (json.IsList() && json.Size() == 4) {
@@ -309,8 +312,9 @@ class TemplateReader final : public ContentReader {
         else Expected(target, "the field of a part, such as \"label:UIText.text\"");
       }
       // A word said anew replaces the one that the used template brought.
-      const auto old = std::remove_if(f_template.f_words.begin(), f_template.f_words.begin() + before,
-                                      [&](const Template::Word& word) { return word.owner == &part && word.name == member.name; });
+      const auto old =
+          std::remove_if(f_template.f_words.begin(), f_template.f_words.begin() + before,
+                         [&](const Template::Word& word) { return word.owner == &part && word.name == member.name; });
       f_template.f_words.erase(old, f_template.f_words.begin() + before);
     }
   }
@@ -341,7 +345,9 @@ class TemplateReader final : public ContentReader {
     Object* target = found;
     if (found && &info != &SceneObject::Class()) target = found->GetComponent(info);
     if (target) kind.setReference(value, target);
-    else Expected(json, "the path of a part or template" + (&info == &SceneObject::Class() ? "" : " with a component " + std::string(info.name)));
+    else
+      Expected(json, "the path of a part or template" +
+                         (&info == &SceneObject::Class() ? "" : " with a component " + std::string(info.name)));
   }
 
   Template& f_template;

@@ -91,8 +91,8 @@ void CharacterFigure::SetData(CharacterFigureInfo* figureInfo, CallbackMethodLoa
   f_ready = false;
 }
 
-void CharacterFigure::SetData(CharacterFigureInfo* figureInfo, PoseCategory poseCategory, int32_t poseNo, PedestalType pedestalType,
-                              CallbackMethodLoadEnded callbackMethodLoadEnded) {
+void CharacterFigure::SetData(CharacterFigureInfo* figureInfo, PoseCategory poseCategory, int32_t poseNo,
+                              PedestalType pedestalType, CallbackMethodLoadEnded callbackMethodLoadEnded) {
   SetData(figureInfo, std::move(callbackMethodLoadEnded));
   if (f_characterFigureInfo == nullptr) return;
   f_pedestalType = pedestalType;
@@ -154,7 +154,8 @@ bool CharacterFigure::IsAccessoryUsed(size_t slot) const {
 }
 
 bool CharacterFigure::IsNumberShown() const {
-  return f_characterUniformInfo != nullptr && f_characterUniformInfo->shownUniformNumber && f_characterFigureInfo->uniformNumber > 0;
+  return f_characterUniformInfo != nullptr && f_characterUniformInfo->shownUniformNumber &&
+         f_characterFigureInfo->uniformNumber > 0;
 }
 
 void CharacterFigure::RequestFiles() {
@@ -162,14 +163,15 @@ void CharacterFigure::RequestFiles() {
   ResourceLoader& loader = *resourceLoader();
   if (Playing().game != nullptr) loader.LoadRsPrefab(TRAIL_PREFAB_NAME, this, f_loadPriority);
   loader.LoadRsPrefab({ROOT_PREFAB_NAME, figure.GetBodyModelName(), figure.GetHeadModelName()}, this, f_loadPriority);
-  loader.LoadRsAnimationController({figure.GetBodyPoseAnimationControllerName(), figure.GetHeadPoseAnimationControllerName()}, this,
-                                   f_loadPriority);
+  loader.LoadRsAnimationController({figure.GetBodyPoseAnimationControllerName(), figure.GetHeadPoseAnimationControllerName()},
+                                   this, f_loadPriority);
   using enum Define::TextureType;
   for (const Define::TextureType type : {Main, Mask, Normal, Specular})
     loader.LoadRsTexture(figure.GetUniformTextureName(type), this, f_loadPriority);
   loader.LoadRsTexture(figure.GetUniformNumberTextureName(), this, f_loadPriority);
   for (size_t slot = 0; slot < f_accessoriesModels.size(); ++slot)
-    if (IsAccessoryUsed(slot)) loader.LoadRsPrefab(figure.GetAccessoryModelName(static_cast<int32_t>(slot)), this, f_loadPriority);
+    if (IsAccessoryUsed(slot))
+      loader.LoadRsPrefab(figure.GetAccessoryModelName(static_cast<int32_t>(slot)), this, f_loadPriority);
   f_rarityInfo = Data::GetRarityInfo(f_rarity);
   if (f_rarityInfo != nullptr) loader.LoadRsPrefab(GetPedestalFileName(), this, f_loadPriority);
   loader.LoadRsTexture(figure.GetSignTextureName(), this, f_loadPriority);
@@ -255,7 +257,8 @@ void CharacterFigure::DressBody() {
   if (f_characterUniformInfo != nullptr && f_characterUniformInfo->canCaptainMarkShown) dress("mark");
   f_bodyModel->SetMaterialPropertyOfTexture("_MainTex", figure.GetUniformNumberTextureName(), "num_00", "body");
   const auto thousandth = [](int32_t value) { return static_cast<float>(value) / 1000; };
-  f_bodyModel->SetScale({thousandth(figure.modelScaleX), thousandth(figure.modelScaleY), thousandth(figure.modelScaleZ)}, "joint_set");
+  f_bodyModel->SetScale({thousandth(figure.modelScaleX), thousandth(figure.modelScaleY), thousandth(figure.modelScaleZ)},
+                        "joint_set");
 }
 
 void CharacterFigure::PutOnAccessories() {

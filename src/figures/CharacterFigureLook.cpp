@@ -57,7 +57,8 @@ void CharacterFigure::OnRenderQualityChanged(Model* model, Define::RenderQuality
   for (engine::Renderer* renderer : model->sceneObject()->GetComponentsInChildren<engine::Renderer>()) {
     if (!renderer->sceneObject()->activeInHierarchy()) continue;
     for (const auto& material : renderer->materials()) {
-      if (material == nullptr || material->shader() == nullptr || !material->shader()->name.starts_with("Custom/Standard/Standard"))
+      if (material == nullptr || material->shader() == nullptr ||
+          !material->shader()->name.starts_with("Custom/Standard/Standard"))
         continue;
       const int queue = material->renderQueue;
       material->SetShader(shader);
@@ -110,10 +111,12 @@ void CharacterFigure::UpdateColor() {
   if (f_loading) return;
   for (Model* model : ShownModels()) SetColors(*model, "_Color", f_color);
   if (f_characterFigureInfo != nullptr && IsNumberShown())
-    f_bodyModel->SetMaterialPropertyOfColor("_Color", f_characterUniformInfo->uniformNumberColor.ToMuitiply(f_color), "num_00", "body");
+    f_bodyModel->SetMaterialPropertyOfColor("_Color", f_characterUniformInfo->uniformNumberColor.ToMuitiply(f_color), "num_00",
+                                            "body");
   // The standard one keeps the colour of its rarity.
   if (f_pedestalType == PedestalType::Standard) return;
-  SetColors(*f_pedestalModel, "_Color", f_pedestalType == PedestalType::GameRarityColor ? f_color : f_teamColor.ToMuitiply(f_color));
+  SetColors(*f_pedestalModel, "_Color",
+            f_pedestalType == PedestalType::GameRarityColor ? f_color : f_teamColor.ToMuitiply(f_color));
 }
 
 void CharacterFigure::SetBodyEditColor(EditColorType editColorType, const Color& color) {
@@ -167,7 +170,8 @@ void CharacterFigure::SetAmbientIntensityOfPedestal(float intensity) {
 void CharacterFigure::SetSpecularIntensity(float intensity) {
   f_specularIntensity = intensity;
   UpdateMaterialPropertyOfFloat("_SpecularIntensity", ShownSpecularIntensity(Work().localSaveData->config.renderQuality));
-  for (const ShaderParamInfo& info : f_accessoryShaderParamInfos) info.material->SetFloat("_SpecularIntensity", info.specularIntensity);
+  for (const ShaderParamInfo& info : f_accessoryShaderParamInfos)
+    info.material->SetFloat("_SpecularIntensity", info.specularIntensity);
 }
 
 void CharacterFigure::SetRimLightParam(const RimLight& rimLight) {

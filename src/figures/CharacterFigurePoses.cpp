@@ -82,7 +82,8 @@ void CharacterFigure::Hook(SceneObject* hookObject, bool positionZero) {
   if (hookObject != f_hookObject.get()) OffHook();
   f_hookObject = hookObject;
   SceneObject* figure = f_ready ? f_rootModel->GetGameObject() : nullptr;
-  if (figure != nullptr && hookObject != nullptr) PutUnder(*figure, hookObject, positionZero ? Vector3() : figure->localPosition());
+  if (figure != nullptr && hookObject != nullptr)
+    PutUnder(*figure, hookObject, positionZero ? Vector3() : figure->localPosition());
 }
 
 void CharacterFigure::HookOnRoot() {
@@ -116,7 +117,8 @@ Vector3 CharacterFigure::GetPositionToRootModel(SceneObject* findObject) const {
   const SceneObject* figure = f_rootModel->GetGameObject();
   if (figure == nullptr || findObject == nullptr) return {};
   const SceneObject* parent = figure->parent();
-  return (parent != nullptr ? parent->InverseTransformPoint(findObject->position()) : findObject->position()) - figure->localPosition();
+  return (parent != nullptr ? parent->InverseTransformPoint(findObject->position()) : findObject->position()) -
+         figure->localPosition();
 }
 
 void CharacterFigure::SetAnchorPoint(HookPoint hookPoint) {
@@ -147,11 +149,13 @@ void CharacterFigure::CreatePedestal() {
     SetPedestalEditColor(EditColor3, f_rarityInfo->pedestalEditColor3);
     for (size_t i = 0; i < RariryNames.size(); ++i)
       f_pedestalModel->SetShown(static_cast<int32_t>(i) == +f_rarityInfo->rarity, RariryNames[i]);
-    if (auto* scroller = f_pedestalModel->GetComponent<TextureScroller>("line"); scroller != nullptr && !scroller->scrollInfos.empty())
+    if (auto* scroller = f_pedestalModel->GetComponent<TextureScroller>("line");
+        scroller != nullptr && !scroller->scrollInfos.empty())
       scroller->scrollInfos[0].offsetUV.y = f_rarityInfo->pedestalUVOffset;
   }
   const bool signShown = f_characterFigureInfo->signInfo != nullptr;
-  if (signShown) f_pedestalModel->SetMaterialPropertyOfTexture("_MainTex", f_characterFigureInfo->GetSignTextureName(), 0, "sign");
+  if (signShown)
+    f_pedestalModel->SetMaterialPropertyOfTexture("_MainTex", f_characterFigureInfo->GetSignTextureName(), 0, "sign");
   f_pedestalModel->SetShown(signShown, "sign");
 }
 

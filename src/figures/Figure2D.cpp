@@ -67,7 +67,8 @@ void Figure2D::SetInitialData(int32_t characterID, Define::Rarity rarity, bool l
 
 void Figure2D::SetCharacter(const CharacterInfo& characterInfo, const Values& values, bool load, TextureSize textureSize) {
   CharacterFigureInfo& figure = *characterInfo.figureInfo;
-  if (load && !f_textureName.empty() && figure.GetThumbnailTextureName(TextureSize::X256) != f_textureName && !IsUsedCharacter(f_characterID))
+  if (load && !f_textureName.empty() && figure.GetThumbnailTextureName(TextureSize::X256) != f_textureName &&
+      !IsUsedCharacter(f_characterID))
     resource()->UnloadRsTexture(f_textureName, this);
   f_textureName = figure.GetThumbnailTextureName(textureSize);
   f_pedestalName = GetPedestalTextureName(characterInfo, textureSize);
@@ -153,10 +154,12 @@ void Figure2D::Hide() {
   f_sprite->Hide();
 }
 void Figure2D::ShowStatus() {
-  for (const char* part : {"new", "attribute", "position", "rarity", "base", "number_level", "limit_base"}) f_sprite->Show({part, "view_1"});
+  for (const char* part : {"new", "attribute", "position", "rarity", "base", "number_level", "limit_base"})
+    f_sprite->Show({part, "view_1"});
 }
 void Figure2D::HideStatus() {
-  for (const char* part : {"guide", "attribute", "position", "rarity", "base", "number_level", "limit_base", "locked"}) HideSign(part);
+  for (const char* part : {"guide", "attribute", "position", "rarity", "base", "number_level", "limit_base", "locked"})
+    HideSign(part);
 }
 void Figure2D::ShowStatusLebel() {
   f_sprite->Show("base");

@@ -32,7 +32,9 @@ std::shared_ptr<Texture2D> TextureOf(const MeshRenderer& source, std::initialize
   const auto material = source.sharedMaterial();
   if (material == nullptr) return nullptr;
   for (const char* property : properties)
-    if (auto texture = std::dynamic_pointer_cast<Texture2D>(material->GetTexture(property)); texture != nullptr && texture != Texture2D::White()) return texture;
+    if (auto texture = std::dynamic_pointer_cast<Texture2D>(material->GetTexture(property));
+        texture != nullptr && texture != Texture2D::White())
+      return texture;
   return nullptr;
 }
 
@@ -75,7 +77,8 @@ class Atlas {
   Rect PlaceOf(size_t number) const {
     const Paint& paint = f_paints[number];
     const auto width = static_cast<float>(f_width), height = static_cast<float>(f_height);
-    return {static_cast<float>(paint.x) / width, static_cast<float>(paint.y) / height, static_cast<float>(paint.width) / width, static_cast<float>(paint.height) / height};
+    return {static_cast<float>(paint.x) / width, static_cast<float>(paint.y) / height, static_cast<float>(paint.width) / width,
+            static_cast<float>(paint.height) / height};
   }
 
   /// `plain` stands where there is none.
@@ -88,7 +91,8 @@ class Atlas {
       if (piece.width() != paint.width || piece.height() != paint.height) piece.RescaleBilinear(paint.width, paint.height);
       const size_t row = static_cast<size_t>(paint.width) * 4;
       for (int32_t y = 0; y < paint.height; ++y)
-        std::ranges::copy(piece.bytes().subspan(static_cast<size_t>(y) * row, row), atlas->bytes().begin() + (static_cast<ptrdiff_t>(paint.y + y) * f_width + paint.x) * 4);
+        std::ranges::copy(piece.bytes().subspan(static_cast<size_t>(y) * row, row),
+                          atlas->bytes().begin() + (static_cast<ptrdiff_t>(paint.y + y) * f_width + paint.x) * 4);
     }
     atlas->Apply();
     return atlas;
@@ -116,7 +120,9 @@ class Atlas {
 };
 
 /// Whole repeats of a texture begin anew at its edge.
-float ToPlace(float coordinate, float start, float size) { return start + size * std::clamp(std::fmod(coordinate, 1.0f), 0.0f, 1.0f); }
+float ToPlace(float coordinate, float start, float size) {
+  return start + size * std::clamp(std::fmod(coordinate, 1.0f), 0.0f, 1.0f);
+}
 
 }  // namespace
 
@@ -127,13 +133,15 @@ DEFINE_CLASS_ORDERED(FigureMeshConbine, engine::Component, "FigureMeshConbine", 
 
 void FigureMeshConbine::HandleStart() {
   std::vector<MeshRenderer*> sources = sceneObject()->GetComponentsInChildren<MeshRenderer>();
-  std::erase_if(sources, [](const MeshRenderer* source) { return !source->sceneObject()->activeInHierarchy() || source->mesh == nullptr; });
+  std::erase_if(
+      sources, [](const MeshRenderer* source) { return !source->sceneObject()->activeInHierarchy() || source->mesh == nullptr; });
   if (sources.empty()) return;
 
   Atlas atlas;
   std::vector<size_t> paints;
   for (const MeshRenderer* source : sources)
-    paints.push_back(atlas.Add({TextureOf(*source, {"_MainTex"}), HasNormalMaps ? TextureOf(*source, {"_BumpMap", "_NormalTex"}) : nullptr}));
+    paints.push_back(
+        atlas.Add({TextureOf(*source, {"_MainTex"}), HasNormalMaps ? TextureOf(*source, {"_BumpMap", "_NormalTex"}) : nullptr}));
   atlas.Pack(std::max(maxAtlasSize, ATLAS_SIZE_MIN));
 
   f_mesh = std::make_shared<engine::Mesh>();
@@ -163,7 +171,8 @@ void FigureMeshConbine::HandleStart() {
 
 /// A part that is nothing but its picture goes, and its joint moves the vertices.
 bool FigureMeshConbine::LosesObject(const MeshRenderer& source) const {
-  return DestroyOldSkinnedMeshRendererGameObject && source.sceneObject() != sceneObject() && source.sceneObject()->childCount() == 0;
+  return DestroyOldSkinnedMeshRendererGameObject && source.sceneObject() != sceneObject() &&
+         source.sceneObject()->childCount() == 0;
 }
 
 void FigureMeshConbine::Append(const MeshRenderer& source, const Rect& place) {

@@ -20,7 +20,8 @@ constexpr int32_t PLACES = 1024;
 constexpr float ROW_X = 1000, FIGURE_Y = 0.3f, PLACE_DEPTH = 50, SIGHT = 10;
 
 std::shared_ptr<engine::RenderTexture> MakeTexture() {
-  auto texture = std::make_shared<engine::RenderTexture>(TEXTURE_SIZE, TEXTURE_SIZE, TEXTURE_DEPTH, engine::RenderTextureFormat::ARGB32);
+  auto texture =
+      std::make_shared<engine::RenderTexture>(TEXTURE_SIZE, TEXTURE_SIZE, TEXTURE_DEPTH, engine::RenderTextureFormat::ARGB32);
   texture->antiAliasing = TEXTURE_ANTI_ALIASING;
   return texture;
 }

@@ -9,8 +9,12 @@ using engine::SceneObject;
 
 DEFINE_CLASS(TransformSynchronizer, engine::Component, "TransformSynchronizer")
 
-const std::string& TransformSynchronizer::GetSynchroObjectName(int32_t index) const { return NameOf(synchroInfos[index].synchroObject); }
-const std::string& TransformSynchronizer::GetSourceObjectName(int32_t index) const { return NameOf(synchroInfos[index].sourceObject); }
+const std::string& TransformSynchronizer::GetSynchroObjectName(int32_t index) const {
+  return NameOf(synchroInfos[index].synchroObject);
+}
+const std::string& TransformSynchronizer::GetSourceObjectName(int32_t index) const {
+  return NameOf(synchroInfos[index].sourceObject);
+}
 
 void TransformSynchronizer::AddSynchroObjectInChildren() {
   const auto add = [this](const auto& self, SceneObject* object) -> void {

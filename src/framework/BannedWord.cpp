@@ -48,7 +48,9 @@ void BannedWord::AddAvailableCharacters(uint32_t first, uint32_t last) {
   for (uint32_t code = first; code <= last && code < f_available.size(); code++) f_available.set(code);
 }
 
-void BannedWord::AddBannedWord(const BannedWordInfo& info) { f_words.push_back({Normalize(info.word), info.matchType, info.onlyType}); }
+void BannedWord::AddBannedWord(const BannedWordInfo& info) {
+  f_words.push_back({Normalize(info.word), info.matchType, info.onlyType});
+}
 
 void BannedWord::SetError(Error error) {
   if (f_error == Error::None) f_error = error;
@@ -58,7 +60,8 @@ void BannedWord::SetError(Error error) {
 uint32_t BannedWord::KindOf(char16_t character) const {
   if (IsIn(character, u'0', 10)) return Number;
   if (IsIn(character, u'A', 26)) return Alphabet;
-  if (IsIn(character, u'あ', size_t(u'ん' - u'あ') + 1) && Normalize(character) == character && character != u'ゐ' && character != u'ゑ' && character != u'ゎ')
+  if (IsIn(character, u'あ', size_t(u'ん' - u'あ') + 1) && Normalize(character) == character && character != u'ゐ' &&
+      character != u'ゑ' && character != u'ゎ')
     return Hiragana;
   if (!f_available[character]) return 0;
   return IsIn(character, 0x4E00, 0x5200) ? Kanji : Symbol;
@@ -84,7 +87,8 @@ bool BannedWord::CheckWord(std::string_view word) {
   // What a name consists of alone, if it has no symbols.
   f_only = HalfWidth | FullWidth;
   if (name.empty()) f_only |= Symbol;
-  else if (!(hit & Symbol) && std::ranges::all_of(name, [&](char16_t c) { return KindOf(c) == KindOf(name[0]); })) f_only |= KindOf(name[0]);
+  else if (!(hit & Symbol) && std::ranges::all_of(name, [&](char16_t c) { return KindOf(c) == KindOf(name[0]); }))
+    f_only |= KindOf(name[0]);
   if (!word.empty() && IsBlankText(word)) f_only |= Space;
   for (const char16_t c : typed) {
     hit |= IsFullWidth(c) ? FullWidth : HalfWidth;
@@ -108,7 +112,8 @@ bool BannedWord::CheckWord(std::string_view word) {
     return true;
   };
   if (refuse(rules.bannedOnly, f_only, &Rule::only) || refuse(rules.bannedHit, hit, &Rule::hit)) return true;
-  if (name.empty() || std::ranges::none_of(f_words, [&](const Word& banned) { return Matches(banned, name, typed.size()); })) return false;
+  if (name.empty() || std::ranges::none_of(f_words, [&](const Word& banned) { return Matches(banned, name, typed.size()); }))
+    return false;
   SetError(Error::BannedString);
   return true;
 }

@@ -16,7 +16,8 @@ namespace {
 
 std::span<const uint8_t> Cut(std::span<const uint8_t> data, int32_t index, int32_t num) {
   if (index < 0 || num < 0 || static_cast<size_t>(index) + static_cast<size_t>(num) > data.size()) {
-    throw std::out_of_range("bytes " + std::to_string(index) + " + " + std::to_string(num) + " of " + std::to_string(data.size()));
+    throw std::out_of_range("bytes " + std::to_string(index) + " + " + std::to_string(num) + " of " +
+                            std::to_string(data.size()));
   }
   return data.subspan(index, num);
 }
@@ -153,11 +154,14 @@ Bytes Prepare(CryptAES::Mode mode, std::string_view key, std::string_view iv) {
   const CryptAES::ModeInfo& info = CryptAES::ModeInfos[static_cast<int>(mode)];
   if (key.size() * 8 != static_cast<size_t>(info.keySize)) throw std::invalid_argument("the key has not the length of the mode");
   if (info.cipherMode == CryptAES::CipherMode::ECB) return Bytes(info.blockSize / 8);
-  if (iv.size() * 8 != static_cast<size_t>(info.blockSize)) throw std::invalid_argument("the vector has not the length of a block");
+  if (iv.size() * 8 != static_cast<size_t>(info.blockSize))
+    throw std::invalid_argument("the vector has not the length of a block");
   return Bytes(iv.begin(), iv.end());
 }
 
-bool IsChained(CryptAES::Mode mode) { return CryptAES::ModeInfos[static_cast<int>(mode)].cipherMode == CryptAES::CipherMode::CBC; }
+bool IsChained(CryptAES::Mode mode) {
+  return CryptAES::ModeInfos[static_cast<int>(mode)].cipherMode == CryptAES::CipherMode::CBC;
+}
 
 void Mix(uint8_t* block, const Bytes& with) {
   for (size_t i = 0; i < with.size(); ++i) block[i] ^= with[i];

@@ -24,7 +24,8 @@ void GameObjectManager::DeleteGameObject(SceneObject* gameObject) {
   Reflesh(true);
   if (gameObject == nullptr) return;
   f_removed = true;
-  if (std::ranges::any_of(f_gameObjectInfoList, [gameObject](const GameObjectInfo& info) { return info.gameObject == gameObject; }))
+  if (std::ranges::any_of(f_gameObjectInfoList,
+                          [gameObject](const GameObjectInfo& info) { return info.gameObject == gameObject; }))
     scene().DestroyNow(gameObject);
 }
 

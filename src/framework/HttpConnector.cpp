@@ -37,7 +37,8 @@ void HttpConnector::OnUpdate() {
   if (f_www == nullptr) {
     f_timeOutCount = 0;
     f_www = engine::WebRequest::Make(f_method, f_url, std::move(f_sendData));
-    const bool typed = std::ranges::any_of(f_headers, [](const auto& header) { return engine::ToLower(header.first) == "content-type"; });
+    const bool typed =
+        std::ranges::any_of(f_headers, [](const auto& header) { return engine::ToLower(header.first) == "content-type"; });
     if (!typed && (f_method == "POST" || f_method == "PUT")) f_www->SetHeader("Content-Type", "application/octet-stream");
     for (const auto& [name, value] : f_headers) f_www->SetHeader(name, value);
     return f_www->Send();
@@ -53,13 +54,16 @@ void HttpConnector::OnUpdate() {
 
 int64_t HttpConnector::GetResponseCode() const { return f_www ? f_www->responseCode() : -1; }
 std::string HttpConnector::GetErrorMessage() const { return f_www ? f_www->error() : std::string(); }
-std::span<const uint8_t> HttpConnector::GetData() const { return f_www ? std::span<const uint8_t>(f_www->data()) : std::span<const uint8_t>(); }
+std::span<const uint8_t> HttpConnector::GetData() const {
+  return f_www ? std::span<const uint8_t>(f_www->data()) : std::span<const uint8_t>();
+}
 std::string_view HttpConnector::GetDataToText() const { return f_www ? f_www->text() : std::string_view(); }
 int32_t HttpConnector::GetDownloadProgress() const { return f_www ? static_cast<int32_t>(f_www->progress() * 100) : 0; }
 int32_t HttpConnector::GetUploadProgress() const { return f_www ? static_cast<int32_t>(f_www->uploadProgress() * 100) : 0; }
 
 std::string HttpConnector::EncodeURL(std::string_view text) {
-  constexpr std::string_view PLAIN = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_.~", DIGITS = "0123456789ABCDEF";
+  constexpr std::string_view PLAIN = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_.~",
+                             DIGITS = "0123456789ABCDEF";
   std::string url;
   for (const char c : text) {
     const auto byte = static_cast<uint8_t>(c);

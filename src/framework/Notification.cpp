@@ -57,15 +57,18 @@ int32_t Notification::Post(const std::string& message, int64_t addSecond, Interv
   if (addSecond < 0 || index < 0) return -1;
   if (!f_pushPlugin) return index;
   const auto due = engine::DateTime(Clock().utcTicks()) + engine::TimeSpan::FromSeconds(std::min<int64_t>(addSecond, INT32_MAX));
-  Notifications()[index] = {message, soundName.empty() ? "Default" : engine::ToLower(soundName), ConvertAndroidInterval(intervalType), due.ticks()};
+  Notifications()[index] = {message, soundName.empty() ? "Default" : engine::ToLower(soundName),
+                            ConvertAndroidInterval(intervalType), due.ticks()};
   return index;
 }
 
 int32_t Notification::Post(const std::string& message, int32_t year, int32_t month, int32_t day, int32_t hour,
                            int32_t minute, int32_t second, IntervalType intervalType, const std::string& soundName) {
-  const engine::DateTime local = engine::DateTime(Clock().utcTicks()) + engine::TimeSpan::FromSeconds(Clock().source().UtcOffsetSeconds());
+  const engine::DateTime local =
+      engine::DateTime(Clock().utcTicks()) + engine::TimeSpan::FromSeconds(Clock().source().UtcOffsetSeconds());
   const engine::DateTime now = f_now.ticks() == 0 ? local : f_now;
-  const int64_t delay = (engine::DateTime(year, month, day, hour, minute, second) - now).ticks / engine::TimeSpan::TICKS_PER_SECOND;
+  const int64_t delay =
+      (engine::DateTime(year, month, day, hour, minute, second) - now).ticks / engine::TimeSpan::TICKS_PER_SECOND;
   return Post(message, delay, intervalType, soundName);
 }
 

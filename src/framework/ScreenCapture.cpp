@@ -95,7 +95,9 @@ std::vector<uint8_t> ScreenCapture::TextureToBuffer() const {
   return f_screenTexture ? f_screenTexture->EncodeToPng() : std::vector<uint8_t>();
 }
 
-std::string ScreenCapture::GetFilePath() const { return File::GetCurrentDirectory() + CAPTURE_DIRECTORY_PATH + f_fileImageName + ".png"; }
+std::string ScreenCapture::GetFilePath() const {
+  return File::GetCurrentDirectory() + CAPTURE_DIRECTORY_PATH + f_fileImageName + ".png";
+}
 
 void ScreenCapture::Exit() { scene().Destroy(this); }
 

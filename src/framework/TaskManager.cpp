@@ -101,7 +101,8 @@ void TaskManager::Sort(std::vector<Own<Task>>& tasks, int32_t first, int32_t las
 void TaskManager::HandleTick() {
   f_touchPanelUsedList.clear();
   const auto use = [&](TouchPanel* panel) {
-    if (panel != nullptr && std::find(f_touchPanelUsedList.begin(), f_touchPanelUsedList.end(), panel) == f_touchPanelUsedList.end())
+    if (panel != nullptr &&
+        std::find(f_touchPanelUsedList.begin(), f_touchPanelUsedList.end(), panel) == f_touchPanelUsedList.end())
       f_touchPanelUsedList.emplace_back(panel);
   };
   use(f_rendererTouchPanel);

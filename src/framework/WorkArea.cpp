@@ -141,7 +141,8 @@ void WorkArea::SetRenderQuality(Define::RenderQuality renderQuality, Camera* cam
       } else if (renderQuality == High) {
         if (wasLow) graphic->EnableCameraEffect(camera);
       } else if (screen.height() > minimumResolution) {
-        camera->EnableLowResolution(renderQuality == Low ? lowResolutionHeight : middleResolutionHeight, engine::TextureFilter::Bilinear);
+        camera->EnableLowResolution(renderQuality == Low ? lowResolutionHeight : middleResolutionHeight,
+                                    engine::TextureFilter::Bilinear);
         graphic->DisableCameraEffect(camera, renderQuality);
       }
     }
@@ -195,7 +196,9 @@ void WorkArea::WriteLong(std::span<uint8_t> buffer, int32_t& cursor, int64_t v) 
 int64_t WorkArea::ReadLong(std::span<const uint8_t> buffer, int32_t& cursor) { return Read<int64_t>(buffer, cursor); }
 void WorkArea::WriteBool(std::span<uint8_t> buffer, int32_t& cursor, bool v) { Write(buffer, cursor, v); }
 bool WorkArea::ReadBool(std::span<const uint8_t> buffer, int32_t& cursor) { return Read<bool>(buffer, cursor); }
-void WorkArea::WriteBuffer(std::span<uint8_t> buffer, int32_t& cursor, std::span<const uint8_t> bytes) { Write(buffer, cursor, bytes); }
+void WorkArea::WriteBuffer(std::span<uint8_t> buffer, int32_t& cursor, std::span<const uint8_t> bytes) {
+  Write(buffer, cursor, bytes);
+}
 void WorkArea::ReadBuffer(std::span<const uint8_t> buffer, int32_t& cursor, std::span<uint8_t> bytes) {
   engine::ByteReader reader(buffer);
   reader.Seek(cursor);

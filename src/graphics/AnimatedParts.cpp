@@ -281,7 +281,9 @@ void AnimatedParts::SetController(const std::shared_ptr<engine::AnimationControl
 // Reports and switches
 
 void AnimatedParts::ResetAnimationReceiveParam(const PartAddress& address) {
-  ForAnimators(address, [](GraphicAnimatorInfo& info) { if (info.animationListener) info.animationListener->InitReceiveParam(); });
+  ForAnimators(address, [](GraphicAnimatorInfo& info) {
+    if (info.animationListener) info.animationListener->InitReceiveParam();
+  });
 }
 
 int32_t AnimatedParts::GetAnimationReceiveParam(const PartAddress& address) const {
@@ -292,7 +294,8 @@ int32_t AnimatedParts::GetAnimationReceiveParam(const PartAddress& address) cons
   return param;
 }
 
-void AnimatedParts::SetAnimationParamReceivedCallback(const engine::Delegate<void(int32_t)>& callback, const PartAddress& address) {
+void AnimatedParts::SetAnimationParamReceivedCallback(const engine::Delegate<void(int32_t)>& callback,
+                                                      const PartAddress& address) {
   ForAnimators(address, [&](GraphicAnimatorInfo& info) {
     if (info.animationListener) info.animationListener->SetParamReceivedCallback(callback);
   });

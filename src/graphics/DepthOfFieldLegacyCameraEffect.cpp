@@ -34,7 +34,8 @@ enum BlurPass : int32_t { BackgroundLow, ForegroundLow, ForegroundMedium, Combin
 constexpr float BASE_SIZE = 512;
 constexpr float BOKEH_EXTRA_BLUR = 2;
 
-void CopyThrough(const Material& material, const BaseCameraEffect::Picture& from, const BaseCameraEffect::Picture& to, int32_t pass) {
+void CopyThrough(const Material& material, const BaseCameraEffect::Picture& from, const BaseCameraEffect::Picture& to,
+                 int32_t pass) {
   engine::Drawing::Current().Copy(from.get(), to.get(), &material, pass);
 }
 
@@ -44,7 +45,8 @@ bool DepthOfFieldLegacyCameraEffect::CheckResources() {
   const auto& abilities = engine::Drawing::Current().abilities();
   if (f_dofBlurMaterial == nullptr) f_dofBlurMaterial = MakeMaterial("Custom/ImageEffect/DepthOfFieldBlur(Legacy)");
   if (bokeh && f_bokehMaterial == nullptr) f_bokehMaterial = MakeMaterial("Custom/ImageEffect/DepthOfFieldBokeh(Legacy)");
-  if (f_dofBlurMaterial != nullptr && abilities.depthTextures && abilities.halfFloat) return FocusingCameraEffect::CheckResources();
+  if (f_dofBlurMaterial != nullptr && abilities.depthTextures && abilities.halfFloat)
+    return FocusingCameraEffect::CheckResources();
   SetEnabled(false);
   return false;
 }
@@ -73,7 +75,8 @@ void DepthOfFieldLegacyCameraEffect::UpdateMaterial() {
 }
 
 void DepthOfFieldLegacyCameraEffect::Draw(const Picture& source, const Picture& target) {
-  const int32_t medium = resolution == DofResolution::High ? 1 : 2, low = resolution == DofResolution::Medium ? medium : medium * 2;
+  const int32_t medium = resolution == DofResolution::High ? 1 : 2,
+                low = resolution == DofResolution::Medium ? medium : medium * 2;
   const auto make = [&](int32_t divider) {
     return Temporary(source->width() / divider, source->height() / divider, RenderTextureFormat::ARGB32);
   };
@@ -101,7 +104,8 @@ void DepthOfFieldLegacyCameraEffect::Draw(const Picture& source, const Picture& 
   CopyThrough(*f_dofBlurMaterial, lowRez, defocus, Combine);
   if (spots) AddBokeh(bright, defocus);
   f_material->SetTexture(TAP_BACKGROUND, *defocus);
-  const bool nearBlur = quality == DofQualitySetting::BackgroundAndForeground && focalPoint > GetComponent<engine::Camera>()->nearClipPlane;
+  const bool nearBlur =
+      quality == DofQualitySetting::BackgroundAndForeground && focalPoint > GetComponent<engine::Camera>()->nearClipPlane;
   const int32_t background = visualize ? ShowBackground : Background;
   if (!nearBlur) return Copy(sharp, target, background);
 
@@ -114,7 +118,8 @@ void DepthOfFieldLegacyCameraEffect::Draw(const Picture& source, const Picture& 
   if (nearSpots) AddBokeh(bright, target);
 }
 
-void DepthOfFieldLegacyCameraEffect::Blur(const Picture& from, const Picture& to, DofBlurriness iterations, int32_t pass, float spread) {
+void DepthOfFieldLegacyCameraEffect::Blur(const Picture& from, const Picture& to, DofBlurriness iterations, int32_t pass,
+                                          float spread) {
   const float up = spread / BASE_SIZE, side = up * static_cast<float>(to->height()) / static_cast<float>(to->width());
   const Temporary between(to->width(), to->height(), to->format);
   const auto step = [&](const Picture& a, const Picture& b, float x, float y) {

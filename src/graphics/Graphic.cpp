@@ -180,7 +180,8 @@ TransformableObject* Graphic::FindParent(Type type, int32_t instanceID) const {
 
 Camera* Graphic::GetCamera(int32_t renderLayer) const {
   for (const auto& entry : ListOf(Type::Camera))
-    if (auto* camera = static_cast<Camera*>(entry.get()); camera != nullptr && camera->CheckRenderLayer(renderLayer)) return camera;
+    if (auto* camera = static_cast<Camera*>(entry.get()); camera != nullptr && camera->CheckRenderLayer(renderLayer))
+      return camera;
   return nullptr;
 }
 

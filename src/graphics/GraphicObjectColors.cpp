@@ -178,12 +178,16 @@ void GraphicObject::SetMaterialPropertyOfFloat(std::string_view propertyName, fl
 
 void GraphicObject::SetMaterialPropertyOfColor(std::string_view propertyName, const Color& color, const PartAddress& address) {
   if (propertyName.empty()) return;
-  ForParts(address, [&](Part& part) { if (const auto material = GetMaterial(part)) SetColorProperty(*material, propertyName, color); });
+  ForParts(address, [&](Part& part) {
+    if (const auto material = GetMaterial(part)) SetColorProperty(*material, propertyName, color);
+  });
 }
 
 void GraphicObject::SetMaterialPropertyOfAlpha(std::string_view propertyName, float alpha, const PartAddress& address) {
   if (propertyName.empty()) return;
-  ForParts(address, [&](Part& part) { if (const auto material = GetMaterial(part)) SetAlphaProperty(*material, propertyName, alpha); });
+  ForParts(address, [&](Part& part) {
+    if (const auto material = GetMaterial(part)) SetAlphaProperty(*material, propertyName, alpha);
+  });
 }
 
 void GraphicObject::SetMaterialPropertyOfVector4(std::string_view propertyName, const engine::Vector4& vector,

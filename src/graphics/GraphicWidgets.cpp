@@ -41,8 +41,10 @@ void Graphic::ResetWidgets() {
     set(files.repeatTouched, ButtonStatus::RepeatTouched);
   };
   const SystemConfig::ButtonSeDefaultFile& files = systemConfig()->buttonSeDefaultFile;
-  read(files.valid, [this](const std::string& name, ButtonStatus status) { SetValidatedButtonSoundDefaultFileName(name, status); });
-  read(files.invalid, [this](const std::string& name, ButtonStatus status) { SetInvalidatedButtonSoundDefaultFileName(name, status); });
+  read(files.valid,
+       [this](const std::string& name, ButtonStatus status) { SetValidatedButtonSoundDefaultFileName(name, status); });
+  read(files.invalid,
+       [this](const std::string& name, ButtonStatus status) { SetInvalidatedButtonSoundDefaultFileName(name, status); });
 }
 
 // Switches for all of a kind
@@ -133,7 +135,9 @@ std::vector<ButtonEventInfo*> Graphic::FindMenuSpriteButtonEventInfos(int32_t ev
     const auto* sprite = engine::Cast<BaseMenuSprite>(entry.get());
     const MenuSpriteInfo* info = sprite != nullptr ? sprite->GetMenuSpriteInfo() : nullptr;
     if (info == nullptr) continue;
-    ForWidgets<UIButton>(info->GetButtonList(), [&](const UIButton& button) { std::ranges::copy(button.FindEventInfoList(eventID), std::back_inserter(found)); });
+    ForWidgets<UIButton>(info->GetButtonList(), [&](const UIButton& button) {
+      std::ranges::copy(button.FindEventInfoList(eventID), std::back_inserter(found));
+    });
   }
   return found;
 }
@@ -151,7 +155,8 @@ template <class F>
 void Graphic::ForControls(F f) {
   const List& sprites = GetMenuSpriteList();
   for (size_t i = 0, count = sprites.size(); i < count && i < sprites.size(); ++i)
-    if (auto* sprite = engine::Cast<BaseMenuSprite>(sprites[i].get()); sprite != nullptr && sprite->HasControlComponent()) f(*sprite);
+    if (auto* sprite = engine::Cast<BaseMenuSprite>(sprites[i].get()); sprite != nullptr && sprite->HasControlComponent())
+      f(*sprite);
 }
 
 // What is held down
@@ -159,14 +164,17 @@ void Graphic::ForControls(F f) {
 bool Graphic::CanInstanceIDAddToSelectingInstanceIDList(int32_t instanceID, uint32_t controlMask) const {
   const bool held = std::ranges::find(f_selectingInstanceIDs, instanceID) != f_selectingInstanceIDs.end();
   if (f_allowMultiTouch)
-    return f_maxSelectableInstanceIDs == -1 || held || f_selectingInstanceIDs.size() < static_cast<size_t>(f_maxSelectableInstanceIDs);
+    return f_maxSelectableInstanceIDs == -1 || held ||
+           f_selectingInstanceIDs.size() < static_cast<size_t>(f_maxSelectableInstanceIDs);
   if (f_touchPanel == nullptr || f_eventInstanceIDRemoved || !f_selectingInstanceIDs.empty()) return false;
   const TouchPanel::TouchStatus status = f_touchPanel->GetTouchStatus();
-  return status == TouchPanel::TouchStatus::None || status == TouchPanel::TouchStatus::Began || status == TouchPanel::TouchStatus::Ended;
+  return status == TouchPanel::TouchStatus::None || status == TouchPanel::TouchStatus::Began ||
+         status == TouchPanel::TouchStatus::Ended;
 }
 
 void Graphic::AddInstanceIDToSelectingInstanceIDList(int32_t instanceID) {
-  if (std::ranges::find(f_selectingInstanceIDs, instanceID) == f_selectingInstanceIDs.end()) f_selectingInstanceIDs.push_back(instanceID);
+  if (std::ranges::find(f_selectingInstanceIDs, instanceID) == f_selectingInstanceIDs.end())
+    f_selectingInstanceIDs.push_back(instanceID);
 }
 
 void Graphic::RemoveInstanceIDFromSelectingInstanceIDList(int32_t instanceID) {

@@ -18,17 +18,20 @@ namespace {
 /// The copies that the object's renderer alone shows.
 void AddMaterials(engine::SceneObject& object, std::vector<std::shared_ptr<Material>>& materials) {
   if (auto* renderer = object.GetComponent<engine::Renderer>())
-    std::ranges::copy_if(renderer->materials(), std::back_inserter(materials), [](const auto& material) { return material != nullptr; });
+    std::ranges::copy_if(renderer->materials(), std::back_inserter(materials),
+                         [](const auto& material) { return material != nullptr; });
 }
 
 }  // namespace
 
 std::span<const Field> Any::FloatParameter::Fields() {
-  static const Field FIELDS[] = {FIELD(FloatParameter, enabled), FIELD(FloatParameter, propertyName), FIELD(FloatParameter, volume)};
+  static const Field FIELDS[] = {FIELD(FloatParameter, enabled), FIELD(FloatParameter, propertyName),
+                                 FIELD(FloatParameter, volume)};
   return FIELDS;
 }
 std::span<const Field> Any::ColorParameter::Fields() {
-  static const Field FIELDS[] = {FIELD(ColorParameter, enabled), FIELD(ColorParameter, propertyName), FIELD(ColorParameter, color)};
+  static const Field FIELDS[] = {FIELD(ColorParameter, enabled), FIELD(ColorParameter, propertyName),
+                                 FIELD(ColorParameter, color)};
   return FIELDS;
 }
 std::span<const Field> Any::TextureOffsetParameter::Fields() {
@@ -66,7 +69,8 @@ void MaterialAnimationHelper::HandleLate() {
     send(*p, [p](Material& material, PropertyId id) { material.SetFloat(id, p->volume); });
   for (const ColorParameter* p : {&color_0, &color_1, &color_2, &color_3, &color_4})
     send(*p, [p](Material& material, PropertyId id) { material.SetColor(id, p->color); });
-  for (const TextureOffsetParameter* p : {&textureOffset_0, &textureOffset_1, &textureOffset_2, &textureOffset_3, &textureOffset_4})
+  for (const TextureOffsetParameter* p :
+       {&textureOffset_0, &textureOffset_1, &textureOffset_2, &textureOffset_3, &textureOffset_4})
     send(*p, [p](Material& material, PropertyId id) { material.SetTextureOffset(id, p->textureOffset); });
 }
 
@@ -122,7 +126,8 @@ DEFINE_CLASS(PinHoleShader, Object, "PinHoleShader")
 
 template <class F>
 void PinHoleShader::ForSettings(F f) {
-  static const PropertyId X = "_HolePosX", Y = "_HolePosY", SIZE = "_HoleSize", BLUR = "_BlurThick", MASK = "_MaskTex", MASK_SIZE = "_MaskSize";
+  static const PropertyId X = "_HolePosX", Y = "_HolePosY", SIZE = "_HoleSize", BLUR = "_BlurThick", MASK = "_MaskTex",
+                          MASK_SIZE = "_MaskSize";
   f(X, f_positionX);
   f(Y, f_positionY);
   f(SIZE, f_size);

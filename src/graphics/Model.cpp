@@ -142,11 +142,13 @@ void Model::LookAtGraphicObject(TransformableObject* target, const Vector3& worl
 void Model::UpdateBillBoard() {
   const Vector3 up = Vector3::Up();
   if (f_billBoardEnabled && f_billBoardTarget)
-    LookAtPosition(ConvertBillBoardPosition(f_billBoardTarget, GetPosition() + GetPositionOffset(), f_billBoardType), up, PartAddress());
+    LookAtPosition(ConvertBillBoardPosition(f_billBoardTarget, GetPosition() + GetPositionOffset(), f_billBoardType), up,
+                   PartAddress());
   if (f_numOfBillBoardObjects < 1) return;
   ForParts({}, [&](Part& part) {
     if (!part.billBoardEnabled || !part.billBoardTarget) return;
-    LookAtPosition(ConvertBillBoardPosition(part.billBoardTarget, part.position + part.positionOffset, part.billBoardType), up, part);
+    LookAtPosition(ConvertBillBoardPosition(part.billBoardTarget, part.position + part.positionOffset, part.billBoardType), up,
+                   part);
   });
 }
 

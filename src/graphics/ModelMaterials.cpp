@@ -14,7 +14,9 @@ using engine::Texture;
 void Model::SetColor(const Color& color, const PartAddress& address) {
   address.all() ? SetColor(color) : GraphicObject::SetColor(color, address);
 }
-void Model::SetAlpha(float alpha, const PartAddress& address) { address.all() ? SetAlpha(alpha) : GraphicObject::SetAlpha(alpha, address); }
+void Model::SetAlpha(float alpha, const PartAddress& address) {
+  address.all() ? SetAlpha(alpha) : GraphicObject::SetAlpha(alpha, address);
+}
 void Model::CalculationColor(Part& part) {
   ReflectColorToObject(part.color.ToMuitiply(f_color), part);
 }
@@ -61,7 +63,8 @@ std::vector<Model::MaterialInfo> Model::GetMaterialInfoList(const PartAddress& a
 
 void Model::SetMaterial(std::string_view materialName, int32_t materialIndex, const PartAddress& address) {
   const auto resource = Resource::GetInstance()->GetRsMaterial(materialName);
-  if (const auto material = resource != nullptr ? resource->GetMaterial() : nullptr) SetMaterial(material, materialIndex, address);
+  if (const auto material = resource != nullptr ? resource->GetMaterial() : nullptr)
+    SetMaterial(material, materialIndex, address);
 }
 void Model::SetMaterial(const std::shared_ptr<Material>& material, int32_t materialIndex, const PartAddress& address) {
   if (material == nullptr) return;
@@ -76,8 +79,8 @@ void Model::SetShader(std::string_view shaderName, int32_t materialIndex, const 
   if (shader != nullptr) ForMaterials(materialIndex, address, [&](Material& own) { own.SetShader(shader); });
 }
 
-void Model::SetMaterialPropertyOfTexture(std::string_view propertyName, const std::shared_ptr<Texture>& texture, const MaterialKey& key,
-                                         const PartAddress& address) {
+void Model::SetMaterialPropertyOfTexture(std::string_view propertyName, const std::shared_ptr<Texture>& texture,
+                                         const MaterialKey& key, const PartAddress& address) {
   ForMaterials(key, address, [&](Material& material) {
     if (propertyName.empty()) return material.SetMainTexture(texture);
     if (const PropertyId id(propertyName); material.HasProperty(id)) material.SetTexture(id, texture);
@@ -101,10 +104,12 @@ float Model::GetMaterialPropertyOfFloat(PropertyId property, const MaterialKey& 
       if (const float value = material->GetFloat(property); value != 0) return value;
   return 0;
 }
-void Model::SetMaterialPropertyOfAlpha(std::string_view propertyName, float alpha, const MaterialKey& key, const PartAddress& address) {
+void Model::SetMaterialPropertyOfAlpha(std::string_view propertyName, float alpha, const MaterialKey& key,
+                                       const PartAddress& address) {
   ForMaterials(key, address, [&](Material& material) { SetAlphaProperty(material, propertyName, alpha); });
 }
-void Model::SetMaterialPropertyOfColor(std::string_view propertyName, const Color& color, const MaterialKey& key, const PartAddress& address) {
+void Model::SetMaterialPropertyOfColor(std::string_view propertyName, const Color& color, const MaterialKey& key,
+                                       const PartAddress& address) {
   ForMaterials(key, address, [&](Material& material) { SetColorProperty(material, propertyName, color); });
 }
 
@@ -142,7 +147,8 @@ namespace {
 template <class List, class T>
 T FirstDecal(const List& list, T DecalRenderer::*value, const T& none) {
   for (const auto& part : *list)
-    if (const DecalRenderer* decal = static_cast<const ModelPartsInfo&>(*part).decalRenderer; decal != nullptr && decal->*value != none)
+    if (const DecalRenderer* decal = static_cast<const ModelPartsInfo&>(*part).decalRenderer;
+        decal != nullptr && decal->*value != none)
       return decal->*value;
   return none;
 }
@@ -152,8 +158,12 @@ T FirstDecal(const List& list, T DecalRenderer::*value, const T& none) {
 std::shared_ptr<Texture> Model::GetDecalTexture(const PartAddress& address) const {
   return FirstDecal(GetPartsList(address), &DecalRenderer::decalTexture, std::shared_ptr<Texture>());
 }
-float Model::GetDecalScale(const PartAddress& address) const { return FirstDecal(GetPartsList(address), &DecalRenderer::decalScale, 1.0f); }
-float Model::GetDecalAlpha(const PartAddress& address) const { return FirstDecal(GetPartsList(address), &DecalRenderer::decalAlpha, 1.0f); }
+float Model::GetDecalScale(const PartAddress& address) const {
+  return FirstDecal(GetPartsList(address), &DecalRenderer::decalScale, 1.0f);
+}
+float Model::GetDecalAlpha(const PartAddress& address) const {
+  return FirstDecal(GetPartsList(address), &DecalRenderer::decalAlpha, 1.0f);
+}
 
 engine::Vector2 Model::GetDecalUV(const PartAddress& address) const {
   // That of the last, unless one of them has none.

@@ -23,7 +23,8 @@ void ForEmitters(const List& kept, F f) {
 
 template <class List, class F>
 bool AnyEmitter(const List& list, F f) {
-  return std::any_of(list->begin(), list->end(), [&](const auto& info) { return info->particleSystem && f(*info->particleSystem); });
+  return std::any_of(list->begin(), list->end(),
+                     [&](const auto& info) { return info->particleSystem && f(*info->particleSystem); });
 }
 
 void Pause(bool paused, GraphicParticleInfo& info) {
@@ -137,7 +138,8 @@ bool ParticleParts::IsParticleAlive(const PartAddress& address) const {
 }
 
 void ParticleParts::SetParticleMax(int32_t maxParticles, const PartAddress& address) {
-  ForEmitters(ParticleList(GetParticleList(address)), [&](ParticleSystem& particles, auto&) { particles.maxParticles = maxParticles; });
+  ForEmitters(ParticleList(GetParticleList(address)),
+              [&](ParticleSystem& particles, auto&) { particles.maxParticles = maxParticles; });
 }
 int32_t ParticleParts::GetParticleMax(const PartAddress& address) const {
   int32_t most = 0;

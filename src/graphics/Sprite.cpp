@@ -172,7 +172,8 @@ void Sprite::SetTexture(const std::shared_ptr<engine::Texture>& texture, Switch 
   });
 }
 void Sprite::SetTexture(std::string_view textureName, Switch sizeAdjust, const PartAddress& address) {
-  if (const auto resource = Resource::GetInstance()->GetRsTexture(textureName)) SetTexture(resource->GetTexture(), sizeAdjust, address);
+  if (const auto resource = Resource::GetInstance()->GetRsTexture(textureName))
+    SetTexture(resource->GetTexture(), sizeAdjust, address);
 }
 
 /// An animation that shows an image of the layout's own set is answered by the image of that name in the new set.
@@ -232,7 +233,8 @@ void Sprite::SetSize(const Vector2& size, const PartAddress& address) {
   ForRenderers(address, [&](Record& record) { if (record.spriteRenderer) record.spriteRenderer->size = size; });
 }
 Vector2 Sprite::GetSize(const PartAddress& address) const {
-  return FirstAnswer<Vector2>(address, [](const Record& record) { return record.spriteRenderer ? record.spriteRenderer->size : Vector2(); });
+  return FirstAnswer<Vector2>(
+      address, [](const Record& record) { return record.spriteRenderer ? record.spriteRenderer->size : Vector2(); });
 }
 
 // Colour and material

@@ -7,7 +7,8 @@ namespace Orvane {
 
 using engine::Image;
 
-DEFINE_CLASS(SpriteCollection, Component, "SpriteCollection", FIELD(SpriteCollection, mainTexture), FIELD(SpriteCollection, sprites))
+DEFINE_CLASS(SpriteCollection, Component, "SpriteCollection", FIELD(SpriteCollection, mainTexture),
+             FIELD(SpriteCollection, sprites))
 DEFINE_CLASS(SpriteInfo, Component, "SpriteInfo", FIELD(SpriteInfo, spriteCollection))
 
 void SpriteCollection::AddSprite(std::shared_ptr<Image> image) {
@@ -59,7 +60,8 @@ SpriteCollection* RebuildCollection(engine::SceneObject& object, const SpriteCol
     const engine::Rect rect = texture != nullptr ? ShareOf(*image, *original, *texture) : old;
     const bool empty = old.width <= 0 || old.height <= 0;
     const float scale = empty ? 1 : std::max(rect.width / old.width, rect.height / old.height);
-    const engine::Vector2 pivot = empty ? engine::Vector2(0.5f, 0.5f) : engine::Vector2(image->pivot.x / old.width, image->pivot.y / old.height);
+    const engine::Vector2 pivot =
+        empty ? engine::Vector2(0.5f, 0.5f) : engine::Vector2(image->pivot.x / old.width, image->pivot.y / old.height);
     const auto copy = std::make_shared<Image>(texture, rect, pivot, image->pixelsPerUnit * scale);
     copy->name = image->name;
     copy->border = {image->border.x * scale, image->border.y * scale, image->border.z * scale, image->border.w * scale};

@@ -27,8 +27,9 @@ std::span<const engine::EnumName> NamesOf(TextureScroller::DIRECTION) {
 }
 
 std::span<const engine::Field> TextureScroller::ScrollInfo::Fields() {
-  static const engine::Field FIELDS[] = {FIELD(ScrollInfo, targetMaterialNo), FIELD(ScrollInfo, direction), FIELD(ScrollInfo, angle),
-                                             FIELD(ScrollInfo, speed), FIELD(ScrollInfo, propertyName), FIELD(ScrollInfo, offsetUV)};
+  static const engine::Field FIELDS[] = {
+      FIELD(ScrollInfo, targetMaterialNo), FIELD(ScrollInfo, direction), FIELD(ScrollInfo, angle), FIELD(ScrollInfo, speed),
+      FIELD(ScrollInfo, propertyName),     FIELD(ScrollInfo, offsetUV)};
   return FIELDS;
 }
 
@@ -75,7 +76,8 @@ void TextureScroller::Scroll(ScrollInfo& info) {
     engine::Rect& window = f_uiTexture->uvRect;
     window.x = Wrap(window.x + offset.x, window.width);
     window.y = Wrap(window.y + offset.y, window.height);
-  } else if (const auto number = static_cast<size_t>(info.targetMaterialNo); number < f_materials.size() && f_materials[number] != nullptr) {
+  } else if (const auto number = static_cast<size_t>(info.targetMaterialNo);
+             number < f_materials.size() && f_materials[number] != nullptr) {
     f_materials[number]->SetTextureOffset(engine::PropertyId(property), offset);
   }
 }

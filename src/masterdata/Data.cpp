@@ -162,7 +162,8 @@ void Data::LoadGroupOfTeam(StageCategory stageCategory, int32_t areaID) {
   Data* data = CreateInstance();
   Group group = GroupOfStages(stageCategory);
   // The teams are there still. Those of a ranking come back without the boss that has joined them.
-  if (stageCategory != StageCategory::Ranking && data->f_lastStageCategory == stageCategory && data->f_lastAreaID == areaID) return;
+  if (stageCategory != StageCategory::Ranking && data->f_lastStageCategory == stageCategory && data->f_lastAreaID == areaID)
+    return;
   if (stageCategory == StageCategory::Normal) {
     const AreaInfo* area = GetAreaInfo(areaID);
     if (area == nullptr) return;

@@ -208,7 +208,9 @@ const RecordList<TeamPowerGroupInfo>& Data::GetTeamPowerGroupInfoList(
     // The weaker neighbour comes in for the strongest group.
     const auto lowest = *std::ranges::min_element(groups, {}, &TeamPowerGroupInfo::minTeamPowers);
     const auto highest = *std::ranges::max_element(groups, {}, &TeamPowerGroupInfo::maxTeamPowers);
-    const auto isBelow = [&](const TeamPowerGroupInfo& group) { return group.groupNumber == engine::Wrap::Sub(lowest->groupNumber, 1); };
+    const auto isBelow = [&](const TeamPowerGroupInfo& group) {
+      return group.groupNumber == engine::Wrap::Sub(lowest->groupNumber, 1);
+    };
     if (auto* below = First(teamPowerGroupInfoList, isBelow)) groups.push_back(below);
     if (groups.size() > 1) groups.erase(std::ranges::find(groups, highest));
   }

@@ -127,7 +127,8 @@ void LimitBreakExpTableInfo::Create(RecordList<LimitBreakExpTableInfo>& list,
     auto* record = MakeRecord<LimitBreakExpTableInfo>();
     record->count = count;
     record->requiredExp = exp;
-    for (int32_t rarity = 0; rarity < RARITIES; ++rarity) record->totalExp.values[rarity] = engine::Wrap::Mul(exp.values[rarity], count);
+    for (int32_t rarity = 0; rarity < RARITIES; ++rarity)
+      record->totalExp.values[rarity] = engine::Wrap::Mul(exp.values[rarity], count);
     list.push_back(record);
     dictionary.Add(count, record);
   }

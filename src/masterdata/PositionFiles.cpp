@@ -147,7 +147,8 @@ void Data::AddPositionFile(std::string_view fileName, std::string_view text) {
   const auto in = [&](std::string_view folder, auto& list) {
     const size_t at = fileName.find(folder);
     if (at == std::string_view::npos) return false;
-    if (const auto ID = engine::ParseNumber<int32_t>(fileName.substr(at + folder.size()))) Make(t.positionInfos, list, *ID, lines);
+    if (const auto ID = engine::ParseNumber<int32_t>(fileName.substr(at + folder.size())))
+      Make(t.positionInfos, list, *ID, lines);
     return true;
   };
   in("Tutorials/", t.f_tutorialPositionInfoList) || in("Gimmicks/", t.f_stageGimmickPositionInfoList) ||

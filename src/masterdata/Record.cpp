@@ -73,7 +73,8 @@ void Rows::ReadCell(const SheetEx::Cell& cell, const Column& column, void* value
     case Column::Cell::Text: *static_cast<std::string*>(value) = cell.ToString(); return;
     case Column::Cell::Time:
       // Spreadsheets like to store a date as the number of its day.
-      if (!cell.IsEmpty() && (cell.type != SheetEx::CellType::Text || !TimeText::IsValid(cell.View()))) Fail(column.name, "\"" + cell.ToString() + "\" is no date and time");
+      if (!cell.IsEmpty() && (cell.type != SheetEx::CellType::Text || !TimeText::IsValid(cell.View())))
+        Fail(column.name, "\"" + cell.ToString() + "\" is no date and time");
       *static_cast<TimeText*>(value) = cell.ToString();
       return;
     case Column::Cell::Any: return;

@@ -206,11 +206,13 @@ void CheckRows(std::string_view csv, bool ofStore) {
   for (size_t row = 0; row < rows.size(); ++row) {
     const std::vector<std::string>& cells = rows[row];
     for (const std::string& cell : cells)
-      if (engine::ToUtf8(engine::ToUtf16(cell)) != cell) throw SheetError(FormatText("row {0}: a text is not written in UTF-8", row + 1));
+      if (engine::ToUtf8(engine::ToUtf16(cell)) != cell)
+        throw SheetError(FormatText("row {0}: a text is not written in UTF-8", row + 1));
     if (cells.size() < columns) throw SheetError(FormatText("row {0}: fewer cells than the first row has columns", row + 1));
     if (!hasIDs || row == 0) continue;
     const auto [first, fresh] = rowOfID.emplace(cells.front(), row);
-    if (!fresh) throw SheetError(FormatText("row {0}: row {1} has the ID {2} already", row + 1, first->second + 1, cells.front()));
+    if (!fresh)
+      throw SheetError(FormatText("row {0}: row {1} has the ID {2} already", row + 1, first->second + 1, cells.front()));
   }
 }
 

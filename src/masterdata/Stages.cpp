@@ -289,7 +289,8 @@ void StageInfo::SetReferenceMulti(const RecordList<StageInfo>& list) {
     stage->dataBattleSearchInfo = Data::GetDataBattleSearchInfo(stage->searchNameHashCode);
     for (size_t n = 0; n < stage->participationIDs.size(); ++n)
       stage->participationInfos[n] = Data::GetParticipationInfo(stage->participationIDs[n]);
-    if (MultiModeInfo* mode = records::Find(Data::tables().f_multiModeInfoList, stage->modeID)) mode->stageInfoList.push_back(stage);
+    if (MultiModeInfo* mode = records::Find(Data::tables().f_multiModeInfoList, stage->modeID))
+      mode->stageInfoList.push_back(stage);
   }
 }
 

@@ -161,7 +161,8 @@ void TeamInfo::SetReferenceEquipment(TeamInfo& teamInfo, Define::DifficultyLevel
   teamInfo.tacticsInfo = Data::GetTacticsInfo(teamInfo.tacticsID);
   teamInfo.coachInfo = Data::GetCoachInfo(teamInfo.coachID);
   teamInfo.managerInfo = Data::GetManagerInfo(teamInfo.managerID);
-  const auto hire = [difficultyLevel]<class Staff>(const auto* info, int32_t ID, int32_t& numLimitBreaks, std::shared_ptr<Staff>& staff) {
+  const auto hire = [difficultyLevel]<class Staff>(const auto* info, int32_t ID, int32_t& numLimitBreaks,
+                                                   std::shared_ptr<Staff>& staff) {
     if (info == nullptr) return;
     numLimitBreaks = info->limitBreakCount.at(+difficultyLevel);
     staff = std::make_shared<Staff>(ID, Staff::CalcLimitBreakFromLimitBreakExp(numLimitBreaks));

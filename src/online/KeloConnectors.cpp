@@ -59,7 +59,8 @@ void KeloLogout::OnStartConnect() {
 // Stages
 
 void KeloStageEnter::OnStartConnect() {
-  StartChild<KeloLogin>([this](KeloLogin&) { StartChild<KeloStageLeave>([this](KeloStageLeave&) { Connect_StageEnter(); }); }, f_server);
+  StartChild<KeloLogin>([this](KeloLogin&) { StartChild<KeloStageLeave>([this](KeloStageLeave&) { Connect_StageEnter(); }); },
+                        f_server);
 }
 
 void KeloStageEnter::Connect_StageEnter() {

@@ -124,8 +124,8 @@ void KeloManager::Start() {
   f_serverConnector = info.make();
   if (!manner.foreground) return f_serverConnector->StartConnect(Work().GetUnixTime(), false);
   const auto ended = [this](bool success, ErrorType errorType, int32_t) { Finish(success, errorType); };
-  Work().network->RequestToServer(NetworkManager::CallbackMethodConnectEnded::Weak(this, ended), manner.connectionNumber, f_serverConnector,
-                                  manner.iconType, manner.pause);
+  Work().network->RequestToServer(NetworkManager::CallbackMethodConnectEnded::Weak(this, ended), manner.connectionNumber,
+                                  f_serverConnector, manner.iconType, manner.pause);
 }
 
 void KeloManager::Finish(bool success, ErrorType errorType) {
@@ -189,12 +189,14 @@ void KeloManager::ReceiveEvents() {
     if (!senderID || *senderID == Work().serverSaveData->playerID) continue;
     const auto envelope = Json::Parse({reinterpret_cast<const char*>(event.Body.data()), event.Body.size()});
     if (!envelope) continue;
-    OnMessage(*senderID, static_cast<MessageEventType>((*envelope)["eventType"].AsInteger(-1)), (*envelope)["body"].AsText(""), canceledStageKeys);
+    OnMessage(*senderID, static_cast<MessageEventType>((*envelope)["eventType"].AsInteger(-1)), (*envelope)["body"].AsText(""),
+              canceledStageKeys);
   }
   f_multiBattleDataAdmin->SendBackRoundTripTime();
 }
 
-void KeloManager::OnMessage(int32_t senderID, MessageEventType type, const std::string& body, std::vector<std::string>& canceledStageKeys) {
+void KeloManager::OnMessage(int32_t senderID, MessageEventType type, const std::string& body,
+                            std::vector<std::string>& canceledStageKeys) {
   switch (type) {
     case MessageEventType::RandomMatch: return f_keloParts->greetings.push_back(body);
     case MessageEventType::PrivateRoom:
@@ -212,7 +214,8 @@ void KeloManager::OnMessage(int32_t senderID, MessageEventType type, const std::
       auto message = ReadBattleMessage(body, senderID);
       if (!message || std::ranges::find(canceledStageKeys, message->room.stageKey) != canceledStageKeys.end()) return;
       if (type == MessageEventType::BattleMessageUpdate) {
-        const bool listed = std::ranges::find(f_receivedBattleMessageList, senderID, &BattleMessage::playerID) != f_receivedBattleMessageList.end();
+        const bool listed = std::ranges::find(f_receivedBattleMessageList, senderID, &BattleMessage::playerID) !=
+                            f_receivedBattleMessageList.end();
         if (listed || message->room.createDate + BATTLE_MESSAGE_LIFETIME <= Work().GetUnixTime()) return;
       }
       RemoveBattleMessage(senderID);
@@ -259,7 +262,8 @@ void KeloManager::WriteBattleTeam(Json& message) const {
   const auto& context = Work().network->playerData().context;
   const auto write = [&]<class Table>(const char* name) {
     Json rows = Json::Object();
-    if (const auto row = context ? context->template Table<Table>().GetEntry(Define::PRIMARY_KEY_LATEST) : nullptr) rows.Set("0", row->ToDict());
+    if (const auto row = context ? context->template Table<Table>().GetEntry(Define::PRIMARY_KEY_LATEST) : nullptr)
+      rows.Set("0", row->ToDict());
     message.Set(name, std::move(rows));
   };
   write.template operator()<Tables::MultiBattle>("MultiBattle");
@@ -273,7 +277,9 @@ std::optional<KeloManager::BattleMessage> KeloManager::ReadBattleMessage(const s
   const Json& message = *parsed;
   const Json& match = message["gameInfo"];
   const auto stageID = static_cast<int32_t>(match["stageID"].AsInteger(-1));
-  if (Data::GetStageInfo(stageID, Define::DifficultyLevel::Lv1) == nullptr || StageInfo::GetCategory(stageID) != StageInfo::Category::Friend) return std::nullopt;
+  if (Data::GetStageInfo(stageID, Define::DifficultyLevel::Lv1) == nullptr ||
+      StageInfo::GetCategory(stageID) != StageInfo::Category::Friend)
+    return std::nullopt;
 
   const auto gameInfo = std::make_shared<GameInfo>(stageID, Define::DifficultyLevel::Lv1);
   // What another version of the game may not know stays as the stage has it.
@@ -289,7 +295,8 @@ std::optional<KeloManager::BattleMessage> KeloManager::ReadBattleMessage(const s
   Take(gameInfo->victoryConditionInfo.type, match["victoryConditionInfo"]["type"], Define::VictoryCondition::NotScored);
   for (size_t i = 0; i < gameInfo->victoryConditionInfo.param.size(); ++i)
     gameInfo->victoryConditionInfo.param[i] = static_cast<int32_t>(match["victoryConditionInfo"]["params"][i].AsInteger());
-  for (size_t i = 0; i < gameInfo->ruleIDs.size(); ++i) gameInfo->ruleIDs[i] = static_cast<int32_t>(match["ruleIDs"][i].AsInteger(-1));
+  for (size_t i = 0; i < gameInfo->ruleIDs.size(); ++i)
+    gameInfo->ruleIDs[i] = static_cast<int32_t>(match["ruleIDs"][i].AsInteger(-1));
 
   const int64_t createDate = message["createDate"].AsInteger();
   const Server server{message["address"].AsText(""), static_cast<int32_t>(message["port"].AsInteger(-1))};

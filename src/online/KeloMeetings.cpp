@@ -31,7 +31,8 @@ namespace {
 constexpr int32_t VERSION_BATTLE = 310'000;
 constexpr uint32_t MATCH_TYPE_FORM = 100'000'000, MATCH_TYPE_CLASS = 100'000;
 constexpr uint16_t NUM_PLAYERS = 2;
-constexpr std::string_view STAGE_NAME_RANDOM_MACTH = "RamdomMatching/{0}_{1}", STAGE_NAME_PRIVATE_MACTH = "PrivateRoom/{0}_{1}/{2}";
+constexpr std::string_view STAGE_NAME_RANDOM_MACTH = "RamdomMatching/{0}_{1}",
+                           STAGE_NAME_PRIVATE_MACTH = "PrivateRoom/{0}_{1}/{2}";
 /// How long a guest waits for the host to begin.
 constexpr double INTERVAL_TIME = 30;
 
@@ -50,8 +51,10 @@ Kelo::MatchRequest KeloRandomMatch::MakeWish() const {
   const StageInfo& stage = *f_gameInfo->stageInfo();
   const auto trophy = TrophyOf(*f_gameInfo);
   Kelo::MatchRequest wish;
-  wish.Version = static_cast<uint32_t>(Work().network->masterData().GetNumber(Define::ExternalDefineParamType::SearchVersionBattle) + VERSION_BATTLE);
-  wish.MatchType = static_cast<uint32_t>(+f_gameInfo->formMatchInfo.type) * MATCH_TYPE_FORM + static_cast<uint32_t>(trophy->GetMatchingSearchNumber()) * MATCH_TYPE_CLASS;
+  wish.Version = static_cast<uint32_t>(
+      Work().network->masterData().GetNumber(Define::ExternalDefineParamType::SearchVersionBattle) + VERSION_BATTLE);
+  wish.MatchType = static_cast<uint32_t>(+f_gameInfo->formMatchInfo.type) * MATCH_TYPE_FORM +
+                   static_cast<uint32_t>(trophy->GetMatchingSearchNumber()) * MATCH_TYPE_CLASS;
   wish.MatchMinPlayers = wish.MatchMaxPlayers = NUM_PLAYERS;
   wish.PlayerAffinity = ToAffinity(f_teamPower);
   if (stage.category == StageInfo::Category::Ranking) {
@@ -93,7 +96,8 @@ void KeloRandomMatch::Connect_StageEnter(const KeloParts::Opponent& found) {
               },
               [this](Failure&) { Connect_StageLeave(); });
       },
-      [this](Failure&) { Connect_StageLeave(); }, FormatText(STAGE_NAME_RANDOM_MACTH, found.hostPlayerID, found.guestPlayerID), true, found.server);
+      [this](Failure&) { Connect_StageLeave(); }, FormatText(STAGE_NAME_RANDOM_MACTH, found.hostPlayerID, found.guestPlayerID),
+      true, found.server);
 }
 
 void KeloRandomMatch::Connect_StageLeave() {
@@ -101,7 +105,8 @@ void KeloRandomMatch::Connect_StageLeave() {
 }
 
 void KeloRandomMatchCancel::OnStartConnect() {
-  Await([] { return Parts().ConnectRandomMatchCancel(); }, [this](auto&) { SetSuccess(); }, &KeloRandomMatchCancel::SetSuccessUnlessTimeOut);
+  Await([] { return Parts().ConnectRandomMatchCancel(); }, [this](auto&) { SetSuccess(); },
+        &KeloRandomMatchCancel::SetSuccessUnlessTimeOut);
 }
 
 // Friends
@@ -117,15 +122,20 @@ void FriendBattleConnector::OnStartConnect() {
 void KeloApplyForMatch::OnTeamPublished() {
   f_gameInfo->host = true;
   f_gameInfo->requestKey = MatchRecord::MakeRequestKey();
-  HadoopLog::AddMatch(HadoopLogType::StageFriendBattleRequestSent, {.gameInfo = f_gameInfo.get(), .opponentPlayerID = f_playerID});
-  HadoopLog::AddMatch(HadoopLogType::StageFriendBattleStart, {.gameInfo = f_gameInfo.get(), .team = GameStart::TeamOf(*f_gameInfo).get(), .opponentPlayerID = f_playerID});
+  HadoopLog::AddMatch(HadoopLogType::StageFriendBattleRequestSent,
+                      {.gameInfo = f_gameInfo.get(), .opponentPlayerID = f_playerID});
+  HadoopLog::AddMatch(
+      HadoopLogType::StageFriendBattleStart,
+      {.gameInfo = f_gameInfo.get(), .team = GameStart::TeamOf(*f_gameInfo).get(), .opponentPlayerID = f_playerID});
   StartChild<KeloStageEnter>([this](KeloStageEnter&) { Invite(); },
-                             FormatText(STAGE_NAME_PRIVATE_MACTH, Work().serverSaveData->playerID, f_playerID, startConnectTime), true);
+                             FormatText(STAGE_NAME_PRIVATE_MACTH, Work().serverSaveData->playerID, f_playerID, startConnectTime),
+                             true);
 }
 
 void KeloApplyForMatch::Invite() {
   KeloManager& manager = *Work().network->kelo;
-  const KeloPrivateRoomAdmin::Room room{f_playerID, Parts().GetCurrentServer(), Parts().GetCurrentStageKey(), f_gameInfo, startConnectTime};
+  const KeloPrivateRoomAdmin::Room room{f_playerID, Parts().GetCurrentServer(), Parts().GetCurrentStageKey(), f_gameInfo,
+                                        startConnectTime};
   Await([this, message = manager.WriteBattleMessage(room).Write()] { return Parts().ConnectUnicast(f_playerID, message, MessageEventType::BattleMessageSend); },
         [this, room](auto&) {
           Work().network->kelo->keloPrivateRoomMessage().Run(f_updated, room);
@@ -138,21 +148,27 @@ void KeloApplyForMatch::Invite() {
 }
 
 ErrorInfo::Table KeloApplyForMatch::CustomErrorInfos() {
-  static const ErrorInfo ROWS[] = {{.apiType = ApiType::KeloApplyForMatch, .code = ErrorCode::Custom(CUSTOM_ERROR_ID_NOT_THERE), .textID = "FRIEND_VS_LOGIN_TIMEOUT"}};
+  static const ErrorInfo ROWS[] = {{.apiType = ApiType::KeloApplyForMatch,
+                                    .code = ErrorCode::Custom(CUSTOM_ERROR_ID_NOT_THERE),
+                                    .textID = "FRIEND_VS_LOGIN_TIMEOUT"}};
   return ROWS;
 }
 
 ErrorInfo::Table KeloPrivateStageEnter::CustomErrorInfos() {
-  static const ErrorInfo ROWS[] = {{.apiType = ApiType::KeloStageEnter, .code = ErrorCode::Custom(CUSTOM_ERROR_ID_STAGE_NOT_FOUND_UPDATE),
-                                    .errorType = ErrorType::Update, .textID = "NETWORK_ERROR_STAGE_NOT_FOUND"}};
+  static const ErrorInfo ROWS[] = {{.apiType = ApiType::KeloStageEnter,
+                                    .code = ErrorCode::Custom(CUSTOM_ERROR_ID_STAGE_NOT_FOUND_UPDATE),
+                                    .errorType = ErrorType::Update,
+                                    .textID = "NETWORK_ERROR_STAGE_NOT_FOUND"}};
   return ROWS;
 }
 
 void KeloPrivateStageEnter::OnTeamPublished() {
   // Also of an invitation that leads nowhere.
   const KeloPrivateRoomAdmin::Room& room = f_battleMessage.room;
-  HadoopLog::AddMatch(HadoopLogType::StageFriendBattleRequestStatus, {.gameInfo = room.gameInfo.get(), .opponentPlayerID = f_battleMessage.playerID(),
-                                                                      .reply = MatchRecord::Reply::Accept, .createDate = room.createDate});
+  HadoopLog::AddMatch(HadoopLogType::StageFriendBattleRequestStatus, {.gameInfo = room.gameInfo.get(),
+                                                                      .opponentPlayerID = f_battleMessage.playerID(),
+                                                                      .reply = MatchRecord::Reply::Accept,
+                                                                      .createDate = room.createDate});
   HadoopLog::AddMatch(HadoopLogType::StageFriendBattleStart,
                       {.gameInfo = room.gameInfo.get(), .team = GameStart::TeamOf(*room.gameInfo).get(), .opponentPlayerID = f_battleMessage.playerID()});
   // The player's login goes to no server but the game's own, whatever the invitation says.
@@ -179,7 +195,8 @@ void KeloPrivateStageEnter::Connect_MatchCheck() {
     room.Run(KeloPrivateRoomAdmin::CallbackMethodStatusUpdated([begun](KeloPrivateRoomAdmin::Status status, std::shared_ptr<Player>) {
                using enum KeloPrivateRoomAdmin::Status;
                if (status == GamePlay) begun.TrySetResult(true);
-               if (status == OpponentStageLeave) begun.TrySetException(std::make_exception_ptr(KeloParts::Error(Code::NotFound, 0)));
+               if (status == OpponentStageLeave)
+                 begun.TrySetException(std::make_exception_ptr(KeloParts::Error(Code::NotFound, 0)));
              }),
              f_battleMessage.room);
     room.SendMessageOfStageEnter();

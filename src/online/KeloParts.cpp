@@ -80,7 +80,8 @@ KeloParts::Step<T> KeloParts::Queue(std::shared_ptr<T> result, Work work) {
 }
 
 template <class T>
-KeloParts::Step<T> KeloParts::Call(Mode mode, std::function<std::shared_ptr<Kelo::Request<T>>()> start, std::function<void()> succeeded) {
+KeloParts::Step<T> KeloParts::Call(Mode mode, std::function<std::shared_ptr<Kelo::Request<T>>()> start,
+                                   std::function<void()> succeeded) {
   const auto result = std::make_shared<T>();
   return Queue<T>(result, [=, this, request = std::shared_ptr<Kelo::Request<T>>()](int32_t time) mutable {
     Client(mode);
@@ -128,15 +129,18 @@ KeloParts::Done KeloParts::ConnectClientCreate() {
 KeloParts::Step<KeloParts::Server> KeloParts::ConnectServerSearch(const std::optional<Server>& wanted) {
   using Servers = Kelo::ServerDirectory::Servers;
   const auto found = std::make_shared<Server>();
-  return Queue<Server>(found, [this, found, wanted, request = std::shared_ptr<Kelo::ServerDirectoryRequest<Servers>>()](int32_t time) mutable {
-    if (time == 0) request = Kelo::ServerDirectory({serverDirectoryURL, Orvane::Work().network->gameID, DIRECTORY_TIME_OUT}).StageServers();
+  return Queue<Server>(found, [this, found, wanted,
+                               request = std::shared_ptr<Kelo::ServerDirectoryRequest<Servers>>()](int32_t time) mutable {
+    if (time == 0)
+      request = Kelo::ServerDirectory({serverDirectoryURL, Orvane::Work().network->gameID, DIRECTORY_TIME_OUT}).StageServers();
     if (!request->IsDone()) return false;
     const int32_t status = request->StatusCode, number = 100'000 + 1000 * +Mode::ServerSearch - status;
     if (status == +Kelo::ServerDirectoryError::Timeout) throw Error(ErrorCode::TimeOut, number);
     // A directory without servers is of no use either.
     if (!request->Result || request->Result->empty()) throw Error(ErrorCode::None, number);
     const auto toServer = [](const Kelo::StageServer& listed) { return Server{listed.Host, static_cast<int32_t>(listed.Port)}; };
-    if (wanted && std::ranges::find(*request->Result, *wanted, toServer) == request->Result->end()) throw Error(ErrorCode::NotFound, number);
+    if (wanted && std::ranges::find(*request->Result, *wanted, toServer) == request->Result->end())
+      throw Error(ErrorCode::NotFound, number);
     *found = wanted.value_or(toServer(*std::ranges::min_element(*request->Result, {}, &Kelo::StageServer::UserzEvari)));
     return true;
   });
@@ -147,7 +151,8 @@ KeloParts::Step<Kelo::LoginResult> KeloParts::ConnectServerLogin(const Server& s
       Mode::ServerLogin,
       [=, this] {
         const NetworkManager& network = *Orvane::Work().network;
-        return f_client->Login({server.address, server.port}, {OwnID(), network.gameID}, Kelo::AuthProvider::Tallisk, network.userToken);
+        return f_client->Login({server.address, server.port}, {OwnID(), network.gameID}, Kelo::AuthProvider::Tallisk,
+                               network.userToken);
       },
       [=, this] { f_latestServer = server; });
 }
@@ -240,7 +245,8 @@ KeloParts::Done KeloParts::ConnectMatchRoomEnterCheck(bool host) {
   return Queue(std::make_shared<Kelo::EmptyResponse>(), [=, this](int32_t time) {
     const bool greeted = time > 0 && std::ranges::find(greetings, host ? IN_STAGE_GUEST : IN_STAGE_HOST) != greetings.end();
     // The guest calls until it is heard, for the host may not be there yet.
-    if (host ? greeted : !greeted) Broadcast(f_currentStageKey, std::string(host ? IN_STAGE_HOST : IN_STAGE_GUEST), MessageEventType::RandomMatch);
+    if (host ? greeted : !greeted)
+      Broadcast(f_currentStageKey, std::string(host ? IN_STAGE_HOST : IN_STAGE_GUEST), MessageEventType::RandomMatch);
     if (!greeted && time > TIME_OUT_MATCH_ROOM_ENTER_CHECK) Check(Mode::MatchRoomEnterCheck, Status::Timeout);
     return greeted;
   });

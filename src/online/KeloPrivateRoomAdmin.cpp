@@ -43,7 +43,8 @@ void KeloPrivateRoomAdmin::Repeat(SendStatus sendStatus) {
 
 void KeloPrivateRoomAdmin::OnUpdate() {
   if (!f_running) return;
-  if (f_sendCounter++ % (f_sendStatus == SendStatus::Wait ? INVITATION_INTERVAL : STATUS_INTERVAL) == 0) SendMessage(f_sendStatus);
+  if (f_sendCounter++ % (f_sendStatus == SendStatus::Wait ? INVITATION_INTERVAL : STATUS_INTERVAL) == 0)
+    SendMessage(f_sendStatus);
 }
 
 void KeloPrivateRoomAdmin::SendMessage(SendStatus sendStatus) {
@@ -51,9 +52,11 @@ void KeloPrivateRoomAdmin::SendMessage(SendStatus sendStatus) {
   KeloManager& manager = Manager();
   KeloParts& parts = manager.keloParts();
   if (sendStatus == SendStatus::Wait)
-    return parts.Unicast(f_room.opponentPlayerID, manager.WriteBattleMessage(f_room).Write(), MessageEventType::BattleMessageUpdate);
+    return parts.Unicast(f_room.opponentPlayerID, manager.WriteBattleMessage(f_room).Write(),
+                         MessageEventType::BattleMessageUpdate);
   engine::Json message = std::vector<engine::JsonMember>{{"status", +sendStatus}, {"lastUpdate", Work().GetUnixTime()}};
-  if (sendStatus == SendStatus::StageLeave) return parts.Unicast(f_room.opponentPlayerID, message.Write(), MessageEventType::PrivateRoom);
+  if (sendStatus == SendStatus::StageLeave)
+    return parts.Unicast(f_room.opponentPlayerID, message.Write(), MessageEventType::PrivateRoom);
   manager.WriteBattleTeam(message);
   parts.Broadcast(parts.GetCurrentStageKey(), message.Write(), MessageEventType::PrivateRoom);
 }

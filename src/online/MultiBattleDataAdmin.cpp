@@ -26,7 +26,9 @@ constexpr std::array<const char*, 2> DATA_NAMES{"cDatas", "dDatas"};
 constexpr std::array PACKED{ConnectionMode::TransmissionControl, ConnectionMode::Datagram};
 constexpr int64_t NEVER = std::numeric_limits<int64_t>::max();
 
-int32_t ToNumber(const Json& json) { return static_cast<int32_t>(std::clamp<int64_t>(json.AsInteger(-1), -1, std::numeric_limits<int32_t>::max() - 1)); }
+int32_t ToNumber(const Json& json) {
+  return static_cast<int32_t>(std::clamp<int64_t>(json.AsInteger(-1), -1, std::numeric_limits<int32_t>::max() - 1));
+}
 
 /// Says in an entry's "opt" that it was given as text.
 constexpr int64_t OPTION_DATA_STRING = 2;
@@ -173,7 +175,8 @@ void MultiBattleDataAdmin::Receive(const std::string& message) {
       f_roundTripTime.Add(microseconds);
     }
   } else if (const Json* time = record->Find("time")) {
-    if ((*record)["index"].AsInteger(-1) == 0 && std::ssize(f_sendBackTimes) < SEND_ROUND_TRIP_TIME_DATA_MAX) f_sendBackTimes.push_back(time->AsInteger());
+    if ((*record)["index"].AsInteger(-1) == 0 && std::ssize(f_sendBackTimes) < SEND_ROUND_TRIP_TIME_DATA_MAX)
+      f_sendBackTimes.push_back(time->AsInteger());
   } else if (record->Find("cDatas") != nullptr) {
     ReceivePacket(*record);
   } else if (auto info = ToDataInfo(*record)) {

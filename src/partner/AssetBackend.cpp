@@ -9,12 +9,14 @@ AssetBackend& AssetBackend::GetInstance() { return engine::World::Current().Stat
 
 IFuture<AssetBackend::BaseUrlReply> AssetBackend::GetAssetBaseUrl() const {
   if (AskAssetBaseUrl) return AskAssetBaseUrl();
-  return Futures::Throw<BaseUrlReply>(std::make_exception_ptr(InvalidOperationException("no backend to ask for the asset address")));
+  return Futures::Throw<BaseUrlReply>(
+      std::make_exception_ptr(InvalidOperationException("no backend to ask for the asset address")));
 }
 
 IFuture<AssetBackend::AssetListReply> AssetBackend::GetAssetList(const std::string& name, Manner manner) const {
   if (AskAssetList) return AskAssetList(name, manner);
-  return Futures::Throw<AssetListReply>(std::make_exception_ptr(InvalidOperationException("no backend to ask for the asset list " + name)));
+  return Futures::Throw<AssetListReply>(
+      std::make_exception_ptr(InvalidOperationException("no backend to ask for the asset list " + name)));
 }
 
 namespace Tallisk {

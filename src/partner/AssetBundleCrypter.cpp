@@ -9,7 +9,8 @@ Crypter::Crypter()
     : Crypter(AssetBundleSetting::Settings().simpleEncryptionInitialSpan, AssetBundleSetting::Settings().simpleEncryptionSpan) {}
 
 Crypter::Crypter(int32_t simpleEncryptionInitialSpan, int32_t simpleEncryptionSpan)
-    : f_initialSimpleEncryptionSpan(size_t(std::max(simpleEncryptionInitialSpan, 0))), f_simpleEncryptionSpan(size_t(simpleEncryptionSpan)) {
+    : f_initialSimpleEncryptionSpan(size_t(std::max(simpleEncryptionInitialSpan, 0))),
+      f_simpleEncryptionSpan(size_t(simpleEncryptionSpan)) {
   if (simpleEncryptionSpan < 1) throw std::invalid_argument("the span of the simple bundle encryption must be at least 1");
 }
 

@@ -25,7 +25,8 @@ bool AssetBundleIndexLoader::IsGZip(std::span<const uint8_t> source) {
 }
 
 Bytes AssetBundleIndexLoader::Save(const AssetBundleIndex& index) {
-  const engine::AssetBundle::File file(AssetBundleIndexInfo::AssetName, engine::WriteFields(AssetBundleIndex::Fields(), &index).Write());
+  const engine::AssetBundle::File file(AssetBundleIndexInfo::AssetName,
+                                       engine::WriteFields(AssetBundleIndex::Fields(), &index).Write());
   return engine::AssetBundle::Pack({&file, 1});
 }
 
@@ -81,7 +82,8 @@ void AssetBundleDownloader::SetupDownloadTargets(FetchAllAssetBundleContext& fet
   }
 }
 
-IFuture<AssetBundleDownloader::Context> AssetBundleDownloader::Prepare(std::shared_ptr<AssetProgress> assetProgress, Groups groups) {
+IFuture<AssetBundleDownloader::Context> AssetBundleDownloader::Prepare(std::shared_ptr<AssetProgress> assetProgress,
+                                                                       Groups groups) {
   return Futures::StartNew([self = shared_from_this(), assetProgress, groups = std::move(groups)] {
     auto context = std::make_shared<FetchAllAssetBundleContext>(assetProgress);
     self->SetupDownloadTargets(*context, groups);
@@ -139,7 +141,8 @@ void AssetBundleDownloader::AssetBundleIndexInfoPostProcess(FetchAllAssetBundleC
   f_storage->Complete(f_targetVersion);
 }
 
-IFuture<ByteArray> AssetBundleDownloader::DownloadAssetBundle(const std::string& assetBundleName, std::shared_ptr<IReporter<float>> notifier) {
+IFuture<ByteArray> AssetBundleDownloader::DownloadAssetBundle(const std::string& assetBundleName,
+                                                              std::shared_ptr<IReporter<float>> notifier) {
   return f_downloadAgent->Download(f_source->GetAssetUrl(assetBundleName), std::move(notifier));
 }
 
@@ -158,7 +161,8 @@ constexpr std::string_view ERROR_TYPE_NAMES[] = {
 }  // namespace
 
 AssetBundleError::AssetBundleError(KvSystemErrorType errorType, std::string errorMessage)
-    : SimpleErrorObject(std::string(ERROR_TYPE_NAMES[size_t(errorType)]), std::move(errorMessage)), AssetBundleErrorType(errorType) {}
+    : SimpleErrorObject(std::string(ERROR_TYPE_NAMES[size_t(errorType)]), std::move(errorMessage)),
+      AssetBundleErrorType(errorType) {}
 
 std::string AssetBundleError::ToString() const {
   return "[AssetBundleError: ErrorCode=" + ErrorCode() + ", ErrorMessage=" + ErrorMessage() + "]";
@@ -182,7 +186,8 @@ int32_t AssetBundleStorageRepairer::RepairByLocal() const {
   return bytes ? Repair(*AssetBundleIndexLoader().Load(*bytes), f_storage->CurrentAssetVersion()) : 0;
 }
 
-void AssetBundleStorageRepairer::RemoveAssets(const std::vector<std::string>& invalidAssetNames, const std::string& assetVersion) const {
+void AssetBundleStorageRepairer::RemoveAssets(const std::vector<std::string>& invalidAssetNames,
+                                              const std::string& assetVersion) const {
   for (const std::string& name : invalidAssetNames) f_storage->Remove(name);
   f_storage->Complete(assetVersion);
 }

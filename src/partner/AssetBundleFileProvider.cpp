@@ -66,7 +66,8 @@ IFuture<Empty> AssetBundleFileProvider::SaveFileFutureQueue::Process(const Extra
 }
 
 std::string AssetBundleFileProvider::SaveFileFutureQueue::Description(const ExtractEntry& argument, const Future<Empty>&) {
-  return "{'Type':'" + ShortTypeName(typeid(*this)) + "', 'Entry':'" + argument.Entry + "', 'Checksum':'" + argument.Checksum + "'}";
+  return "{'Type':'" + ShortTypeName(typeid(*this)) + "', 'Entry':'" + argument.Entry + "', 'Checksum':'" + argument.Checksum +
+         "'}";
 }
 
 }  // namespace KvSystem::AssetBundle

@@ -56,7 +56,8 @@ IFuture<std::shared_ptr<engine::AssetBundle>> AssetBundleLoadQueue::Process(cons
 std::string AssetBundleLoadQueue::Description(const std::shared_ptr<engine::Bytes>&,
                                               const Future<std::shared_ptr<engine::AssetBundle>>& future) {
   const std::string type = "{'Type':'" + ShortTypeName(typeid(LoadFuture)) + "'";
-  const auto bundle = future.IsRanToCompletion() ? const_cast<Future<std::shared_ptr<engine::AssetBundle>>&>(future).GetResult() : nullptr;
+  const auto bundle =
+      future.IsRanToCompletion() ? const_cast<Future<std::shared_ptr<engine::AssetBundle>>&>(future).GetResult() : nullptr;
   return bundle ? type + ", 'Name':'" + bundle->name + "'}" : type + "}";
 }
 

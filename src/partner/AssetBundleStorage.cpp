@@ -54,7 +54,8 @@ Bytes LocalIndex::ToBytes() const {
   const auto index = builder.CreateString(f_indexHash);
   const auto pathesVector = builder.CreateVector(pathes), hashesVector = builder.CreateVector(hashes);
   const auto groupsVector = builder.CreateVector(groups), groupHashesVector = builder.CreateVector(groupHashes);
-  FinishLocalIndexRawBuffer(builder, CreateLocalIndexRaw(builder, version, index, pathesVector, hashesVector, groupsVector, groupHashesVector));
+  FinishLocalIndexRawBuffer(
+      builder, CreateLocalIndexRaw(builder, version, index, pathesVector, hashesVector, groupsVector, groupHashesVector));
   return Bytes(builder.GetBufferPointer(), builder.GetBufferPointer() + builder.GetSize());
 }
 
@@ -183,7 +184,8 @@ IFuture<Empty> StoreOnWorker(ByteArray contents, int32_t size, std::function<voi
   }, ThreadPoolExecuter::Instance()), CoroutineExecuter::Instance());
 }
 
-IFuture<Empty> AssetBundleStorage::StoreAsync(const std::string& assetName, const std::string& hash, ByteArray contents, int32_t size) {
+IFuture<Empty> AssetBundleStorage::StoreAsync(const std::string& assetName, const std::string& hash, ByteArray contents,
+                                              int32_t size) {
   return StoreOnWorker(std::move(contents), size, [self = shared_from_this(), assetName, hash](std::span<const uint8_t> bytes) {
     self->Store(assetName, hash, bytes);
   });

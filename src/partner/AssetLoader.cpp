@@ -124,7 +124,8 @@ std::optional<std::string> AssetLoader::GetAssetBundleChecksum(const std::string
 
 std::shared_ptr<Bytes> AssetLoader::ToLoadableBytes(Bytes bytes, EncryptionModes mode) const {
   if (mode == EncryptionModes::Simple) f_decrypter->SimpleDecryption(bytes, f_simpleKey);
-  return std::make_shared<Bytes>(mode == EncryptionModes::Full ? f_decrypter->FullDecryption(bytes, f_fullKey) : std::move(bytes));
+  return std::make_shared<Bytes>(mode == EncryptionModes::Full ? f_decrypter->FullDecryption(bytes, f_fullKey)
+                                                               : std::move(bytes));
 }
 
 AssetLoader::Bundle AssetLoader::ObtainBundle(const AssetBundleInfo& info, LoadingContext& context) {
@@ -133,8 +134,10 @@ AssetLoader::Bundle AssetLoader::ObtainBundle(const AssetBundleInfo& info, Loadi
     if (reference->AssetBundle) context.AddReference(info.name, reference);
     return reference->AssetBundle;
   }
-  auto bundle = IsPlain(info) ? engine::AssetBundle::LoadFromFile(f_storage->PathFor(info.name))
-                              : engine::AssetBundle::LoadFromMemory(std::move(*ToLoadableBytes(f_storage->Get(info.name), info.encryptionMode)));
+  auto bundle =
+      IsPlain(info)
+          ? engine::AssetBundle::LoadFromFile(f_storage->PathFor(info.name))
+          : engine::AssetBundle::LoadFromMemory(std::move(*ToLoadableBytes(f_storage->Get(info.name), info.encryptionMode)));
   if (!bundle) return nullptr;
   const auto reference = std::make_shared<AssetBundleReference>(bundle);
   reference->AssetBundleName = info.name;
@@ -149,7 +152,8 @@ IAssetLoader::AnyAsset AssetLoader::LoadAccepted(const std::string& path, const 
   return bundle && !context->IsDisposed() ? Named(bundle->LoadAsset(info->GetEntryPath(path), accepts), path) : nullptr;
 }
 
-std::vector<IAssetLoader::AnyAsset> AssetLoader::LoadAllAccepted(const std::string& path, const Context& context, const Accepts& accepts) {
+std::vector<IAssetLoader::AnyAsset> AssetLoader::LoadAllAccepted(const std::string& path, const Context& context,
+                                                                 const Accepts& accepts) {
   const AssetBundleInfo* info = InfoFor(path);
   const Bundle bundle = info ? ObtainBundle(*info, *context) : nullptr;
   std::vector<AnyAsset> assets;
@@ -160,8 +164,8 @@ std::vector<IAssetLoader::AnyAsset> AssetLoader::LoadAllAccepted(const std::stri
   return assets;
 }
 
-IFuture<IAssetLoader::AnyAsset> AssetLoader::LoadAcceptedAsync(const std::string& path, const Context& context, const Accepts& accepts,
-                                                              bool temporary) {
+IFuture<IAssetLoader::AnyAsset> AssetLoader::LoadAcceptedAsync(const std::string& path, const Context& context,
+                                                               const Accepts& accepts, bool temporary) {
   if (!f_index) return Fail<AnyAsset>("AssetBundleIndex is null. Path: " + path, KvSystemErrorType::AssetBundleNullError);
   const AssetBundleInfo* found = InfoFor(path);
   if (!found) return Fail<AnyAsset>("AssetEntry not found. Path: " + path, KvSystemErrorType::AssetBundleNullError);
@@ -222,12 +226,14 @@ IFuture<AssetLoader::Bundle> AssetLoader::OpenStoredBundle(const AssetBundleInfo
 
 IFuture<AssetLoader::Bundle> AssetLoader::OpenDownloadedBundle(const AssetBundleInfo& info) {
   const auto self = shared_from_this();
-  return Futures::Next(f_downloader->DownloadAssetBundle(info.name, nullptr), [self, mode = info.encryptionMode](const IFuture<ByteArray>& downloaded) {
+  return Futures::Next(f_downloader->DownloadAssetBundle(info.name, nullptr), [self, mode = info.encryptionMode](
+                                                                                  const IFuture<ByteArray>& downloaded) {
     const auto bytes = Futures::StartNew([self, mode, downloaded] { return self->ToLoadableBytes(*downloaded->Result(), mode); },
                                          ThreadPoolExecuter::Instance());
-    const auto opened = Futures::Next(Futures::NextOn(bytes, CoroutineExecuter::Instance()), [](const IFuture<std::shared_ptr<Bytes>>& loadable) {
-      return std::make_shared<LoadFuture>(loadable->Result())->Start();
-    });
+    const auto opened =
+        Futures::Next(Futures::NextOn(bytes, CoroutineExecuter::Instance()), [](const IFuture<std::shared_ptr<Bytes>>& loadable) {
+          return std::make_shared<LoadFuture>(loadable->Result())->Start();
+        });
     return Futures::Select(opened, [](const IFuture<Bundle>& bundle) {
       if (!bundle->Result()) throw KvSystemException("AssetBundle is null", KvSystemErrorType::AssetBundleNullError);
       return bundle->Result();
@@ -235,8 +241,9 @@ IFuture<AssetLoader::Bundle> AssetLoader::OpenDownloadedBundle(const AssetBundle
   });
 }
 
-IFuture<IAssetLoader::AnyAsset> AssetLoader::ExtractAsset(const Bundle& bundle, const AssetBundleInfo& info, const std::string& path,
-                                                          const Context& context, const Accepts& accepts) {
+IFuture<IAssetLoader::AnyAsset> AssetLoader::ExtractAsset(const Bundle& bundle, const AssetBundleInfo& info,
+                                                          const std::string& path, const Context& context,
+                                                          const Accepts& accepts) {
   if (!bundle || context->IsDisposed()) return FailDisposed<AnyAsset>();
   class LoadAssetAsyncFuture : public CoroutineFutureBase<LoadAssetAsyncFuture, AnyAsset> {
    public:
@@ -245,7 +252,8 @@ IFuture<IAssetLoader::AnyAsset> AssetLoader::ExtractAsset(const Bundle& bundle, 
     engine::Routine Run(std::shared_ptr<Response> response) override {
       while (!f_request.isDone()) co_yield engine::Wait::Frame();
       if (!f_request.result()) throw KvSystemException("Asset not found. File: " + f_path, KvSystemErrorType::AssetNullError);
-      if (f_context->IsDisposed()) throw KvSystemException("LoadingContext is disposed", KvSystemErrorType::LoadingContextDisposedError);
+      if (f_context->IsDisposed())
+        throw KvSystemException("LoadingContext is disposed", KvSystemErrorType::LoadingContextDisposedError);
       response->SetResult(Named(f_request.result(), f_path));
     }
 

@@ -18,7 +18,9 @@ ArraySegment BytesPool::Alloc(int32_t size) {
   return segment;
 }
 
-void BytesPool::Free(std::vector<uint8_t> heap) { f_pool[MSBPosition(static_cast<int32_t>(heap.size()))].push_back(std::move(heap)); }
+void BytesPool::Free(std::vector<uint8_t> heap) {
+  f_pool[MSBPosition(static_cast<int32_t>(heap.size()))].push_back(std::move(heap));
+}
 
 void BytesReader::Expect(int64_t length) const {
   if (length < 0 || length > f_reader.remaining()) throw std::out_of_range("範囲外のメモリアクセスが発生しました");

@@ -14,7 +14,8 @@ float DiskSpaceChecker::GetFreeDiskSpace(const std::string& path) { return GetFr
 float DiskSpaceChecker::GetFreeDiskSpace(const std::string& path, const engine::Device& device) {
   // The folder of a first download is yet to be made.
   std::string existing = path;
-  while (!existing.empty() && !engine::Files::ExistsFolder(existing)) existing.resize(existing.rfind('/') + 1 ? existing.rfind('/') : 0);
+  while (!existing.empty() && !engine::Files::ExistsFolder(existing))
+    existing.resize(existing.rfind('/') + 1 ? existing.rfind('/') : 0);
   return device.FreeStorage(existing.empty() ? "/" : existing);
 }
 

@@ -17,7 +17,8 @@ IFuture<ByteArray> WithAddress(const IFuture<ByteArray>& download, const std::st
   });
 }
 
-IFuture<ByteArray> DownloadBytes(const std::string& url, TimeoutKind kind, float timeoutSeconds, std::shared_ptr<IReporter<float>> progress) {
+IFuture<ByteArray> DownloadBytes(const std::string& url, TimeoutKind kind, float timeoutSeconds,
+                                 std::shared_ptr<IReporter<float>> progress) {
   const auto timeout = engine::TimeSpan{engine::Wrap::To<int64_t>(double(timeoutSeconds) * engine::TimeSpan::TICKS_PER_SECOND)};
   auto download = std::make_shared<WwwBytesFuture>(url, timeout, std::move(progress));
   download->IgnoreTimeoutWhenDataReceived = kind == TimeoutKind::Stall;
@@ -63,8 +64,8 @@ bool IsWhole(const AssetBundleInfo& info, std::span<const uint8_t> bundle) {
 IFuture<Empty> HttpDownloadAgent::DownloadAndSaveWorkers::DownloadAndSaveAssetBundle(const AssetBundleInfo& info,
                                                                                     std::shared_ptr<IReporter<float>> notifier) {
   if (f_storage->HasFor(info.name, info.checksum)) return Futures::Return(Empty::Default);
-  const auto bytes = DownloadBytes(f_source->GetAssetUrl(info.name), TimeoutKind::Stall, AssetBundleSetting::Settings().wwwTimeout,
-                                   std::move(notifier));
+  const auto bytes = DownloadBytes(f_source->GetAssetUrl(info.name), TimeoutKind::Stall,
+                                   AssetBundleSetting::Settings().wwwTimeout, std::move(notifier));
   const auto checked = Futures::Next(bytes, [info](const IFuture<ByteArray>& downloaded) {
     return Futures::StartNew([info, bundle = downloaded->Result()] {
       if (!IsWhole(info, *bundle)) throw KvSystemException("not the bundle " + info.name, KvSystemErrorType::AssetBundleWWWError);

@@ -9,10 +9,13 @@
 
 namespace KvSystem::RawAsset {
 
-Bytes Crypter::Decrypt(std::span<const uint8_t> encryptedData) { return Zelkor::VIVA::DecryptMessage(encryptedData, f_key, CONTENT_TIME); }
+Bytes Crypter::Decrypt(std::span<const uint8_t> encryptedData) {
+  return Zelkor::VIVA::DecryptMessage(encryptedData, f_key, CONTENT_TIME);
+}
 std::string Crypter::HashFor(std::span<const uint8_t> data) { return Zelkor::VIVA::ComputeSha256(data).ToString(); }
 
-IFuture<RawAssetIndexSourceResult> TalliskRawAssetIndexSource::Download(const std::string& assetListName, const std::string& indexName) {
+IFuture<RawAssetIndexSourceResult> TalliskRawAssetIndexSource::Download(const std::string& assetListName,
+                                                                        const std::string& indexName) {
   using Reply = AssetBackend::AssetListReply;
   return Futures::Select(AssetBackend::GetInstance().GetAssetList(assetListName), [indexName](const IFuture<Reply>& listed) {
     const Reply& reply = listed->Result();
@@ -28,16 +31,20 @@ IFuture<ByteArray> RawAssetIndexDownloader::GetWWWWithTimeout(const std::string&
 
 std::shared_ptr<IRunnable<IFuture<RawAssetIndexDownloader::Result>>> RawAssetIndexDownloader::Download() const {
   return Futures::Defer([*this] {
-    return Futures::Next(f_indexSource->Download(f_assetListName, f_indexName), [crypter = f_crypter](const IFuture<RawAssetIndexSourceResult>& found) {
+    return Futures::Next(f_indexSource->Download(f_assetListName, f_indexName), [crypter = f_crypter](
+                                                                                    const IFuture<RawAssetIndexSourceResult>&
+                                                                                        found) {
       const RawAssetIndexSourceResult source = found->Result();
-      return Futures::Select(GetWWWWithTimeout(source.BaseUrl + source.IndexFile), [crypter, source](const IFuture<ByteArray>& fetched) {
+      return Futures::Select(GetWWWWithTimeout(source.BaseUrl + source.IndexFile), [crypter,
+                                                                                    source](const IFuture<ByteArray>& fetched) {
         if (crypter->HashFor(*fetched->Result()) != source.IndexHash)
           throw KvSystemException("RawIndex hash invalid", KvSystemErrorType::AssetBundleVersionError);
         const Bytes plain = engine::GZip::Inflate(crypter->Decrypt(*fetched->Result()));
         // The assets lie beside the index file.
         const size_t folderEnd = source.IndexFile.rfind('/');
-        return Result{std::make_shared<KvSystem::RawAsset::RawAssetIndex>(plain),
-                      source.BaseUrl + (folderEnd == source.IndexFile.npos ? std::string() : source.IndexFile.substr(0, folderEnd))};
+        return Result{
+            std::make_shared<KvSystem::RawAsset::RawAssetIndex>(plain),
+            source.BaseUrl + (folderEnd == source.IndexFile.npos ? std::string() : source.IndexFile.substr(0, folderEnd))};
       });
     });
   });
@@ -49,7 +56,8 @@ std::shared_ptr<IRunnable<IFuture<Empty>>> RawAssetDownloader::Download(std::str
 
 std::shared_ptr<IRunnable<IFuture<Empty>>> RawAssetDownloader::DownloadAll() {
   if (!f_queue)
-    f_queue = std::make_shared<DownloadFutureQueue>(shared_from_this(), CoroutineExecuter::Instance(), RawAssetSettings::Instance().rawAssetLoadWorkerNum);
+    f_queue = std::make_shared<DownloadFutureQueue>(shared_from_this(), CoroutineExecuter::Instance(),
+                                                    RawAssetSettings::Instance().rawAssetLoadWorkerNum);
   return Futures::Defer([self = shared_from_this()] {
     std::vector<IFuture<Empty>> downloads;
     for (const std::string& path : self->f_index->Pathes()) {
@@ -79,7 +87,8 @@ std::string RawAssetDownloader::DownloadFuture::FormatAssetUri(std::string_view 
 
 IFuture<Empty> RawAssetDownloader::DownloadFutureQueue::Process(const std::string& path) {
   const auto downloader = f_downloader.lock();
-  if (!downloader) return Futures::Throw<Empty>(std::make_exception_ptr(KvSystemException(KvSystemErrorType::FutureCanceledError)));
+  if (!downloader)
+    return Futures::Throw<Empty>(std::make_exception_ptr(KvSystemException(KvSystemErrorType::FutureCanceledError)));
   return downloader->Download(path)->Start();
 }
 

@@ -21,7 +21,8 @@ RawAssetIndex::RawAssetIndex(std::span<const uint8_t> data) {
   if ((hashes && hashes->size() != count) || (encrypted && encrypted->size() != count))
     throw std::invalid_argument("the lists of the raw asset index differ in length");
   for (uint32_t i = 0; i < count; ++i)
-    Add(pathes->Get(i)->str(), {hashes ? hashes->Get(i)->str() : std::string(), hashes != nullptr, encrypted && encrypted->Get(i)});
+    Add(pathes->Get(i)->str(),
+        {hashes ? hashes->Get(i)->str() : std::string(), hashes != nullptr, encrypted && encrypted->Get(i)});
 }
 
 RawAssetIndex::RawAssetIndex(std::vector<std::string> pathes, std::vector<std::string> hashes) {

@@ -82,7 +82,8 @@ int32_t MD5Hash::GetHashCode() const { return HashOfWords(std::array{High, Low})
 SHA256Hash::SHA256Hash(std::span<const uint8_t> value)
     : Part1(WordOfBytes(value, 0)), Part2(WordOfBytes(value, 1)), Part3(WordOfBytes(value, 2)), Part4(WordOfBytes(value, 3)) {}
 SHA256Hash::SHA256Hash(std::string_view hexValue)
-    : Part1(WordOfHex(hexValue, 0)), Part2(WordOfHex(hexValue, 1)), Part3(WordOfHex(hexValue, 2)), Part4(WordOfHex(hexValue, 3)) {}
+    : Part1(WordOfHex(hexValue, 0)), Part2(WordOfHex(hexValue, 1)), Part3(WordOfHex(hexValue, 2)), Part4(WordOfHex(hexValue, 3)) {
+}
 std::string SHA256Hash::ToString() const { return HexOfWords(std::array{Part1, Part2, Part3, Part4}); }
 int32_t SHA256Hash::GetHashCode() const { return HashOfWords(std::array{Part1, Part2, Part3, Part4}); }
 
@@ -115,7 +116,9 @@ void VIVA::viva_gmivtb(uint64_t unix_time, std::span<uint8_t> buffer) {
   std::copy_n(digest.begin(), std::min(buffer.size(), digest.size()), buffer.begin());
 }
 
-SHA256Hash VIVA::viva_cs2(std::span<const uint8_t> src) { return SHA256Hash(std::span<const uint8_t>(Digest<32>(EVP_sha256(), src))); }
+SHA256Hash VIVA::viva_cs2(std::span<const uint8_t> src) {
+  return SHA256Hash(std::span<const uint8_t>(Digest<32>(EVP_sha256(), src)));
+}
 MD5Hash VIVA::viva_cm5(std::span<const uint8_t> src) { return MD5Hash(std::span<const uint8_t>(Digest<16>(EVP_md5(), src))); }
 
 int32_t VIVA::viva_em(std::span<const uint8_t> text, std::span<const uint8_t> key, std::span<const uint8_t> iv,

@@ -26,7 +26,8 @@ void AfterAcquisitionInfo::SetInfoAndRewardAdd(Reward::Route route, std::span<co
       continue;
     }
     const int32_t before = limitBreakExpOf(info->baseID);
-    if (!totals.Contains(info->baseID)) totals.Add(info->baseID, {.firstGet = before < 0, .startLimitBreakExp = std::max(before, 0)});
+    if (!totals.Contains(info->baseID))
+      totals.Add(info->baseID, {.firstGet = before < 0, .startLimitBreakExp = std::max(before, 0)});
     Character& total = totals[info->baseID];
     Character copy{.ID = ID, .itemList = Reward::Add(Reward::Route::Gacha, ID, 1), .index = static_cast<int32_t>(i)};
     total.itemConverted |= !copy.itemList.empty();

@@ -26,7 +26,8 @@ struct Seat {
   std::vector<Wish> wishes;
 
   bool Fits(const CharacterInfo& character) const {
-    return std::ranges::all_of(wishes, [&](const Wish& wish) { return character.HasFeature(wish.characterFeatureType, wish.characterFeatureArgument); });
+    return std::ranges::all_of(
+        wishes, [&](const Wish& wish) { return character.HasFeature(wish.characterFeatureType, wish.characterFeatureArgument); });
   }
 };
 
@@ -125,7 +126,8 @@ std::vector<int32_t> FillBoard(BoardEntity& board) {
   const auto isFree = [&](int32_t hole) { return GetCharacterInHole(board, hole) == nullptr; };
   const auto fill = [&](const std::vector<Seat>& seats) {
     std::erase_if(candidates, [&](const auto& character) {
-      const auto seat = std::ranges::find_if(seats, [&](const Seat& seat) { return isFree(seat.hole) && seat.Fits(*character->info()); });
+      const auto seat =
+          std::ranges::find_if(seats, [&](const Seat& seat) { return isFree(seat.hole) && seat.Fits(*character->info()); });
       if (seat == seats.end()) return false;
       board.SetCharacterID(seat->hole, character->ID(), true);
       filled.push_back(seat->hole);
@@ -172,7 +174,8 @@ BoardProgress UpdateBoardProgress(BoardEntity& board) {
     }
     if (!board.IsGearFullHole(gear)) continue;
     RecordManager::RecordSetBoardGear();
-    if (gearInfo->effectInfo == nullptr || gearInfo->effectInfo->effects[0].type != Define::PowerUpBoardEffectType::ItemGet || board.GetRewardItemID(gear) != -1)
+    if (gearInfo->effectInfo == nullptr || gearInfo->effectInfo->effects[0].type != Define::PowerUpBoardEffectType::ItemGet ||
+        board.GetRewardItemID(gear) != -1)
       continue;
     const auto& [items, counts] = board.IsLinked() ? gearInfo->linkEffectValues : gearInfo->effectValues;
     if (Data::GetItemInfo(items[lowest]) == nullptr) continue;

@@ -187,7 +187,9 @@ void CharacterEntity::SetLevel(int32_t level) {
 
 int32_t CharacterEntity::ToExp(Define::Rarity rarity, int32_t level) {
   const ExpTableInfo* row = Data::GetExpTableInfo(level);
-  return row == nullptr || rarity < Define::Rarity::E || rarity > Define::Rarity::SSS ? 0 : row->totaldExp[static_cast<size_t>(rarity)];
+  return row == nullptr || rarity < Define::Rarity::E || rarity > Define::Rarity::SSS
+             ? 0
+             : row->totaldExp[static_cast<size_t>(rarity)];
 }
 
 void CharacterEntity::SetLimitBreakExp(int32_t limitBreakExp) {
@@ -215,7 +217,8 @@ int32_t CharacterEntity::ToLimitBreakExp(Define::Rarity rarity, int32_t limitBre
 
 int32_t CharacterEntity::ToNumLimitBreaks(Define::Rarity rarity, int32_t limitBreakExp) {
   const auto& rows = Data::GetLimitBreakExpTableInfoList();
-  const auto* row = FindReached(rows, limitBreakExp, [rarity](const LimitBreakExpTableInfo& row) { return row.totalExp[rarity]; });
+  const auto* row =
+      FindReached(rows, limitBreakExp, [rarity](const LimitBreakExpTableInfo& row) { return row.totalExp[rarity]; });
   // Beyond the table there is nothing to count: whoever has all of it stands at the maximum already.
   const bool beyond = row != nullptr && row == rows.back() && row->totalExp[rarity] < limitBreakExp;
   return row == nullptr || beyond ? 0 : row->count;
@@ -274,7 +277,8 @@ void CharacterEntity::IncreaseLevelCap(int32_t levelCap, RewardRoute, bool) {
 }
 
 void CharacterEntity::AddStrengtheningExps(StrengtheningEXPType type, int32_t exp, RewardRoute, bool) {
-  if (playerDataType == PlayerDataType::Mine) SetStrengtheningExps(type, engine::Wrap::Saturated(GetStrengtheningExps(type), exp));
+  if (playerDataType == PlayerDataType::Mine)
+    SetStrengtheningExps(type, engine::Wrap::Saturated(GetStrengtheningExps(type), exp));
 }
 
 // ---- Skills ----
@@ -365,7 +369,8 @@ bool CharacterEntity::CanEquip(int32_t equipmentID) const {
   if (equipment->conditionSex != Define::Sex::None && f_info->sex != equipment->conditionSex) return false;
   const bool attributes[] = {equipment->conditionAttributeWind, equipment->conditionAttributeForest,
                              equipment->conditionAttributeFire, equipment->conditionAttributeMountain};
-  if (const size_t attribute = static_cast<size_t>(f_info->attribute); attribute < std::size(attributes) && !attributes[attribute])
+  if (const size_t attribute = static_cast<size_t>(f_info->attribute);
+      attribute < std::size(attributes) && !attributes[attribute])
     return false;
   const bool positions[] = {equipment->conditionPositionFW, equipment->conditionPositionMF, equipment->conditionPositionDF,
                             equipment->conditionPositionGK};

@@ -258,7 +258,8 @@ int32_t SpecialMove::CalcTotalStepPointMainOfOverrideCharacter() const {
   std::ranges::sort(values, std::greater());
   int32_t sum = parentCharacter()->status().param()[valueType];
   for (size_t i = 0; i < values.size(); ++i) {
-    const auto rate = static_cast<Define::ParamType>(+Define::ParamType::OverrideSpecialMoveCorrectionRate1 + static_cast<int32_t>(i));
+    const auto rate =
+        static_cast<Define::ParamType>(+Define::ParamType::OverrideSpecialMoveCorrectionRate1 + static_cast<int32_t>(i));
     sum += std::max(1, Mathf::RoundToInt(Data::GetDefineParamToHundredth(rate) * static_cast<float>(values[i])));
   }
   return sum;

@@ -14,7 +14,9 @@ namespace Orvane {
 
 // ---- Power ----
 
-int32_t CharacterEntity::CalcTotalPower(const CharacterEntity& character) { return TeamParam::CalcCharacterPower(&character, true); }
+int32_t CharacterEntity::CalcTotalPower(const CharacterEntity& character) {
+  return TeamParam::CalcCharacterPower(&character, true);
+}
 
 int32_t CharacterEntity::CalcCharacterParamInfoPower(const CharacterParamInfo* characterParamInfo) const {
   int32_t power = 0;

@@ -135,7 +135,8 @@ std::string File::GetCreationTime(std::string_view fileName, std::string_view di
 }
 
 bool File::IsHiddenFile(const std::string& fileName) {
-  return !Files::Exists(fileName) || fileName.find(".DS_Store") != fileName.npos || Files::IsHidden(fileName) || Files::IsReadOnly(fileName);
+  return !Files::Exists(fileName) || fileName.find(".DS_Store") != fileName.npos || Files::IsHidden(fileName) ||
+         Files::IsReadOnly(fileName);
 }
 
 bool File::IsHiddenDirectory(const std::string& fileName) {

@@ -110,7 +110,8 @@ void GameSnapshot::Fields(SaveArchive& archive) {
   for (UsedSpecialMoveInfo& move : usedSpecialMoveInfos) {
     archive(move.type).Float(move.baseValue).Float(move.attenuationRate).Float(move.attenuationRateOfSkill);
     archive(move.moveDistance, move.correctionRates, move.shootChained).Float(move.successPowerRate);
-    archive(move.specialMoveProbabilityType, move.rouletteSuccessRate, move.rouletteSuccessFixed, move.counterShootCount).Reserve(60);
+    archive(move.specialMoveProbabilityType, move.rouletteSuccessRate, move.rouletteSuccessFixed, move.counterShootCount)
+        .Reserve(60);
   }
   for (MotionInfo& motion : motionInfos)
     archive(motion.characterID).Vector(motion.blowRotation).Float(motion.blowElapsedTime).Float(motion.blowLaunchAngle).Reserve(32);
@@ -174,7 +175,8 @@ bool GameSaveData::ConvertData() {
   if (isBefore(12)) {
     scoreAttackInfo.specialMoveDribbleCount = scoreAttackInfo.specialMoveBlockCount = scoreAttackInfo.comboShoot = 0;
     for (auto& side : statusConditionInfos)
-      for (StatusConditionInfo& condition : side) condition.statusConditionIDs[1] = -1, condition.statusConditionTurnCounts[1] = 0;
+      for (StatusConditionInfo& condition : side)
+        condition.statusConditionIDs[1] = -1, condition.statusConditionTurnCounts[1] = 0;
   }
   if (isBefore(13)) scoreAttackInfo.teamAllTotalPower = 0;
   fixedItemEntryCounts = fixedItemGainCounts = {};

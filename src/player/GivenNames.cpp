@@ -15,7 +15,9 @@ std::string TeamName(int32_t teamNo) { return std::string(TEAM) + engine::ToText
 std::string Read(std::string_view name) {
   if (name == PLAYER) return Data::GetText("HOME_PROFILE_GIVEN_NAME", true);
   if (name == UNNAMED_TEAM) return Data::GetText("TEAM_NAME_UNNAMED", true);
-  const std::string_view number = name == FIRST_TEAM ? "1" : name.starts_with(TEAM) ? name.substr(TEAM.size()) : std::string_view();
+  const std::string_view number = name == FIRST_TEAM       ? "1"
+                                  : name.starts_with(TEAM) ? name.substr(TEAM.size())
+                                                           : std::string_view();
   if (number.empty() || number.find_first_not_of("0123456789") != number.npos) return std::string(name);
   return engine::FormatText(Data::GetText("TEAM_NAME_GIVEN", true), number);
 }

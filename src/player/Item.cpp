@@ -17,7 +17,8 @@ constexpr int32_t EVERYWHERE = -1;
 constexpr int64_t EFFECT_TIME_MAX = 24 * 60 * 60;
 
 int32_t EffectTimeOf(const ItemInfo& boost) {
-  return static_cast<int32_t>(std::clamp<int64_t>(int64_t{boost.itemEffectTypeParam[BoostItemEntity::INDEX_BOOST_TIME]} * 60, 0, INT32_MAX));
+  return static_cast<int32_t>(
+      std::clamp<int64_t>(int64_t{boost.itemEffectTypeParam[BoostItemEntity::INDEX_BOOST_TIME]} * 60, 0, INT32_MAX));
 }
 
 const ItemInfo* FindBoost(int32_t itemID) {
@@ -40,7 +41,8 @@ void UseIn(int32_t eventID, const ItemInfo& boost, int64_t now) {
   const int32_t effectTime = EffectTimeOf(boost);
   BoostItemEntity* use = FindUse(eventID, boost, [](const auto&) { return true; });
   if (use == nullptr) {
-    Work().serverSaveData->boostItemDictionary[eventID].push_back(std::make_shared<BoostItemEntity>(eventID, boost.ID, now, effectTime, -1));
+    Work().serverSaveData->boostItemDictionary[eventID].push_back(
+        std::make_shared<BoostItemEntity>(eventID, boost.ID, now, effectTime, -1));
     return;
   }
   const int32_t left = use->itemID() == boost.ID ? use->GetRemainingEffectTime(now) : 0;

@@ -13,7 +13,9 @@ constexpr int32_t BallId = 10000, EventId = 20000, LoginId = 30000;
 void Cancel(int32_t ID) {
   engine::Device& device = engine::Device::Current();
   if (device.notificationChannels.empty())
-    device.notificationChannels = {{"K4BallChannelID", "Ball", "Ball", true}, {"K4TicketChannelID", "Event", "Event", true}, {"K4LoginChannelID", "Login", "Logim", true}};
+    device.notificationChannels = {{"K4BallChannelID", "Ball", "Ball", true},
+                                   {"K4TicketChannelID", "Event", "Event", true},
+                                   {"K4LoginChannelID", "Login", "Logim", true}};
   device.notifications.erase(ID);
 }
 

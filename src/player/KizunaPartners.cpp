@@ -20,7 +20,9 @@ KizunaPartners GetKizunaPartners(const CharacterInfo& info) {
   if (info.kizunaInfo == nullptr) return partners;
   for (size_t i = 0; i < partners.size(); ++i) {
     const KizunaTargetInfo& bond = info.kizunaInfo->kizunaTarget[i];
-    if (!bond.kizunaHide) partners[i] = {&bond, Data::GetCharacterInfo(bond.targetCharacterID), Work().serverSaveData->GetCharacterEntity(bond.targetCharacterID)};
+    if (!bond.kizunaHide)
+      partners[i] = {&bond, Data::GetCharacterInfo(bond.targetCharacterID),
+                     Work().serverSaveData->GetCharacterEntity(bond.targetCharacterID)};
   }
   return partners;
 }
@@ -28,7 +30,8 @@ KizunaPartners GetKizunaPartners(const CharacterInfo& info) {
 KizunaEffects::KizunaEffects(const KizunaPartners& partners) {
   for (const KizunaPartner& partner : partners) {
     for (int32_t rank = 0; rank < KizunaTargetInfo::EFFECT_NUM; ++rank) {
-      const KizunaInfo* info = partner.HasEffect(rank) ? Data::GetKizunaInfo(partner.bond->effectIDs[static_cast<size_t>(rank)]) : nullptr;
+      const KizunaInfo* info =
+          partner.HasEffect(rank) ? Data::GetKizunaInfo(partner.bond->effectIDs[static_cast<size_t>(rank)]) : nullptr;
       if (info == nullptr) continue;
       ++all;
       auto effect = std::ranges::find_if(list, [info](const Effect& other) {
@@ -43,6 +46,8 @@ KizunaEffects::KizunaEffects(const KizunaPartners& partners) {
   std::ranges::stable_sort(list, {}, [](const Effect& effect) { return effect.kizunaInfo->sort; });
 }
 
-std::string GetKizunaDescription(const KizunaInfo& info, int32_t count) { return engine::Replace(info.description, "{0}", engine::ToText(count)); }
+std::string GetKizunaDescription(const KizunaInfo& info, int32_t count) {
+  return engine::Replace(info.description, "{0}", engine::ToText(count));
+}
 
 }  // namespace Orvane

@@ -24,27 +24,35 @@ void Send(int32_t itemID, int32_t numItems, Route route, MailType mailType, cons
   HadoopLog::Add(HadoopLog::LogType::MailSent, {itemID, numItems, static_cast<int32_t>(route)});
 }
 
-Mail::Claim SendOrClaim(std::string_view key, int32_t itemID, int32_t numItems, Route route, MailType mailType, const MailTextParams& textParams = {}) {
+Mail::Claim SendOrClaim(std::string_view key, int32_t itemID, int32_t numItems, Route route, MailType mailType,
+                        const MailTextParams& textParams = {}) {
   if (!key.empty()) return AchievementClaim{std::string(key), route, mailType, textParams};
   Send(itemID, numItems, route, mailType, textParams);
   return std::nullopt;
 }
 
-MailType OfStage(int32_t stageID, MailType withLevel, MailType plain) { return Mail::IsNeedStageDifficultyLevel(stageID) ? withLevel : plain; }
+MailType OfStage(int32_t stageID, MailType withLevel, MailType plain) {
+  return Mail::IsNeedStageDifficultyLevel(stageID) ? withLevel : plain;
+}
 
 }  // namespace
 
-Mail::Claim Mail::CreateStageFirstClearReward(std::string_view key, int32_t itemID, int32_t numItems, int32_t stageID, Define::DifficultyLevel level) {
+Mail::Claim Mail::CreateStageFirstClearReward(std::string_view key, int32_t itemID, int32_t numItems, int32_t stageID,
+                                              Define::DifficultyLevel level) {
   return SendOrClaim(key, itemID, numItems, Route::StageFirstClear,
                      OfStage(stageID, MailType::StageFirstClearAndDifficultyLevel, MailType::StageFirstClear), {stageID, +level});
 }
-void Mail::CreateStageAchievementReward(int32_t itemID, int32_t numItems, int32_t stageID, Define::DifficultyLevel level, int32_t achievementID) {
+void Mail::CreateStageAchievementReward(int32_t itemID, int32_t numItems, int32_t stageID, Define::DifficultyLevel level,
+                                        int32_t achievementID) {
   Send(itemID, numItems, Route::StageAchivementClear,
-       OfStage(stageID, MailType::StageAchievementAndDifficultyLevel, MailType::StageAchievement), {stageID, +level, achievementID});
+       OfStage(stageID, MailType::StageAchievementAndDifficultyLevel, MailType::StageAchievement),
+       {stageID, +level, achievementID});
 }
-Mail::Claim Mail::CreateStageAchievementCompleteReward(std::string_view key, int32_t itemID, int32_t numItems, int32_t stageID, Define::DifficultyLevel level) {
+Mail::Claim Mail::CreateStageAchievementCompleteReward(std::string_view key, int32_t itemID, int32_t numItems, int32_t stageID,
+                                                       Define::DifficultyLevel level) {
   return SendOrClaim(key, itemID, numItems, Route::StageAchivementComplate,
-                     OfStage(stageID, MailType::StageAchievementCompleteAndDifficultyLevel, MailType::StageAchievementComplete), {stageID, +level});
+                     OfStage(stageID, MailType::StageAchievementCompleteAndDifficultyLevel, MailType::StageAchievementComplete),
+                     {stageID, +level});
 }
 void Mail::CreateExceededDropItem(int32_t itemID, int32_t numItems, int32_t stageID, Define::DifficultyLevel level) {
   Send(itemID, numItems, Route::ExceededDropItem,
@@ -52,7 +60,8 @@ void Mail::CreateExceededDropItem(int32_t itemID, int32_t numItems, int32_t stag
 }
 void Mail::CreateExceededStageTypeIsItem(int32_t itemID, int32_t numItems, int32_t stageID, Define::DifficultyLevel level) {
   Send(itemID, numItems, Route::ExceededStageTypeIsItem,
-       OfStage(stageID, MailType::ExceededStageTypeIsItemAndDifficultyLevel, MailType::ExceededStageTypeIsItem), {stageID, +level});
+       OfStage(stageID, MailType::ExceededStageTypeIsItemAndDifficultyLevel, MailType::ExceededStageTypeIsItem),
+       {stageID, +level});
 }
 Mail::Claim Mail::CreateLoginBonus(std::string_view key, int32_t itemID, int32_t numItems, int32_t loginBonusID, int32_t day) {
   return SendOrClaim(key, itemID, numItems, Route::LoginBonus, MailType::LoginBonus, {loginBonusID, day});
@@ -64,7 +73,8 @@ Mail::Claim Mail::CreateChanceGame(std::string_view key, int32_t itemID, int32_t
   return SendOrClaim(key, itemID, numItems, Route::ChanceGame, MailType::ChanceGame);
 }
 void Mail::CreateClubGift(int32_t itemID, int32_t numItems) { Send(itemID, numItems, Route::ClubGift, MailType::ClubGift); }
-Mail::Claim Mail::CreateRankingScoreReward(std::string_view key, int32_t itemID, int32_t numItems, int32_t rankingID, int32_t score) {
+Mail::Claim Mail::CreateRankingScoreReward(std::string_view key, int32_t itemID, int32_t numItems, int32_t rankingID,
+                                           int32_t score) {
   return SendOrClaim(key, itemID, numItems, Route::RankingScoreReward, MailType::RankingScoreReward, {rankingID, score});
 }
 Mail::Claim Mail::CreateBeginnersGuideReward(std::string_view key, int32_t itemID, int32_t numItems, int32_t missionID) {
@@ -79,7 +89,9 @@ Mail::Claim Mail::CreateEventCardMissonReward(std::string_view key, int32_t item
 Mail::Claim Mail::CreateEventCardMissionSheetReward(std::string_view key, int32_t itemID, int32_t numItems, int32_t missionID) {
   return SendOrClaim(key, itemID, numItems, Route::Mission, MailType::EventCardMissionSheetReward, {missionID});
 }
-void Mail::CreatePowerUpBoard(int32_t itemID, int32_t numItems) { Send(itemID, numItems, Route::PowerUpBoard, MailType::PowerUpBoard); }
+void Mail::CreatePowerUpBoard(int32_t itemID, int32_t numItems) {
+  Send(itemID, numItems, Route::PowerUpBoard, MailType::PowerUpBoard);
+}
 void Mail::CreateCharacterLimitBreakMaxConvertedItem(int32_t itemID, int32_t numItems, RewardRoute route) {
   Send(itemID, numItems, route, MailType::CharacterLimitBreakMaxConvertedItem);
 }
@@ -89,16 +101,20 @@ Mail::Claim Mail::CreatePreregisterReward(std::string_view key, int32_t itemID, 
 Mail::Claim Mail::CreateApology(std::string_view key, int32_t itemID, int32_t numItems, int32_t eventID) {
   return SendOrClaim(key, itemID, numItems, Route::Apology, MailType::ApologyOfRanking, {eventID});
 }
-void Mail::CreateApologyOfTeamStory(int32_t itemID, int32_t numItems, int32_t areaID, int32_t stageID, Define::DifficultyLevel level) {
+void Mail::CreateApologyOfTeamStory(int32_t itemID, int32_t numItems, int32_t areaID, int32_t stageID,
+                                    Define::DifficultyLevel level) {
   Send(itemID, numItems, Route::Apology, MailType::ApologyOfTeamStory, {areaID, stageID, +level});
 }
 void Mail::CreateExceededShopItem(int32_t itemID, int32_t numItems, int32_t shopID, int32_t shopItemID) {
   Send(itemID, numItems, Route::ExceededShopItem, MailType::ExceededShopItem, {shopID, shopItemID});
 }
-void Mail::CreateDuplicateSecretBookByCharacterRarityUp(int32_t itemID, int32_t numItems, int32_t characterID, Define::Rarity rarity) {
+void Mail::CreateDuplicateSecretBookByCharacterRarityUp(int32_t itemID, int32_t numItems, int32_t characterID,
+                                                        Define::Rarity rarity) {
   Send(itemID, numItems, Route::CharacterRarityUp, MailType::DuplicateSecretBookByCharacterRarityUp, {characterID, +rarity});
 }
-void Mail::CreateGachaItem(int32_t itemID, int32_t numItems, int32_t gachaID) { Send(itemID, numItems, Route::Gacha, MailType::GachaItem, {gachaID}); }
+void Mail::CreateGachaItem(int32_t itemID, int32_t numItems, int32_t gachaID) {
+  Send(itemID, numItems, Route::Gacha, MailType::GachaItem, {gachaID});
+}
 void Mail::CreateApologyOfStoryMap(int32_t itemID, int32_t numItems, int32_t stageID, Define::DifficultyLevel level) {
   Send(itemID, numItems, Route::Apology, MailType::ApologyOfStoryMap, {stageID, +level});
 }
@@ -135,7 +151,8 @@ bool MultipleReceive::CanReceived(Type type, int32_t itemID) {
     case RewardItemType::BoostItem: return false;
     case RewardItemType::Stamina: return type != Type::Mail || settings.staminaReceiveEnabled;
     case RewardItemType::Ranking:
-      return type != Type::Mail || settings.rankingTicketReceiveEnabled || Data::GetItemInfo(itemID)->itemEffectType != Define::ItemEffectType::RankingStamina;
+      return type != Type::Mail || settings.rankingTicketReceiveEnabled ||
+             Data::GetItemInfo(itemID)->itemEffectType != Define::ItemEffectType::RankingStamina;
     default: return true;
   }
 }

@@ -15,7 +15,8 @@
 
 namespace Orvane {
 
-MailEntity::MailEntity(int32_t itemID, int32_t numItems, RewardRoute route, Define::MailType mailType, const MailTextParams& textParams)
+MailEntity::MailEntity(int32_t itemID, int32_t numItems, RewardRoute route, Define::MailType mailType,
+                       const MailTextParams& textParams)
     : MailEntity(-1) {
   this->itemID = itemID;
   this->numItems = numItems;
@@ -104,7 +105,8 @@ std::optional<MailWords> FindWords(Define::MailType mailType, int32_t param0, in
       if (mission == nullptr) return std::nullopt;
       MailWords words{mission->GetReplacedTitle(), {}};
       if (mailType == EventCardMissionReward)
-        if (const auto* sheet = firstWith(Data::GetEventCardMissionSheetInfoList(), mission->beginnersGuideSheetID)) words.second = sheet->sheetName;
+        if (const auto* sheet = firstWith(Data::GetEventCardMissionSheetInfoList(), mission->beginnersGuideSheetID))
+          words.second = sheet->sheetName;
       return words;
     }
     case BeginnersGuideSheetReward:
@@ -121,7 +123,8 @@ std::optional<MailWords> FindWords(Define::MailType mailType, int32_t param0, in
 
 }  // namespace
 
-std::string MailEntity::GetDetailText(Define::MailType mailType, const MailTextParams& textParams, std::string_view inventoryMessage) {
+std::string MailEntity::GetDetailText(Define::MailType mailType, const MailTextParams& textParams,
+                                      std::string_view inventoryMessage) {
   if (mailType == Define::MailType::None) return std::string(inventoryMessage);
   const MailInfo* mail = mailType == Define::MailType::Debug ? nullptr : Data::GetMailInfo(mailType);
   const auto words = mail == nullptr ? std::nullopt : FindWords(mailType, textParams[0], textParams[1]);

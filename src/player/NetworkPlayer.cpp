@@ -66,10 +66,12 @@ Player::Player(std::shared_ptr<MultiBattleEntity> multiBattleEntity, const Chara
 }
 
 Player::Player(const TeamInfo& teamInfo)
-    : boardDictionary(std::make_shared<BoardDictionary>()), multiBattle(std::make_shared<MultiBattleEntity>(Define::PRIMARY_KEY_ENEMY)) {
+    : boardDictionary(std::make_shared<BoardDictionary>()),
+      multiBattle(std::make_shared<MultiBattleEntity>(Define::PRIMARY_KEY_ENEMY)) {
   for (size_t i = 0; i < characters.size(); ++i) {
     const CharacterInfo* info = teamInfo.memberIDs[i] < 1 ? nullptr : Data::GetCharacterInfo(teamInfo.memberIDs[i]);
-    if (info != nullptr) characters[i] = std::make_shared<CharacterEntity>(info->ID, CharacterGrowth(), CharacterEntity::PlayerDataType::Enemy);
+    if (info != nullptr)
+      characters[i] = std::make_shared<CharacterEntity>(info->ID, CharacterGrowth(), CharacterEntity::PlayerDataType::Enemy);
   }
   MultiBattleEntity& header = *multiBattle;
   header.playerName = teamInfo.playerName;
@@ -91,7 +93,8 @@ void Player::InitEntity() {
   team = std::make_shared<TeamEntity>(0);
   team->teamName = header.teamName.value();
   CopyTeamSetup(header, *team);
-  for (size_t i = 0; i < header.fieldPositionIndexs.size(); ++i) team->fieldPositionIndexs[i] = header.fieldPositionIndexs[i].value();
+  for (size_t i = 0; i < header.fieldPositionIndexs.size(); ++i)
+    team->fieldPositionIndexs[i] = header.fieldPositionIndexs[i].value();
   for (size_t i = 0; i < characters.size(); ++i) {
     if (characters[i] == nullptr) continue;
     characters[i]->status().CopyTotalParamToParam();

@@ -135,7 +135,8 @@ std::vector<int32_t> ListFirstBelongings() {
 void GiveFirstTeam() {
   for (const int32_t ID : FIRST_CHARACTERS) Reward::Add(RewardRoute::Init, ID, 1);
   BeginTogether([](TeamEntity& team, const std::vector<CharacterEntity*>& friends) {
-    for (size_t i = 0; i < std::min(friends.size(), size_t{Define::TEAM_MEMBER_NUM}); ++i) team.memberIDs[static_cast<int32_t>(i)] = friends[i]->ID();
+    for (size_t i = 0; i < std::min(friends.size(), size_t{Define::TEAM_MEMBER_NUM}); ++i)
+      team.memberIDs[static_cast<int32_t>(i)] = friends[i]->ID();
     if (!friends.empty()) team.captainID = (*std::ranges::max_element(friends, {}, &CharacterEntity::rarity))->ID();
   });
 }

@@ -12,7 +12,9 @@ namespace {
 struct OpenRankings {
   std::vector<std::shared_ptr<Ranking>> list;
 };
-bool IsWithin(int64_t unixTime, int64_t open, int64_t close) { return Data::IsInBetweenTime(unixTime == 0 ? Work().GetUnixTime() : unixTime, open, close); }
+bool IsWithin(int64_t unixTime, int64_t open, int64_t close) {
+  return Data::IsInBetweenTime(unixTime == 0 ? Work().GetUnixTime() : unixTime, open, close);
+}
 }  // namespace
 
 std::vector<std::shared_ptr<Ranking>>& Ranking::List() { return engine::World::Current().State<OpenRankings>().list; }
@@ -23,7 +25,9 @@ std::shared_ptr<Ranking> Ranking::Find(int32_t ID) {
 }
 
 bool Ranking::IsOpening(int64_t unixTime) const { return IsWithin(unixTime, openDate, closeDate); }
-bool Ranking::IsRewardReceiveOpening(int64_t unixTime) const { return IsWithin(unixTime, rewardReceiveOpenDate, rewardReceiveCloseDate); }
+bool Ranking::IsRewardReceiveOpening(int64_t unixTime) const {
+  return IsWithin(unixTime, rewardReceiveOpenDate, rewardReceiveCloseDate);
+}
 
 int32_t Ranking::CalcTotalPlayCount(int64_t unixTime) const {
   constexpr int64_t DAY = 86400;

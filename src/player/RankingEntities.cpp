@@ -22,7 +22,8 @@ std::shared_ptr<RankingEntity> RankingEntity::Owner(Shared shared, int32_t itemI
   std::weak_ptr<RankingEntity>& known = f_owners[shared];
   if (auto owner = known.lock()) return owner;
   const ItemInfo* item = Data::GetItemInfo(itemID);
-  if (item == nullptr || item->eventIDs[0] == f_ID || Data::GetRankingInfo(item->eventIDs[0]) == nullptr) return shared_from_this();
+  if (item == nullptr || item->eventIDs[0] == f_ID || Data::GetRankingInfo(item->eventIDs[0]) == nullptr)
+    return shared_from_this();
   auto& entry = Work().serverSaveData->rankingDictionary[item->eventIDs[0]];
   if (entry == nullptr) entry = std::make_shared<RankingEntity>(item->eventIDs[0]);
   known = entry;

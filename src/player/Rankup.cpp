@@ -21,13 +21,16 @@ enum : size_t { PARAM_RARITY, PARAM_FIELD_POSITION, PARAM_ATTRIBUTE, PARAM_OWNER
 
 size_t NeedOf(const ItemInfo& item) {
   const auto& params = item.itemEffectTypeParam;
-  return static_cast<size_t>(std::find_if(params.begin(), params.begin() + PARAM_OWNER, [](int32_t param) { return param != -1; }) - params.begin());
+  return static_cast<size_t>(
+      std::find_if(params.begin(), params.begin() + PARAM_OWNER, [](int32_t param) { return param != -1; }) - params.begin());
 }
 
 /// Materials for positions come in grades, which the last digit of their number tells.
 int32_t GradeOf(const EvolutionInfo& cost) {
   for (const NeedItem& need : cost.needItems)
-    if (const ItemInfo* item = Data::GetItemInfo(need.itemID); item != nullptr && item->itemEffectTypeParam[PARAM_FIELD_POSITION] != -1) return item->ID % 10;
+    if (const ItemInfo* item = Data::GetItemInfo(need.itemID);
+        item != nullptr && item->itemEffectTypeParam[PARAM_FIELD_POSITION] != -1)
+      return item->ID % 10;
   return -1;
 }
 
@@ -43,7 +46,8 @@ bool IsFor(const CharacterInfo& info, int32_t owner) {
 
 RankupPlan::RankupPlan(const CharacterEntity& character) : f_levelReached(character.level() >= Define::RANKUP_ENABLE_LEVEL) {
   if (character.info() == nullptr || character.rarity() > Define::Rarity::A) return;
-  const CharacterEvolutionInfo* step = Data::GetCharacterEvolutionInfo(character.info()->evolutionMaterialIDs[static_cast<size_t>(character.rarity())]);
+  const CharacterEvolutionInfo* step =
+      Data::GetCharacterEvolutionInfo(character.info()->evolutionMaterialIDs[static_cast<size_t>(character.rarity())]);
   if (step == nullptr) return;
   f_cost = &step->evolutionInfo;
   FindMaterials(character);
@@ -56,8 +60,9 @@ void RankupPlan::FindMaterials(const CharacterEntity& character) {
   const auto fits = [&](const ItemInfo& item) {
     const auto& params = item.itemEffectTypeParam;
     const auto is = [&](size_t param, int32_t value) { return params[param] == -1 || params[param] == value; };
-    return is(PARAM_RARITY, +character.rarity() + 1) && is(PARAM_FIELD_POSITION, +info.fieldPosition) && is(PARAM_ATTRIBUTE, +info.attribute) &&
-           (params[PARAM_FIELD_POSITION] == -1 || item.ID % 10 == grade) && IsFor(info, params[PARAM_OWNER]);
+    return is(PARAM_RARITY, +character.rarity() + 1) && is(PARAM_FIELD_POSITION, +info.fieldPosition) &&
+           is(PARAM_ATTRIBUTE, +info.attribute) && (params[PARAM_FIELD_POSITION] == -1 || item.ID % 10 == grade) &&
+           IsFor(info, params[PARAM_OWNER]);
   };
   for (size_t need = 0; need < NEED_NUM; ++need)
     for (const ItemInfo* item : std::views::reverse(Data::GetItemInfoList())) {
@@ -81,7 +86,9 @@ StrengtheningMaterials RankupPlan::GetSelection() const {
   return selection;
 }
 
-bool RankupPlan::HasPoints() const { return f_cost != nullptr && Reward::GetNumPossessions(Define::ITEM_ID_POINT) >= f_cost->needPoint; }
+bool RankupPlan::HasPoints() const {
+  return f_cost != nullptr && Reward::GetNumPossessions(Define::ITEM_ID_POINT) >= f_cost->needPoint;
+}
 
 bool RankupPlan::CanRankup() const {
   if (!HasPoints() || !f_levelReached) return false;
@@ -121,7 +128,8 @@ void RankupPlan::Remove(size_t index) {
     // What few can use goes first: the others make room for it.
     material.numSelects = std::min(material.num, GetNeed(material.need));
     for (Material& other : f_materials)
-      if (other.need == material.need && !restricted(other)) other.numSelects -= std::clamp(-GetMissing(material.need), 0, other.numSelects);
+      if (other.need == material.need && !restricted(other))
+        other.numSelects -= std::clamp(-GetMissing(material.need), 0, other.numSelects);
     material.numSelects -= std::max(-GetMissing(material.need), 0);
   }
 }
@@ -130,7 +138,8 @@ bool RankupPlan::Select(const StrengtheningMaterials& selection) {
   for (Material& material : f_materials) material.numSelects = 0;
   for (const auto& [itemID, num] : selection) {
     const auto found = std::ranges::find(f_materials, itemID, [](const Material& material) { return material.item->ID; });
-    if (found == f_materials.end() || num < 1 || num > std::min(found->num - found->numSelects, GetMissing(found->need))) return false;
+    if (found == f_materials.end() || num < 1 || num > std::min(found->num - found->numSelects, GetMissing(found->need)))
+      return false;
     found->numSelects += static_cast<int32_t>(num);
   }
   return true;
@@ -141,7 +150,8 @@ bool RankupPlan::Select(const StrengtheningMaterials& selection) {
 std::vector<Define::Rarity> GetStockedRarities(const CharacterEntity& character) {
   std::vector<Define::Rarity> rarities;
   for (int32_t rarity = +character.rarity() + 1; rarity <= +Define::Rarity::S; ++rarity)
-    if (character.GetStock(static_cast<Define::Rarity>(rarity)) != nullptr) rarities.push_back(static_cast<Define::Rarity>(rarity));
+    if (character.GetStock(static_cast<Define::Rarity>(rarity)) != nullptr)
+      rarities.push_back(static_cast<Define::Rarity>(rarity));
   return rarities;
 }
 

@@ -41,7 +41,8 @@ void Own(ServerSaveData::Dictionary<E>& owned, int32_t ID) {
 template <class E>
 void AddStaff(ServerSaveData::Dictionary<E>& staff, int32_t ID, int32_t num, Define::ParamType expType) {
   const int32_t exp = Data::GetDefineParam(expType);
-  if (const auto* owned = staff.Find(ID)) (*owned)->SetLimitBreakExp(engine::Wrap::Saturated((*owned)->limitBreakExp(), num * exp));
+  if (const auto* owned = staff.Find(ID))
+    (*owned)->SetLimitBreakExp(engine::Wrap::Saturated((*owned)->limitBreakExp(), num * exp));
   else staff.Add(ID, std::make_shared<E>(ID, (num - 1) * exp));
 }
 
@@ -63,7 +64,8 @@ void AddCopy(const CharacterInfo& copy, Reward::Route route, int32_t eventID, Re
   const auto* found = PlayerSave().characterDictionary.Find(copy.baseID);
   if (found == nullptr) {
     const auto character = std::make_shared<CharacterEntity>(
-        copy.baseID, CharacterGrowth{.rarity = copy.rarity, .specialMoveIDs = copy.specialMoveIDs}, CharacterEntity::PlayerDataType::Mine);
+        copy.baseID, CharacterGrowth{.rarity = copy.rarity, .specialMoveIDs = copy.specialMoveIDs},
+        CharacterEntity::PlayerDataType::Mine);
     character->latestAcquisitionDate = Work().GetUnixTime();
     character->provisionalContractEventID = eventID;
     if (eventID != -1) HadoopLog::Add(HadoopLogType::ProvisionalContract, {copy.baseID});
@@ -85,10 +87,12 @@ void AddCopy(const CharacterInfo& copy, Reward::Route route, int32_t eventID, Re
 void AddEquipment(int32_t ID, int32_t num) {
   const EquipmentInfo* info = Data::GetEquipmentInfo(ID);
   if (info == nullptr) return;
-  for (int32_t i = Reward::GetCanAddCount(ID, num); i > 0; --i) PlayerSave().equipmentList.push_back(std::make_shared<EquipmentEntity>(ID, 0, -1));
+  for (int32_t i = Reward::GetCanAddCount(ID, num); i > 0; --i)
+    PlayerSave().equipmentList.push_back(std::make_shared<EquipmentEntity>(ID, 0, -1));
   if (PlayerSave().equipmentRecord == nullptr) return;
   auto& kinds = PlayerSave().equipmentRecord->maxHaveKinds[info->equipmentType];
-  if (!kinds.Contains(ID)) kinds.Add(ID, std::make_shared<EquipmentRecordEntity::Equipment>(PlayerSave().equipmentRecord.get(), ID));
+  if (!kinds.Contains(ID))
+    kinds.Add(ID, std::make_shared<EquipmentRecordEntity::Equipment>(PlayerSave().equipmentRecord.get(), ID));
 }
 
 void AddTrophies(int32_t ID, int32_t num) {

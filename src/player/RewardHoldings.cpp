@@ -44,7 +44,8 @@ Holding HoldingOfRanking(int32_t ID) {
     return {.num = ranking != nullptr ? ranking->GetStamina(true) : 0, .max = Define::RANKING_STAMINA_MAX,
             .set = [ID](int32_t num) {
               FindRanking(ID, true)->SetStamina(num, true);
-              num < Define::HOME_STAMINA_AUTO_RECOVERY_MAX ? K4LocalNotification::EventTicketFilledNotification() : K4LocalNotification::RemoveEventTicketFilledNotification();
+              num < Define::HOME_STAMINA_AUTO_RECOVERY_MAX ? K4LocalNotification::EventTicketFilledNotification()
+                                                           : K4LocalNotification::RemoveEventTicketFilledNotification();
             }};
   }
   const auto money = static_cast<RankingEntity::MoneyType>(Data::GetItemInfo(ID)->itemEffectTypeParam[0]);
@@ -75,7 +76,8 @@ bool IsCollected(int32_t ID) {
 }
 
 int32_t NumEquipments(int32_t ID) {
-  return static_cast<int32_t>(std::ranges::count_if(PlayerSave().equipmentList, [ID](const auto& piece) { return piece->ID() == ID; }));
+  return static_cast<int32_t>(
+      std::ranges::count_if(PlayerSave().equipmentList, [ID](const auto& piece) { return piece->ID() == ID; }));
 }
 
 }  // namespace
@@ -102,7 +104,8 @@ std::optional<Holding> FindHolding(int32_t ID) {
     case ItemType::Stamina:
       return Holding{PlayerSave().home->stamina(), Define::HOME_STAMINA_MAX, [](int32_t num) {
         PlayerSave().home->SetStamina(num);
-        num < Define::HOME_STAMINA_AUTO_RECOVERY_MAX ? K4LocalNotification::BallFilledNotification() : K4LocalNotification::CancelBallNotification();
+        num < Define::HOME_STAMINA_AUTO_RECOVERY_MAX ? K4LocalNotification::BallFilledNotification()
+                                                     : K4LocalNotification::CancelBallNotification();
       }};
     case ItemType::FreeGameMoney: return Holding{PlayerSave().freeGameMoney, POINT_MAX, nullptr};
     case ItemType::ChargedGameMoney: return Holding{PlayerSave().chargedGameMoney, POINT_MAX, nullptr};
@@ -117,7 +120,8 @@ std::optional<Holding> FindHolding(int32_t ID) {
       if (EffectOf(ID) != Define::ItemEffectType::TrainingGroundCoin) return std::nullopt;
       return HoldingOfItem(ID, Define::ITEM_TRAINING_GROUND_COIN_MAX);
     case ItemType::Ranking:
-      if (EffectOf(ID) != Define::ItemEffectType::RankingStamina && EffectOf(ID) != Define::ItemEffectType::RankingMoney) return std::nullopt;
+      if (EffectOf(ID) != Define::ItemEffectType::RankingStamina && EffectOf(ID) != Define::ItemEffectType::RankingMoney)
+        return std::nullopt;
       return HoldingOfRanking(ID);
     default: return std::nullopt;
   }
@@ -130,7 +134,8 @@ int32_t Reward::TrophyIDToRankingID(int32_t trophyID) {
 }
 
 std::shared_ptr<TrophyEntity> Reward::GetTrophyEntity(int32_t trophyID) {
-  const int32_t key = trophyID == Define::ITEM_ID_STADIUM_TROPHY ? TrophyEntity::STADIUM_COMMON_ID : TrophyIDToRankingID(trophyID);
+  const int32_t key =
+      trophyID == Define::ITEM_ID_STADIUM_TROPHY ? TrophyEntity::STADIUM_COMMON_ID : TrophyIDToRankingID(trophyID);
   const auto* trophy = key != -1 ? PlayerSave().trophyDictionary.Find(key) : nullptr;
   return trophy != nullptr ? *trophy : nullptr;
 }
@@ -144,7 +149,8 @@ int32_t Reward::GetNumPossessions(int32_t ID) {
       const auto trophy = GetTrophyEntity(ID);
       return trophy != nullptr ? trophy->num.value() : 0;
     }
-    case ItemType::TrainingGround: return EffectOf(ID) == Define::ItemEffectType::TrainingGroundStamina ? GetTrainingGround(ID).remainingChallenges() : 0;
+    case ItemType::TrainingGround:
+      return EffectOf(ID) == Define::ItemEffectType::TrainingGroundStamina ? GetTrainingGround(ID).remainingChallenges() : 0;
     case ItemType::Ranking: return EffectOf(ID) == Define::ItemEffectType::RankingCollection && IsCollected(ID) ? 1 : 0;
     default: return 0;
   }
@@ -172,7 +178,8 @@ int32_t Reward::GetCanAddCount(int32_t ID, int32_t num) {
     }
     case ItemType::TrainingGround:
       if (EffectOf(ID) != Define::ItemEffectType::TrainingGroundStamina) return 0;
-      return room(GetTrainingGround(ID).paidChallenges, Data::GetDefineParam(Define::ParamType::TrainingGroundChallengeMaxPurchases));
+      return room(GetTrainingGround(ID).paidChallenges,
+                  Data::GetDefineParam(Define::ParamType::TrainingGroundChallengeMaxPurchases));
     case ItemType::Ranking: return EffectOf(ID) == Define::ItemEffectType::RankingCollection && !IsCollected(ID) ? 1 : 0;
     default: return 0;
   }
@@ -193,7 +200,8 @@ bool Reward::CanConsume(int32_t ID, int32_t num) {
     case ItemType::Equipment: return std::ssize(PlayerSave().equipmentList) >= num;
     case ItemType::Ranking: return GetNumPossessions(ID) > 0;
     case ItemType::Trophy: return GetTrophyEntity(ID) != nullptr && GetNumPossessions(ID) >= num;
-    case ItemType::TrainingGround: return EffectOf(ID) == Define::ItemEffectType::TrainingGroundStamina && GetNumPossessions(ID) >= num;
+    case ItemType::TrainingGround:
+      return EffectOf(ID) == Define::ItemEffectType::TrainingGroundStamina && GetNumPossessions(ID) >= num;
     default: return false;
   }
 }

@@ -36,7 +36,8 @@ void SendTeamStoryRewards(const ServerSaveData& player) {
     for (int32_t stageID = FIRST_STAGE; stageID <= LAST_STAGE; ++stageID) {
       const auto stage = StageEntity::Find(stageID, missed.difficulty);
       if (stage == nullptr || !(missed.complete ? IsComplete(*stage) : stage->firstClearDate != 0)) continue;
-      Mail::CreateApologyOfTeamStory(stageID == LAST_STAGE ? missed.itemIDOfLastStage : missed.itemID, 1, AREA, stageID, missed.difficulty);
+      Mail::CreateApologyOfTeamStory(stageID == LAST_STAGE ? missed.itemIDOfLastStage : missed.itemID, 1, AREA, stageID,
+                                     missed.difficulty);
     }
   }
 }

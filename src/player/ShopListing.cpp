@@ -39,7 +39,8 @@ bool IsCleared(int32_t stageID, Define::DifficultyLevel level) {
 
 /// Boots wait until characters can wear them.
 bool IsSold(const ShopItemInfo& info, int64_t unixTime) {
-  const bool equipment = std::ranges::any_of(info.items, [](const auto& item) { return item.ID > 0 && Reward::GetItemType(item.ID) == Reward::ItemType::Equipment; });
+  const bool equipment = std::ranges::any_of(
+      info.items, [](const auto& item) { return item.ID > 0 && Reward::GetItemType(item.ID) == Reward::ItemType::Equipment; });
   return (!equipment || Flags().equipmentReleased) && info.CanUse(unixTime) && ShopListing::CheckArrivalCondition(info);
 }
 
@@ -80,7 +81,9 @@ int64_t ShopListing::GetResetUnixTime(Limit limit, int32_t limitParam, int32_t r
     }
     case Limit::Month: {
       DateTime first(now.year(), now.month(), 1, resetHour);
-      if (now < first) first = now.month() == 1 ? DateTime(now.year() - 1, 12, 1, resetHour) : DateTime(now.year(), now.month() - 1, 1, resetHour);
+      if (now < first)
+        first =
+            now.month() == 1 ? DateTime(now.year() - 1, 12, 1, resetHour) : DateTime(now.year(), now.month() - 1, 1, resetHour);
       return UnixTimeOf(first);
     }
     default: return 0;
@@ -92,7 +95,8 @@ int64_t ShopListing::GetNextResetUnixTime(int64_t resetUnixTime, Limit limit) {
   if (limit == Limit::Week) return resetUnixTime + WEEK;
   if (limit != Limit::Month) return 0;
   const DateTime first = Date::UnixTimeToDateTime(resetUnixTime);
-  return UnixTimeOf(first.month() == 12 ? DateTime(first.year() + 1, 1, 1, first.hour()) : DateTime(first.year(), first.month() + 1, 1, first.hour()));
+  return UnixTimeOf(first.month() == 12 ? DateTime(first.year() + 1, 1, 1, first.hour())
+                                        : DateTime(first.year(), first.month() + 1, 1, first.hour()));
 }
 
 bool ShopListing::CheckArrivalCondition(const ShopItemInfo& info) {
@@ -103,7 +107,8 @@ bool ShopListing::CheckArrivalCondition(const ShopItemInfo& info) {
       case ArrivalCondition::StageClear: return IsCleared(ID, level);
       case ArrivalCondition::AreaClear: {
         const AreaInfo* area = Data::GetAreaInfo(ID);
-        const RecordList<StageInfo>* stages = area != nullptr && Work().serverSaveData->areaDictionary.Contains(ID) ? area->GetStageInfoList(level) : nullptr;
+        const RecordList<StageInfo>* stages =
+            area != nullptr && Work().serverSaveData->areaDictionary.Contains(ID) ? area->GetStageInfoList(level) : nullptr;
         if (stages == nullptr) return false;
         const auto last = std::ranges::find_if(*stages, &StageInfo::clearFlag);
         return last != stages->end() && IsCleared((*last)->ID, level);
@@ -116,7 +121,8 @@ bool ShopListing::CheckArrivalCondition(const ShopItemInfo& info) {
       default: return false;
     }
   };
-  const bool always = std::ranges::all_of(info.arrivalConditions, [](const auto& condition) { return condition.type == ArrivalCondition::None; });
+  const bool always =
+      std::ranges::all_of(info.arrivalConditions, [](const auto& condition) { return condition.type == ArrivalCondition::None; });
   return always || std::ranges::any_of(info.arrivalConditions, holds);
 }
 
@@ -158,7 +164,9 @@ void ShopListing::ShopItem::UpdateStock() {
 void ShopListing::ShopItem::SetStorePurchases(int32_t total, const std::vector<int64_t>& paymentDates, int64_t unixTime) {
   numTotalPurchases = numPurchases = total;
   // The dates reach back two months, which is enough for any period.
-  if (const int64_t reset = GetResetUnixTime(info->purchaseLimitType, info->purchaseLimitTypeParam, info->limitResetTime, unixTime); reset != 0)
+  if (const int64_t reset =
+          GetResetUnixTime(info->purchaseLimitType, info->purchaseLimitTypeParam, info->limitResetTime, unixTime);
+      reset != 0)
     numPurchases = static_cast<int32_t>(std::ranges::count_if(paymentDates, [reset](int64_t date) { return date >= reset; }));
 }
 
@@ -176,7 +184,8 @@ ShopListing ShopListing::Create(const ShopInfo& shopInfo, int64_t unixTime) {
   auto& records = Work().serverSaveData->shopDictionary;
   const RecordList<ShopItemInfo>* sheet = Data::GetShopItemInfoList(shopInfo.ID);
   for (const ShopItemInfo* info : sheet != nullptr ? *sheet : RecordList<ShopItemInfo>()) {
-    const auto category = std::ranges::find(listing.shopItemCategoryList, info->category, [](const Category& each) { return each.info.category; });
+    const auto category =
+        std::ranges::find(listing.shopItemCategoryList, info->category, [](const Category& each) { return each.info.category; });
     if (category == listing.shopItemCategoryList.end() || !IsSold(*info, unixTime)) continue;
 
     const auto item = std::make_shared<ShopItem>();
@@ -184,7 +193,8 @@ ShopListing ShopListing::Create(const ShopInfo& shopInfo, int64_t unixTime) {
     item->info = info;
     if (!records.Contains(info->ID)) {
       const auto entity = std::make_shared<ShopEntity>(info->ID);
-      entity->firstIntroduced = std::ranges::all_of(info->arrivalConditions, [](const auto& condition) { return condition.type == ArrivalCondition::None; });
+      entity->firstIntroduced = std::ranges::all_of(
+          info->arrivalConditions, [](const auto& condition) { return condition.type == ArrivalCondition::None; });
       records.Add(info->ID, entity);
     }
     ShopEntity& entity = *(item->entity = records[info->ID]);
@@ -211,7 +221,8 @@ int32_t ShopListing::CountNew(const ShopInfo& shopInfo, int64_t unixTime) {
   return static_cast<int32_t>(std::ranges::count_if(*sheet, [&](const ShopItemInfo* info) {
     const ShopEntity* known = FindEntity(info->ID);
     if (known != nullptr && !known->brandNew) return false;
-    const bool listed = std::ranges::find(shopInfo.categories, info->category, &ShopInfo::Category::category) != shopInfo.categories.end();
+    const bool listed =
+        std::ranges::find(shopInfo.categories, info->category, &ShopInfo::Category::category) != shopInfo.categories.end();
     return listed && IsSold(*info, unixTime) && std::ranges::none_of(*sheet, [&](const ShopItemInfo* sale) {
       return sale->saleTargetID == info->ID && !sale->saleTargetEnabled && IsSold(*sale, unixTime);
     });
@@ -231,7 +242,8 @@ void ShopListing::Finish() {
       }
       for (Price& price : item->priceList)
         if (const Price* before = target->FindPrice(price.moneyType)) price.preSalePrice = before->price;
-      if (!item->info->saleTargetEnabled && std::ranges::find(category.shopItemList, target) != category.shopItemList.end()) removed.push_back(target);
+      if (!item->info->saleTargetEnabled && std::ranges::find(category.shopItemList, target) != category.shopItemList.end())
+        removed.push_back(target);
     }
   for (Category& category : shopItemCategoryList) {
     std::erase_if(category.shopItemList, [&](const auto& item) { return std::ranges::find(removed, item) != removed.end(); });
@@ -244,7 +256,8 @@ void ShopListing::Finish() {
   std::erase_if(newShopItemInfoList, [this](const ShopItemInfo* info) { return Find(info->ID) == nullptr; });
   // Whoever hears of the sale need not hear of the regular offer.
   for (const ShopItemInfo* sale : std::vector(newShopItemInfoList))
-    if (sale->saleTargetID != -1) std::erase_if(newShopItemInfoList, [sale](const ShopItemInfo* info) { return info->ID == sale->saleTargetID; });
+    if (sale->saleTargetID != -1)
+      std::erase_if(newShopItemInfoList, [sale](const ShopItemInfo* info) { return info->ID == sale->saleTargetID; });
 }
 
 std::shared_ptr<ShopListing::ShopItem> ShopListing::Find(int32_t shopItemID) const {

@@ -24,15 +24,19 @@ bool Allows(const List& conditions, X value) {
   return end == conditions.begin() || std::find(conditions.begin(), end, value) != end;
 }
 
-bool IsFor(const CharacterEntity& character, const ItemInfo& item) { return character.info() != nullptr && BelongsTo(character, item.itemEffectTypeParam[3]); }
+bool IsFor(const CharacterEntity& character, const ItemInfo& item) {
+  return character.info() != nullptr && BelongsTo(character, item.itemEffectTypeParam[3]);
+}
 
 }  // namespace
 
 bool CanSetSpecialMove(const CharacterEntity& character, const SpecialMoveInfo* specialMoveInfo) {
   const CharacterInfo* info = character.info();
   if (specialMoveInfo == nullptr || info == nullptr) return false;
-  return Allows(specialMoveInfo->acquisitionConditionAttribute, info->attribute) && Allows(specialMoveInfo->acquisitionConditionSex, info->sex) &&
-         Allows(specialMoveInfo->acquisitionConditionBodyHeights, info->bodyHeight) && Allows(specialMoveInfo->acquisitionConditionBodyShapes, info->bodyShape);
+  return Allows(specialMoveInfo->acquisitionConditionAttribute, info->attribute) &&
+         Allows(specialMoveInfo->acquisitionConditionSex, info->sex) &&
+         Allows(specialMoveInfo->acquisitionConditionBodyHeights, info->bodyHeight) &&
+         Allows(specialMoveInfo->acquisitionConditionBodyShapes, info->bodyShape);
 }
 
 bool IsBookForLearning(const CharacterEntity& character, const SecretBookInfo& book) {

@@ -34,7 +34,8 @@ void AreaEntity::SetID(int32_t ID) {
 
 TrainingGroundEntity::TrainingGroundEntity(int32_t ID) : ID(this, {.start = ID}) {
   const int64_t now = Work().GetUnixTime();
-  if (const AreaInfo* area = Data::GetAreaInfoByStaminaItemID(ID, now)) freeChallenges = area->GetNumInitTrainingGroundChallenges(now);
+  if (const AreaInfo* area = Data::GetAreaInfoByStaminaItemID(ID, now))
+    freeChallenges = area->GetNumInitTrainingGroundChallenges(now);
   lastResetDate = now;
 }
 

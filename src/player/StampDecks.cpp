@@ -55,7 +55,8 @@ Decks Load() {
 void Save(const Decks& decks) {
   DeckSaveData saved;
   for (size_t scene = 0; scene < decks.size(); ++scene)
-    std::ranges::transform(decks[scene], saved.IDs[scene].begin(), [](const StampInfo* info) { return info != nullptr ? info->ID : FREE; });
+    std::ranges::transform(decks[scene], saved.IDs[scene].begin(),
+                           [](const StampInfo* info) { return info != nullptr ? info->ID : FREE; });
   saved.Save(true);
 }
 

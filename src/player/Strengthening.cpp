@@ -12,7 +12,8 @@
 namespace Orvane {
 
 namespace {
-constexpr size_t EXP = static_cast<size_t>(StrengtheningType::CharacterExp), FIRST_VALUE = static_cast<size_t>(StrengtheningType::GP);
+constexpr size_t EXP = static_cast<size_t>(StrengtheningType::CharacterExp),
+                 FIRST_VALUE = static_cast<size_t>(StrengtheningType::GP);
 /// From here on a number names a character, below it a club.
 constexpr int32_t FIRST_CHARACTER_ID = 400000001;
 
@@ -39,7 +40,9 @@ bool CanStrengthen(const CharacterEntity& character, const ItemInfo& material) {
   const CharacterInfo* info = character.info();
   if (info == nullptr || GetStrengthenType(material.itemEffectType) == StrengtheningType::None) return false;
   const auto& [amount, attribute, fieldPosition, owner, unused4, unused5] = material.itemEffectTypeParam;
-  if (amount <= 0 || (attribute != -1 && attribute != +info->attribute) || (fieldPosition != -1 && fieldPosition != +info->fieldPosition)) return false;
+  if (amount <= 0 || (attribute != -1 && attribute != +info->attribute) ||
+      (fieldPosition != -1 && fieldPosition != +info->fieldPosition))
+    return false;
   return BelongsTo(character, owner);
 }
 
@@ -63,13 +66,16 @@ StrengtheningAmounts GetStrengthening(const CharacterEntity& character) {
 StrengtheningAmounts GetStrengtheningLimits(const CharacterEntity& character) {
   StrengtheningAmounts limits{};
   limits[EXP] = character.maxExp();
-  for (size_t type = FIRST_VALUE; type < limits.size(); ++type) limits[type] = GetStrengtheningLimit(character.rarity(), ValueOf(type));
+  for (size_t type = FIRST_VALUE; type < limits.size(); ++type)
+    limits[type] = GetStrengtheningLimit(character.rarity(), ValueOf(type));
   return limits;
 }
 
 void SetStrengthening(CharacterEntity& character, const StrengtheningAmounts& amounts) {
   const StrengtheningAmounts limits = GetStrengtheningLimits(character);
-  const auto within = [&](size_t type) { return static_cast<int32_t>(std::clamp<int64_t>(amounts[type], 0, std::max<int64_t>(limits[type], 0))); };
+  const auto within = [&](size_t type) {
+    return static_cast<int32_t>(std::clamp<int64_t>(amounts[type], 0, std::max<int64_t>(limits[type], 0)));
+  };
   character.SetExp(within(EXP));
   for (size_t type = FIRST_VALUE; type < amounts.size(); ++type) character.SetStrengtheningExps(ValueOf(type), within(type));
 }
@@ -86,7 +92,9 @@ bool CanReleaseLevelCap(const CharacterEntity& character) {
 
 const LevelCapInfo* GetLevelCapRelease(const CharacterEntity& character) {
   const RarityInfo* rarityInfo = Data::GetRarityInfo(character.rarity());
-  return rarityInfo != nullptr && CanReleaseLevelCap(character) ? &rarityInfo->levelCapInfos[static_cast<size_t>(character.levelCap())] : nullptr;
+  return rarityInfo != nullptr && CanReleaseLevelCap(character)
+             ? &rarityInfo->levelCapInfos[static_cast<size_t>(character.levelCap())]
+             : nullptr;
 }
 
 bool BelongsTo(const CharacterEntity& character, int32_t owner) {
@@ -96,14 +104,16 @@ bool BelongsTo(const CharacterEntity& character, int32_t owner) {
 }
 
 bool CanBreakLimit(const CharacterEntity& character, const ItemInfo& material) {
-  if (character.info() == nullptr || material.itemEffectType != Define::ItemEffectType::StrengtheningOfLimitBreakEXP) return false;
+  if (character.info() == nullptr || material.itemEffectType != Define::ItemEffectType::StrengtheningOfLimitBreakEXP)
+    return false;
   const auto& [amount, rarity, fieldPosition, owner, unused4, unused5] = material.itemEffectTypeParam;
-  return amount > 0 && (rarity == -1 || rarity == +character.rarity()) && (fieldPosition == -1 || fieldPosition == +character.info()->fieldPosition) &&
-         BelongsTo(character, owner);
+  return amount > 0 && (rarity == -1 || rarity == +character.rarity()) &&
+         (fieldPosition == -1 || fieldPosition == +character.info()->fieldPosition) && BelongsTo(character, owner);
 }
 
 void AddLimitBreakExp(CharacterEntity& character, int64_t exp) {
-  character.SetLimitBreakExp(static_cast<int32_t>(std::min<int64_t>(character.limitBreakExp() + exp, character.maxLimitBreakExp())));
+  character.SetLimitBreakExp(
+      static_cast<int32_t>(std::min<int64_t>(character.limitBreakExp() + exp, character.maxLimitBreakExp())));
 }
 
 CharacterSkills GetReleasableSkills(const CharacterEntity& character) {

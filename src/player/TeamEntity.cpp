@@ -13,8 +13,9 @@ namespace Orvane {
 
 TeamEntity::TeamEntity(int32_t teamNo)
     : teamNo(this, {.start = teamNo}), f_equipmentUniqueIDs{
-          EquipmentUniqueIDs(this, {.start = -1}), EquipmentUniqueIDs(this, {.start = -1}), EquipmentUniqueIDs(this, {.start = -1}),
-          EquipmentUniqueIDs(this, {.start = -1}), EquipmentUniqueIDs(this, {.start = -1}), EquipmentUniqueIDs(this, {.start = -1})} {
+                                           EquipmentUniqueIDs(this, {.start = -1}), EquipmentUniqueIDs(this, {.start = -1}),
+                                           EquipmentUniqueIDs(this, {.start = -1}), EquipmentUniqueIDs(this, {.start = -1}),
+                                           EquipmentUniqueIDs(this, {.start = -1}), EquipmentUniqueIDs(this, {.start = -1})} {
   teamName = "";
   for (size_t i = 0; i < fieldPositionIndexs.size(); ++i) fieldPositionIndexs[i] = static_cast<int32_t>(i);
   for (size_t i = 0; i < homePositionIndexs.size(); ++i) homePositionIndexs[i] = static_cast<int32_t>(i);

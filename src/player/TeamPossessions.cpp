@@ -39,7 +39,8 @@ const int32_t* EquipmentTotal(int32_t limitBreakCount, Define::EquipmentType equ
 }  // namespace
 
 template <class Self, class ExpTableInfo>
-StaffEntity<Self, ExpTableInfo>::StaffEntity(int32_t ID, int32_t limitBreakExp) : ID(this, {.start = ID}), f_limitBreakExp(this, {.min = 0}) {
+StaffEntity<Self, ExpTableInfo>::StaffEntity(int32_t ID, int32_t limitBreakExp)
+    : ID(this, {.start = ID}), f_limitBreakExp(this, {.min = 0}) {
   int32_t last = STAFF_LIMIT_BREAK_MAX;
   while (last > 0 && GetExpTable<ExpTableInfo>(last) == nullptr) --last;
   f_limitBreakExp.maxValue = CalcLimitBreakFromLimitBreakExp(last);
@@ -92,7 +93,8 @@ void EquipmentEntity::SetLimitBreakExp(int32_t limitBreakExp) {
 }
 
 void EquipmentEntity::SetNumLimitBreaks(int32_t limitBreakCount) {
-  SetLimitBreakExp(f_info == nullptr ? 0 : CalcLimitBreakFromLimitBreakExp(limitBreakCount, f_info->equipmentType, f_info->rarity));
+  SetLimitBreakExp(f_info == nullptr ? 0
+                                     : CalcLimitBreakFromLimitBreakExp(limitBreakCount, f_info->equipmentType, f_info->rarity));
 }
 
 void ClubEntity::Gift::SetID(int32_t ID) {
@@ -104,7 +106,8 @@ bool ClubEntity::Gift::IsArrived(int64_t unixTime) const { return f_ID != -1 && 
 
 int64_t ClubEntity::Gift::GetArrivalTime() const {
   const bool rare = f_clubGiftInfo != nullptr && f_clubGiftInfo->rareItem;
-  const int64_t minutes = Data::GetDefineParam(rare ? Define::ParamType::DeliveryTimeOfRare : Define::ParamType::DeliveryTimeOfNormal);
+  const int64_t minutes =
+      Data::GetDefineParam(rare ? Define::ParamType::DeliveryTimeOfRare : Define::ParamType::DeliveryTimeOfNormal);
   return postDate + minutes * 60;
 }
 

@@ -42,14 +42,16 @@ std::string MakeSecret() {
   const Key key(EVP_PKEY_Q_keygen(nullptr, nullptr, "ED25519"), EVP_PKEY_free);
   std::array<uint8_t, KEY_SIZE> bytes;
   size_t size = bytes.size();
-  if (!key || EVP_PKEY_get_raw_private_key(key.get(), bytes.data(), &size) != 1) throw std::runtime_error("no key for the service");
+  if (!key || EVP_PKEY_get_raw_private_key(key.get(), bytes.data(), &size) != 1)
+    throw std::runtime_error("no key for the service");
   return engine::ToHex(bytes);
 }
 
 std::string ToGameKey(const std::string& secret) {
   std::array<uint8_t, KEY_SIZE> bytes;
   size_t size = bytes.size();
-  if (EVP_PKEY_get_raw_public_key(ReadSecret(secret).get(), bytes.data(), &size) != 1) throw std::runtime_error("the service's key has no other half");
+  if (EVP_PKEY_get_raw_public_key(ReadSecret(secret).get(), bytes.data(), &size) != 1)
+    throw std::runtime_error("the service's key has no other half");
   return BEFORE_KEY + engine::ToHex(bytes);
 }
 
@@ -80,7 +82,8 @@ bool IsValid(const std::string& token, const std::string& appId, const std::stri
   const Context context(EVP_MD_CTX_new(), EVP_MD_CTX_free);
   const std::string statement = Statement(playerId, end);
   return signature && key && context && EVP_DigestVerifyInit(context.get(), nullptr, nullptr, nullptr, key.get()) == 1 &&
-         EVP_DigestVerify(context.get(), signature->data(), signature->size(), engine::AsBytes(statement).data(), statement.size()) == 1;
+         EVP_DigestVerify(context.get(), signature->data(), signature->size(), engine::AsBytes(statement).data(),
+                          statement.size()) == 1;
 }
 
 }  // namespace Kelo::LoginToken

@@ -62,9 +62,11 @@ OperationBuilder::Request OperationBuilder::CreateRpcRequest(Offset<Table> opera
 
 using Request = OperationBuilder::Request;
 
-Request OperationBuilder::CreateLogin(const ConnectionConfig& connectionConfig, AuthProvider authProvider, const std::optional<std::string>& authToken) {
-  return CreateRpcRequest(protocol::CreateLoginDirect(f_builder, connectionConfig.AppId.c_str(), connectionConfig.PlayerId.c_str(),
-                                                      protocol::AuthProvider(authProvider), Text(authToken)));
+Request OperationBuilder::CreateLogin(const ConnectionConfig& connectionConfig, AuthProvider authProvider,
+                                      const std::optional<std::string>& authToken) {
+  return CreateRpcRequest(protocol::CreateLoginDirect(f_builder, connectionConfig.AppId.c_str(),
+                                                      connectionConfig.PlayerId.c_str(), protocol::AuthProvider(authProvider),
+                                                      Text(authToken)));
 }
 
 Bytes OperationBuilder::CreateRpcMessage(Request request) { return FinishMessage(f_builder, request); }

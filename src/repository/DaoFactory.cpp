@@ -45,7 +45,8 @@ std::shared_ptr<Dao> DaoFactory::CreateDao(std::string_view daoName, engine::Jso
   return dao;
 }
 
-std::vector<std::shared_ptr<Dao>> DaoFactory::CreateJoinedDaos(const engine::Json& data, const std::function<std::string(std::string_view)>& nameOf,
+std::vector<std::shared_ptr<Dao>> DaoFactory::CreateJoinedDaos(const engine::Json& data,
+                                                               const std::function<std::string(std::string_view)>& nameOf,
                                                                const TableSchema& schema) {
   engine::OrderedMap<std::string, engine::Json> lists;
   for (const engine::JsonMember& member : data.Members()) {

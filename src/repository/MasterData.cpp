@@ -12,7 +12,8 @@ std::vector<EventTimeEntity> MasterData::ReadEventTimes(const Context& context) 
   const auto* rows = context.Find<Table>();
   if (rows == nullptr) return eventTimes;
   for (const auto& row : rows->GetAllEntries())
-    eventTimes.push_back({static_cast<int32_t>(row->ID()), static_cast<Define::PeriodType>(row->type), row->beginTime.value_or(""), row->endTime.value_or("")});
+    eventTimes.push_back({static_cast<int32_t>(row->ID()), static_cast<Define::PeriodType>(row->type),
+                          row->beginTime.value_or(""), row->endTime.value_or("")});
   return eventTimes;
 }
 template std::vector<EventTimeEntity> MasterData::ReadEventTimes<T3K::MasterData::DebugEventTime>(const Context& context);

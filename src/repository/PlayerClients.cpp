@@ -108,9 +108,12 @@ static void Link(const Columns& link, MultiBattleEntry& row, MultiBattleEntity& 
   // Friends search by these texts, and only among the teams that players publish of their own.
   row.friendSearchName = row.friendSearchRecommendation = "";
   if (team.ID != Define::PRIMARY_KEY_LATEST) return;
-  const std::string version = std::to_string(Work().network->masterData().GetNumber(Define::ExternalDefineParamType::SearchVersionFriendText));
-  row.friendSearchName = Data::ReplaceText(Data::ReplaceText(Data::GetText("NETWORK_SEARCH_TEXT_FRIEMD_NAME", true), 0, version), 1, team.playerName.value());
-  row.friendSearchRecommendation = Data::ReplaceText(Data::GetText("NETWORK_SEARCH_TEXT_FRIEND_RECOMMENDATION", true), 0, version);
+  const std::string version =
+      std::to_string(Work().network->masterData().GetNumber(Define::ExternalDefineParamType::SearchVersionFriendText));
+  row.friendSearchName = Data::ReplaceText(Data::ReplaceText(Data::GetText("NETWORK_SEARCH_TEXT_FRIEMD_NAME", true), 0, version),
+                                           1, team.playerName.value());
+  row.friendSearchRecommendation =
+      Data::ReplaceText(Data::GetText("NETWORK_SEARCH_TEXT_FRIEND_RECOMMENDATION", true), 0, version);
 }
 
 // Home.
@@ -306,7 +309,9 @@ class TrophyClient final : public KeyedClient<&Save::trophyDictionary, Trophy> {
 
 /// Of all published teams only the player's latest and the last opponent's come back.
 class MultiBattleClient final : public KeyedClient<&Save::multiBattleDictionary, MultiBattle> {
-  bool IsRead(uint32_t ID) const override { return ID == uint32_t{Define::PRIMARY_KEY_ENEMY} || ID == uint32_t{Define::PRIMARY_KEY_LATEST}; }
+  bool IsRead(uint32_t ID) const override {
+    return ID == uint32_t{Define::PRIMARY_KEY_ENEMY} || ID == uint32_t{Define::PRIMARY_KEY_LATEST};
+  }
 };
 
 class BoardClient final : public PlayerDataClient {
@@ -323,9 +328,13 @@ class BoardClient final : public PlayerDataClient {
     boards.clear();
     for (const auto& row : context.Table<Board>().GetAllEntries()) {
       const auto board = std::make_shared<BoardEntity>(static_cast<int32_t>(row->ID()));
-      const auto read = [](const auto& column, int32_t i) { return column && size_t(i) < column->size() ? (*column)[size_t(i)] : -1; };
-      for (int32_t hole = 0; hole < BoardEntity::HOLE_NUM; hole++) board->SetCharacterID(hole, read(row->characterIDs, hole), false);
-      for (int32_t gear = 0; gear < PowerUpBoardInfo::GEAR_NUM; gear++) board->SetRewardItemID(gear, read(row->rewardItemIDs, gear));
+      const auto read = [](const auto& column, int32_t i) {
+        return column && size_t(i) < column->size() ? (*column)[size_t(i)] : -1;
+      };
+      for (int32_t hole = 0; hole < BoardEntity::HOLE_NUM; hole++)
+        board->SetCharacterID(hole, read(row->characterIDs, hole), false);
+      for (int32_t gear = 0; gear < PowerUpBoardInfo::GEAR_NUM; gear++)
+        board->SetRewardItemID(gear, read(row->rewardItemIDs, gear));
       board->Store();
       boards.Add(board->ID, board);
     }

@@ -27,15 +27,17 @@ bool IsWorthATry(const std::exception_ptr& error) {
   bool lost = HandleError<OperationTimeoutException>(error, [](const auto&) {});
   HandleError<TalliskException>(error, [&](const TalliskException& refusal) {
     using enum TalliskErrorId;
-    lost = refusal.ErrorId == INTERNAL_SERVER_ERROR || refusal.ErrorId == NETWORK_ERROR || refusal.ErrorId == INTERNAL_CLIENT_ERROR ||
-           refusal.ErrorId == SESSION_NOT_FOUND;
+    lost = refusal.ErrorId == INTERNAL_SERVER_ERROR || refusal.ErrorId == NETWORK_ERROR ||
+           refusal.ErrorId == INTERNAL_CLIENT_ERROR || refusal.ErrorId == SESSION_NOT_FOUND;
   });
   return lost;
 }
 
 }  // namespace
 
-engine::Ref<PlayerDataRegularlyUpdate> PlayerDataRegularlyUpdate::Current() { return engine::World::Current().State<Running>().heartbeat; }
+engine::Ref<PlayerDataRegularlyUpdate> PlayerDataRegularlyUpdate::Current() {
+  return engine::World::Current().State<Running>().heartbeat;
+}
 
 void PlayerDataRegularlyUpdate::OnAwake() {
   engine::World::Current().State<Running>().heartbeat = this;

@@ -28,8 +28,8 @@ constexpr size_t MEMBERS = Define::TEAM_MEMBER_NUM, MOVES = SPECIAL_MOVE_SLOT_NU
 constexpr int32_t RARITY_NUM = +Define::Rarity::SSS + 1;
 
 // What stands in for something that this version of the game does not know.
-constexpr int32_t DEFAULT_STICKER = 351000310, DEFAULT_FORMATION = 200004000, DEFAULT_TACTICS = 192000000, DEFAULT_COACH = 110000000,
-                  DEFAULT_MANAGER = 120000000;
+constexpr int32_t DEFAULT_STICKER = 351000310, DEFAULT_FORMATION = 200004000, DEFAULT_TACTICS = 192000000,
+                  DEFAULT_COACH = 110000000, DEFAULT_MANAGER = 120000000;
 
 // Columns of rows that anybody may have written.
 
@@ -69,9 +69,11 @@ std::shared_ptr<CharacterEntity> ReadMember(const MultiBattleCharacterEntry& row
   growth.kizunaRanks = ListAt<Define::KIZUNA_CHARACTER_NUM>(row.kizunaRanks, i, -1);
   for (int32_t& rank : growth.kizunaRanks)
     if (!known(rank)) rank = -1;
-  const auto equipmentIDs = ListAt<EQUIPMENTS>(row.equipmentIDs, i, -1), exps = ListAt<EQUIPMENTS>(row.equipmentLimitBreakExps, i);
+  const auto equipmentIDs = ListAt<EQUIPMENTS>(row.equipmentIDs, i, -1),
+             exps = ListAt<EQUIPMENTS>(row.equipmentLimitBreakExps, i);
   for (size_t part = 0; part < EQUIPMENTS; ++part)
-    if (equipmentIDs[part] != -1) growth.equipmentEntities[part] = std::make_shared<EquipmentEntity>(equipmentIDs[part], exps[part], -1);
+    if (equipmentIDs[part] != -1)
+      growth.equipmentEntities[part] = std::make_shared<EquipmentEntity>(equipmentIDs[part], exps[part], -1);
   return std::make_shared<CharacterEntity>(ID, growth, CharacterEntity::PlayerDataType::Enemy);
 }
 
@@ -119,9 +121,10 @@ static void Link(const Columns& link, MultiBattleCharacterEntry& row, MultiBattl
     for (size_t i = 0; i < MEMBERS; ++i) team.characterEntities[i] = ReadMember(row, i);
     return;
   }
-  for (auto* column : {&row.characterID, &row.exp, &row.limitBreakExp, &row.levelCap, &row.rarity, &row.numFans}) column->emplace(MEMBERS);
-  for (auto* column : {&row.skillFlags, &row.specialMoveIDs, &row.specialMoveLimitBreakExps, &row.specialMoveGrades, &row.strengtheningExps,
-                       &row.kizunaRanks, &row.equipmentIDs, &row.equipmentLimitBreakExps})
+  for (auto* column : {&row.characterID, &row.exp, &row.limitBreakExp, &row.levelCap, &row.rarity, &row.numFans})
+    column->emplace(MEMBERS);
+  for (auto* column : {&row.skillFlags, &row.specialMoveIDs, &row.specialMoveLimitBreakExps, &row.specialMoveGrades,
+                       &row.strengtheningExps, &row.kizunaRanks, &row.equipmentIDs, &row.equipmentLimitBreakExps})
     column->emplace(MEMBERS);
   for (size_t i = 0; i < MEMBERS; ++i) WriteMember(row, i, team.characterEntities[i].get());
   link.Now(row.lastUpdateDateText);
@@ -131,7 +134,8 @@ static void Link(const Columns& link, MultiBattleBoardEntry& row, MultiBattleBoa
   if (link.reads) {
     for (size_t i = 0; row.boardID && i < row.boardID->size(); ++i) {
       const auto board = std::make_shared<BoardEntity>((*row.boardID)[i]);
-      const auto IDs = ListAt<BoardEntity::HOLE_NUM>(row.characterIDs, i, -1), rarities = ListAt<BoardEntity::HOLE_NUM>(row.characterRarities, i, -1);
+      const auto IDs = ListAt<BoardEntity::HOLE_NUM>(row.characterIDs, i, -1),
+                 rarities = ListAt<BoardEntity::HOLE_NUM>(row.characterRarities, i, -1);
       for (int32_t hole = 0; hole < BoardEntity::HOLE_NUM; ++hole) {
         board->SetCharacterID(hole, IDs[hole], false);
         board->SetCharacterRarity(hole, rarities[hole]);
@@ -183,9 +187,11 @@ void UpdateMultiBattleData(const TeamEntity& team, int32_t primaryKey) {
   if (const auto* trophy = player.trophyDictionary.Find(TrophyEntity::STADIUM_COMMON_ID)) entity->numTrophies = (*trophy)->num;
   entity->teamName = team.teamName.value();
   CopyTeamSetup(team, *entity);
-  for (size_t i = 0; i < entity->fieldPositionIndexs.size(); ++i) entity->fieldPositionIndexs[i] = team.fieldPositionIndexs[i].value();
+  for (size_t i = 0; i < entity->fieldPositionIndexs.size(); ++i)
+    entity->fieldPositionIndexs[i] = team.fieldPositionIndexs[i].value();
   if (const auto* coach = player.coachDictionaey.Find(team.coachID)) entity->coachLimitBreakExp = (*coach)->limitBreakExp();
-  if (const auto* manager = player.managerDictionaey.Find(team.managerID)) entity->managerLimitBreakExp = (*manager)->limitBreakExp();
+  if (const auto* manager = player.managerDictionaey.Find(team.managerID))
+    entity->managerLimitBreakExp = (*manager)->limitBreakExp();
   player.multiBattleDictionary[primaryKey] = entity;
 }
 
@@ -249,7 +255,8 @@ void UpdateMultiBattleDataAll(const TeamEntity& teamEntity, std::span<const int3
 
 void UpdateMultiDataOfSearchText(std::span<const int32_t> primaryKeys, std::span<const std::string> searchTexts) {
   auto& teams = Work().serverSaveData->multiBattleDictionary;
-  for (size_t i = 0; i < std::min(primaryKeys.size(), searchTexts.size()); ++i) RecordOf(teams, primaryKeys[i]).groupValue = searchTexts[i];
+  for (size_t i = 0; i < std::min(primaryKeys.size(), searchTexts.size()); ++i)
+    RecordOf(teams, primaryKeys[i]).groupValue = searchTexts[i];
 }
 
 // Opponents.
@@ -329,7 +336,8 @@ std::vector<std::shared_ptr<BoardEntity>> CreateBoardEntityList(const MultiBattl
     if (Data::GetPowerUpBoardInfo((*entry->boardID)[i]) == nullptr) continue;
     const auto board = std::make_shared<BoardEntity>((*entry->boardID)[i]);
     // His own characters sit there, not those of the same numbers that the player may have.
-    const auto IDs = ListAt<BoardEntity::HOLE_NUM>(entry->characterIDs, i, -1), rarities = ListAt<BoardEntity::HOLE_NUM>(entry->characterRarities, i, -1);
+    const auto IDs = ListAt<BoardEntity::HOLE_NUM>(entry->characterIDs, i, -1),
+               rarities = ListAt<BoardEntity::HOLE_NUM>(entry->characterRarities, i, -1);
     for (int32_t hole = 0; hole < BoardEntity::HOLE_NUM; ++hole) {
       const bool known = IDs[hole] != -1 && Data::GetCharacterInfo(IDs[hole]) != nullptr;
       board->SetCharacterID(hole, known ? IDs[hole] : -1, false);

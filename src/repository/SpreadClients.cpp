@@ -53,15 +53,19 @@ class StageClient final : public PlayerDataClient {
     Work().serverSaveData->stageDictionary.clear();
     for (int32_t series = 1; series <= STORY_TABLES; series++)
       for (int32_t level = 0; level < LEVELS; level++) Read(context, StoryTable(series, level), static_cast<Difficulty>(level));
-    for (int32_t level = 0; level < LEVELS; level++) Read(context, WithLevel("StagePickup", level), static_cast<Difficulty>(level));
-    for (const std::string_view table : {"StageTutorial", "StageDayOfWeek", "StageMulti", "StageTrainingGroundLv1", "StageStrongEnemyLv1", "StageEventNoDifficultyLv1"})
+    for (int32_t level = 0; level < LEVELS; level++)
+      Read(context, WithLevel("StagePickup", level), static_cast<Difficulty>(level));
+    for (const std::string_view table : {"StageTutorial", "StageDayOfWeek", "StageMulti", "StageTrainingGroundLv1",
+                                         "StageStrongEnemyLv1", "StageEventNoDifficultyLv1"})
       Read(context, table, Difficulty::Lv1);
   }
 
  private:
   static constexpr int32_t STORY_TABLES = 9, LEVELS = 3;
 
-  static std::string WithLevel(std::string_view name, int32_t level) { return std::string(name) + "Lv" + std::to_string(level + 1); }
+  static std::string WithLevel(std::string_view name, int32_t level) {
+    return std::string(name) + "Lv" + std::to_string(level + 1);
+  }
   static std::string StoryTable(int32_t series, int32_t level) { return WithLevel("StageVQ0" + std::to_string(series), level); }
 
   /// Empty for stages whose progress nobody keeps.
@@ -162,14 +166,17 @@ class CharacterClient final : public PlayerDataClient {
     Work().serverSaveData->characterDictionary.clear();
     // Those whose contract has run out stay in the tables, and away.
     for (const auto& character : characters)
-      if (character->provisionalContractEventID == -1 || !character->IsFlagEnabled(CharacterEntity::FlagType::ProvisionalContract))
+      if (character->provisionalContractEventID == -1 ||
+          !character->IsFlagEnabled(CharacterEntity::FlagType::ProvisionalContract))
         Work().serverSaveData->AddCharacter(character);
   }
 
  private:
   static constexpr int32_t GROUP_MAX = 8, FIRST_GROUPED = 1'000'000;
 
-  static std::string TableOf(int32_t ID) { return "Character0" + std::to_string(std::max((ID / 100 - FIRST_GROUPED) % GROUP_MAX, 0)); }
+  static std::string TableOf(int32_t ID) {
+    return "Character0" + std::to_string(std::max((ID / 100 - FIRST_GROUPED) % GROUP_MAX, 0));
+  }
 
   /// So many values whatever the row holds.
   template <class List>
@@ -191,7 +198,8 @@ class CharacterClient final : public PlayerDataClient {
     growth.specialMoveIDs = Fill<Slots>(row.specialMoveIDs, -1);
     growth.specialMoveLimitBreakExps = Fill<Slots>(row.specialMoveLimitBreakExps, 0);
     growth.specialMoveGrades = Fill<Slots>(row.specialMoveGrades, 0);
-    const auto character = std::make_shared<CharacterEntity>(static_cast<int32_t>(row.ID()), growth, CharacterEntity::PlayerDataType::Mine);
+    const auto character =
+        std::make_shared<CharacterEntity>(static_cast<int32_t>(row.ID()), growth, CharacterEntity::PlayerDataType::Mine);
     for (size_t i = 0; row.stockIDs && i < row.stockIDs->size(); i++)
       character->AddStock((*row.stockIDs)[i], row.numStocks && i < row.numStocks->size() ? (*row.numStocks)[i] : 0);
     CharacterEntry copy;
@@ -231,7 +239,9 @@ class CharacterClient final : public PlayerDataClient {
     link(row->provisionalContractEventID, character.provisionalContractEventID);
     link.Now(row->lastUpdateDateText);
 
-    for (auto* list : {&row->specialMoveIDs, &row->specialMoveLimitBreakExps, &row->specialMoveLimitBreakCounts, &row->specialMoveGrades}) list->emplace();
+    for (auto* list :
+         {&row->specialMoveIDs, &row->specialMoveLimitBreakExps, &row->specialMoveLimitBreakCounts, &row->specialMoveGrades})
+      list->emplace();
     for (const auto& move : character.specialMoves()) {
       row->specialMoveIDs->push_back(move->ID());
       row->specialMoveLimitBreakExps->push_back(move->limitBreakExp());

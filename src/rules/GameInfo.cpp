@@ -8,7 +8,8 @@ void GameInfo::ResetStage(int32_t stageID, Define::DifficultyLevel difficultyLev
   f_stageInfo = Data::GetStageInfo(stageID, difficultyLevel);
   const StageSettingInfo* setting = Data::GetStageSettingInfo(stageID, difficultyLevel);
   fieldID = setting == nullptr ? -1 : setting->fieldID;
-  formMatchInfo = setting == nullptr || setting->formMatchInfo == nullptr ? FormMatchInfo() : FormMatchInfo(*setting->formMatchInfo);
+  formMatchInfo =
+      setting == nullptr || setting->formMatchInfo == nullptr ? FormMatchInfo() : FormMatchInfo(*setting->formMatchInfo);
   victoryConditionInfo = setting == nullptr ? VictoryConditionInfo() : setting->victoryConditionInfo;
   battleMatchedType = Define::BattleMatchedType::Data;
 }

@@ -47,7 +47,8 @@ std::string GetErrorText(PlayError error, RankingEntity* ranking, std::string_vi
     case PlayError::ShortageMainTeam: return Data::GetText("GAME_DIALOG_ERROR_TEXT_SHORTAGE_MAIN_TEAM", true);
     case PlayError::ProhibitionOver: return Data::GetText(std::string(event) + "_DIALOG_ERROR_PROHIBITION_OVER", true);
     case PlayError::ProhibitionUnder: return Data::GetText(std::string(event) + "_DIALOG_ERROR_PROHIBITION_UNDER", true);
-    case PlayError::ShortageTicket: return engine::FormatText(Data::GetText("RANKING_BATTLE_DIALOG_SHORTAGE_TICKET", true), GetTicketTimeText(*ranking));
+    case PlayError::ShortageTicket:
+      return engine::FormatText(Data::GetText("RANKING_BATTLE_DIALOG_SHORTAGE_TICKET", true), GetTicketTimeText(*ranking));
     case PlayError::BossBattleClosed: return Data::GetText("NETWORK_ERROR_RANKING_CLOSED", true);
     default: return {};
   }
@@ -60,7 +61,9 @@ std::vector<int32_t> FindBoostItems(int32_t rankingID) {
   std::vector<int32_t> items;
   if (const auto* uses = Work().serverSaveData->boostItemDictionary.Find(rankingID))
     for (const auto& use : *uses)
-      if (use->itemInfo() != nullptr && use->itemInfo()->itemEffectType == Define::ItemEffectType::BoostRankingPointRate && use->IsInEffect()) items.push_back(use->itemID());
+      if (use->itemInfo() != nullptr && use->itemInfo()->itemEffectType == Define::ItemEffectType::BoostRankingPointRate &&
+          use->IsInEffect())
+        items.push_back(use->itemID());
   return items;
 }
 
@@ -70,7 +73,8 @@ engine::Own<Network::ServerConnector> MakeGameStart(int32_t rankingID, int32_t t
   WorkArea& work = Work();
   WorkArea::SelectTeam(teamNo);
   Choices().rankingGameStartTime = work.GetUnixTime();
-  Choices().rankingGameBoostItemRate = TeamParam::CalcBoostItemEffectValueTotal(Define::ItemEffectType::BoostRankingPointRate, rankingID);
+  Choices().rankingGameBoostItemRate =
+      TeamParam::CalcBoostItemEffectValueTotal(Define::ItemEffectType::BoostRankingPointRate, rankingID);
   Choices().rankingBattleBoostItemIDLists = FindBoostItems(rankingID);
   work.gameInfo->rankingID = rankingID;
   work.gameInfo->cost = numTickets;
@@ -133,7 +137,8 @@ std::vector<int32_t> GetPointUpHours(const RankingInfo& info, int64_t unixTime) 
   std::vector<int32_t> numbers;
   for (size_t i = 0; i < info.repeatPointUps.size(); ++i) {
     const RankingInfo::PointUp& daily = info.repeatPointUps[i];
-    if (daily.beginLimitedHour >= 0 && daily.beginLimitedHour <= hour && hour <= daily.endLimitedHour) numbers.push_back(static_cast<int32_t>(i));
+    if (daily.beginLimitedHour >= 0 && daily.beginLimitedHour <= hour && hour <= daily.endLimitedHour)
+      numbers.push_back(static_cast<int32_t>(i));
   }
   return numbers;
 }
@@ -143,7 +148,8 @@ int64_t GetPointUpTimeLeft(const RankingInfo& info, int64_t unixTime) {
   const std::vector<int32_t> hours = GetPointUpHours(info, unixTime);
   if (hours.empty()) return 0;
   const engine::DateTime now = Date::UnixTimeToDateTime(unixTime);
-  return (info.repeatPointUps[static_cast<size_t>(hours.front())].endLimitedHour - now.hour()) * 3600 + (59 - now.minute()) * 60 + 59 - now.second();
+  return (info.repeatPointUps[static_cast<size_t>(hours.front())].endLimitedHour - now.hour()) * 3600 + (59 - now.minute()) * 60 +
+         59 - now.second();
 }
 
 int32_t GetPointUpRate(const RankingInfo& info, int64_t unixTime) {

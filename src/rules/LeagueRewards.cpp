@@ -19,7 +19,9 @@ namespace Orvane {
 /// One piece that is still missing always drops, others may. There are none while the rivals are in town.
 void MatchRewards::GetLeagueItems() {
   const StageInfo& stage = f_match.stage;
-  const std::vector<StageInfo::DropItem>& dropItems = f_match.cleared ? stage.dropItems : f_match.draw ? stage.drawDropItems : stage.loseDropItems;
+  const std::vector<StageInfo::DropItem>& dropItems = f_match.cleared ? stage.dropItems
+                                                      : f_match.draw  ? stage.drawDropItems
+                                                                      : stage.loseDropItems;
   const auto* ranking = Work().serverSaveData->rankingDictionary.Find(Work().gameInfo->rankingID);
   const auto isPiece = [](int32_t itemID) {
     const ItemInfo* item = Data::GetItemInfo(itemID);
@@ -37,11 +39,14 @@ void MatchRewards::GetLeagueItems() {
     }
     candidates.push_back(&item);
   }
-  const int32_t pieceRate = f_match.myTeam.CalcCaracterTotalParamValueTotal(CharacterParam::ValueType::RankingBossBattleItemGetRate) +
-                            TeamParam::CalcBoostItemEffectValueTotal(Define::ItemEffectType::BoostRankingBossBattleItemGetRate, Choices().selectedEventID);
+  const int32_t pieceRate =
+      f_match.myTeam.CalcCaracterTotalParamValueTotal(CharacterParam::ValueType::RankingBossBattleItemGetRate) +
+      TeamParam::CalcBoostItemEffectValueTotal(Define::ItemEffectType::BoostRankingBossBattleItemGetRate,
+                                               Choices().selectedEventID);
   for (const StageInfo::DropItem* item : candidates) {
     if (item == sure) AddDropItem(RewardRoute::StageDrop, {.itemID = item->ID, .numItems = item->num});
-    else if (isPiece(item->ID) ? pieceRate + item->probability >= Random::NextInt(100, 0) : DrawDrop(item->ID, item->probability)) AddDrop(item->ID, item->num);
+    else if (isPiece(item->ID) ? pieceRate + item->probability >= Random::NextInt(100, 0) : DrawDrop(item->ID, item->probability))
+      AddDrop(item->ID, item->num);
   }
 }
 

@@ -26,7 +26,9 @@ namespace Orvane {
 using Define::ParamType;
 
 namespace {
-int32_t Percent(int64_t rate, int64_t value) { return static_cast<int32_t>(std::clamp<int64_t>(rate * value / 100, 0, Define::RANKING_MONEY_MAX)); }
+int32_t Percent(int64_t rate, int64_t value) {
+  return static_cast<int32_t>(std::clamp<int64_t>(rate * value / 100, 0, Define::RANKING_MONEY_MAX));
+}
 }  // namespace
 
 int32_t LeagueScore::total() const { return std::accumulate(members.begin(), members.end(), match() + items + time + pickedUp); }
@@ -57,13 +59,15 @@ LeagueScore LeagueScore::Count(const Game& game) {
   const TeamParam &mine = *game.GetTeamParam(WorkArea::GetMyTeam()), &others = *game.GetTeamParam(WorkArea::GetEnemyTeam());
   const bool battle = match.formMatchInfo.type == Define::FormMatchType::SoccerBattle;
   LeagueScore score;
-  score.base = Percent(Data::GetDefineParam(ParamType::RankingPointRate), others.CalcTeamPower(battle ? TeamParam::MemberCategory::Main : TeamParam::MemberCategory::All, true));
+  score.base = Percent(Data::GetDefineParam(ParamType::RankingPointRate),
+                       others.CalcTeamPower(battle ? TeamParam::MemberCategory::Main : TeamParam::MemberCategory::All, true));
   const bool rivals = stage.category == StageCategory::RankingBoss;
   if (rivals) score.base += stage.victoryRewardPoint;
   score.goals = mine.points().score() * Data::GetDefineParam(ParamType::RankingPointRateScore);
   score.specialMoves = game.contests->GetMySpecialMoveTotalPower(stage);
   if (!game.IsGameCleared())
-    for (int32_t* part : {&score.base, &score.goals, &score.specialMoves}) *part = Percent(Data::GetDefineParam(ParamType::RankingPointRateDefeat), *part);
+    for (int32_t* part : {&score.base, &score.goals, &score.specialMoves})
+      *part = Percent(Data::GetDefineParam(ParamType::RankingPointRateDefeat), *part);
 
   // All bonuses count from the points of the match, before the stage multiplies these.
   const int32_t plain = std::max(score.match(), 1);

@@ -36,7 +36,8 @@ int32_t Param(Define::ParamType type) { return Data::GetDefineParam(type); }
 
 /// These kinds of stages keep no record of the player.
 bool IsRecorded(StageCategory category) {
-  return category != StageCategory::Training && category != StageCategory::Ranking && category != StageCategory::RankingBoss && category != StageCategory::Friend;
+  return category != StageCategory::Training && category != StageCategory::Ranking && category != StageCategory::RankingBoss &&
+         category != StageCategory::Friend;
 }
 
 std::shared_ptr<StageEntity> EntityOf(const StageInfo& stage) {
@@ -48,7 +49,8 @@ std::shared_ptr<StageEntity> EntityOf(const StageInfo& stage) {
 
 }  // namespace
 
-MatchRewards::MatchRewards(const Match& match) : f_match(match), f_stageEntity(EntityOf(match.stage)), f_first(f_stageEntity->firstClearDate < 1) {
+MatchRewards::MatchRewards(const Match& match)
+    : f_match(match), f_stageEntity(EntityOf(match.stage)), f_first(f_stageEntity->firstClearDate < 1) {
   for (int32_t i = 0; i < ACHIEVEMENT_NUM; ++i) {
     const auto index = static_cast<size_t>(i);
     achieved[index] = f_stageEntity->clearAchievementDates[0][i] > 0;
@@ -60,7 +62,8 @@ MatchRewards::MatchRewards(const Match& match) : f_match(match), f_stageEntity(E
 
 void MatchRewards::GrantExperience() {
   const TeamParam& team = f_match.myTeam;
-  const int32_t boost = TeamParam::CalcBoostItemEffectValueTotal(Define::ItemEffectType::BoostEXPGetRate, Choices().selectedEventID);
+  const int32_t boost =
+      TeamParam::CalcBoostItemEffectValueTotal(Define::ItemEffectType::BoostEXPGetRate, Choices().selectedEventID);
   const auto teamRate = static_cast<float>(boost + team.CalcCaracterTotalParamValueTotal(ValueType::TeamEXPGetRate) + 100) / 100;
   int32_t most = 0;
   for (int32_t slot = 0; slot < Define::TEAM_MEMBER_NUM; ++slot) {
@@ -91,7 +94,9 @@ int32_t MatchRewards::CalcExperience(int32_t slot, const CharacterEntity& member
   using Type = Define::ParamType;
   const StageInfo& stage = f_match.stage;
   const bool main = slot != BENCH;
-  const int32_t rate = Param(member.memberChanged ? Type::ChangedPlayerLevelRate : main ? Type::ContinuousPlayerLevelRate : Type::BenchPlayerLevelRate) +
+  const int32_t rate = Param(member.memberChanged ? Type::ChangedPlayerLevelRate
+                             : main               ? Type::ContinuousPlayerLevelRate
+                                                  : Type::BenchPlayerLevelRate) +
                        member.status().param()[ValueType::EXPGetRate];
   float points = static_cast<float>(int64_t{stage.expRateForEnemyTeamPower} * f_match.enemyPower) / 100;
   if (main) points += static_cast<float>(std::max(stage.getCharacterExperiencePoint, 0));
@@ -130,7 +135,8 @@ void MatchRewards::SaveClearData() {
   const int64_t now = Work().GetUnixTime();
   if (f_match.cleared) {
     for (int32_t i = 0; i < ACHIEVEMENT_NUM; ++i) {
-      if (newAchieved[static_cast<size_t>(i)] && !achieved[static_cast<size_t>(i)]) f_stageEntity->clearAchievementDates[0][i] = now;
+      if (newAchieved[static_cast<size_t>(i)] && !achieved[static_cast<size_t>(i)])
+        f_stageEntity->clearAchievementDates[0][i] = now;
     }
     if (f_first) SaveFirstClear(now);
     ReleaseStages(now);
@@ -196,7 +202,9 @@ void MatchRewards::ClearTrainingGround(int64_t now) {
     const auto entity = stage->type == StageType::Item ? StageEntity::Find(stage->ID) : nullptr;
     return stage->type == StageType::Item && (entity == nullptr || entity->releaseDate < 1);
   };
-  if (std::ranges::any_of(*stages, closed) || std::ranges::none_of(*stages, [](const StageInfo* stage) { return stage->type == StageType::Item; })) return;
+  if (std::ranges::any_of(*stages, closed) ||
+      std::ranges::none_of(*stages, [](const StageInfo* stage) { return stage->type == StageType::Item; }))
+    return;
   Choices().areaFirstCleared = true;
   (*area)->clearDate = now;
 }
@@ -227,7 +235,8 @@ void MatchRewards::GrantItems() {
 /// A hundred percent always drop.
 bool MatchRewards::DrawDrop(int32_t itemID, int32_t probability) const {
   const TeamParam& team = f_match.myTeam;
-  const int32_t rate = team.CalcCaracterTotalParamValueTotal(ValueType::VictoryItemGetRate) + team.CalcCharacterTotalItemGetRate(itemID) + probability;
+  const int32_t rate = team.CalcCaracterTotalParamValueTotal(ValueType::VictoryItemGetRate) +
+                       team.CalcCharacterTotalItemGetRate(itemID) + probability;
   return rate >= Random::NextInt(100, 0);
 }
 
@@ -260,14 +269,16 @@ void MatchRewards::GetGlobalDropItems() {
   };
   const int64_t now = Work().GetUnixTime();
   for (const GlobalDropInfo* drop : Data::GetGlobalDropInfoList()) {
-    if (drop->CanUse(now) && applies(*drop) && DrawDrop(drop->itemID, drop->dropProbability)) AddDrop(drop->itemID, drop->itemNum);
+    if (drop->CanUse(now) && applies(*drop) && DrawDrop(drop->itemID, drop->dropProbability))
+      AddDrop(drop->itemID, drop->itemNum);
   }
 }
 
 void MatchRewards::GetAddedDropItems() {
   for (const auto& item : f_match.fixedItems) {
     const GimmickInfo* info = Data::GetGimmickInfo(item.itemID);
-    if (info != nullptr && item.gainCount > 0 && info->parameters[0] > 0) AddDropItem(Route::StageDrop, {.itemID = info->parameters[0], .numItems = item.gainCount});
+    if (info != nullptr && item.gainCount > 0 && info->parameters[0] > 0)
+      AddDropItem(Route::StageDrop, {.itemID = info->parameters[0], .numItems = item.gainCount});
   }
 }
 
@@ -324,8 +335,9 @@ void MatchRewards::AddDropItem(RewardRoute route, ResultReward reward) {
 
 int32_t MatchRewards::CalcSkillAdditionalPoint(const ResultReward& reward) const {
   if (reward.itemID != Define::ITEM_ID_POINT) return 0;
-  const int32_t rate = f_match.myTeam.CalcCaracterTotalParamValueTotal(ValueType::MoneyGetRate) +
-                       TeamParam::CalcBoostItemEffectValueTotal(Define::ItemEffectType::BoostMoneyGetRate, Choices().selectedEventID);
+  const int32_t rate =
+      f_match.myTeam.CalcCaracterTotalParamValueTotal(ValueType::MoneyGetRate) +
+      TeamParam::CalcBoostItemEffectValueTotal(Define::ItemEffectType::BoostMoneyGetRate, Choices().selectedEventID);
   return rate < 1 ? 0 : static_cast<int32_t>(std::max<int64_t>(int64_t{rate} * reward.numItems / 100, 1));
 }
 
@@ -347,7 +359,8 @@ bool MatchRewards::CanGetCharacter() {
   if (stage.category == Category::StrongEnemy) return DrawStrongEnemy();
   if (stage.getCharacterID < 1 || f_stageEntity->numGetCharacters >= stage.numLimitGetCharacters) return false;
   int32_t rate = stage.getCharacterProbability + f_match.myTeam.CalcCaracterTotalParamValueTotal(ValueType::CharacterGatRate);
-  for (int32_t i = 0; i < StageInfo::PROBABILITY_INCREASE_CHARACTER_NUM; ++i) rate += GetIncreaseRate(stage.probabilityIncreaseCharacterIDs[static_cast<size_t>(i)], i);
+  for (int32_t i = 0; i < StageInfo::PROBABILITY_INCREASE_CHARACTER_NUM; ++i)
+    rate += GetIncreaseRate(stage.probabilityIncreaseCharacterIDs[static_cast<size_t>(i)], i);
   if (rate < Random::NextInt(100, 0)) return false;
   getCharacterID = stage.getCharacterID;
   return true;
@@ -379,7 +392,8 @@ int32_t MatchRewards::GetIncreaseRate(int32_t characterID, int32_t index) const 
   for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) {
     const int32_t member = f_match.myTeam.teamEntity->memberIDs[i];
     const CharacterInfo* info = Data::GetCharacterInfo(member);
-    if (member == characterID || (info != nullptr && info->shortID == characterID)) return f_match.stage.probabilityIncreaseValues[static_cast<size_t>(index)];
+    if (member == characterID || (info != nullptr && info->shortID == characterID))
+      return f_match.stage.probabilityIncreaseValues[static_cast<size_t>(index)];
   }
   return 0;
 }
@@ -401,7 +415,8 @@ void MatchRewards::CountStaff() const {
   ServerSaveData& save = *Work().serverSaveData;
   const TeamEntity& team = *f_match.myTeam.teamEntity;
   const StageSettingInfo* setting = Data::GetStageSettingInfo(f_match.stage.ID, Define::DifficultyLevel::Lv1);
-  const bool match = setting != nullptr && setting->formMatchInfo != nullptr && setting->formMatchInfo->type == Define::FormMatchType::Match;
+  const bool match =
+      setting != nullptr && setting->formMatchInfo != nullptr && setting->formMatchInfo->type == Define::FormMatchType::Match;
   if (const auto* manager = save.managerDictionaey.Find(team.managerID); manager != nullptr && match) (*manager)->numUses += 1;
   if (const auto* coach = save.coachDictionaey.Find(team.coachID)) (*coach)->numUses += 1;
   if (!f_match.cleared) return;

@@ -73,17 +73,21 @@ int32_t CountMembers(const TeamEntity& team, F counts) {
 TeamError CheckParticipation(const ParticipationInfo& rule, const TeamEntity& team, int32_t teamPower) {
   using enum Define::Participation;
   const auto& param = rule.typeParams;
-  const auto count = [&](auto fits) { return CountMembers(team, [&](const CharacterEntity& member) { return fits(+member.rarity()); }); };
+  const auto count = [&](auto fits) {
+    return CountMembers(team, [&](const CharacterEntity& member) { return fits(+member.rarity()); });
+  };
   const auto refuse = [](bool refused) { return refused ? TeamError::Prohibition : TeamError::None; };
   const auto isFirst = [&](int32_t rarity) { return rarity == param[0]; };
   switch (rule.type) {
-    case AvaliableRarity: return refuse(count([&](int32_t rarity) { return std::ranges::find(param, rarity) == param.end(); }) > 0);
+    case AvaliableRarity:
+      return refuse(count([&](int32_t rarity) { return std::ranges::find(param, rarity) == param.end(); }) > 0);
     case AvailableRarityRange: return refuse(count([&](int32_t rarity) { return rarity < param[0] || rarity > param[1]; }) > 0);
     case IncludeSpecifiedRarity: return refuse(count(isFirst) < param[1]);
     case RestrictSpecifiedRarity: return refuse(count(isFirst) >= param[1]);
     case AvaliableAttribute:
       return refuse(CountMembers(team, [&](const CharacterEntity& member) { return +member.info()->attribute != param[0]; }) > 0);
-    case AvaliableTeamPowerRange: return teamPower < param[0] || teamPower > param[1] ? TeamError::ShortageTeamPower : TeamError::None;
+    case AvaliableTeamPowerRange:
+      return teamPower < param[0] || teamPower > param[1] ? TeamError::ShortageTeamPower : TeamError::None;
   }
   return TeamError::None;
 }
@@ -120,12 +124,15 @@ void UpdateBoost(StageEntity& stage) {
 int32_t GetMagnification(const StageEntity& stage) { return 1 << std::clamp<int32_t>(stage.numWins, 0, POWER_UP_MAX_RATE); }
 
 int32_t GetBoostTimeLeft(const StageEntity& stage) {
-  return stage.boostDate < 1 ? 0 : static_cast<int32_t>(std::clamp<int64_t>(stage.boostDate + BOOST_TIME - Work().GetUnixTime(), 0, BOOST_TIME));
+  return stage.boostDate < 1
+             ? 0
+             : static_cast<int32_t>(std::clamp<int64_t>(stage.boostDate + BOOST_TIME - Work().GetUnixTime(), 0, BOOST_TIME));
 }
 
 bool IsSoccerBattle(const StageInfo& stage) {
   const StageSettingInfo* setting = Data::GetStageSettingInfo(stage.ID, Define::DifficultyLevel::Lv1);
-  return setting != nullptr && setting->formMatchInfo != nullptr && setting->formMatchInfo->type == Define::FormMatchType::SoccerBattle;
+  return setting != nullptr && setting->formMatchInfo != nullptr &&
+         setting->formMatchInfo->type == Define::FormMatchType::SoccerBattle;
 }
 
 std::string GetPowerText(const StageInfo& stage) {

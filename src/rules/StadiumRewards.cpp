@@ -33,17 +33,23 @@ constexpr int32_t BENCH = 5;
 
 /// For players who have just begun, and for the others.
 int32_t CampaignRate(const StageInfo& stage) {
-  const int32_t rate = Work().WithinDayFromGameStart(stage.expRateAddEffectiveDays) ? stage.expRateAddBeginner : stage.expRateAddAdvanced;
+  const int32_t rate =
+      Work().WithinDayFromGameStart(stage.expRateAddEffectiveDays) ? stage.expRateAddBeginner : stage.expRateAddAdvanced;
   return std::max(rate, 100);
 }
 
-int32_t AddRate(int32_t num, int32_t rate) { return static_cast<int32_t>(std::min<int64_t>(int64_t{num} * rate / 100, INT32_MAX)); }
+int32_t AddRate(int32_t num, int32_t rate) {
+  return static_cast<int32_t>(std::min<int64_t>(int64_t{num} * rate / 100, INT32_MAX));
+}
 
 }  // namespace
 
 int32_t MatchRewards::AddStadiumExperience(int32_t gain) const {
-  const int32_t raised = AddRate(gain, CampaignRate(f_match.stage)), most = Data::GetDefineParam(ParamType::MaxGetExperienceInStadiumCampaign);
-  return f_match.stage.expRateAddBeginner > 100 && raised > most ? most : std::min(raised, Data::GetDefineParam(ParamType::MaxGetExperience));
+  const int32_t raised = AddRate(gain, CampaignRate(f_match.stage)),
+                most = Data::GetDefineParam(ParamType::MaxGetExperienceInStadiumCampaign);
+  return f_match.stage.expRateAddBeginner > 100 && raised > most
+             ? most
+             : std::min(raised, Data::GetDefineParam(ParamType::MaxGetExperience));
 }
 
 /// A kick-about that is won can begin a chain; each further victory makes it longer.
@@ -67,15 +73,19 @@ void MatchRewards::SaveTrophies() {
   if (found == nullptr || (ranking && info == nullptr)) return;
   TrophyEntity& trophy = **found;
   const int32_t itemID = ranking ? info->trophyID : Define::ITEM_ID_STADIUM_TROPHY;
-  const int32_t difference = +trophy.GetOpponentDifferenceStatus(Playing().opponent != nullptr ? Playing().opponent->numTrophies : trophy.num.value());
+  const int32_t difference =
+      +trophy.GetOpponentDifferenceStatus(Playing().opponent != nullptr ? Playing().opponent->numTrophies : trophy.num.value());
   if (f_match.cleared) {
     const ClassInfo* present = trophy.CheckNextClassUp() ? Data::GetClassInfoByNumTrophy(trophy.num) : nullptr;
-    Reward::Add(Route::GameResult, itemID, present != nullptr ? present->trophyNumMax - trophy.num + CLASS_UP : USUAL + STEP * difference);
+    Reward::Add(Route::GameResult, itemID,
+                present != nullptr ? present->trophyNumMax - trophy.num + CLASS_UP : USUAL + STEP * difference);
     trophy.numConsecutiveLosses = 0;
     trophy.numLastWonTrophies = trophy.num.value();
   } else {
     trophy.numConsecutiveLosses += 1;
-    const int32_t lost = trophy.CheckNextClassDown() ? CLASS_DOWN : difference == MORE_RANKS_HIGHER ? 0 : USUAL - STEP * difference;
+    const int32_t lost = trophy.CheckNextClassDown()       ? CLASS_DOWN
+                         : difference == MORE_RANKS_HIGHER ? 0
+                                                           : USUAL - STEP * difference;
     if (!f_match.draw && lost > 0) Reward::Consume(Route::GameResult, itemID, lost);
   }
 }
@@ -115,7 +125,8 @@ void MatchRewards::GrantUnearnedWin() {
 void MatchRewards::EntryGift() {
   const auto& levels = Data::GetClubFanInfoList();
   const int32_t fans = TeamParam(Work().serverSaveData->GetSelectedTeamNo()).GetTotalFan();
-  const auto level = std::ranges::find_if(levels.rbegin(), levels.rend(), [fans](const ClubFanInfo* info) { return info->numFans <= fans; });
+  const auto level =
+      std::ranges::find_if(levels.rbegin(), levels.rend(), [fans](const ClubFanInfo* info) { return info->numFans <= fans; });
   ClubEntity& club = *Work().serverSaveData->club;
   const auto place = std::ranges::find(club.gifts, -1, &ClubEntity::Gift::ID);
   if (level == levels.rend() || place == club.gifts.end()) return;

@@ -71,7 +71,9 @@ void Present(const StageInfo& stage) {
 
 /// A stage that was added after the one before it had been won.
 void RepairRelease(const AreaInfo& area, const StageInfo& stage, StageEntity& entity, int64_t now) {
-  if (!Flags().tutorialFinished || entity.releaseDate != 0 || stage.type == StageType::Secret || stage.hide || IsOpenedBySecret(stage)) return;
+  if (!Flags().tutorialFinished || entity.releaseDate != 0 || stage.type == StageType::Secret || stage.hide ||
+      IsOpenedBySecret(stage))
+    return;
   for (const StageReleaseConditionInfo& condition : stage.releaseConditionInfos) {
     const StageInfo* before = FindStage(area, condition.releaseStageID);
     if (before == nullptr || !IsCleared(*before)) continue;
@@ -86,7 +88,8 @@ void RepairRelease(const AreaInfo& area, const StageInfo& stage, StageEntity& en
 /// The story of an event that broke off is told again.
 void RepairEventStory(const AreaInfo& area, const StageInfo& stage, const StageEntity& entity) {
   if (Choices().stageFirstCleared || !IsEventSeries(area.series)) return;
-  if (stage.clearFlag && stage.storyIdOfstageClear >= 0 && entity.firstClearDate >= 1 && !IsStoryKnown(stage.storyIdOfstageClear)) {
+  if (stage.clearFlag && stage.storyIdOfstageClear >= 0 && entity.firstClearDate >= 1 &&
+      !IsStoryKnown(stage.storyIdOfstageClear)) {
     Flags().announceDifficultyUnlock = true;
     return Present(stage);
   }
@@ -151,8 +154,12 @@ bool IsToFind(const StageInfo& stage) {
   return stage.type == StageType::Secret && (first == nullptr || first->releaseDate < 1);
 }
 
-bool IsEventSeries(Series series) { return series == Series::PickUp || series == Series::Collabo || series == Series::EventNoDifficulty; }
-bool IsFullyOpen(const AreaInfo& area) { return area.series == Series::Test || (area.series == Series::Tutorial && area.sort > 1); }
+bool IsEventSeries(Series series) {
+  return series == Series::PickUp || series == Series::Collabo || series == Series::EventNoDifficulty;
+}
+bool IsFullyOpen(const AreaInfo& area) {
+  return area.series == Series::Test || (area.series == Series::Tutorial && area.sort > 1);
+}
 
 void RememberStories(const std::deque<int32_t>& scriptIDs) {
   auto& known = PlayerSave().eventScriptDictionary;
@@ -190,11 +197,13 @@ int32_t GetLatestStageID(const AreaInfo& area, Difficulty difficulty) {
   }
   using enum StageType;
   const auto counts = [&](const StageInfo& stage) {
-    const bool place = IsPassage(stage.type) || stage.type == Match || stage.type == Boss || (stage.type == Item && !Flags().tutorialFinished);
+    const bool place =
+        IsPassage(stage.type) || stage.type == Match || stage.type == Boss || (stage.type == Item && !Flags().tutorialFinished);
     const auto entity = StageEntity::Find(stage);
     if (stage.hide || !place || entity == nullptr || entity->releaseDate < 1) return false;
     if (area.series != Series::Series1) return true;
-    return !CleaerdDifficulyLevel(stage) && std::ranges::any_of(stage.releaseConditionInfos, [&](const StageReleaseConditionInfo& condition) {
+    return !CleaerdDifficulyLevel(stage) &&
+           std::ranges::any_of(stage.releaseConditionInfos, [&](const StageReleaseConditionInfo& condition) {
              const StageInfo* before = FindStage(area, condition.releaseStageID);
              return before != nullptr && !before->hide && IsCleared(*before);
            });
@@ -215,7 +224,8 @@ AreaInfo* FindEarlierArea(const AreaInfo& area) {
   const SeriesInfo* series = area.series == Series::Series1 ? Data::GetSeriesInfo(area.seriesID) : nullptr;
   if (series == nullptr) return nullptr;
   for (AreaInfo* earlier : series->areaInfoList) {
-    if (earlier->CanUse(Work().GetUnixTime()) && earlier->sort < area.sort && earlier->type != Define::AreaType::Secret && IsOnlyWonHarder(*earlier))
+    if (earlier->CanUse(Work().GetUnixTime()) && earlier->sort < area.sort && earlier->type != Define::AreaType::Secret &&
+        IsOnlyWonHarder(*earlier))
       return earlier;
   }
   return nullptr;
@@ -239,7 +249,8 @@ Entry Enter(const AreaInfo& area) {
   }
 
   using enum Series;
-  const bool once = area.series == None || area.series == Test || area.series == Tutorial || area.series == StrongEnemy || area.series == EventNoDifficulty;
+  const bool once = area.series == None || area.series == Test || area.series == Tutorial || area.series == StrongEnemy ||
+                    area.series == EventNoDifficulty;
   bool created = false;
   for (size_t i = 0; i < GetStages(area).size(); ++i) {
     for (int32_t level = 0; level < (once ? 1 : 3); ++level) {
@@ -280,8 +291,10 @@ Entry Enter(const AreaInfo& area) {
   else if (FindStage(area, Choices().selectedTrekkalStageID) == nullptr)
     Choices().selectedTrekkalStageID = GetLatestStageID(area, work.GetDifficultyLevel(area.series));
   const RecordList<StageInfo>& stages = GetStages(area);
-  const auto first = std::ranges::find_if(stages, [](const StageInfo* stage) { return stage->type == StageType::Match || stage->type == StageType::Boss; });
-  if (area.series != Tutorial && (first == stages.end() || !work.CanPlayHardMode((*first)->ID))) work.SetDifficultyLevel(area.series, Difficulty::Lv1);
+  const auto first = std::ranges::find_if(
+      stages, [](const StageInfo* stage) { return stage->type == StageType::Match || stage->type == StageType::Boss; });
+  if (area.series != Tutorial && (first == stages.end() || !work.CanPlayHardMode((*first)->ID)))
+    work.SetDifficultyLevel(area.series, Difficulty::Lv1);
   if (work.localSaveData->area.showInfoType == -1) work.localSaveData->area.showInfoType = 1;
   return entry;
 }

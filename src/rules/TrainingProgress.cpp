@@ -32,7 +32,8 @@ void UnlockStagesOfToday(const AreaInfo& area, int64_t now) {
     const auto entity = StageEntity::Find(*stage);
     if (entity == nullptr) continue;
     if (entity->releaseDate < 1) entity->releaseDate = now;
-    if (!stage->LockStage(today) || stage->unlockConditionInfos[0].type == Define::UnlockCondition::None) entity->unlockDate = now;
+    if (!stage->LockStage(today) || stage->unlockConditionInfos[0].type == Define::UnlockCondition::None)
+      entity->unlockDate = now;
   }
 }
 
@@ -61,7 +62,9 @@ void Refill(TrainingGroundEntity& ground) {
 
 }  // namespace
 
-bool IsTraining(const StageInfo& stage) { return stage.type >= StageType::TrainingGroundOffense && stage.type <= StageType::TrainingGroundSpecialMove; }
+bool IsTraining(const StageInfo& stage) {
+  return stage.type >= StageType::TrainingGroundOffense && stage.type <= StageType::TrainingGroundSpecialMove;
+}
 
 void Enter(const AreaInfo& area) {
   WorkArea& work = Work();

@@ -108,7 +108,8 @@ void WorkRules::AddDefaultCharacterEntityToList(CharacterEntityList& teamCharact
 
 int32_t WorkRules::GetTotalFanNum() {
   int32_t fans = 0;
-  for (const auto& [ID, character] : Work().serverSaveData->characterDictionary) fans = engine::Wrap::Saturated(fans, character->numFans.value());
+  for (const auto& [ID, character] : Work().serverSaveData->characterDictionary)
+    fans = engine::Wrap::Saturated(fans, character->numFans.value());
   return fans;
 }
 
@@ -305,7 +306,8 @@ Define::EventType WorkRules::GetEventType(int32_t eventID) {
 
 std::string_view WorkRules::GetEventTypeSortImageName(Define::EventTypeSort eventTypeSort) {
   const auto index = static_cast<size_t>(eventTypeSort);
-  return Define::EventTypeSortImageNames[index < std::size(Define::EventTypeSortImageNames) ? index : +Define::EventTypeSort::Interval];
+  return Define::EventTypeSortImageNames[index < std::size(Define::EventTypeSortImageNames) ? index
+                                                                                            : +Define::EventTypeSort::Interval];
 }
 
 bool WorkRules::CanUse(int64_t unixTime, int64_t openDate, int64_t closeDate) {
@@ -344,7 +346,8 @@ int32_t WorkRules::GetPlayableCountOfChanceGame() {
   const auto* played = games.empty() ? nullptr : player.chanceGameDictionary.Find(games.front()->ID);
   if (played == nullptr) return 0;
   const auto* tickets = player.itemDictionary.Find(Define::ITEM_ID_CHANCE_GAME_TICKET);
-  const int32_t paid = std::min(tickets == nullptr ? 0 : (*tickets)->num.value(), games.front()->payPlayCount - (*played)->payPlayCount);
+  const int32_t paid =
+      std::min(tickets == nullptr ? 0 : (*tickets)->num.value(), games.front()->payPlayCount - (*played)->payPlayCount);
   return games.front()->freePlayCount + paid - (*played)->freePlayCount;
 }
 

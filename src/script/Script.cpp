@@ -55,7 +55,9 @@ std::string Script::GetFileName(int32_t scriptID, FileType fileType) {
     case ScriptType::Provisional_Contract: folder = "ProvisionalContracts/"; break;
     case ScriptType::Information: folder = "Informations/"; break;
     case ScriptType::CharacterStory: folder = "Characters/"; break;
-    case ScriptType::HomeCharacter: folder = "HomeCharacters/" + engine::ToText((scriptID - 223400000) / 10000 * 10000) + "/"; break;
+    case ScriptType::HomeCharacter:
+      folder = "HomeCharacters/" + engine::ToText((scriptID - 223400000) / 10000 * 10000) + "/";
+      break;
     case ScriptType::Test: folder = "Tests/"; break;
     default: return {};
   }

@@ -13,7 +13,9 @@ void ScriptArguments::Set(int32_t index, int32_t value) const { f_player.SetVari
 const ScriptAction* FindScriptAction(ScriptCommand command) {
   static const std::vector<ScriptAction> ACTIONS = [] {
     std::vector<ScriptAction> actions;
-    const auto add = [&actions](std::span<const ScriptAction> group) { actions.insert(actions.end(), group.begin(), group.end()); };
+    const auto add = [&actions](std::span<const ScriptAction> group) {
+      actions.insert(actions.end(), group.begin(), group.end());
+    };
 #define GROUP(NAME) add(ScriptGroups::NAME());
 #include "ScriptGroups.inc"
 #undef GROUP

@@ -79,7 +79,8 @@ class ScriptCompiler {
     if (start > 0) return ReadPage(line.substr(start));
     f_pages = 0;
     if (line.front() == '@') return ReadCommand(line.substr(0, line.find(" #")));
-    if (line.back() != ':') return Expected("a command such as \"@MESSAGE_WINDOW_OPEN\", a label \"name:\", or a text further in");
+    if (line.back() != ':')
+      return Expected("a command such as \"@MESSAGE_WINDOW_OPEN\", a label \"name:\", or a text further in");
     Label& label = FindLabel(line.substr(0, line.size() - 1));
     if (std::exchange(label.placed, true)) Expected("each label once");
     f_words.push_back(label.number);
@@ -111,7 +112,8 @@ class ScriptCompiler {
     if (command == commands.end()) return Expected("a command, not \"" + std::string(words[0]) + "\"");
     const auto given = static_cast<int32_t>(words.size()) - 1;
     if (given < command->required() || given > std::ssize(command->arguments))
-      return Expected("arguments like " + (command->arguments.empty() ? "none" : std::string(command->arguments)) + " for " + std::string(words[0]));
+      return Expected("arguments like " + (command->arguments.empty() ? "none" : std::string(command->arguments)) + " for " +
+                      std::string(words[0]));
     // Behind another command it would pass for a variable.
     if (command->ID >= Script::TEXT_VARIABLE_START && !f_words.empty() && f_words.back() < Script::TEXT_LABEL_START)
       return Expected("a label right before " + std::string(words[0]));
@@ -127,7 +129,9 @@ class ScriptCompiler {
   std::optional<int32_t> ReadArgument(std::string_view word, char type) {
     if (type == 'L' || type == 'l') return FindLabel(word).number;
     if (word == "text" && type >= 'A' && type <= 'Z') return f_open = true, f_textID = Script::TEXT_MESSAGE_START + f_numTexts++;
-    if (word.front() == '$') return f_variables.try_emplace(std::string(word), Script::TEXT_VARIABLE_START + static_cast<int32_t>(f_variables.size())).first->second;
+    if (word.front() == '$')
+      return f_variables.try_emplace(std::string(word), Script::TEXT_VARIABLE_START + static_cast<int32_t>(f_variables.size()))
+          .first->second;
     const auto name = std::ranges::find(NAMES, word, &ArgumentName::name);
     if (name != std::end(NAMES)) return name->value;
     const auto number = engine::ParseNumber<int32_t>(word);
@@ -150,6 +154,8 @@ class ScriptCompiler {
 
 }  // namespace
 
-CompiledScript CompileScript(std::string_view text, std::vector<std::string>& wrong) { return ScriptCompiler(wrong).Compile(text); }
+CompiledScript CompileScript(std::string_view text, std::vector<std::string>& wrong) {
+  return ScriptCompiler(wrong).Compile(text);
+}
 
 }  // namespace Orvane

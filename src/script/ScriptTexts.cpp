@@ -9,8 +9,8 @@
 namespace Orvane {
 
 namespace {
-constexpr SheetEx::ColumnInfo TEXT_ID = "TEXT_ID", PAGE_NUM = "PAGE_NUM", CHARACTER_ID = "CHARACTER_ID", TEXT = "TEXT", MOTIONS = "MOTIONS",
-                              TEXTURE_NAME = "TEXTURE_NAME";
+constexpr SheetEx::ColumnInfo TEXT_ID = "TEXT_ID", PAGE_NUM = "PAGE_NUM", CHARACTER_ID = "CHARACTER_ID", TEXT = "TEXT",
+                              MOTIONS = "MOTIONS", TEXTURE_NAME = "TEXTURE_NAME";
 }
 
 void ScriptTexts::Load(int32_t scriptID, Task* owner) {
@@ -32,7 +32,8 @@ void ScriptTexts::Read(const SheetEx& sheet) {
 }
 
 const ScriptTexts::Page* ScriptTexts::Find(int32_t textID, int32_t pageNumber) const {
-  const auto found = std::ranges::find_if(f_pages, [&](const Page& page) { return page.textID == textID && page.pageNumber == pageNumber; });
+  const auto found =
+      std::ranges::find_if(f_pages, [&](const Page& page) { return page.textID == textID && page.pageNumber == pageNumber; });
   return found != f_pages.end() ? &*found : nullptr;
 }
 

@@ -21,7 +21,8 @@ constexpr float MEDAL_HEIGHT = 5;
 }
 
 engine::Vector3 GetMedalPosition(const FieldObject& object) {
-  const engine::Vector3 seen = ToMenuPosition(object.GetPosition() + engine::Vector3(0, MEDAL_HEIGHT, 0)).value_or(engine::Vector3());
+  const engine::Vector3 seen =
+      ToMenuPosition(object.GetPosition() + engine::Vector3(0, MEDAL_HEIGHT, 0)).value_or(engine::Vector3());
   return {seen.x, seen.y, 0};
 }
 

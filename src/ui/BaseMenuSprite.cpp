@@ -117,7 +117,8 @@ void BaseMenuSprite::SetData(std::string_view fileName) {
     const auto resource = Resource::GetInstance()->GetRsPrefab(f_fileName);
     const auto layout = resource != nullptr ? resource->GetGameObject() : nullptr;
     SceneObject* made = layout != nullptr ? layout->Instantiate(sceneObject()) : nullptr;
-    if (auto* tall = made != nullptr ? made->GetComponent<TallLayout>() : nullptr) tall->Grow(display()->GetRangeArea().y - systemConfig()->display.resolution.y);
+    if (auto* tall = made != nullptr ? made->GetComponent<TallLayout>() : nullptr)
+      tall->Grow(display()->GetRangeArea().y - systemConfig()->display.resolution.y);
     return made;
   });
   if (!f_fileName.empty()) f_timeFinishedForSetting = clock.realtimeSinceStartup() - started;
@@ -338,7 +339,8 @@ bool BaseMenuSprite::HitTest(const Vector2& point, const PartAddress& address) c
   const auto isOwn = [&](const engine::RaycastHit2& hit) {
     if (!hit.object) return false;
     if (address.all()) return !f_object || hit.object->IsChildOf(f_object);
-    return std::ranges::any_of(*GetPartsList(address), [&](const auto& part) { return part->instanceID == hit.object->instanceID(); });
+    return std::ranges::any_of(*GetPartsList(address),
+                               [&](const auto& part) { return part->instanceID == hit.object->instanceID(); });
   };
   const auto isHitOn = [&](const SceneObject* canvas) {
     events->RaycastAll(point, hits, canvas);
@@ -354,7 +356,8 @@ bool BaseMenuSprite::HitTest(const Vector2& point, const PartAddress& address) c
 
 void BaseMenuSprite::SetRaycastTarget(Switch enabled, const PartAddress& address) {
   for (const auto& record : *GetRendererList(address))
-    if (auto* graphic = record->gameObject && !record->trailRenderer ? record->gameObject->GetComponent<engine::Graphic>() : nullptr)
+    if (auto* graphic =
+            record->gameObject && !record->trailRenderer ? record->gameObject->GetComponent<engine::Graphic>() : nullptr)
       graphic->raycastTarget = enabled;
 }
 

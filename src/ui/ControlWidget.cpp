@@ -26,7 +26,8 @@ void ControlWidget::UpdateControl(uint32_t controlMask, bool functionDisabled, b
 
 void ControlWidget::FinishOperation() {
   if (f_operationMode == OperationMode::OnlyOnce) SwitchOff();
-  else if (f_operationMode == OperationMode::OnlyOnceInGroup && f_menuSprite) f_menuSprite->DisableByOperationMode(f_operationMode);
+  else if (f_operationMode == OperationMode::OnlyOnceInGroup && f_menuSprite)
+    f_menuSprite->DisableByOperationMode(f_operationMode);
 }
 
 }  // namespace Orvane

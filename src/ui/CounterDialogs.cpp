@@ -24,7 +24,8 @@ void ShowDigits(MenuSprite& sprite, int32_t count) {
   };
   static constexpr Digit DIGITS[]{{"0xx", 100}, {"x0x", 10}, {"xx0", 1}, {"0x", 10}, {"x0", 1}};
   for (const Digit& digit : DIGITS)
-    if (sprite.GetGameObject(digit.part) != nullptr) sprite.SetImage(CountNumberNames[std::max(count, 0) / digit.unit % 10], digit.part);
+    if (sprite.GetGameObject(digit.part) != nullptr)
+      sprite.SetImage(CountNumberNames[std::max(count, 0) / digit.unit % 10], digit.part);
 }
 
 }  // namespace
@@ -46,7 +47,8 @@ bool HeldCounter::Repeat(std::string_view buttonName) {
 // NumericInputDialog
 
 NumericInputDialog::NumericInputDialog(int32_t initCount, int32_t countMax, int32_t countMin)
-    : HeaderDialog(DialogLooks::NUMERIC_INPUT), f_counter{initCount, std::min(countMax, COUNT_MAX), std::max(countMin, COUNT_MIN)} {}
+    : HeaderDialog(DialogLooks::NUMERIC_INPUT), f_counter{initCount, std::min(countMax, COUNT_MAX),
+                                                          std::max(countMin, COUNT_MIN)} {}
 
 void NumericInputDialog::OnMenuSpriteSet() {
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
@@ -112,8 +114,8 @@ void RegisterDialog::OnCountUpdate(int32_t count) {
 
 RepeatPlaySettingDialog::RepeatPlaySettingDialog(std::string_view text, std::string_view additionalText, int32_t itemID,
                                                  int32_t numNeedItems, int32_t initCount, int32_t numItems)
-    : Dialog(DialogLooks::REPEAT_PLAY), f_additionalText(additionalText), f_itemID(itemID), f_numNeedItems(numNeedItems), f_numItems(numItems),
-      f_counter{initCount, numNeedItems != 0 ? std::min(numItems / numNeedItems, REPEAT_PLAY_MAX) : 0, 1} {
+    : Dialog(DialogLooks::REPEAT_PLAY), f_additionalText(additionalText), f_itemID(itemID), f_numNeedItems(numNeedItems),
+      f_numItems(numItems), f_counter{initCount, numNeedItems != 0 ? std::min(numItems / numNeedItems, REPEAT_PLAY_MAX) : 0, 1} {
   SplitText(text, f_title, f_message);
 }
 

@@ -94,7 +94,9 @@ void Dialog::ForButton(Button button, F f) {
 }
 
 void Dialog::SetButtonLabel(Button button, std::string_view label) {
-  ForButton(button, [label = std::string(label)](MenuSprite& sprite, std::string_view name) { sprite.SetText(label, {"text_label", name}); });
+  ForButton(button, [label = std::string(label)](MenuSprite& sprite, std::string_view name) {
+    sprite.SetText(label, {"text_label", name});
+  });
 }
 
 void Dialog::SetButtonSound(Button button, Define::SE se) {

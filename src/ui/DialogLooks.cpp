@@ -64,13 +64,15 @@ constinit const DialogLook NUMERIC_INPUT{
     .place = {0, -25},
     .title = {},
     .message = {},
-    .buttonSounds = {{{Button::Plus, SE::None}, {Button::Minus, SE::None}, {Button::Yes, SE::TitleDecide}, {Button::No, SE::Cancel}}}};
+    .buttonSounds = {
+        {{Button::Plus, SE::None}, {Button::Minus, SE::None}, {Button::Yes, SE::TitleDecide}, {Button::No, SE::Cancel}}}};
 constinit const DialogLook REPEAT_PLAY{
     .name = "RepeatPlaySettingDialog",
     .objectName = "Dialog",
     .layout = "MenuPrefabs/Dialogs/dialog_farming_detail",
     .loadPriority = Menu::LOAD_PRIORITY_HIGH,
-    .buttonSounds = {{{Button::Plus, SE::None}, {Button::Minus, SE::None}, {Button::OK, SE::TitleDecide}, {Button::Close, SE::Cancel}}}};
+    .buttonSounds = {
+        {{Button::Plus, SE::None}, {Button::Minus, SE::None}, {Button::OK, SE::TitleDecide}, {Button::Close, SE::Cancel}}}};
 constinit const DialogLook COUNTER{.name = "CounterDialog",
                                    .layout = "MenuPrefabs/Subs/sub_common_counter",
                                    .drawPriority = 50,

@@ -52,7 +52,8 @@ void UIMultiTexture::HandleLate() {
   const auto first = std::find_if(image.begin(), image.end(), [](const auto& i) { return i != nullptr; });
   if (first == image.end()) return;
   material->SetTexture(ATLAS, (*first)->texture);
-  for (size_t i = 0; i < image.size(); i++) material->SetVector(RECTS[i], image[i] != nullptr ? image[i]->outerUV() : engine::Vector4());
+  for (size_t i = 0; i < image.size(); i++)
+    material->SetVector(RECTS[i], image[i] != nullptr ? image[i]->outerUV() : engine::Vector4());
 }
 
 }  // namespace Orvane

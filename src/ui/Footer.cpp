@@ -169,7 +169,9 @@ void Footer::RemoveSet(size_t place) {
 
 std::optional<size_t> Footer::FindPlace(const MenuSprite& sprite) const {
   for (size_t place = 0; place < f_sets.size(); ++place)
-    if (std::ranges::find(f_sets[place]->sprites, &sprite, [](const auto& each) { return each.get(); }) != f_sets[place]->sprites.end()) return place;
+    if (std::ranges::find(f_sets[place]->sprites, &sprite, [](const auto& each) { return each.get(); }) !=
+        f_sets[place]->sprites.end())
+      return place;
   return std::nullopt;
 }
 
@@ -507,7 +509,8 @@ void Footer::SetButtonImage(Button button, std::string_view imageName, std::stri
   ForSprites(button, [&](MenuSprite& sprite) { sprite.SetImage(imageName, {partsName, parentName}); });
 }
 
-void Footer::SetButtonTexture(Button button, std::string_view textureName, std::string_view partsName, std::string_view parentName) {
+void Footer::SetButtonTexture(Button button, std::string_view textureName, std::string_view partsName,
+                              std::string_view parentName) {
   ForSprites(button, [&](MenuSprite& sprite) { sprite.SetTexture(textureName, {partsName, parentName}); });
 }
 

@@ -90,7 +90,8 @@ void InfiniteScroll::ShowEntry(size_t at, int32_t index) {
   UIScrollItem& item = f_itemList[at];
   item.index = index;
   const float place = itemSize * static_cast<float>(index);
-  if (item.rectTransform) item.rectTransform->SetAnchoredPosition(direction == Direction::Horizontal ? Vector2{place, 0} : Vector2{0, -place});
+  if (item.rectTransform)
+    item.rectTransform->SetAnchoredPosition(direction == Direction::Horizontal ? Vector2{place, 0} : Vector2{0, -place});
   // The screen may change the list at this.
   if (MenuSprite* menuSprite = item.menuSprite) {
     const CurrentTaskScope scope(menuSprite->GetOwner());
@@ -128,13 +129,15 @@ void InfiniteScroll::ResetWindow() {
 }
 
 void InfiniteScroll::RemoveItemToScroll(MenuSprite* menuSprite) {
-  const auto found = std::find_if(f_itemList.begin(), f_itemList.end(), [&](const UIScrollItem& item) { return item.menuSprite == menuSprite; });
+  const auto found =
+      std::find_if(f_itemList.begin(), f_itemList.end(), [&](const UIScrollItem& item) { return item.menuSprite == menuSprite; });
   if (menuSprite == nullptr || found == f_itemList.end()) return;
   const UIScrollItem removed = *found;
   f_itemList.erase(found);
   Detach(removed);
   TellItems();
-  for (size_t i = 0; i < f_itemList.size(); i++) ShowEntry(i, f_itemList[i].index - (f_itemList[i].index >= removed.index ? 1 : 0));
+  for (size_t i = 0; i < f_itemList.size(); i++)
+    ShowEntry(i, f_itemList[i].index - (f_itemList[i].index >= removed.index ? 1 : 0));
   if (f_itemList.empty()) ResetWindow();
 }
 

@@ -57,7 +57,8 @@ std::string ConditionImage(int32_t itemID) {
   if (book == nullptr || book->specialMoveInfo == nullptr) return {};
   const StatusConditionInfo* condition = Data::GetStatusConditionInfo(book->specialMoveInfo->statusCondition);
   const auto number = condition != nullptr ? static_cast<size_t>(condition->effectType) : std::size(Data::StatusConditionIDs);
-  return number < std::size(Data::StatusConditionIDs) ? "status_icon_" + std::to_string(Data::StatusConditionIDs[number]) : std::string();
+  return number < std::size(Data::StatusConditionIDs) ? "status_icon_" + std::to_string(Data::StatusConditionIDs[number])
+                                                      : std::string();
 }
 
 }  // namespace

@@ -157,9 +157,11 @@ MenuSprite* Menu::SetLayout(std::string_view menuName, int32_t groupNo, uint32_t
   return SetData(NameList(menuName), groupNo, controlMask).front();
 }
 
-Menu::MenuSprites Menu::SetList(MenuSprite& list, std::string_view row, int32_t rowMax, int32_t max, std::string_view scrollView, int32_t groupNo) {
+Menu::MenuSprites Menu::SetList(MenuSprite& list, std::string_view row, int32_t rowMax, int32_t max, std::string_view scrollView,
+                                int32_t groupNo) {
   const MenuSpriteInfo* info = list.GetMenuSpriteInfo();
-  if (const auto* tall = info != nullptr ? info->GetComponent<TallLayout>() : nullptr) rowMax = tall->RowsFor(list.GetSize(scrollView).y, rowMax);
+  if (const auto* tall = info != nullptr ? info->GetComponent<TallLayout>() : nullptr)
+    rowMax = tall->RowsFor(list.GetSize(scrollView).y, rowMax);
   const std::vector<std::string_view> rows(static_cast<size_t>(std::clamp(max, 0, rowMax)), row);
   MenuSprites items = SetData(rows, groupNo);
   GetGroupInfo(groupNo)->isList = true;
@@ -248,7 +250,8 @@ void Menu::UpdateChildMenus() {
 // Timers
 
 int32_t Menu::EntryTimerEvent(engine::Delegate<void()> callbackMethod, int32_t delayTime) {
-  f_timerEventList.push_back(std::make_shared<TimerEvent>(TimerEvent{std::move(callbackMethod), ++f_lastTimerEventID, delayTime}));
+  f_timerEventList.push_back(
+      std::make_shared<TimerEvent>(TimerEvent{std::move(callbackMethod), ++f_lastTimerEventID, delayTime}));
   return f_lastTimerEventID;
 }
 
@@ -272,17 +275,19 @@ void Menu::UpdateTimerEvents() {
 
 // Requests
 
-void Menu::ConnectServer(const engine::Own<Network::ServerConnector>& serverConnector, CallbackMethodConnectEnded callbackMethodConnectEnded,
-                         int32_t connectionNumber, Network::IconType iconType, bool pause, float iconPositonByRatioY) {
+void Menu::ConnectServer(const engine::Own<Network::ServerConnector>& serverConnector,
+                         CallbackMethodConnectEnded callbackMethodConnectEnded, int32_t connectionNumber,
+                         Network::IconType iconType, bool pause, float iconPositonByRatioY) {
   // Trial scenes may show a screen without a backend.
   if (Work().network == nullptr) return callbackMethodConnectEnded(false, Network::ErrorType::None, connectionNumber);
-  Work().network->RequestToServer(std::move(callbackMethodConnectEnded), connectionNumber, serverConnector, iconType, pause, iconPositonByRatioY);
+  Work().network->RequestToServer(std::move(callbackMethodConnectEnded), connectionNumber, serverConnector, iconType, pause,
+                                  iconPositonByRatioY);
 }
 
-void Menu::SavePlayerData(CallbackMethodConnectEnded callbackMethodConnectEnded, int32_t connectionNumber, Network::IconType iconType,
-                          bool pause, float iconPositonByRatioY) {
-  ConnectServer(Network::MakeRequest<Network::Connector::PlayerDataUpdate>(), std::move(callbackMethodConnectEnded), connectionNumber, iconType,
-                pause, iconPositonByRatioY);
+void Menu::SavePlayerData(CallbackMethodConnectEnded callbackMethodConnectEnded, int32_t connectionNumber,
+                          Network::IconType iconType, bool pause, float iconPositonByRatioY) {
+  ConnectServer(Network::MakeRequest<Network::Connector::PlayerDataUpdate>(), std::move(callbackMethodConnectEnded),
+                connectionNumber, iconType, pause, iconPositonByRatioY);
 }
 
 // Action log

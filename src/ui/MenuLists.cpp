@@ -74,7 +74,9 @@ void MenuLists::AddScrollItem(MenuSprite* menuSprite, float itemSize, const Part
   const engine::SceneObject* root = menuSprite != nullptr ? menuSprite->GetGameObject() : nullptr;
   if (view == nullptr || root == nullptr) return;
   engine::RectTransform* rect = root->rectTransform();
-  const auto warn = [&](const std::string& text) { engine::World::Current().reportError("[WARNING] " + text + " <" + root->name() + ">"); };
+  const auto warn = [&](const std::string& text) {
+    engine::World::Current().reportError("[WARNING] " + text + " <" + root->name() + ">");
+  };
   if (rect == nullptr) return warn("ScrollItem has no rectangle.");
   constexpr engine::Vector2 LEFT_TOP{0, 1};
   if (!(rect->anchorMin() == LEFT_TOP && rect->anchorMax() == LEFT_TOP && rect->pivot() == LEFT_TOP)) {
@@ -256,7 +258,9 @@ void MenuLists::CancelMovePinHolePosition(const PartAddress& address) {
 bool MenuLists::IsPinHolePositionMoving(const PartAddress& address) const {
   return Ask<UIPinHole>(address, false, [](const UIPinHole& hole) { return hole.IsHolePositionMoving(); });
 }
-void MenuLists::SetPinHoleBlurThick(float blurThick, const PartAddress& address) { SetHole(&PinHole::blurThick, blurThick, address); }
+void MenuLists::SetPinHoleBlurThick(float blurThick, const PartAddress& address) {
+  SetHole(&PinHole::blurThick, blurThick, address);
+}
 float MenuLists::GetPinHoleBlurThick(const PartAddress& address) const { return GetHole(&PinHole::blurThick, address); }
 void MenuLists::SetPinHoleShapeType(PinHoleShapeType shapeType, const PartAddress& address) {
   SetHole(&PinHole::shapeType, shapeType, address);
@@ -294,8 +298,9 @@ void MenuLists::SetPinHoleLineColor(const Color& holeLineColor, const PartAddres
 Color MenuLists::GetPinHoleLineColor(const PartAddress& address) const {
   const MenuSpriteInfo* info = GetMenuSpriteInfo();
   if (info == nullptr) return Color::white();
-  return AskWidgets<UIPinHole>(info->GetPinHoleList(address), Color::white(), [](const UIPinHole& hole) { return Color(hole.holeLineColor); },
-                               [](const Color& color) { return color.r() == 255 && color.g() == 255 && color.b() == 255 && color.a() == 1; });
+  return AskWidgets<UIPinHole>(
+      info->GetPinHoleList(address), Color::white(), [](const UIPinHole& hole) { return Color(hole.holeLineColor); },
+      [](const Color& color) { return color.r() == 255 && color.g() == 255 && color.b() == 255 && color.a() == 1; });
 }
 void MenuLists::SetPinHoleLineAntialiasing(float holeLineAA, const PartAddress& address) {
   SetHole(&PinHole::holeLineAA, holeLineAA, address);

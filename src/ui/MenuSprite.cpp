@@ -44,7 +44,8 @@ constexpr UILayer LAYERS[] = {
     {Define::RENDER_LAYER_DEBUG_WINDOW, FRONT_CAMERA, 15}};
 
 const UILayer* FindLayer(int32_t renderLayer) {
-  const auto* found = std::find_if(std::begin(LAYERS), std::end(LAYERS), [&](const UILayer& l) { return l.layer == renderLayer; });
+  const auto* found =
+      std::find_if(std::begin(LAYERS), std::end(LAYERS), [&](const UILayer& l) { return l.layer == renderLayer; });
   return found != std::end(LAYERS) ? found : nullptr;
 }
 
@@ -116,7 +117,8 @@ int32_t MenuSprite::GetRenderLayer(const PartAddress& address) const {
 
 void MenuSprite::SetDrawPriority(int32_t drawPriority, const PartAddress& address) {
   if (address.all())
-    return BaseMenuSprite::SetDrawPriority(GetDrawPriorityOffset(f_originalRenderLayer) + (drawPriority & DRAW_PRIORITY_MAX), address);
+    return BaseMenuSprite::SetDrawPriority(GetDrawPriorityOffset(f_originalRenderLayer) + (drawPriority & DRAW_PRIORITY_MAX),
+                                           address);
   const auto list = GetRendererList(address);
   for (const auto& record : *list) SetDrawPriority(drawPriority, *record);
 }
@@ -128,7 +130,9 @@ void MenuSprite::SetDrawPriority(int32_t drawPriority, Record& record) {
 int32_t MenuSprite::GetDrawPriority(const PartAddress& address) const {
   return BaseMenuSprite::GetDrawPriority(address) & DRAW_PRIORITY_MAX;
 }
-int32_t MenuSprite::GetDrawPriority(const Record& record) const { return BaseMenuSprite::GetDrawPriority(record) & DRAW_PRIORITY_MAX; }
+int32_t MenuSprite::GetDrawPriority(const Record& record) const {
+  return BaseMenuSprite::GetDrawPriority(record) & DRAW_PRIORITY_MAX;
+}
 
 int32_t MenuSprite::GetDrawPriorityOrder() const {
   const UILayer* layer = FindLayer(GetRenderLayer());

@@ -101,9 +101,9 @@ std::string MenuSpriteInfo::FindError(const SceneObject* object, bool inChild) c
   const auto wide = [](char c) { return c == ' ' || static_cast<unsigned char>(c) >= 0x80; };
   if (std::any_of(name.begin(), name.end(), wide)) return name + ": only single-byte letters, and no spaces";
   static const engine::ClassInfo* const ENGINE_CONTROLS[] = {
-      &engine::ImageGraphic::Class(), &engine::RawImageGraphic::Class(), &engine::TextGraphic::Class(), &engine::TextMesh::Class(),
-      &engine::Toggle::Class(),       &engine::Scrollbar::Class(),       &engine::ScrollRect::Class(),  &engine::Slider::Class(),
-      &engine::InputField::Class()};
+      &engine::ImageGraphic::Class(), &engine::RawImageGraphic::Class(), &engine::TextGraphic::Class(),
+      &engine::TextMesh::Class(),     &engine::Toggle::Class(),          &engine::Scrollbar::Class(),
+      &engine::ScrollRect::Class(),   &engine::Slider::Class(),          &engine::InputField::Class()};
   for (Component* component : object->components()) {
     const engine::ClassInfo* info = &component->classInfo();
     if (std::find(std::begin(ENGINE_CONTROLS), std::end(ENGINE_CONTROLS), info) != std::end(ENGINE_CONTROLS))

@@ -17,7 +17,8 @@ namespace Orvane {
 void Menu::BindWidgets(MenuSprite& menuSprite) {
   const auto bind = [&](ButtonStatus status, void (Menu::*receive)(UIButton*)) {
     menuSprite.SetButtonCallback(
-        UIButton::ProcessCallback::Weak(this, [this, receive](engine::RefTarget* button) { (this->*receive)(dynamic_cast<UIButton*>(button)); }),
+        UIButton::ProcessCallback::Weak(
+            this, [this, receive](engine::RefTarget* button) { (this->*receive)(dynamic_cast<UIButton*>(button)); }),
         status);
   };
   bind(ButtonStatus::Downed, &Menu::OnButtonDowned);

@@ -105,7 +105,8 @@ void MenuWidgets::SetButtonSound(const WidgetSound& sound, ButtonStatus buttonSt
 void MenuWidgets::SetInvalidatedButtonSound(const WidgetSound& sound, ButtonStatus buttonStatus, const PartAddress& address) {
   Each<UIButton>(address, [&](UIButton& button) { button.SetSound(sound, buttonStatus, true); });
 }
-void MenuWidgets::SetButtonCallback(const UIButton::ProcessCallback& onCallback, ButtonStatus buttonStatus, const PartAddress& address) {
+void MenuWidgets::SetButtonCallback(const UIButton::ProcessCallback& onCallback, ButtonStatus buttonStatus,
+                                    const PartAddress& address) {
   Each<UIButton>(address, [&](UIButton& button) { button.SetCallback(onCallback, buttonStatus); });
 }
 void MenuWidgets::SetButtonEventID(int32_t eventID, const UIButton::EventCollback& onCallback, const PartAddress& address) {
@@ -152,7 +153,8 @@ engine::Rect MenuWidgets::GetButtonRange(const PartAddress& address) const {
       range = next;
       return;
     }
-    const float right = std::max(range.x + range.width, next.x + next.width), top = std::max(range.y + range.height, next.y + next.height);
+    const float right = std::max(range.x + range.width, next.x + next.width),
+                top = std::max(range.y + range.height, next.y + next.height);
     range.x = std::min(range.x, next.x);
     range.y = std::min(range.y, next.y);
     range.width = right - range.x;
@@ -178,7 +180,8 @@ void MenuWidgets::SetToggle(Switch toggleOn, const PartAddress& address) {
 bool MenuWidgets::IsToggleOn(const PartAddress& address) const {
   return Ask<UIToggle>(address, false, [](const UIToggle& toggle) { return toggle.isOn(); });
 }
-void MenuWidgets::SetToggleCallback(const UIToggle::ProcessCallback& onCallback, ToggleStatus toggleStatus, const PartAddress& address) {
+void MenuWidgets::SetToggleCallback(const UIToggle::ProcessCallback& onCallback, ToggleStatus toggleStatus,
+                                    const PartAddress& address) {
   Each<UIToggle>(address, [&](UIToggle& toggle) { toggle.SetCallback(onCallback, toggleStatus); });
 }
 void MenuWidgets::SetToggleSound(const WidgetSound& sound, ToggleStatus toggleStatus, const PartAddress& address) {
@@ -271,13 +274,15 @@ void MenuWidgets::SetInputFieldContentType(InputFieldContentType contentType, co
   Each<UIInputField>(address, [contentType](UIInputField& field) { field.SetContentType(contentType); });
 }
 InputFieldContentType MenuWidgets::GetInputFieldContentType(const PartAddress& address) const {
-  return Ask<UIInputField>(address, InputFieldContentType::Standard, [](const UIInputField& field) { return field.GetContentType(); });
+  return Ask<UIInputField>(address, InputFieldContentType::Standard,
+                           [](const UIInputField& field) { return field.GetContentType(); });
 }
 void MenuWidgets::SetInputFieldKeyboardType(InputFieldKeyboardType keyboardType, const PartAddress& address) {
   Each<UIInputField>(address, [keyboardType](UIInputField& field) { field.SetKeyboardType(keyboardType); });
 }
 InputFieldKeyboardType MenuWidgets::GetInputFieldKeyboardType(const PartAddress& address) const {
-  return Ask<UIInputField>(address, InputFieldKeyboardType::Default, [](const UIInputField& field) { return field.GetKeyboardType(); });
+  return Ask<UIInputField>(address, InputFieldKeyboardType::Default,
+                           [](const UIInputField& field) { return field.GetKeyboardType(); });
 }
 void MenuWidgets::SetInputFieldCharacterLimit(int32_t characterLimit, const PartAddress& address) {
   Each<UIInputField>(address, [characterLimit](UIInputField& field) { field.characterLimit = characterLimit; });
@@ -297,13 +302,15 @@ void MenuWidgets::EnableInputFieldReadOnly(const PartAddress& address) {
 void MenuWidgets::DisableInputFieldReadOnly(const PartAddress& address) {
   Each<UIInputField>(address, [](UIInputField& field) { field.readOnly = false; });
 }
-void MenuWidgets::SetInputFieldValidateCallBack(const UIInputField::ProcessValidateCallBack& onCallback, const PartAddress& address) {
+void MenuWidgets::SetInputFieldValidateCallBack(const UIInputField::ProcessValidateCallBack& onCallback,
+                                                const PartAddress& address) {
   Each<UIInputField>(address, [&](UIInputField& field) { field.SetInputValidateCallBack(onCallback); });
 }
 void MenuWidgets::SetInputFieldEditEndCallback(const UIInputField::ProcessEditCallback& onCallback, const PartAddress& address) {
   Each<UIInputField>(address, [&](UIInputField& field) { field.SetEditEndCallback(onCallback); });
 }
-void MenuWidgets::SetInputFieldChangedValueCallback(const UIInputField::ProcessEditCallback& onCallback, const PartAddress& address) {
+void MenuWidgets::SetInputFieldChangedValueCallback(const UIInputField::ProcessEditCallback& onCallback,
+                                                    const PartAddress& address) {
   Each<UIInputField>(address, [&](UIInputField& field) { field.SetChangedValueCallback(onCallback); });
 }
 void MenuWidgets::PauseInputField(Switch paused, const PartAddress& address) {
@@ -323,7 +330,8 @@ int32_t MenuWidgets::GetNumOfInputFields() const { return Count<UIInputField>();
 // All kinds
 
 void MenuWidgets::SetControlMask(uint32_t controlMask, const PartAddress& address) {
-  EachOf<UIButton, UIToggle, UIScrollView, UISlider>(address, [controlMask](ControlWidget& widget) { widget.SetControlMask(controlMask); });
+  EachOf<UIButton, UIToggle, UIScrollView, UISlider>(
+      address, [controlMask](ControlWidget& widget) { widget.SetControlMask(controlMask); });
 }
 
 void MenuWidgets::UpdateControl(uint32_t controlMask, bool functionDisabled, bool statusInvalidated) {

@@ -41,7 +41,8 @@ void MessageWindow::SetMessage(std::string_view message) {
 
 std::string MessageWindow::ReplaceMessage(std::string_view message) const {
   std::string text(message);
-  for (const std::string_view code : {LINE_FEED_CODE_1, LINE_FEED_CODE_2}) text = engine::Replace(text, code, LINE_FEED_CODE_DEFAULT);
+  for (const std::string_view code : {LINE_FEED_CODE_1, LINE_FEED_CODE_2})
+    text = engine::Replace(text, code, LINE_FEED_CODE_DEFAULT);
   return engine::Replace(text, CODE_USER_NAME, f_userName);
 }
 

@@ -40,11 +40,14 @@ void OwnMoneyDialog::OnMenuSpriteSet() {
 
 // MoneyShortageDialog
 
-MoneyShortageDialog::MoneyShortageDialog(Define::MoneyType moneyType) : YesNoDialog(Data::GetText("MONEY_SHORTAGE_DIALOG", true)) {
+MoneyShortageDialog::MoneyShortageDialog(Define::MoneyType moneyType)
+    : YesNoDialog(Data::GetText("MONEY_SHORTAGE_DIALOG", true)) {
   constexpr std::string_view KINDS[] = {"POINT", "CHARGED_GAME_MONEY", "FREE_GAME_MONEY", "ITEM", "REAL_MONEY"};
   const auto kind = static_cast<size_t>(moneyType);
   if (kind >= std::size(KINDS)) return;
-  const auto textOf = [&](std::string_view use) { return Data::GetText(engine::FormatText("MONEY_TYPE_{0}_{1}", use, KINDS[kind]), true); };
+  const auto textOf = [&](std::string_view use) {
+    return Data::GetText(engine::FormatText("MONEY_TYPE_{0}_{1}", use, KINDS[kind]), true);
+  };
   f_title = engine::Replace(f_title, "{0}", textOf("TITLE"));
   f_message = engine::Replace(f_message, "{1}", textOf("NAME"));
   SetOpenSound(Define::SE::Alarm);
@@ -55,8 +58,9 @@ MoneyShortageDialog::MoneyShortageDialog(Define::MoneyType moneyType) : YesNoDia
 CoinSelectDialog::CoinSelectDialog(std::string_view message, std::string_view title, int32_t needChargedGameMoney,
                                    int32_t needFreeGameMoney, int32_t originalChargedGameMoney, int32_t originalFreeGameMoney,
                                    bool rateUp, std::string_view supplement)
-    : Dialog(DialogLooks::COIN_SELECT), f_supplement(supplement), f_needChargedGameMoney(needChargedGameMoney), f_needFreeGameMoney(needFreeGameMoney),
-      f_originalChargedGameMoney(originalChargedGameMoney), f_originalFreeGameMoney(originalFreeGameMoney), f_rateUp(rateUp) {
+    : Dialog(DialogLooks::COIN_SELECT), f_supplement(supplement), f_needChargedGameMoney(needChargedGameMoney),
+      f_needFreeGameMoney(needFreeGameMoney), f_originalChargedGameMoney(originalChargedGameMoney),
+      f_originalFreeGameMoney(originalFreeGameMoney), f_rateUp(rateUp) {
   f_title = title;
   f_message = message;
 }
@@ -92,7 +96,8 @@ void CoinSelectDialog::OnMenuSpriteSet() {
   Open();
 }
 
-void CoinSelectDialog::SetChoice(Button button, int32_t price, int32_t originalPrice, int32_t possession, std::string_view textureName) {
+void CoinSelectDialog::SetChoice(Button button, int32_t price, int32_t originalPrice, int32_t possession,
+                                 std::string_view textureName) {
   if (price < 0) return HideButton(button);
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
   const std::string_view choice = GetButtonName(button);

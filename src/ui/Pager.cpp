@@ -181,7 +181,9 @@ bool Pager::IsNearlyCurrentPage(int32_t pageNo) const {
 
 // Touches and buttons
 
-void Pager::SetTouchArea(const engine::Rect& touchArea) { SetTouchArea(touchArea.x, touchArea.y, touchArea.xMax(), touchArea.yMax()); }
+void Pager::SetTouchArea(const engine::Rect& touchArea) {
+  SetTouchArea(touchArea.x, touchArea.y, touchArea.xMax(), touchArea.yMax());
+}
 void Pager::SetTouchArea(float xMin, float yMin, float xMax, float yMax) {
   f_limitMin = {xMin, yMin};
   f_limitMax = {xMax, yMax};
@@ -316,7 +318,8 @@ bool Pager::IsBlocked() const {
   if (work.overMenuSprite && work.overMenuSprite->IsShown()) return true;
   const MenuSprite* page = f_menuSprites.front();
   const auto covers = [&](const MenuSprite* blocker) {
-    return blocker != nullptr && blocker->IsShown() && page != nullptr && blocker->GetDrawPriorityOrder() >= page->GetDrawPriorityOrder();
+    return blocker != nullptr && blocker->IsShown() && page != nullptr &&
+           blocker->GetDrawPriorityOrder() >= page->GetDrawPriorityOrder();
   };
   return covers(work.baseMenuSprite) || covers(work.halfMenuSprite);
 }
@@ -395,7 +398,8 @@ void Pager::TellMoves(float x) {
   } else if (!moving && moved) {
     f_forceMove = false;
     // It may have been stopped between two pages.
-    if (Whole(std::abs(x)) % std::max(Whole(f_spriteSpacing), 1) <= 9 && std::exchange(f_moveStartCalled, false)) f_moveStopCallback();
+    if (Whole(std::abs(x)) % std::max(Whole(f_spriteSpacing), 1) <= 9 && std::exchange(f_moveStartCalled, false))
+      f_moveStopCallback();
     showButtons(true);
   }
   if (moving) {

@@ -20,8 +20,9 @@ std::span<const engine::Field> PressWidget::SpriteInfo::Fields() {
 }
 
 std::span<const engine::Field> PressWidget::ColorInfo::Fields() {
-  static const engine::Field fields[] = {FIELD(ColorInfo, colors), FIELD(ColorInfo, touchedInvalidColor), FIELD(ColorInfo, colorSets),
-                                         FIELD(ColorInfo, touchedInvalidColors), FIELD(ColorInfo, graphicObject)};
+  static const engine::Field fields[] = {FIELD(ColorInfo, colors), FIELD(ColorInfo, touchedInvalidColor),
+                                         FIELD(ColorInfo, colorSets), FIELD(ColorInfo, touchedInvalidColors),
+                                         FIELD(ColorInfo, graphicObject)};
   return fields;
 }
 
@@ -31,11 +32,17 @@ void PressWidget::Bind(BaseMenuSprite* menuSprite) {
   SetRepeatIntervalTime(input.buttonRepeatIntervalTime);
   SetRepeatDelayTime(input.buttonRepeatDelayTime);
   const Graphic* graphic = Graphic::GetInstance();
-  const auto sound = [](int32_t number, const std::string& name) { return number != -1 ? WidgetSound(number) : WidgetSound(name); };
-  for (const ButtonStatus status : {ButtonStatus::Touched, ButtonStatus::Decided, ButtonStatus::Canceled, ButtonStatus::RepeatTouched}) {
-    SetSound(sound(graphic->GetValidatedButtonSoundDefaultFileNo(status), graphic->GetValidatedButtonSoundDefaultFileName(status)), status);
-    SetSound(sound(graphic->GetInvalidatedButtonSoundDefaultFileNo(status), graphic->GetInvalidatedButtonSoundDefaultFileName(status)),
-             status, true);
+  const auto sound = [](int32_t number, const std::string& name) {
+    return number != -1 ? WidgetSound(number) : WidgetSound(name);
+  };
+  for (const ButtonStatus status :
+       {ButtonStatus::Touched, ButtonStatus::Decided, ButtonStatus::Canceled, ButtonStatus::RepeatTouched}) {
+    SetSound(
+        sound(graphic->GetValidatedButtonSoundDefaultFileNo(status), graphic->GetValidatedButtonSoundDefaultFileName(status)),
+        status);
+    SetSound(
+        sound(graphic->GetInvalidatedButtonSoundDefaultFileNo(status), graphic->GetInvalidatedButtonSoundDefaultFileName(status)),
+        status, true);
   }
 }
 
@@ -64,7 +71,8 @@ void PressWidget::ShowColor(ButtonStatus status) {
     const engine::ColorBlock& colors = set < info.colorSets.size() ? info.colorSets[set] : info.colors;
     const bool greyed = !IsEnabled();
     if (status == ButtonStatus::Downed) {
-      const engine::Color& invalid = set < info.touchedInvalidColors.size() ? info.touchedInvalidColors[set] : info.touchedInvalidColor;
+      const engine::Color& invalid =
+          set < info.touchedInvalidColors.size() ? info.touchedInvalidColors[set] : info.touchedInvalidColor;
       info.graphicObject->CrossFadeColor(greyed ? invalid : colors.pressedColor, colors.fadeDuration);
     } else {
       const bool atOnce = greyed && status == ButtonStatus::Normal;

@@ -34,13 +34,16 @@ struct Stack {
 /// Whoever was ended without his hooks is taken off here.
 std::vector<Entry>& Entries() {
   auto& entries = engine::World::Current().State<Stack>().entries;
-  std::erase_if(entries, [](const Entry& entry) { return entry.screen == nullptr || entry.screen->GetProcess() == Task::Process::Destroy; });
+  std::erase_if(entries, [](const Entry& entry) {
+    return entry.screen == nullptr || entry.screen->GetProcess() == Task::Process::Destroy;
+  });
   return entries;
 }
 
 /// Layers of screens: below the blur of the header's layer, and beyond it.
 constexpr int32_t BLURRED_LAYERS[] = {Define::RENDER_LAYER_UI, Define::RENDER_LAYER_SUBSCREEN, Define::RENDER_LAYER_FOOTER};
-constexpr int32_t FRONT_LAYERS[] = {Define::RENDER_LAYER_HEADER, Define::RENDER_LAYER_HEADER_MOVED, Define::RENDER_LAYER_FRONT_SUBSCREEN, Define::RENDER_LAYER_DIALOG,
+constexpr int32_t FRONT_LAYERS[] = {Define::RENDER_LAYER_HEADER, Define::RENDER_LAYER_HEADER_MOVED,
+                                    Define::RENDER_LAYER_FRONT_SUBSCREEN, Define::RENDER_LAYER_DIALOG,
                                     Define::RENDER_LAYER_DIALOG_ON_DIALOG};
 
 void UpdateSprites() {
@@ -90,7 +93,8 @@ bool Leave(const SubScreen& screen) {
   // What lay over it now lies over those below.
   if (place < entries.size()) entries[place].subBar = std::move(entry.subBar);
   else if (Header* header = Work().header) header->ReturnSubBar(std::move(entry.subBar));
-  const auto above = std::find_if(entries.begin() + static_cast<ptrdiff_t>(place), entries.end(), [](const Entry& each) { return each.arrived; });
+  const auto above = std::find_if(entries.begin() + static_cast<ptrdiff_t>(place), entries.end(),
+                                  [](const Entry& each) { return each.arrived; });
   if (entry.arrived) above != entries.end() ? void(above->bases = entry.bases) : Menu::ReturnBases(entry.bases);
   UpdateSprites();
   return true;
@@ -127,7 +131,8 @@ size_t PlaceOf(const Task* task) {
 
 bool IsBehind(const Task* task) {
   const auto& entries = Entries();
-  return !entries.empty() && std::any_of(entries.begin() + static_cast<ptrdiff_t>(PlaceOf(task)), entries.end(), [](const Entry& entry) { return entry.arrived && !entry.screen->IsExited(); });
+  return !entries.empty() && std::any_of(entries.begin() + static_cast<ptrdiff_t>(PlaceOf(task)), entries.end(),
+                                         [](const Entry& entry) { return entry.arrived && !entry.screen->IsExited(); });
 }
 
 bool Hides(const MenuSprite& sprite) {
@@ -141,7 +146,8 @@ bool Hides(const MenuSprite& sprite) {
   if (IsOutsideFilm(owner)) return true;
   // The cover behind an open menu of home belongs to that menu.
   size_t place = &sprite == Work().halfMenuSprite ? 0 : PlaceOf(owner);
-  if (const Footer* footer = Work().footer; owner != nullptr && owner == footer) place = footer->FindPlace(sprite).value_or(place);
+  if (const Footer* footer = Work().footer; owner != nullptr && owner == footer)
+    place = footer->FindPlace(sprite).value_or(place);
   return std::any_of(entries.begin() + static_cast<ptrdiff_t>(place), entries.end(), [blurred](const Entry& entry) {
     return entry.arrived && (!blurred || entry.screen->GetMenuType() != Menu::MenuType::HeaderSubScreen);
   });
@@ -149,7 +155,8 @@ bool Hides(const MenuSprite& sprite) {
 
 int32_t* FindStoredBases(const Task* task) {
   auto& entries = Entries();
-  const auto first = std::find_if(entries.begin() + static_cast<ptrdiff_t>(PlaceOf(task)), entries.end(), [](const Entry& entry) { return entry.arrived; });
+  const auto first = std::find_if(entries.begin() + static_cast<ptrdiff_t>(PlaceOf(task)), entries.end(),
+                                  [](const Entry& entry) { return entry.arrived; });
   if (first != entries.end()) return &first->bases;
   return IsOutsideFilm(task) ? &engine::World::Current().State<Stack>().filmBases : nullptr;
 }

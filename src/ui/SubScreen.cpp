@@ -129,7 +129,8 @@ void SubScreen::ShowBars() {
   std::erase(owners.screens, nullptr);
   const bool hidden = f_bars == Bars::None;
   // What needs the whole picture may come before the screen opens.
-  if ((!f_barsOpen && !hidden) || IsExited() || owners.screens.empty() || owners.screens.back() != this || owners.shown == this) return;
+  if ((!f_barsOpen && !hidden) || IsExited() || owners.screens.empty() || owners.screens.back() != this || owners.shown == this)
+    return;
   owners.shown = this;
   if (Header* header = Work().header) {
     const bool changed = std::exchange(owners.headerHidden, hidden) != hidden;
@@ -138,7 +139,8 @@ void SubScreen::ShowBars() {
     f_title.empty() ? header->CloseSub() : header->OpenSub(f_title);
   }
   // Whoever stands in front hides it anyway, with the menu that is open above it. Through a blur it would be seen.
-  if (HomeFooter* homeFooter = Work().homeFooter; homeFooter != nullptr && (ScreenStack::PlaceOf(this) == 0 || GetMenuType() == MenuType::HeaderSubScreen))
+  if (HomeFooter* homeFooter = Work().homeFooter;
+      homeFooter != nullptr && (ScreenStack::PlaceOf(this) == 0 || GetMenuType() == MenuType::HeaderSubScreen))
     f_bars == Bars::Home ? homeFooter->Open() : homeFooter->Close();
   Footer* footer = Work().footer;
   if (footer == nullptr) return;

@@ -159,7 +159,8 @@ void Tips::UpdateTips() {
 // What stands on the screen
 
 void Tips::PlayFrames(std::string_view animationName) {
-  for (const int32_t sprite : {SPRITE_FRAME_T, SPRITE_FRAME_B, SPRITE_MESSAGE}) f_menuSprites[sprite]->PlayAnimation(animationName);
+  for (const int32_t sprite : {SPRITE_FRAME_T, SPRITE_FRAME_B, SPRITE_MESSAGE})
+    f_menuSprites[sprite]->PlayAnimation(animationName);
 }
 
 void Tips::SetMessage(std::string_view message) { f_menuSprites[SPRITE_GAUGE]->SetText(message, "text_message"); }

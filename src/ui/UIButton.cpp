@@ -32,7 +32,8 @@ void UIButton::HandleAwake() {
   f_controlEnabled = interactable();
   f_buttonAnimator = GetComponent<engine::Animator>();
   const auto hashes = [this](const std::string& name, const std::string& invalidName) {
-    return std::array{engine::AnimationHash(name), engine::AnimationHash(invalidName.empty() ? animationNameTouched : invalidName)};
+    return std::array{engine::AnimationHash(name),
+                      engine::AnimationHash(invalidName.empty() ? animationNameTouched : invalidName)};
   };
   f_animations[ButtonStatus::Normal] = {engine::AnimationHash(animationNameNormal), engine::AnimationHash(animationNameInvalid)};
   f_animations[ButtonStatus::Downed] = hashes(animationNameTouched, animationNameTouchedInvalid);
@@ -199,10 +200,13 @@ void UIButton::PlayAnimation(ButtonStatus status) {
   f_nextAnimationHashCode = animation;
 }
 
-bool UIButton::IsAnimating(ButtonStatus status) const { return Player() != nullptr && AnimationOf(status) == f_nextAnimationHashCode; }
+bool UIButton::IsAnimating(ButtonStatus status) const {
+  return Player() != nullptr && AnimationOf(status) == f_nextAnimationHashCode;
+}
 
 void UIButton::DoStateTransition(engine::SelectionState state, bool instant) {
-  if (state == engine::SelectionState::Normal || (state == engine::SelectionState::Disabled && !f_paused)) ShowColor(ButtonStatus::Normal);
+  if (state == engine::SelectionState::Normal || (state == engine::SelectionState::Disabled && !f_paused))
+    ShowColor(ButtonStatus::Normal);
 }
 
 engine::Rect UIButton::GetRange() const {
@@ -316,8 +320,11 @@ void UIButton::HandleTick() {
 
   if (const engine::Animator* animator = Player(); animator != nullptr && animator->initialized()) {
     const engine::AnimationStateInfo state = animator->currentState();
-    const auto isOf = [&](ButtonStatus status) { return std::ranges::find(f_animations[status], state.shortNameHash) != f_animations[status].end(); };
-    if (state.normalizedTime >= 1 && (isOf(ButtonStatus::Decided) || isOf(ButtonStatus::Canceled))) PlayAnimation(ButtonStatus::Normal);
+    const auto isOf = [&](ButtonStatus status) {
+      return std::ranges::find(f_animations[status], state.shortNameHash) != f_animations[status].end();
+    };
+    if (state.normalizedTime >= 1 && (isOf(ButtonStatus::Decided) || isOf(ButtonStatus::Canceled)))
+      PlayAnimation(ButtonStatus::Normal);
   }
   f_released = false;
   f_waitingForInput = f_clickEventFrame < 1;

@@ -86,7 +86,9 @@ UIText* MakeFieldText(std::string_view name, SceneObject* parent, std::string_vi
 
 }  // namespace
 
-Picture GetBuiltinSprite(BuiltinSpriteType type) { return engine::Resources::Get().Load<engine::Image>(BuiltinSpriteNames[type]); }
+Picture GetBuiltinSprite(BuiltinSpriteType type) {
+  return engine::Resources::Get().Load<engine::Image>(BuiltinSpriteNames[type]);
+}
 
 SceneObject* CreateGameObject(std::string_view name, SceneObject* parent) {
   SceneObject* object = engine::World::Current().scene().Create(name);

@@ -13,9 +13,9 @@ using engine::PointerEvent;
 using engine::Vector2;
 
 DEFINE_CLASS(UIScrollBar, Scrollbar, "UIScrollBar", FIELD(UIScrollBar, fixedHandleSize))
-DEFINE_CLASS(UIScrollView, ScrollRect, "UIScrollView", FIELD(UIScrollView, enabledFixedScroll), FIELD(UIScrollView, useDragThreshold),
-             FIELD(UIScrollView, scrollAreaOffsetSize), FIELD(UIScrollView, autoScreenAdjustEnabled),
-             FIELD(UIScrollView, screenAdjustOffsetPosition))
+DEFINE_CLASS(UIScrollView, ScrollRect, "UIScrollView", FIELD(UIScrollView, enabledFixedScroll),
+             FIELD(UIScrollView, useDragThreshold), FIELD(UIScrollView, scrollAreaOffsetSize),
+             FIELD(UIScrollView, autoScreenAdjustEnabled), FIELD(UIScrollView, screenAdjustOffsetPosition))
 
 // Scroll bars
 
@@ -110,9 +110,12 @@ void UIScrollView::HandleStart() {
 
 bool UIScrollView::isHorizontal() const { return list()->direction == InfiniteScroll::Direction::Horizontal; }
 
-float UIScrollView::GetScrollValue() const { return list() != nullptr && content ? list()->Along(content->anchoredPosition()) : 0; }
+float UIScrollView::GetScrollValue() const {
+  return list() != nullptr && content ? list()->Along(content->anchoredPosition()) : 0;
+}
 void UIScrollView::SetScrollValue(float scrollValue) {
-  if (list() != nullptr && content) content->SetAnchoredPosition(isHorizontal() ? Vector2{scrollValue, 0} : Vector2{0, scrollValue});
+  if (list() != nullptr && content)
+    content->SetAnchoredPosition(isHorizontal() ? Vector2{scrollValue, 0} : Vector2{0, scrollValue});
 }
 
 float UIScrollView::GetProgress() const { return list() != nullptr && content ? -list()->GetAnchoredPosition() : 0; }
@@ -172,7 +175,9 @@ void UIScrollView::SetScrollItemCallBack(const OnScrollItemCallBack& callBack) {
 void UIScrollView::SetScrollItemReservedCount(int32_t numOfReservedItems) {
   if (InfiniteScroll* items = list()) items->SetScrollItemReservedCount(numOfReservedItems);
 }
-int32_t UIScrollView::GetIndexOfItem(const MenuSprite* menuSprite) const { return list() != nullptr ? list()->GetIndexOfItem(menuSprite) : -1; }
+int32_t UIScrollView::GetIndexOfItem(const MenuSprite* menuSprite) const {
+  return list() != nullptr ? list()->GetIndexOfItem(menuSprite) : -1;
+}
 void UIScrollView::SetItemSize(float itemSize) {
   InfiniteScroll* items = list();
   if (items == nullptr) return;

@@ -49,7 +49,8 @@ void UISlider::Pause(bool paused) {
 void UISlider::HandleLate() {
   if (!f_paused && f_tween.Update()) SetValue(f_tween.GetProgress().x);
   const Graphic* graphic = Graphic::GetInstance();
-  const bool shownInvalid = isSystemStatusInvalidated() || (!graphic->IsSliderEnabled() && !graphic->IsSliderNotDisabled(instanceID()));
+  const bool shownInvalid =
+      isSystemStatusInvalidated() || (!graphic->IsSliderEnabled() && !graphic->IsSliderNotDisabled(instanceID()));
   const bool shown = f_controlEnabled && !shownInvalid;
   if (interactable() != shown) SetInteractable(shown);
 }

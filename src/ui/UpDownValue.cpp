@@ -34,8 +34,10 @@ void UpDownValue::Update(bool forced) {
   if (!adding && !forced) return;
   const int64_t next = int64_t{displayValue} + addValue;
   if (displayValue == currentValue) adding = false;
-  else if (addValue < 0 && currentValue < displayValue) displayValue = static_cast<int32_t>(std::max<int64_t>(next, currentValue));
-  else if (addValue > 0 && currentValue > displayValue) displayValue = static_cast<int32_t>(std::min<int64_t>(next, currentValue));
+  else if (addValue < 0 && currentValue < displayValue)
+    displayValue = static_cast<int32_t>(std::max<int64_t>(next, currentValue));
+  else if (addValue > 0 && currentValue > displayValue)
+    displayValue = static_cast<int32_t>(std::min<int64_t>(next, currentValue));
   const char* sign = !signShown || displayValue == 0 ? "" : displayValue > 0 ? "+" : "-";
   const std::string text = engine::FormatText("{0}{1}{2:N0}", preposition, sign, Mathf::Abs(int64_t{displayValue}));
   if (menuSprite) menuSprite->SetText(text, {textAreaName, partsName});

@@ -44,7 +44,8 @@ template <class Owner>
 void UINumber::InitFor(Owner* owner) {
   f_setImage = nullptr;
   if (owner != nullptr)
-    f_setImage = decltype(f_setImage)::Weak(owner, [owner](uint32_t image, int32_t id) { owner->SetImageToGameObject(image, id); });
+    f_setImage =
+        decltype(f_setImage)::Weak(owner, [owner](uint32_t image, int32_t id) { owner->SetImageToGameObject(image, id); });
   Init();
 }
 

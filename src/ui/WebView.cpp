@@ -131,7 +131,8 @@ void WebView::UpdateView() {
   }
   f_page->size = size / scale;
   // The nine points lie in rows of three, y down.
-  const engine::Vector2 fromMiddle(static_cast<float>(+f_centerPoint % 3 - 1) / 2, static_cast<float>(+f_centerPoint / 3 - 1) / 2);
+  const engine::Vector2 fromMiddle(static_cast<float>(+f_centerPoint % 3 - 1) / 2,
+                                   static_cast<float>(+f_centerPoint / 3 - 1) / 2);
   f_page->middle = position - engine::Vector2(fromMiddle.x * f_page->size.x, fromMiddle.y * f_page->size.y);
 }
 

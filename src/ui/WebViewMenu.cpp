@@ -44,7 +44,8 @@ void WebViewMenu::OnMenuSpriteSet() {
   sprite().SetButtonSound(+Define::SE::Cancel, ButtonStatus::Decided, BUTTON_NAME_BACK);
   sprite().SetButtonSound(+Define::SE::Set, ButtonStatus::Decided, BUTTON_NAME_CHECK);
   sprite().SetButtonSound(+Define::SE::Select, ButtonStatus::Decided, BUTTON_NAME_SHOWMORE);
-  for (const std::string_view part : {BUTTON_NAME_BACK, BUTTON_NAME_CHECK, BUTTON_NAME_SHOWMORE, PARTS_NAME_SCROLL_VIEW}) sprite().Hide(part);
+  for (const std::string_view part : {BUTTON_NAME_BACK, BUTTON_NAME_CHECK, BUTTON_NAME_SHOWMORE, PARTS_NAME_SCROLL_VIEW})
+    sprite().Hide(part);
   HideButton(Button::Close);
 }
 

@@ -449,7 +449,8 @@ void Wipe::SetFocusHoleShapeType(PinHoleShapeType shapeType) { SpriteOf(Type::No
 
 void Wipe::SetFocusHoleSquareSize(float holeSquareSizeWidth, float holeSquareSizeHeight) {
   SpriteOf(Type::Normal)
-      .SetPinHoleSquareSize(engine::Vector2(holeSquareSizeWidth, holeSquareSizeHeight) / f_holeSizeMagnification / f_viewPortSize);
+      .SetPinHoleSquareSize(engine::Vector2(holeSquareSizeWidth, holeSquareSizeHeight) / f_holeSizeMagnification /
+                            f_viewPortSize);
 }
 
 void Wipe::SetFocusHoleBlurThick(float blurThick) { SpriteOf(Type::Normal).SetPinHoleBlurThick(blurThick); }

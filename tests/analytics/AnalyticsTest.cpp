@@ -64,7 +64,8 @@ TEST_F(AnalyticsTest, WhatThePlayerGetsIsToldOnceItIsSaved) {
   const auto logs = Logs();
   ASSERT_EQ(logs.size(), 1u);
   EXPECT_EQ(logs[0].first, "get_item");
-  const std::string expected = R"({"item_id":360300011,"get_item_num":30,"after_item_num":)" + std::to_string(before + 30) + R"(,"route_type":0,"client_time":17)";
+  const std::string expected = R"({"item_id":360300011,"get_item_num":30,"after_item_num":)" + std::to_string(before + 30) +
+                               R"(,"route_type":0,"client_time":17)";
   EXPECT_EQ(logs[0].second.substr(0, expected.size()), expected);
   EXPECT_NE(logs[0].second.find(R"("player_name":"Zo\u00eb\"")"), std::string::npos) << logs[0].second;
 
@@ -79,7 +80,8 @@ TEST_F(AnalyticsTest, ManyRecordsGoInLotsAndInTheirOrder) {
   for (int32_t i = 0; i < 25; ++i) HadoopLog::Add(HadoopLogType::TutorialClear, {i});
   const auto logs = Logs();
   ASSERT_EQ(logs.size(), 25u);
-  for (size_t i = 0; i < logs.size(); ++i) EXPECT_EQ(Json::Parse(logs[i].second)->Find("script_id")->AsInteger(-1), static_cast<int64_t>(i));
+  for (size_t i = 0; i < logs.size(); ++i)
+    EXPECT_EQ(Json::Parse(logs[i].second)->Find("script_id")->AsInteger(-1), static_cast<int64_t>(i));
 }
 
 TEST_F(AnalyticsTest, GrantsOfOneAnswerAddUp) {
@@ -127,7 +129,8 @@ TEST_F(AnalyticsTest, AChangedTeamIsTold) {
   const auto logs = Logs();
   ASSERT_EQ(logs.size(), 1u);
   EXPECT_EQ(logs[0].first, "change_tactics");
-  const std::string expected = R"({"team_number":0,"before_tactics_id":)" + std::to_string(before) + R"(,"after_tactics_id":)" + std::to_string(before + 1) + ",";
+  const std::string expected = R"({"team_number":0,"before_tactics_id":)" + std::to_string(before) + R"(,"after_tactics_id":)" +
+                               std::to_string(before + 1) + ",";
   EXPECT_EQ(logs[0].second.substr(0, expected.size()), expected);
 }
 
@@ -201,7 +204,8 @@ TEST_F(AnalyticsTest, AQueueSendsOneLotAfterTheOther) {
 /// Succeeds after so many failures.
 class Stubborn final : public Network::ServerConnector {
  public:
-  Stubborn(int32_t& tries, int32_t failures) : ServerConnector("Stubborn", Network::ApiType::Debug), f_tries(tries), f_failures(failures) {}
+  Stubborn(int32_t& tries, int32_t failures)
+      : ServerConnector("Stubborn", Network::ApiType::Debug), f_tries(tries), f_failures(failures) {}
 
  private:
   void OnStartConnect() override { f_tries++ < f_failures ? SetError(KvSystem::TalliskErrorId::NETWORK_ERROR) : SetSuccess(); }
@@ -215,7 +219,8 @@ TEST_F(AnalyticsTest, RequestsInTheBackgroundAreTriedAgainWithoutAWord) {
   std::string ends;
   const auto ask = [&](int32_t failures) {
     int32_t tries = 0;
-    queue->RequestToServerAsync(Network::MakeRequest<Stubborn>(tries, failures), [&](bool success, Network::ErrorType) { ends += success ? "well " : "failed "; });
+    queue->RequestToServerAsync(Network::MakeRequest<Stubborn>(tries, failures),
+                                [&](bool success, Network::ErrorType) { ends += success ? "well " : "failed "; });
     session.world.Step(10, 10);
     return tries;
   };

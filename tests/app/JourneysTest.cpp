@@ -91,15 +91,16 @@ class JourneyTest : public PlayedGame {
   // The map
   static constexpr int32_t HARBOUR = 280070100;
   static bool IsMap() {
-    return Screens().home && Screens().home->GetCurrentScene() == Home::Scene::Story && Screens().map && !Screens().map->IsBusy() && !Work().tips &&
-           Work().wipe->GetPlayMode() == Wipe::PlayMode::None;
+    return Screens().home && Screens().home->GetCurrentScene() == Home::Scene::Story && Screens().map &&
+           !Screens().map->IsBusy() && !Work().tips && Work().wipe->GetPlayMode() == Wipe::PlayMode::None;
   }
   void TapStage(int32_t stageID) {
     const MapBoard& board = *Screens().map->GetMapSelect()->board();
     TapOn(*board.GetCamera(), board.GetPositionStage(stageID));
   }
   int32_t PlayLatestStage() {
-    const int32_t stageID = StageProgress::GetLatestStageID(*Data::GetAreaInfo(Screens().map->GetAreaID()), Define::DifficultyLevel::Lv1);
+    const int32_t stageID =
+        StageProgress::GetLatestStageID(*Data::GetAreaInfo(Screens().map->GetAreaID()), Define::DifficultyLevel::Lv1);
     TapStage(stageID);
     Await("the stage", [] {
       const Menu* detail = Screens().map->GetMapSelect()->child();
@@ -135,7 +136,8 @@ class JourneyTest : public PlayedGame {
     Tap(85, 920);
     Wait(20);
     Tap(86, 997);
-    Await("the training", [] { return Screens().characterStrengthening != nullptr && Screens().characterStrengthening->IsOpened(); });
+    Await("the training",
+          [] { return Screens().characterStrengthening != nullptr && Screens().characterStrengthening->IsOpened(); });
     Wait(60);
     Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back);
     Await("the team", [] { return !Screens().home->IsSubMenuRunning() && Screens().teamEdit->CanMenuTouch(); });
@@ -150,7 +152,8 @@ class JourneyTest : public PlayedGame {
   /// The guide names a step, and leads to where it is done.
   template <class F>
   void FollowGuide(std::string_view field, F arrived) {
-    Screens().home->GetMenuSprites(Home::GROUP_HOME_MENU)[Home::SPRITE_MENU_L_SIDE]->SetButtonStatus(ButtonStatus::Decided, "button_beginner");
+    Screens().home->GetMenuSprites(Home::GROUP_HOME_MENU)[Home::SPRITE_MENU_L_SIDE]->SetButtonStatus(ButtonStatus::Decided,
+                                                                                                     "button_beginner");
     MenuSprite* board = nullptr;
     // What was done on the way here is paid first.
     Await("the guide", [&, tick = 0]() mutable {
@@ -199,7 +202,9 @@ class JourneyTest : public PlayedGame {
   }
   void PlayFirst(MenuSprite& board, std::string_view button = "button_battle_0") {
     board.SetButtonStatus(ButtonStatus::Decided, button);
-    Await("the stage", [] { return Work().footer->IsOpened(Footer::Button::Play) && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); });
+    Await("the stage", [] {
+      return Work().footer->IsOpened(Footer::Button::Play) && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play);
+    });
   }
 };
 
@@ -262,7 +267,8 @@ TEST_F(JourneyTest, TheMenuOfFunctionsLeadsToTheCardAndBack) {
 TEST_F(JourneyTest, HomeIsArrangedPhotographedAndLeftForNothing) {
   Home& home = *Screens().home;
   home.CallFunction(Home::Function::DioramaArrange);
-  Await("the arrangement", [] { return Screens().diorama->GetMode() == Diorama::Mode::DioramaMenu && Screens().diorama->IsOpened(); });
+  Await("the arrangement",
+        [] { return Screens().diorama->GetMode() == Diorama::Mode::DioramaMenu && Screens().diorama->IsOpened(); });
   Wait(30);
   // Nothing lies over the way out of a photo. The phone asks first, once.
   constexpr int32_t GROUP_PHOTO = 1;
@@ -273,7 +279,8 @@ TEST_F(JourneyTest, HomeIsArrangedPhotographedAndLeftForNothing) {
   });
   Wait(60);
   Tap(320, 62);
-  Await("the arrangement", [] { return Work().footer->IsOpened(Footer::Button::Close) && Work().footer->IsClosed(+Footer::Button::Center); });
+  Await("the arrangement",
+        [] { return Work().footer->IsOpened(Footer::Button::Close) && Work().footer->IsClosed(+Footer::Button::Center); });
   Wait(30);
   Work().footer->ChangeButtonStatusToDecided(Footer::Button::Close);
   ExpectHomeIsFree();
@@ -338,7 +345,8 @@ TEST_F(JourneyTest, WhateverSceneFollowsAnotherHomeIsFreeAfterwards) {
     for (const Home::Scene scene : {Team, Gacha, Story, Friend, Multi, Team, Story}) {
       Screens().home->OpenScene(scene);
       Await("scene " + std::to_string(+scene), [scene] {
-        return Screens().home->GetCurrentScene() == scene && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None && !Work().overMenuSprite->IsShown();
+        return Screens().home->GetCurrentScene() == scene && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None &&
+               !Work().overMenuSprite->IsShown();
       });
       Wait(60);
     }
@@ -366,7 +374,9 @@ TEST_F(JourneyTest, TheTeamIsNamedAndItsMembersAreTrained) {
   Choices().interruptedStageID = 290000101;
   const engine::Ref<TeamEdit> before = Screens().teamEdit;
   Screens().home->OpenScene(Home::Scene::Team, -1, true, true);
-  Await("the team before a match", [&before] { return before == nullptr && Screens().teamEdit && !Screens().teamEdit->IsBusy() && !Work().homeWipe->IsPlaying(); });
+  Await("the team before a match", [&before] {
+    return before == nullptr && Screens().teamEdit && !Screens().teamEdit->IsBusy() && !Work().homeWipe->IsPlaying();
+  });
   Wait(60);
   TrainTheFirstMember();
   EXPECT_TRUE(Work().footer->IsOpened(Footer::Button::Back));
@@ -376,7 +386,8 @@ TEST_F(JourneyTest, TheTeamIsNamedAndItsMembersAreTrained) {
   // What was spent stays so, whoever sends the next request.
   Work().serverSaveData->home->SetStamina(3);
   Step();
-  const auto saved = Work().network->RequestToServer(Network::MakeRequest<Network::Connector::PlayerDataUpdate>(), Network::IconType::None, false);
+  const auto saved = Work().network->RequestToServer(Network::MakeRequest<Network::Connector::PlayerDataUpdate>(),
+                                                     Network::IconType::None, false);
   Await("the save", [&saved] { return saved->IsSuccess(); });
   Return();
   EXPECT_EQ(Work().serverSaveData->home->stamina(), 3);
@@ -389,7 +400,8 @@ TEST_F(JourneyTest, SomebodyOfTheTeamShowsWhatHeCan) {
   Screens().teamEdit->GoTo(TeamEdit::Transition::Profile);
   Await("his profile", IsProfile);
   Screens().characterProfile->OnButtonDecidedEnd("button_figure", 0, 0);
-  Await("the figure", [] { return Work().footer->IsOpened(Footer::Button::Reset) && Work().cameras[Define::CAMERA_FIGURE_VIEW]->IsShown(); });
+  Await("the figure",
+        [] { return Work().footer->IsOpened(Footer::Button::Reset) && Work().cameras[Define::CAMERA_FIGURE_VIEW]->IsShown(); });
   Wait(60);
   GoBack();
   Await("his profile", IsProfile);
@@ -408,12 +420,16 @@ TEST_F(JourneyTest, SomebodyOfTheTeamShowsWhatHeCan) {
   Await("his profile", [] { return Screens().characterRankup == nullptr && IsProfile(); });
   Wait(30);
   GoBack();
-  Await("the team", [] { return Screens().characterProfile == nullptr && Screens().teamEdit->CanMenuTouch() && Work().homeFooter->IsOpened(); });
+  Await("the team", [] {
+    return Screens().characterProfile == nullptr && Screens().teamEdit->CanMenuTouch() && Work().homeFooter->IsOpened();
+  });
 }
 
 /// To the shop for what that takes, and all the way back.
 TEST_F(JourneyTest, TrainingLeadsToARankAndToTheShopForIt) {
-  const auto isReady = [](const SubScreen* screen) { return screen != nullptr && screen->CanMenuTouch() && Work().footer->IsOpened(Footer::Button::Back); };
+  const auto isReady = [](const SubScreen* screen) {
+    return screen != nullptr && screen->CanMenuTouch() && Work().footer->IsOpened(Footer::Button::Back);
+  };
   OpenTeam();
   // Whoever it is, his next rank costs more than that.
   Work().serverSaveData->home->point = 0;
@@ -429,17 +445,22 @@ TEST_F(JourneyTest, TrainingLeadsToARankAndToTheShopForIt) {
   Await("the rank", [&] { return Screens().interruptShop == nullptr && isReady(Screens().characterRankup); });
   Wait(30);
   GoBack();
-  Await("the team", [] { return Screens().characterRankup == nullptr && !Screens().home->IsSubMenuRunning() && Screens().teamEdit->CanMenuTouch(); });
+  Await("the team", [] {
+    return Screens().characterRankup == nullptr && !Screens().home->IsSubMenuRunning() && Screens().teamEdit->CanMenuTouch();
+  });
 }
 
 // ---- The map ----
 
 TEST_F(JourneyTest, AMatchGoesOnAfterAKillAndWhatItBringsIsKept) {
   Work().homeFooter->ChangeMainButtonStatusToDecided(HomeFooter::MainButton::Game);
-  Await("the menu of matches", [] { return Work().homeFooter->IsOpened(HomeFooter::GROUP_GAME) && Work().homeFooter->CanMenuTouch(); });
+  Await("the menu of matches",
+        [] { return Work().homeFooter->IsOpened(HomeFooter::GROUP_GAME) && Work().homeFooter->CanMenuTouch(); });
   const auto menu = Work().homeFooter->GetMenuSprites(HomeFooter::GROUP_GAME);
   menu.front()->SetButtonStatus(ButtonStatus::Decided, "button_game_story");
-  Await("the list of stories", [&menu] { return menu[HomeFooter::SPRITE_GAME_SERIES_1]->IsButtonEnabled("button_seriese_2") && Work().homeFooter->CanMenuTouch(); });
+  Await("the list of stories", [&menu] {
+    return menu[HomeFooter::SPRITE_GAME_SERIES_1]->IsButtonEnabled("button_seriese_2") && Work().homeFooter->CanMenuTouch();
+  });
   Wait(30);
   menu[HomeFooter::SPRITE_GAME_SERIES_1]->SetButtonStatus(ButtonStatus::Decided, "button_seriese_2");
   Await("the map", IsMap);
@@ -518,10 +539,12 @@ TEST_F(JourneyTest, AnEventLendsACharacterToWhoeverComes) {
   EXPECT_EQ(Work().serverSaveData->GetCharacterEntity(GUEST)->provisionalContractEventID, 400030100);
   Wait(60);
   Press("MapInfo", "button_provisional_contract");
-  Await("the contract", [] { return Screens().map->GetMapSelect()->GetNumChildMenus() > 0 && Work().footer->IsOpened(Footer::Button::Back); });
+  Await("the contract",
+        [] { return Screens().map->GetMapSelect()->GetNumChildMenus() > 0 && Work().footer->IsOpened(Footer::Button::Back); });
   Wait(60);
   Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back);
-  Await("the event's map", [] { return Screens().map->GetMapSelect()->GetNumChildMenus() == 0 && Work().homeFooter->IsOpened(); });
+  Await("the event's map",
+        [] { return Screens().map->GetMapSelect()->GetNumChildMenus() == 0 && Work().homeFooter->IsOpened(); });
   Wait(60);
   GoHome();
 }
@@ -573,14 +596,17 @@ TEST_F(JourneyTest, AStageBringsSomebodyAndCanBePlayedAgainForItsPrice) {
       introduced = true;
       Tap(320, 500);
     } else {
-      Work().footer->ChangeButtonStatusToDecided(phase == GameResult::PHASE_LEVELUP ? Footer::Button::Retry : Footer::Button::Center);
+      Work().footer->ChangeButtonStatusToDecided(phase == GameResult::PHASE_LEVELUP ? Footer::Button::Retry
+                                                                                    : Footer::Button::Center);
     }
     return introduced && phase == GameResult::PHASE_CONFIRM_RETRY;
   });
   EXPECT_NE(Work().serverSaveData->GetCharacterEntity(ISOLDE), nullptr);
   const int32_t stamina = Work().serverSaveData->home->stamina();
   const engine::Ref<Place> place = Playing().place;
-  Await("the stage", [] { return Work().footer->IsOpened(Footer::Button::Play) && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); });
+  Await("the stage", [] {
+    return Work().footer->IsOpened(Footer::Button::Play) && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play);
+  });
   Await("the second match", [] { return Playing().result == nullptr && IsPlayingMatch(); });
   EXPECT_TRUE(place && place == Playing().place && place->GetPlaceModel()->IsShown()) << "the harbour is still there";
   EXPECT_EQ(Work().serverSaveData->home->stamina(), stamina - Work().gameInfo->cost);
@@ -594,8 +620,8 @@ TEST_F(JourneyTest, TheStadiumLeadsFromMatchToMatchAndBack) {
   Work().localSaveData->config.playStyleConfirmed = true;
   Screens().home->OpenScene(Home::Scene::Multi);
   const auto isStadium = [] {
-    return Screens().home && Screens().stadiumBattle && !Screens().stadiumBattle->IsBusy() && !Work().tips && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None &&
-           Work().wipe->GetPlayMode() == Wipe::PlayMode::None;
+    return Screens().home && Screens().stadiumBattle && !Screens().stadiumBattle->IsBusy() && !Work().tips &&
+           Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None && Work().wipe->GetPlayMode() == Wipe::PlayMode::None;
   };
   Await("the stadium", [&] {
     if (Screens().stadiumBattle && Screens().tutorialPlayer && Screens().tutorialPlayer->IsPlaying()) Tap(320, 500);
@@ -657,7 +683,8 @@ TEST_F(JourneyTest, HomesListOfEventsLeadsToTheTrainingGround) {
 }
 
 TEST_F(JourneyTest, AMatchOfTheLeagueCounts) {
-  WinMatchOfEvent(1, [] { return static_cast<EventBoard*>(Screens().rankingBattle); }, [this](MenuSprite& board) { PlayFirst(board); });
+  WinMatchOfEvent(
+      1, [] { return static_cast<EventBoard*>(Screens().rankingBattle); }, [this](MenuSprite& board) { PlayFirst(board); });
 }
 
 TEST_F(JourneyTest, AScoreAttackCounts) {
@@ -686,7 +713,9 @@ TEST_F(JourneyTest, AMatchForTheCrestCounts) {
 }
 
 TEST_F(JourneyTest, AMatchOfTheDaysCupCountsAndIsUsedUp) {
-  WinMatchOfEvent(5, [] { return static_cast<EventBoard*>(Screens().miniConvention); }, [](MenuSprite& board) { board.SetButtonStatus(ButtonStatus::Decided, "button_play"); });
+  WinMatchOfEvent(
+      5, [] { return static_cast<EventBoard*>(Screens().miniConvention); },
+      [](MenuSprite& board) { board.SetButtonStatus(ButtonStatus::Decided, "button_play"); });
   EXPECT_EQ(RecordManager::GetRankingRecord(Screens().miniConvention->ranking()->ID).numRankingMatchPlayesTotal(), 1);
 }
 
@@ -700,11 +729,14 @@ TEST_F(JourneyTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
   // A purchase is paid and kept at once; who cannot pay gets nothing.
   namespace Requests = Network::Connector;
   constexpr int32_t TRAINING_PLAN = 360500012, STAMINA = 20010001;
-  const auto list = Work().network->RequestToServer(Network::MakeRequest<Requests::ShopItemGet>(Define::SHOP_ID_VELQUINMART), Network::IconType::None, false);
+  const auto list = Work().network->RequestToServer(Network::MakeRequest<Requests::ShopItemGet>(Define::SHOP_ID_VELQUINMART),
+                                                    Network::IconType::None, false);
   Await("the list of goods", [&list] { return list->IsSuccess(); });
   const auto buy = [&](int32_t shopItemID, int32_t num) {
     const auto purchase = Work().network->RequestToServer(
-        Network::MakeRequest<Requests::ShopItemPurchase>(Define::SHOP_ID_VELQUINMART, list->response.Find(shopItemID), num, Define::MoneyType::None), Network::IconType::None, false);
+        Network::MakeRequest<Requests::ShopItemPurchase>(Define::SHOP_ID_VELQUINMART, list->response.Find(shopItemID), num,
+                                                         Define::MoneyType::None),
+        Network::IconType::None, false);
     StepUntil([&] { return purchase->IsSuccess() || purchase->GetFailure() != nullptr; });
     return purchase->IsSuccess();
   };

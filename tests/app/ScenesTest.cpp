@@ -17,7 +17,8 @@ namespace {
 
 Color Mean(const Texture2D& picture, float x, float y, float size) {
   Color sum = Color::Clear();
-  const int left = int(x * float(picture.width())), bottom = int(y * float(picture.height())), side = int(size * float(picture.width()));
+  const int left = int(x * float(picture.width())), bottom = int(y * float(picture.height())),
+            side = int(size * float(picture.width()));
   for (int row = 0; row < side; row++)
     for (int column = 0; column < side; column++) sum = sum + picture.GetPixel(left + column, bottom + row);
   return sum * (1 / float(side * side));

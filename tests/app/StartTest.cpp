@@ -35,9 +35,11 @@ class StartTest : public PlayedGame {
     if (Phase() == Main::PHASE_TITLE && Screens().title && Screens().title->IsOpened(1)) Tap(320, 500);
     if (IsPlayingMatch()) return Playing().game->TransitionToGameClear();
     if (Work().footer)
-      for (const Footer::Button button : {Footer::Button::Center, Footer::Button::Play}) Work().footer->ChangeButtonStatusToDecided(button);
+      for (const Footer::Button button : {Footer::Button::Center, Footer::Button::Play})
+        Work().footer->ChangeButtonStatusToDecided(button);
     const Map* map = Screens().map;
-    if (map != nullptr && !map->IsBusy() && !TutorialPlayer::PlayedTutorial(TYPE::PLAYABLE) && map->GetMapSelect()->child() == nullptr) {
+    if (map != nullptr && !map->IsBusy() && !TutorialPlayer::PlayedTutorial(TYPE::PLAYABLE) &&
+        map->GetMapSelect()->child() == nullptr) {
       const MapBoard& board = *map->GetMapSelect()->board();
       const int32_t stageID = StageProgress::GetLatestStageID(*Data::GetAreaInfo(map->GetAreaID()), Define::DifficultyLevel::Lv1);
       return TapOn(*board.GetCamera(), board.GetPositionStage(stageID));

@@ -50,7 +50,8 @@ class TeamSceneTest : public testing::Test {
     };
     std::string lines = line(1, "began", from);
     for (int i = 0; i < rest; ++i) lines += line(2 + i, "stationary", from);
-    for (int i = 1; i <= 6; ++i) lines += line(2 + rest + i, "moved", {from.x + (to.x - from.x) * i / 6, from.y + (to.y - from.y) * i / 6});
+    for (int i = 1; i <= 6; ++i)
+      lines += line(2 + rest + i, "moved", {from.x + (to.x - from.x) * i / 6, from.y + (to.y - from.y) * i / 6});
     lines += line(10 + rest, "stationary", to) + line(12 + rest, "ended", to);
     Play(lines);
   }

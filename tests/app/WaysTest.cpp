@@ -70,8 +70,9 @@ class WaysTest : public testing::Test, protected Walker {
     Screens().home->OpenScene(scene);
     ASSERT_TRUE(StepUntil([scene] {
       const Home& home = *Screens().home;
-      return home.GetCurrentScene() == scene && !home.IsSceneChanging() && !Work().tips && !Work().overMenuSprite->IsShown() && Work().homeFooter->IsOpened() &&
-             Work().wipe->GetPlayMode() == Wipe::PlayMode::None && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None;
+      return home.GetCurrentScene() == scene && !home.IsSceneChanging() && !Work().tips && !Work().overMenuSprite->IsShown() &&
+             Work().homeFooter->IsOpened() && Work().wipe->GetPlayMode() == Wipe::PlayMode::None &&
+             Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None;
     }));
     Wait(60);
   }
@@ -127,7 +128,8 @@ TEST_F(WaysTest, TrainingOpensOverWhateverShowsACharacter) {
   const auto train = [member] { Screens().home->CallGrowth(Home::Function::Strengthen, member); };
   GoTo(Home::Scene::Team);
   GoAndComeBack(train);
-  for (const auto transition : {TeamEdit::Transition::Formation, TeamEdit::Transition::Equipment, TeamEdit::Transition::Profile}) {
+  for (const auto transition :
+       {TeamEdit::Transition::Formation, TeamEdit::Transition::Equipment, TeamEdit::Transition::Profile}) {
     SCOPED_TRACE(+transition);
     Screens().teamEdit->GoTo(transition);
     Wait(120);
@@ -149,7 +151,9 @@ TEST_F(WaysTest, WhatWasToFollowAScreenIsForgottenWithIt) {
   home.CallFunction(Home::Function::Mail);
   Wait(120);
   home.CloseAndCallFunction(Home::Function::ChanceGame);
-  ASSERT_TRUE(StepUntil([&home] { return home.GetBootingFunction() == Home::Function::ChanceGame && Work().footer->IsOpened(Footer::Button::Back); }));
+  ASSERT_TRUE(StepUntil([&home] {
+    return home.GetBootingFunction() == Home::Function::ChanceGame && Work().footer->IsOpened(Footer::Button::Back);
+  }));
   Wait(60);
   Back();
   EXPECT_TRUE(StepUntil([&home] { return home.CanBackKeyReaction(); })) << "no menu opens by itself";
@@ -157,7 +161,8 @@ TEST_F(WaysTest, WhatWasToFollowAScreenIsForgottenWithIt) {
   // Whoever wants to arrange home is led there first.
   GoTo(Home::Scene::Team);
   home.CloseAndCallFunction(Home::Function::DioramaArrange);
-  EXPECT_TRUE(StepUntil([] { return Screens().diorama != nullptr && Screens().diorama->GetMode() == Diorama::Mode::DioramaMenu; }));
+  EXPECT_TRUE(
+      StepUntil([] { return Screens().diorama != nullptr && Screens().diorama->GetMode() == Diorama::Mode::DioramaMenu; }));
 }
 
 TEST_F(WaysTest, EveryWayFromHomeLeadsBack) {

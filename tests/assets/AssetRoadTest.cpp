@@ -42,7 +42,8 @@ std::string Recording(float seconds, char value) {
 
 /// A game that knows nothing but its asset road.
 struct Program {
-  explicit Program(AssetListReply reply, std::unique_ptr<engine::ClockSource> clock = nullptr) : world(std::move(clock)), list(std::move(reply)) {
+  explicit Program(AssetListReply reply, std::unique_ptr<engine::ClockSource> clock = nullptr)
+      : world(std::move(clock)), list(std::move(reply)) {
     KvSystem::AssetBackend::GetInstance().AskAssetList = [this](const std::string& name, auto) {
       EXPECT_EQ(name, "assetlist_android_1_2");
       ++asked;
@@ -172,8 +173,9 @@ TEST_F(AssetRoadTest, BringsEveryFileAndAsksForNoneAgain) {
     EXPECT_TRUE(RsSound::ExistsSoundFile("Sounds/BGM_1", LoadMode::ExternalOnly)) << "music has a second file";
     EXPECT_FALSE(game.manager->IsFileDownloaded("Texts/t13"));
     std::vector<std::string> errors;
-    const auto sheet = engine::SoundSheet::Read(
-        Cache() + std::string(AssetFile::HASH_CODE_NECESSARY_DIRECTORY) + AssetFile::MakeHashCodeFileName("Sounds/BGM_1") + ".acb", errors);
+    const auto sheet = engine::SoundSheet::Read(Cache() + std::string(AssetFile::HASH_CODE_NECESSARY_DIRECTORY) +
+                                                    AssetFile::MakeHashCodeFileName("Sounds/BGM_1") + ".acb",
+                                                errors);
     ASSERT_TRUE(sheet && sheet->cues().size() == 3) << testing::PrintToString(errors);
     EXPECT_EQ(sheet->Find("Theme")->length, 0.5f);
     EXPECT_EQ(sheet->Find("March")->length, 0.25f);
@@ -184,7 +186,8 @@ TEST_F(AssetRoadTest, BringsEveryFileAndAsksForNoneAgain) {
     EXPECT_EQ(game.Update(), 0);
     EXPECT_EQ(game.manager->GetMaxOfCheckFiles(), 0);
 
-    const std::string path = Cache() + std::string(AssetFile::HASH_CODE_NECESSARY_DIRECTORY) + AssetFile::MakeHashCodeFileName("Texts/all") + ".zqef";
+    const std::string path =
+        Cache() + std::string(AssetFile::HASH_CODE_NECESSARY_DIRECTORY) + AssetFile::MakeHashCodeFileName("Texts/all") + ".zqef";
     auto stream = std::make_unique<AssetBundleDecodeStream>(path, "Texts/all");
     EXPECT_EQ(stream->DependencyNames(), (std::vector<std::string>{"Texts/t1", "Texts/t2"}));
     const auto bundle = engine::AssetBundle::LoadFromStream(std::move(stream));

@@ -19,7 +19,8 @@ TEST_F(ResourceLoaderTest, WhatCannotBeLoadedHoldsNobodyUp) {
   world.reportError = [](std::string_view) {};
   ResourceLoader* loader = ResourceLoader::GetInstance();
   for (int32_t type = +Type::Prefab; type <= +Type::AssetList; ++type)
-    for (const char* name : {"Lost/none", "Lost/cut", "Lost/empty", "http://127.0.0.1:1/lost.png"}) loader->AddRsInfo(Type(type), name, owner);
+    for (const char* name : {"Lost/none", "Lost/cut", "Lost/empty", "http://127.0.0.1:1/lost.png"})
+      loader->AddRsInfo(Type(type), name, owner);
   EXPECT_TRUE(loader->IsLoading() && loader->IsLoading(owner));
   for (int i = 0; i < 300 && loader->IsLoading(); ++i) world.Step(1, 1);
   EXPECT_FALSE(loader->IsLoading());
@@ -43,7 +44,8 @@ TEST_F(ResourceLoaderTest, APictureHasLoadedOnceItIsDrawn) {
 }
 
 TEST_F(ResourceLoaderTest, AWebPictureIsFetchedForWhoeverComesAsTheLastOwnerGoes) {
-  constexpr std::string_view PICTURE = "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==";
+  constexpr std::string_view PICTURE =
+      "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==";
   const engine::Bytes png = *engine::FromBase64(PICTURE);
   HttpServer server([&](const HttpServer::Request&) -> HttpServer::Reply {
     return {.body = std::string(png.begin(), png.end()), .pieces = 5, .pauseMilliseconds = 10};

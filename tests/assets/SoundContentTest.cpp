@@ -19,10 +19,11 @@ TEST(SoundContent, EveryFixedNumberHasItsCue) {
   }
   EXPECT_EQ(errors, std::vector<std::string>());
   using enum Define::SE;
-  for (auto se : {Cancel, Decide, Error, Select, BallIsKicked01, Cheer, Goal, Whistle, TelopCountershoot, EmotionHappy, MessageBoy,
-                  FiguregetChance})
+  for (auto se : {Cancel, Decide, Error, Select, BallIsKicked01, Cheer, Goal, Whistle, TelopCountershoot, EmotionHappy,
+                  MessageBoy, FiguregetChance})
     EXPECT_TRUE(cues.contains(+se)) << +se;
   using Define::BGM, Define::Jingle;
-  for (BGM bgm : {BGM::Title, BGM::Tutorial, BGM::HalfTime, BGM::Tournament, BGM::Gacha}) EXPECT_TRUE(cues.contains(+bgm)) << +bgm;
+  for (BGM bgm : {BGM::Title, BGM::Tutorial, BGM::HalfTime, BGM::Tournament, BGM::Gacha})
+    EXPECT_TRUE(cues.contains(+bgm)) << +bgm;
   for (int32_t eyecatch = +Jingle::Eyecatch01; eyecatch <= +Jingle::Eyecatch12; ++eyecatch) EXPECT_TRUE(cues.contains(eyecatch));
 }

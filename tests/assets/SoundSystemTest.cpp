@@ -78,7 +78,8 @@ TEST_F(SoundSystemTest, ChannelsGoByIdlenessThenPriority) {
 }
 
 TEST_F(SoundSystemTest, PlaysAsOftenAsAskedAndAtItsSpeed) {
-  const int once = SOUND::SE().PLAY(KICK, 1, 0.5f), thrice = SOUND::SE().PLAY(KICK, 3, 1), endless = SOUND::SE().PLAY(KICK, -1, 1);
+  const int once = SOUND::SE().PLAY(KICK, 1, 0.5f), thrice = SOUND::SE().PLAY(KICK, 3, 1),
+            endless = SOUND::SE().PLAY(KICK, -1, 1);
   Seconds(0.9f);
   EXPECT_TRUE(SOUND::SE().IS_PLAYING(once)) << "half the speed takes twice the time";
   Seconds(0.3f);

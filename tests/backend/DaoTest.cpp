@@ -100,7 +100,9 @@ TEST(DaoTest, TablesNumberTheirRowsAndKnowTheirSchema) {
 
 TEST(DaoTest, OneTableIsMadeOutOfTheRowsOfSeveralMembers) {
   const Json data = Json::Parse(R"({"a_1":[{"ID":1,"type":2}],"b":[],"a_2":[{"ID":4,"type":3}]})").value();
-  const auto nameOf = [](std::string_view member) { return std::string(member.starts_with("a") ? "EventTime" : "DebugEventTime"); };
+  const auto nameOf = [](std::string_view member) {
+    return std::string(member.starts_with("a") ? "EventTime" : "DebugEventTime");
+  };
   const auto tables = DaoFactory::CreateJoinedDaos(data, nameOf, {});
   ASSERT_EQ(tables.size(), 2u);
   EXPECT_EQ(tables[0]->Name(), "EventTime");

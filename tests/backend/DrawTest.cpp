@@ -23,7 +23,8 @@ TEST(DrawTest, DrawsKeepToThePublishedOddsAndCostWhatTheySay) {
   backend.Call("TalliskUserTokenCreatePlayer", "", NOW);
   const std::string purchase = R"({"productId":7, "quantity":1000, "currencyId":2})";
   for (int64_t i = 0; i < PURCHASES; ++i) ASSERT_TRUE(backend.Call("TalliskPaymentPurchase", purchase, NOW).success);
-  EXPECT_FALSE(backend.Call("TalliskPaymentPurchase", R"({"productId":7, "quantity":1, "currencyId":2})", NOW).success) << "one coin is left";
+  EXPECT_FALSE(backend.Call("TalliskPaymentPurchase", R"({"productId":7, "quantity":1, "currencyId":2})", NOW).success)
+      << "one coin is left";
   EXPECT_EQ(backend.database.Number("SELECT free + paid FROM balance WHERE currency = 2"), 200001 - NUM * PRICE);
   EXPECT_EQ(backend.database.Number("SELECT COUNT(*) FROM inventory"), NUM);
 
@@ -32,8 +33,10 @@ TEST(DrawTest, DrawsKeepToThePublishedOddsAndCostWhatTheySay) {
   ASSERT_EQ((*odds)["items"].Size(), 5u);
   for (const Json& item : (*odds)["items"].Items()) {
     const double chance = std::stod(item["probability"].AsText()) / 100;
-    const int64_t drawn = backend.database.Number("SELECT COUNT(*) FROM inventory WHERE item_value = " + std::to_string(item["value"].AsInteger()));
-    EXPECT_NEAR(static_cast<double>(drawn), NUM * chance, 5 * std::sqrt(NUM * chance * (1 - chance))) << item["value"].AsInteger();
+    const int64_t drawn =
+        backend.database.Number("SELECT COUNT(*) FROM inventory WHERE item_value = " + std::to_string(item["value"].AsInteger()));
+    EXPECT_NEAR(static_cast<double>(drawn), NUM * chance, 5 * std::sqrt(NUM * chance * (1 - chance)))
+        << item["value"].AsInteger();
   }
 }
 

@@ -20,7 +20,8 @@ struct Purse {
   bool operator==(const Purse&) const = default;
 };
 std::ostream& operator<<(std::ostream& out, const Purse& purse) {
-  return out << purse.coins << " coins, " << purse.bought << " bought, " << purse.gifts << " gifts, " << purse.claims << " claims, saved " << purse.saved;
+  return out << purse.coins << " coins, " << purse.bought << " bought, " << purse.gifts << " gifts, " << purse.claims
+             << " claims, saved " << purse.saved;
 }
 
 enum class Action : int32_t { Save, Buy, BuyAndSave, ClaimOnce, ClaimAgain, Receive, Num };
@@ -41,7 +42,8 @@ Catalogue TestCatalogue() {
 }
 
 std::pair<std::string, std::string> Call(const Step& step) {
-  const std::string tables = R"({"Item":[{"op":"replace","path":"/1","value":{"ID":1,"num":)" + std::to_string(step.number) + "}}]}";
+  const std::string tables =
+      R"({"Item":[{"op":"replace","path":"/1","value":{"ID":1,"num":)" + std::to_string(step.number) + "}}]}";
   Json json;
   json.Set("names", Json::List()).Append("Item");
   json.Set("playerData", tables);
@@ -139,8 +141,8 @@ TEST(DurabilityTest, NothingOwnedIsLostOrDoubledByAKill) {
     }
     // The last step happened whole or not at all.
     const Purse next = After(purse, *open);
-    ASSERT_TRUE(found == purse || found == next) << "after kill " << kill_ << " in step " << int32_t(open->action) << ": " << found
-                                                 << "; was " << purse;
+    ASSERT_TRUE(found == purse || found == next)
+        << "after kill " << kill_ << " in step " << int32_t(open->action) << ": " << found << "; was " << purse;
     // Nobody heard the answer, so the game asks again. A bare purchase it repeats only after a look at the count.
     const bool again = open->action != Action::Buy || found == purse;
     if (again) {

@@ -39,7 +39,9 @@ class ScriptedBackend final : public TalliskLibrary {
     const std::string id = std::to_string(callbackId) + ":";
     engine::Scene& scene = engine::World::Current().scene();
     if (error.empty()) scene.SendText("TalliskManager", "NotifyOnSuccess", id + reply);
-    else scene.SendText("TalliskManager", "NotifyOnError", id + R"({"responseCode":400,"responseBodyJSON":"{\"error_code\":\")" + error + R"(\"}"})");
+    else
+      scene.SendText("TalliskManager", "NotifyOnError",
+                     id + R"({"responseCode":400,"responseBodyJSON":"{\"error_code\":\")" + error + R"(\"}"})");
     return callbackId;
   }
 
@@ -135,7 +137,9 @@ TEST_F(RequestTest, AQuestionGoesWithTheRequestThatAskedIt) {
   Ask<PushNotificationStatusGet>();
   const auto behind = Ask<RevisionCheck>();
   const auto dialogs = [] {
-    return std::ranges::count_if(Work().menuSpriteList, [](const auto& sprite) { return sprite && sprite->GetName().starts_with("Network") && sprite->IsShown(); });
+    return std::ranges::count_if(Work().menuSpriteList, [](const auto& sprite) {
+      return sprite && sprite->GetName().starts_with("Network") && sprite->IsShown();
+    });
   };
   EXPECT_TRUE(StepUntil([&] { return dialogs() > 0; }));
   network->CancelConnect();

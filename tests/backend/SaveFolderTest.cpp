@@ -42,14 +42,16 @@ class SaveFolderTest : public testing::Test {
     TalliskManager::CreateInstance();
     const auto ask = [&](const TalliskCall& call) {
       std::optional<Json> answer;
-      call.Send([&](const std::string& data) { answer = Json::Parse(data); }, [&](const TalliskError& error) { answer = Json(error.ErrorCode); });
+      call.Send([&](const std::string& data) { answer = Json::Parse(data); },
+                [&](const TalliskError& error) { answer = Json(error.ErrorCode); });
       for (int i = 0; i < 600 && !answer; i++) world.Step(1, 1);
       return answer.value_or(nullptr);
     };
     Orvane::LocalSaveData& settings = *Orvane::Work().localSaveData;
     if (first) {
       ask(TalliskUserToken::CreatePlayer());
-      ask(TalliskPlayerData::SavePlayerData(std::vector<std::string>{"Home"}, R"({"Home":[{"op":"add","path":"/0","value":{"ID":0,"point":700}}]})", false, {}));
+      ask(TalliskPlayerData::SavePlayerData(std::vector<std::string>{"Home"},
+                                            R"({"Home":[{"op":"add","path":"/0","value":{"ID":0,"point":700}}]})", false, {}));
       settings.cooperation.udKey = "key";
       Orvane::SaveAccountKeys();
       // After a while what the player has done is in the copy.
@@ -59,7 +61,9 @@ class SaveFolderTest : public testing::Test {
     const Json status = ask(TalliskUserToken::GetPlayerStatus());
     playerTold |= status["is_restored"].AsInteger() == 1;
     found.player = status.IsText() ? -1 : status["player_id"].AsInteger();
-    if (found.player > 0) found.points = ask(TalliskPlayerData::LoadPlayerData(std::vector<std::string>{"Home"}))["player"]["Home"]["0"]["point"].AsInteger();
+    if (found.player > 0)
+      found.points =
+          ask(TalliskPlayerData::LoadPlayerData(std::vector<std::string>{"Home"}))["player"]["Home"]["0"]["point"].AsInteger();
     Orvane::LoadSettings();
     found.accountKey = settings.cooperation.udKey;
     return found;
@@ -144,8 +148,10 @@ TEST_F(SaveFolderTest, ARepairThatWasCutOffIsFinished) {
 constexpr int64_t DAY = 86400, TODAY = 1'800'000'000;
 
 Catalogue Seasons() {
-  return Catalogue(Json::Parse(R"({"rankings": [{"id": 3, "name_for_api": "500", "opened_at": 1598886000, "competition_closed_at": 1599750000,
-    "reward_opened_at": 1599750000, "closed_at": 1600095600, "again_after": 1209600}]})").value());
+  return Catalogue(
+      Json::Parse(R"({"rankings": [{"id": 3, "name_for_api": "500", "opened_at": 1598886000, "competition_closed_at": 1599750000,
+    "reward_opened_at": 1599750000, "closed_at": 1600095600, "again_after": 1209600}]})")
+          .value());
 }
 
 TEST(ServiceClockTest, ADeviceWithAWrongClockCostsNoDays) {

@@ -88,7 +88,8 @@ std::string Told(const char* reply, const std::function<std::string(const T&)>& 
 
 TEST(ReplyTest, RecordsFindTheirValuesWhereTheAnswerHasThem) {
   const auto friend_ = [](const char* reply) {
-    return Told<Response::FriendInfo>(reply, [](const auto& info) { return std::to_string(info.PlayerId) + "@" + std::to_string(info.CreatedAt); });
+    return Told<Response::FriendInfo>(
+        reply, [](const auto& info) { return std::to_string(info.PlayerId) + "@" + std::to_string(info.CreatedAt); });
   };
   EXPECT_EQ(friend_(R"({"friend":{"target_player_id":"7","created_at":1,"updated_at":2}})"), "7@1");
   EXPECT_EQ(friend_(R"({"friend":{"target_player_id":7},"created_at":1,"updated_at":2})"), "");
@@ -112,8 +113,10 @@ TEST(ReplyTest, RecordsFindTheirValuesWhereTheAnswerHasThem) {
   EXPECT_EQ(set(R"({"items":[],"probability_per_group_key":{"A":"12.5 %","B":3}})"), "A=12.5 %;B=3;0");
   EXPECT_EQ(set(R"({"items":[],"probability_per_group_key":["A"]})"), "");
   const auto bought = [](const std::string& inventories) {
-    const std::string reply = std::string(R"({"name":"n","description":"d","balances":[],"player_status":{"current_step_index":1,"current_step_count":2,)") +
-                              R"("total_count":3,"next_purchase_hash":"h"},"inventories":)" + inventories + "}";
+    const std::string reply =
+        std::string(
+            R"({"name":"n","description":"d","balances":[],"player_status":{"current_step_index":1,"current_step_count":2,)") +
+        R"("total_count":3,"next_purchase_hash":"h"},"inventories":)" + inventories + "}";
     return Told<Response::StepUpPurchaseResult>(reply.c_str(), [](const auto& result) {
       std::string told = result.PlayerStatus.CurrentStepRestCount ? "some left:" : "endless:";
       for (const Inventory& gift : result.Inventories) told += std::to_string(gift.ID);
@@ -121,24 +124,30 @@ TEST(ReplyTest, RecordsFindTheirValuesWhereTheAnswerHasThem) {
     });
   };
   const auto gift = [](int id) {
-    return R"({"message":"","item_name":"","item_value":1,"item_count":1,"type":0,"created_at":0,"id":)" + std::to_string(id) + "}";
+    return R"({"message":"","item_name":"","item_value":1,"item_count":1,"type":0,"created_at":0,"id":)" + std::to_string(id) +
+           "}";
   };
   EXPECT_EQ(bought(R"({"b":[)" + gift(4) + "," + gift(2) + R"(],"a":[)" + gift(3) + "]}"), "endless:423");
 
   const auto status = [](const char* more) {
-    const std::string reply = std::string(R"({"latest_left_at":0,"next_joinable_at":0,"status":1,"point":0,"daily_point":0,"can_apply":"TRUE")") + more + "}";
+    const std::string reply =
+        std::string(R"({"latest_left_at":0,"next_joinable_at":0,"status":1,"point":0,"daily_point":0,"can_apply":"TRUE")") +
+        more + "}";
     return Told<Response::GuildStatus>(reply.c_str(), [](const auto& read) {
-      return std::string(read.GuildId ? "member" : "free") + (read.CanApply ? "+" : "-") + (read.GuildSecrets ? read.GuildSecrets->back().Secret : "");
+      return std::string(read.GuildId ? "member" : "free") + (read.CanApply ? "+" : "-") +
+             (read.GuildSecrets ? read.GuildSecrets->back().Secret : "");
     });
   };
   EXPECT_EQ(status(R"(,"can_create":false,"guild_id":null,"guild_secrets":[{"valid_on":"d","secret":"s"}])"), "free+s");
   EXPECT_EQ(status(R"(,"can_create":false,"guild_secrets":[{"valid_on":"d","secret":"s"},5])"), "free+s");
-  for (const char* none : {"[]", "5", "null"}) EXPECT_EQ(status((R"(,"can_create":false,"guild_secrets":)" + std::string(none)).c_str()), "free+");
+  for (const char* none : {"[]", "5", "null"})
+    EXPECT_EQ(status((R"(,"can_create":false,"guild_secrets":)" + std::string(none)).c_str()), "free+");
   EXPECT_EQ(status(R"(,"can_create":0)"), "");
   const auto message = [](const char* reply) {
     return Told<Response::MessageQueueEntry>(reply, [](const auto& read) { return read.Message.value_or("none"); });
   };
-  EXPECT_EQ(message(R"({"id":1,"from_player_id":2,"message":{"a":1},"created_at":3,"server_delete_flag":"True","label":null})"), R"({"a":1})");
+  EXPECT_EQ(message(R"({"id":1,"from_player_id":2,"message":{"a":1},"created_at":3,"server_delete_flag":"True","label":null})"),
+            R"({"a":1})");
 }
 
 /// Two devices at one service.
@@ -207,7 +216,9 @@ TEST_F(DevicesTest, PlayersAreFoundByTheirAgeAndTheirTeams) {
       {{.Key = "teamName", .StringStartsWith = "Gu", .OnlyFriends = true}, 0},
   };
   for (const auto& [criteria, found] : CASES)
-    EXPECT_EQ(Call(old, TalliskPlayerData::SearchForPlayer(criteria, {}, TalliskSearchOrder::KEY_ASC, 1, 20))["players"].Size(), found) << *criteria.Key;
+    EXPECT_EQ(Call(old, TalliskPlayerData::SearchForPlayer(criteria, {}, TalliskSearchOrder::KEY_ASC, 1, 20))["players"].Size(),
+              found)
+        << *criteria.Key;
 }
 
 TEST_F(DevicesTest, LotteriesGoUpStepByStep) {
@@ -218,7 +229,9 @@ TEST_F(DevicesTest, LotteriesGoUpStepByStep) {
   Call(old, TalliskUserToken::CreatePlayer());
   const auto detail = read(Call(old, TalliskStepUpLot::GetStepUpLotDetail("spring", 5, 5)), Response::StepUpLotDetail());
   EXPECT_EQ(detail.Steps.at(1).Lots.at(0).Count, 2);
-  std::string hash = Call(old, TalliskStepUpLot::GetStepUpLotRecords())["step_up_lots"][size_t(0)]["player_status"]["next_purchase_hash"].AsText();
+  std::string hash =
+      Call(old, TalliskStepUpLot::GetStepUpLotRecords())["step_up_lots"][size_t(0)]["player_status"]["next_purchase_hash"]
+          .AsText();
   const auto buy = [&] { return Call(old, TalliskStepUpLot::Purchase("spring", hash)); };
   for (const auto& [gifts, coins, step] : {std::tuple(1u, 9, 1), std::tuple(1u, 8, 2), std::tuple(2u, 3, 3)}) {
     const auto bought = read(buy(), Response::StepUpPurchaseResult());
@@ -236,7 +249,8 @@ TEST_F(DevicesTest, EachDayCountsOnceForALoginBonus) {
   const auto counted = [&] {
     std::string days;
     const Json reply = Call(old, TalliskLoginBonus::IncrementLoginCount());
-    for (const Json& each : reply["login_bonuses"].Items()) days += each["id"].Write() + ":" + each["count"].Write() + "+" + std::to_string(each["inventory_ids"].Size()) + " ";
+    for (const Json& each : reply["login_bonuses"].Items())
+      days += each["id"].Write() + ":" + each["count"].Write() + "+" + std::to_string(each["inventory_ids"].Size()) + " ";
     return days;
   };
   EXPECT_EQ(counted(), "1:1+0 2:1+0 ");
@@ -245,7 +259,8 @@ TEST_F(DevicesTest, EachDayCountsOnceForALoginBonus) {
   now += 86400;
   EXPECT_EQ(Call(old, TalliskLoginBonus::IncrementLoginCount(std::vector{2})).AsText(), "LOGIN_BONUS_FINISHED");
   EXPECT_EQ(counted(), "1:2+1 ");
-  EXPECT_FALSE(Call(old, TalliskLoginBonus::GetLoginBonusStatuses(std::vector{1}))["login_bonuses"][size_t(0)]["can_receive_next"].AsBool());
+  EXPECT_FALSE(Call(old, TalliskLoginBonus::GetLoginBonusStatuses(std::vector{1}))["login_bonuses"][size_t(0)]["can_receive_next"]
+                   .AsBool());
   now += 86400;
   EXPECT_EQ(counted(), "1:1+0 ") << "it begins anew";
   EXPECT_EQ(Call(old, TalliskLoginBonus::GetLoginBonusRecord(1, true, 1, 30))["login_bonus_prizes"].Size(), 1u);
@@ -338,7 +353,8 @@ TEST_F(ServiceTest, AChangedRowIsSavedAndLoadedAgain) {
   ASSERT_EQ(rows.size(), 1u);
   EXPECT_EQ(rows[0]->ToDict(), team->ToDict());
 
-  const TalliskCall unknown = TalliskPlayerData::SavePlayerData(std::vector<std::string>{"Nonsense"}, R"({"Nonsense":[]})", false, {});
+  const TalliskCall unknown =
+      TalliskPlayerData::SavePlayerData(std::vector<std::string>{"Nonsense"}, R"({"Nonsense":[]})", false, {});
   EXPECT_EQ(Ask(unknown).AsText(), "NOT_PERMITTED_NAMESPACES");
 }
 
@@ -473,7 +489,8 @@ TEST_F(ServiceTest, OperationsAnswerWithTheirRecords) {
   const auto products = Wait(TalliskGetProducts({.CurrencyId = 2}, 1, 30).Start());
   for (const Response::Product& product : products.EntryList) {
     EXPECT_TRUE(product.IsVirtualCurrencyProduct());
-    for (const std::string& set : *product.ItemSetNames) EXPECT_FALSE(Wait(TalliskGetItemSetRecord(set, 5, 5).Start()).ProbabilityPerGroupKey.empty()) << set;
+    for (const std::string& set : *product.ItemSetNames)
+      EXPECT_FALSE(Wait(TalliskGetItemSetRecord(set, 5, 5).Start()).ProbabilityPerGroupKey.empty()) << set;
   }
 
   // A prize is seen, claimed once, and found in the present box.
@@ -542,7 +559,8 @@ TEST_F(ServiceTest, JobsEndWithTheAnswerOfTheirCall) {
   EXPECT_EQ(Json::Parse(made->ResultData).value()["player_id"].AsInteger(), 2);
   EXPECT_EQ(TalliskLoginSetting::Instance().playerId, 2);
 
-  const auto save = run(std::make_shared<TalliskSavePlayerDataJob>(std::vector<std::string>{"Nonsense"}, R"({"Nonsense":[]})", false));
+  const auto save =
+      run(std::make_shared<TalliskSavePlayerDataJob>(std::vector<std::string>{"Nonsense"}, R"({"Nonsense":[]})", false));
   EXPECT_FALSE(save->IsSuccess());
   EXPECT_EQ(save->ErrorObj()->ErrorCode(), "NOT_PERMITTED_NAMESPACES");
   EXPECT_TRUE(run(std::make_shared<HadoopLog::SendHadoopLogJob>("event", "{}"))->IsSuccess());
@@ -552,7 +570,9 @@ TEST_F(ServiceTest, AResaveKeepsEveryRow) {
   const TalliskCall save = TalliskPlayerData::SavePlayerData(std::vector<std::string>{"Area", "Item"},
                                                              R"({"Area":{"3":{"ID":3},"schemaVersion":"old"},"Item":[{"ID":5}]})", true, {});
   Ask(save);
-  const auto tables = [this] { return Ask(TalliskPlayerData::LoadPlayerData(std::vector<std::string>{"Area", "Item"}))["player"].Write(); };
+  const auto tables = [this] {
+    return Ask(TalliskPlayerData::LoadPlayerData(std::vector<std::string>{"Area", "Item"}))["player"].Write();
+  };
   const std::string before = tables();
   EXPECT_EQ(before, R"({"Area":{"3":{"ID":3},"schemaVersion":"old"},"Item":{"5":{"ID":5}}})");
   Wait(Domain::ResavePlayerData({"Area", "Item"}));

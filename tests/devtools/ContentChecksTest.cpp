@@ -46,10 +46,13 @@ TEST(ContentChecksFaultsTest, EmptyPromisesAreNamed) {
   const TemporaryFolder folder;
   std::filesystem::create_directories(folder.path + "Excels/Gachas");
   std::filesystem::create_directories(folder.path + "Backend");
-  const auto write = [&](const std::string& file, std::string_view text) { ASSERT_TRUE(engine::Files::Write(folder.path + file, text)); };
+  const auto write = [&](const std::string& file, std::string_view text) {
+    ASSERT_TRUE(engine::Files::Write(folder.path + file, text));
+  };
   write("Excels/item_info.csv", "ID,NAME,SERVER_UNIQUE_ID\n5,Lost button,\n6,Coins,2\n");
   write("Excels/rarity_info.csv", "RARITY,RELEASE_LEVEL[0]\n0,60\n");
-  write("Excels/normal_mission_info.csv", "ID,TYPE_ID,TYPE_PARAM[0],REWARD_ID,REWARD_ACHIEVEMENT_KEY\n1,13370,70,6,\n2,13370,60,-1,\n");
+  write("Excels/normal_mission_info.csv",
+        "ID,TYPE_ID,TYPE_PARAM[0],REWARD_ID,REWARD_ACHIEVEMENT_KEY\n1,13370,70,6,\n2,13370,60,-1,\n");
   write("Excels/Gachas/gacha_info_11.csv", "ID,WEIGHT,INCREASE\n100,10,1\n101,30,\n");
   write("Excels/url_info.csv", "URL_TYPE,TEMPLATE_NAME\n0,help\n1,terms\n");
   write("Excels/a_text.csv", "DEFINE,TEXT\nA_B,One\nA_B,Two\n");
@@ -61,6 +64,7 @@ TEST(ContentChecksFaultsTest, EmptyPromisesAreNamed) {
   EXPECT_THAT(ContentChecks::MissionsCanBeDone(), ElementsAre("normal_mission_info: 1 wants 70, and there are 60"));
   EXPECT_THAT(ContentChecks::PagesExist(), ElementsAre(HasSubstr("terms")));
   EXPECT_THAT(ContentChecks::TextsOnce(), ElementsAre(HasSubstr("A_B")));
-  EXPECT_THAT(ContentChecks::OddsTellTheTruth(), ElementsAre(HasSubstr("100 comes no more often"), HasSubstr("101 has a weight")));
+  EXPECT_THAT(ContentChecks::OddsTellTheTruth(),
+              ElementsAre(HasSubstr("100 comes no more often"), HasSubstr("101 has a weight")));
   engine::SetContentFolder("");
 }

@@ -111,7 +111,8 @@ TEST_F(ToolWindowsTest, AReportIsFiledByWhoHasSignedInOnce) {
   EXPECT_TRUE(report("the goal is open"));
   ASSERT_EQ(tracker.requests().size(), 3u) << "the key is asked for once";
   EXPECT_THAT(tracker.requests()[0].headers, HasSubstr("Authorization: Basic dmFybzp2YXJv\r\n"));
-  EXPECT_THAT(tracker.requests()[1].body, testing::AllOf(HasSubstr(R"("project_id":12)"), HasSubstr(R"("subject":"the ball is flat")")));
+  EXPECT_THAT(tracker.requests()[1].body,
+              testing::AllOf(HasSubstr(R"("project_id":12)"), HasSubstr(R"("subject":"the ball is flat")")));
 
   key = "another key";
   world.reportError("the lights are out");

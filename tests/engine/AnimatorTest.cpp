@@ -42,7 +42,8 @@ class AnimatorTest : public testing::Test {
                                   {{"panel", Target::Position, "", "", {Curve::Linear(0, 0, 1, 30)}}},
                                   {{0, "Receive", 1}, {0.5f, "Receive", 2}, {1, "Finish"}}});
     controller->states.push_back({"wait", 0.5f, true, 1, {}, {{0, "Again"}}});
-    controller->states.push_back({"close", 0.2f, false, 1, {{"panel", Target::Position, "", "", {Curve::Linear(0, 5, 0.2f, 5)}}}, {}});
+    controller->states.push_back(
+        {"close", 0.2f, false, 1, {{"panel", Target::Position, "", "", {Curve::Linear(0, 5, 0.2f, 5)}}}, {}});
     controller->otherParameters = {"count"};
     panel->SetLocalPosition({7, 8, 9});
     listener = root->AddComponent<Listener>();

@@ -56,7 +56,8 @@ TEST_F(CollidersTest, APillHasASideAndTwoEnds) {
   struct {
     float height, distance;
   } cases[] = {{0, 4.5f}, {0.45f, 4.5f}, {0.9f, 4.7f}, {-0.9f, 4.7f}, {1.05f, 0}};
-  for (const auto& c : cases) EXPECT_NEAR(physics::Raycast({{0, c.height, 0}, {0, 0, 1}}).distance, c.distance, 1e-4f) << c.height;
+  for (const auto& c : cases)
+    EXPECT_NEAR(physics::Raycast({{0, c.height, 0}, {0, 0, 1}}).distance, c.distance, 1e-4f) << c.height;
   EXPECT_NEAR(physics::Raycast({{0, 5, 5}, {0, -1, 0}}).distance, 4, 1e-4f);
 }
 

@@ -216,7 +216,8 @@ TEST(WebRequestTest, BodiesGrowTheirBufferAndNeverPassItsEnd) {
   EXPECT_EQ(last, 1);
   EXPECT_EQ(handler->GetBytes()->size(), 3u * 1'048'576);
   EXPECT_EQ(handler->GetLength(), int32_t(body.size()));
-  EXPECT_TRUE(std::equal(body.begin(), body.end(), handler->GetBytes()->begin(), [](char a, uint8_t b) { return uint8_t(a) == b; }));
+  EXPECT_TRUE(
+      std::equal(body.begin(), body.end(), handler->GetBytes()->begin(), [](char a, uint8_t b) { return uint8_t(a) == b; }));
   EXPECT_EQ(lent->size(), 1'048'576u);
 
   handler = std::make_shared<CustomDownloadHandlerScript>(chunk, lent);

@@ -215,7 +215,8 @@ TEST_F(SceneDrawingTest, TheSunThrowsShadowsOnTheGround) {
 TEST(SceneDrawingStepsTest, OwnMaterialsAreCopiesWhateverWasSharedBefore) {
   World world;
   auto* renderer = world.scene().Create("figure")->AddComponent<MeshRenderer>();
-  const auto skin = std::make_shared<Material>(nullptr), dress = std::make_shared<Material>(nullptr), shirt = std::make_shared<Material>(nullptr);
+  const auto skin = std::make_shared<Material>(nullptr), dress = std::make_shared<Material>(nullptr),
+             shirt = std::make_shared<Material>(nullptr);
   renderer->SetSharedMaterials({skin, dress});
   const std::shared_ptr<Material> own = renderer->materials()[1];
   EXPECT_NE(own, dress);

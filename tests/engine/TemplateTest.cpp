@@ -168,7 +168,8 @@ TEST_F(TemplateTest, WhatIsWrongIsNamedAndLeftOut) {
 TEST_F(TemplateTest, ResourcesAreFoundByTypeAndMissesAreSilent) {
   Write("Texts/hello.txt", "one\ntwo");
   Write("Texts/hello.json", "{}");
-  Write("Models/post.mesh.json", R"({"primitives": [{"shape": "cylinder", "size": [1, 2, 1]}, {"at": [0, 3, 0], "color": "accent"}]})");
+  Write("Models/post.mesh.json",
+        R"({"primitives": [{"shape": "cylinder", "size": [1, 2, 1]}, {"at": [0, 3, 0], "color": "accent"}]})");
   Resources& resources = Resources::Get();
   EXPECT_EQ(resources.Load<TextAsset>("Texts/hello")->text, "one\ntwo");
   EXPECT_EQ(resources.Load<Template>("Texts/hello"), resources.Load<Template>("Texts/hello"));

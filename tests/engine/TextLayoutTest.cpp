@@ -31,7 +31,8 @@ TEST(FontTest, NoLetterShowsTheEdgeOfItsNeighbour) {
     for (const float size : {160.0f, 10.0f, 60.0f}) pictures.push_back(&font.GetPicture(letter, size));
   for (const Font::Picture* a : pictures)
     for (const Font::Picture* b : pictures) {
-      const bool apart = a->texture != b->texture || a->uv.z <= b->uv.x || b->uv.z <= a->uv.x || a->uv.w <= b->uv.y || b->uv.w <= a->uv.y;
+      const bool apart =
+          a->texture != b->texture || a->uv.z <= b->uv.x || b->uv.z <= a->uv.x || a->uv.w <= b->uv.y || b->uv.w <= a->uv.y;
       ASSERT_TRUE(a == b || apart);
     }
 }
@@ -62,7 +63,8 @@ TEST(TextLayoutTest, LinesBreakWhereReadersExpectIt) {
 TEST(TextLayoutTest, ReadingsStandAboveTheMiddleOfTheirWord) {
   TextLayout layout;
   // Two letters with a reading of three, each half as wide.
-  layout.Update("選手<space=-1.75em><voffset=1em><size=50%><mspace=1em>せんし</size></voffset><space=0.25em><mspace=1em>A", {.size = 20});
+  layout.Update("選手<space=-1.75em><voffset=1em><size=50%><mspace=1em>せんし</size></voffset><space=0.25em><mspace=1em>A",
+                {.size = 20});
   const auto& letters = layout.letters();
   ASSERT_EQ(letters.size(), 6u);
   EXPECT_FLOAT_EQ(letters[2].pen.x, 5);

@@ -118,7 +118,8 @@ TEST_F(CharacterFigureTest, RarityPedestalsShowTheirLetters) {
   figure->SetData(FIRST);
   figure->SetRarity(Define::Rarity::SS);
   Wait();
-  for (const char* mark : {"e", "d", "c", "b", "a", "s", "ss", "sss"}) EXPECT_EQ(pedestal().IsShown(mark), mark == std::string("ss")) << mark;
+  for (const char* mark : {"e", "d", "c", "b", "a", "s", "ss", "sss"})
+    EXPECT_EQ(pedestal().IsShown(mark), mark == std::string("ss")) << mark;
 }
 
 TEST_F(CharacterFigureTest, WhatIsWornMovesWithTheBones) {

@@ -50,7 +50,9 @@ TEST_F(FigureMeshConbineTest, OneMeshFollowsAllJoints) {
 
   // Each part has kept its picture, and whole repeats lie at its lower edge.
   const auto atlas = std::dynamic_pointer_cast<engine::Texture2D>(merged.sharedMaterial()->mainTexture());
-  const auto colorAt = [&](size_t vertex) { return atlas->GetPixel(int(mesh.uv[vertex].x * float(atlas->width())), int(mesh.uv[vertex].y * float(atlas->height()))); };
+  const auto colorAt = [&](size_t vertex) {
+    return atlas->GetPixel(int(mesh.uv[vertex].x * float(atlas->width())), int(mesh.uv[vertex].y * float(atlas->height())));
+  };
   for (size_t vertex = 0; vertex < 6; ++vertex) EXPECT_EQ(colorAt(vertex).r, vertex < 3 ? 1 : 0) << vertex;
   EXPECT_EQ(mesh.uv[1].y, mesh.uv[0].y);
   EXPECT_EQ(mesh.uv[2].x, mesh.uv[0].x);
@@ -63,7 +65,8 @@ TEST_F(FigureMeshConbineTest, OneMeshFollowsAllJoints) {
 }
 
 TEST_F(FigureMeshConbineTest, PartsStayBesideItWhereTheyShall) {
-  merger->DestroyOldSkinnedMeshRendererGameObject = merger->DestroyOldSkinnedMeshRenderer = merger->DisableOldSkinnedMeshRenderer = false;
+  merger->DestroyOldSkinnedMeshRendererGameObject = merger->DestroyOldSkinnedMeshRenderer =
+      merger->DisableOldSkinnedMeshRenderer = false;
   merger->InverseNormals = true;
   world.Step(1, 1);
   const auto renderers = root->GetComponentsInChildren<MeshRenderer>();

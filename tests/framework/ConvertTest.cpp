@@ -46,7 +46,8 @@ TEST(CryptAESTest, KnownTexts) {
     const bool isWide = mode == Mode::ECB_256 || mode == Mode::CBC_256;
     const std::string& fitting = isWide ? wide : key;
     const std::string vector = isWide ? iv + iv : iv;
-    EXPECT_EQ("two blocks oftext \u3042", CryptAES::Decrypt(CryptAES::Encrypt(text, mode, fitting, vector), mode, fitting, vector));
+    EXPECT_EQ("two blocks oftext \u3042",
+              CryptAES::Decrypt(CryptAES::Encrypt(text, mode, fitting, vector), mode, fitting, vector));
     EXPECT_THROW(CryptAES::Encrypt(text, mode, "short", vector), std::invalid_argument);
     EXPECT_THROW(CryptAES::Decrypt("YWJj", mode, fitting, vector), std::invalid_argument);
   }

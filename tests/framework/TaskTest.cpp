@@ -122,7 +122,8 @@ TEST_F(TaskTest, ExitTakesTheFamilyAndWhatItOwns) {
 TEST_F(TaskTest, SceneObjectsBelongToTasks) {
   GameObjectManager* objects = GameObjectManager::GetInstance();
   Probe *a = Add("a"), *b = Add("b");
-  const engine::Ref<engine::SceneObject> first = objects->CreateGameObject("first", a), second = objects->CreateGameObject("second", b);
+  const engine::Ref<engine::SceneObject> first = objects->CreateGameObject("first", a),
+                                         second = objects->CreateGameObject("second", b);
   const engine::Ref<engine::SceneObject> third = objects->CreateGameObject("third", a), foreign = world.scene().Create("foreign");
   objects->DeleteGameObject(foreign);
   EXPECT_TRUE(foreign) << "it was made elsewhere";

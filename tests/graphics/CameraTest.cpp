@@ -176,7 +176,8 @@ TEST_F(CameraTest, WithoutAGraphicsCardWorldsAreDrawnSmallAndLayoutsWhole) {
 
 TEST_F(CameraTest, OwnsTheTargetItHasMade) {
   const auto make = [&](int32_t side) {
-    return camera->CreateRenderTexture(side, side, 1, 24, engine::RenderTextureFormat::ARGB32, engine::RenderTextureReadWrite::Default);
+    return camera->CreateRenderTexture(side, side, 1, 24, engine::RenderTextureFormat::ARGB32,
+                                       engine::RenderTextureReadWrite::Default);
   };
   const auto own = make(64);
   EXPECT_EQ(own, make(32));

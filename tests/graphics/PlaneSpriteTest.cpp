@@ -101,7 +101,8 @@ TEST_F(PlaneSpriteTest, TexturesScrollWhileTheirDrawableIsNotPaused) {
   for (const auto& [direction, frames, wanted] : std::initializer_list<std::tuple<Direction, int, Vector2>>{
            {Direction::UP, 90, {0, 0.5f}}, {Direction::DOWN, 15, {0, -0.25f}}, {Direction::LEFT, 15, {-0.25f, 0}},
            {Direction::RIGHT, 90, {0.5f, 0}}, {Direction::ANGLE, 15, {0, 0.25f}}, {Direction::UNSET, 15, {0, 0}}}) {
-    scroller->scrollInfos = {{.direction = direction, .angle = 90, .speed = 0.5f}, {.targetMaterialNo = 7}, {.targetMaterialNo = -1}};
+    scroller->scrollInfos = {
+        {.direction = direction, .angle = 90, .speed = 0.5f}, {.targetMaterialNo = 7}, {.targetMaterialNo = -1}};
     world.Step(0, frames);
     EXPECT_NEAR(offset().x, wanted.x, 1e-4f) << +direction;
     EXPECT_NEAR(offset().y, wanted.y, 1e-4f) << +direction;

@@ -115,7 +115,8 @@ TEST(SheetTest, SheetsThatScreensReadThemselvesKeepTheirTexts) {
   EXPECT_NE(FaultOf("ID,SCROE\n1,2\n", "Excels/ranking_score_reward_info_500000001"), "");
   const SheetEx sheet(CompileTable("A,B,C,D,E\n007,7,1.50,1.5,-0\n", "Binaries/x"));
   std::string texts;
-  for (const char* column : {"A", "B", "C", "D", "E"}) texts += sheet.GetString(0, SheetEx::ColumnInfo(std::string_view(column))) + " ";
+  for (const char* column : {"A", "B", "C", "D", "E"})
+    texts += sheet.GetString(0, SheetEx::ColumnInfo(std::string_view(column))) + " ";
   EXPECT_EQ(texts, "007 7 1.50 1.5 -0 ");
   EXPECT_EQ(sheet.GetInteger(0, "A"), 7);
   EXPECT_EQ(sheet.GetFloat(0, "C"), 1.5f);

@@ -104,7 +104,8 @@ TEST_F(StarterContentTest, EveryLinkLeadsSomewhere) {
     }
   for (const auto* move : Data::GetSpecialMoveInfoList()) {
     EXPECT_EQ(move->specialMoveClipInfos.size(), 1u) << move->name;
-    const bool taught = std::ranges::any_of(Data::GetSecretBookInfoList(), [&](const auto* book) { return book->specialMoveInfo == move; });
+    const bool taught =
+        std::ranges::any_of(Data::GetSecretBookInfoList(), [&](const auto* book) { return book->specialMoveInfo == move; });
     // Several players bring their own moves together for the others.
     EXPECT_EQ(taught, move->category != Define::SpecialMoveCategory::Override) << move->name;
     EXPECT_TRUE(move->statusCondition == -1 || Data::GetStatusConditionInfo(move->statusCondition)) << move->name;
@@ -151,7 +152,8 @@ TEST_F(StarterContentTest, EveryLinkLeadsSomewhere) {
 TEST_F(StarterContentTest, CoinsAndScoutTicketsAreGivenByTheirKeys) {
   const auto isCounted = [](int32_t ID) {
     const auto type = Reward::GetItemType(ID);
-    return type == Reward::ItemType::FreeGameMoney || type == Reward::ItemType::ChargedGameMoney || type == Reward::ItemType::GachaTicket;
+    return type == Reward::ItemType::FreeGameMoney || type == Reward::ItemType::ChargedGameMoney ||
+           type == Reward::ItemType::GachaTicket;
   };
   const auto catalogue = engine::ReadContentFile("Backend/Catalogue.data.json");
   ASSERT_TRUE(catalogue);
@@ -168,7 +170,8 @@ TEST_F(StarterContentTest, CoinsAndScoutTicketsAreGivenByTheirKeys) {
       }
   for (int32_t ID = 1; const ClubGiftInfo* gift = Data::GetClubGiftInfo(ID); ++ID)
     for (const auto& item : gift->items) EXPECT_FALSE(isCounted(item.ID)) << "from the fans: " << ID;
-  for (const SpecialRewardInfo* reward : *Data::GetSpecialRewardInfoList(1)) EXPECT_FALSE(isCounted(reward->item.ID)) << reward->item.ID;
+  for (const SpecialRewardInfo* reward : *Data::GetSpecialRewardInfoList(1))
+    EXPECT_FALSE(isCounted(reward->item.ID)) << reward->item.ID;
   for (const auto* shop : Data::GetShopInfoList(true, 0)) {
     // The backend itself delivers what is paid there.
     if (shop->ID == Define::SHOP_ID_REAL_MONEY) continue;
@@ -195,7 +198,8 @@ TEST_F(StarterContentTest, AMatchFindsItsRecords) {
   for (const auto* card : Data::GetMatchingStickerInfo()) EXPECT_NE(Data::GetStickerInfo(card->ID), nullptr) << card->ID;
   EXPECT_EQ(Data::GetMatchingStickerInfo().size(), 10u);
   const auto& slowDown = Data::GetBallSpeedDownInfo();
-  EXPECT_LT(slowDown.front()->speedDownRates.values[0], slowDown.back()->speedDownRates.values[0]) << "the best keeper slows a shot most";
+  EXPECT_LT(slowDown.front()->speedDownRates.values[0], slowDown.back()->speedDownRates.values[0])
+      << "the best keeper slows a shot most";
   EXPECT_NE(Data::GetAnnouncerInfo(10100)->voiceInfo, nullptr);
 
   std::set<Define::SpecialMoveCategory> categories;
@@ -206,7 +210,8 @@ TEST_F(StarterContentTest, AMatchFindsItsRecords) {
   EXPECT_EQ(gimmicks.size(), 7u);
   for (const auto* condition : Data::GetSpecialMoveOverrideConditionInfoList()) {
     EXPECT_NE(Data::GetSpecialMoveInfo(condition->overrideSpecialMoveID), nullptr);
-    for (const auto& part : condition->conditions) EXPECT_TRUE(part.specialMoveID == -1 || Data::GetSpecialMoveInfo(part.specialMoveID));
+    for (const auto& part : condition->conditions)
+      EXPECT_TRUE(part.specialMoveID == -1 || Data::GetSpecialMoveInfo(part.specialMoveID));
   }
 }
 
@@ -237,7 +242,8 @@ TEST_F(StarterContentTest, TheMapCanBePlayedFromTheFirstStageToTheLast) {
         EXPECT_NE(Data::GetFieldInfo(setting->fieldID), nullptr);
         const std::string goal = setting->GetVictoryConditionText();
         EXPECT_TRUE(!goal.empty() && goal.find('$') == goal.npos) << goal;
-        for (const auto& item : stage->firstClearItems) EXPECT_TRUE(item.ID == -1 || !Reward::GetName(item.ID).empty()) << item.ID;
+        for (const auto& item : stage->firstClearItems)
+          EXPECT_TRUE(item.ID == -1 || !Reward::GetName(item.ID).empty()) << item.ID;
         for (const auto& item : stage->dropItems) EXPECT_TRUE(item.ID == -1 || Item(item.ID)) << item.ID;
         for (int n = 0; n < 3; ++n)
           EXPECT_EQ(stage->achievementIDs[0][n] != -1, stage->achievementInfos[0][n] != nullptr) << n;

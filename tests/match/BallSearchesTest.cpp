@@ -28,7 +28,8 @@ class BallSearchesTest : public testing::Test, protected TestPitch {
       character.param.SetGP(100);
       character.param.SetTP(100);
       for (int32_t type = 0; type < 4; ++type) {
-        character.moves[static_cast<size_t>(type)] = {.ID = 1 + type, .info = &infos[static_cast<size_t>(type)], .power = 50, .TPCost = 10, .stepPower = 1};
+        character.moves[static_cast<size_t>(type)] = {
+            .ID = 1 + type, .info = &infos[static_cast<size_t>(type)], .power = 50, .TPCost = 10, .stepPower = 1};
         character.param.values[static_cast<size_t>(+CharacterParam::ValueType::SpecialMoveRangeShoot + type)] = 1000;
       }
       character.moveNum = 4;
@@ -77,7 +78,8 @@ TEST_F(BallSearchesTest, TheLargerRangeAnswers) {
                         {100, 1100, SHOOTER, SpecialMoveType::None}}) {
     state->character(SECOND).param.Set(ValueType::SpecialMoveRangeDribble, c.dribbleRange);
     state->character(SECOND).param.Set(ValueType::SpecialMoveRangeBlock, c.blockRange);
-    EXPECT_EQ(Rules::SearchUsableDribbleOrBlock(*state, type, c.shooter), c.expected == SpecialMoveType::None ? NO_OBJECT : SECOND);
+    EXPECT_EQ(Rules::SearchUsableDribbleOrBlock(*state, type, c.shooter),
+              c.expected == SpecialMoveType::None ? NO_OBJECT : SECOND);
     EXPECT_EQ(type, c.expected);
   }
   Place(SHOOTER, 0, -8);
@@ -109,7 +111,8 @@ TEST_F(BallSearchesTest, ASlowBallIsReceived) {
 TEST_F(BallSearchesTest, AStrongerDefenderOnTheWayIsTheBetterBlock) {
   state->pitch.goalPositions = {engine::Vector3(0, 0, 41), engine::Vector3(0, 0, -41)};
   MovePower block, shoot;
-  const MoveParty mine{&state->character(DEFENDER).moves[2], DEFENDER, &block}, theirs{&state->character(SHOOTER).moves[0], SHOOTER, &shoot};
+  const MoveParty mine{&state->character(DEFENDER).moves[2], DEFENDER, &block},
+      theirs{&state->character(SHOOTER).moves[0], SHOOTER, &shoot};
   block.baseValue = 1000;
   EXPECT_TRUE(Rules::IsBestBlock(*state, mine, theirs));
   block.baseValue = 1;

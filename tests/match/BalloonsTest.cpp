@@ -119,7 +119,8 @@ TEST_F(BalloonsTest, EffectsEndByThemselvesOrStay) {
   EXPECT_EQ(store.errors, "");
 
   std::array<engine::Ref<DamagesNumberEffect>, 3> damages;
-  for (auto& damage : damages) damage = Work().effect->Entry(MakeTask<DamagesNumberEffect>(nullptr, -12, Define::StatusCondition::Burn));
+  for (auto& damage : damages)
+    damage = Work().effect->Entry(MakeTask<DamagesNumberEffect>(nullptr, -12, Define::StatusCondition::Burn));
   EXPECT_EQ(damages[2]->GetDrawPriority(), 203) << "later ones cover earlier ones";
   for (int i = 0; i < 80; ++i) store.Step();
   EXPECT_EQ(MakeTask<DamagesNumberEffect>(nullptr, -1, Define::StatusCondition::None)->GetDrawPriority(), 201);

@@ -55,7 +55,8 @@ class ChangesTest : public testing::Test {
   static FormationEdit& Editor() { return *Playing().characterChange->GetFormationEdit(); }
   void OpenScreen() {
     Playing().gameFooter->OnButtonDecided("button_menu_3", 0, GameFooter::MENU_GROUP_BASE);
-    ASSERT_TRUE(StepUntil([] { return Playing().characterChange && Playing().characterChange->CanQuickClose() && Editor().IsEnableMenu(); }));
+    ASSERT_TRUE(StepUntil(
+        [] { return Playing().characterChange && Playing().characterChange->CanQuickClose() && Editor().IsEnableMenu(); }));
     world.Step(30, 30);
   }
   void PressFooter(Footer::Button button) {
@@ -100,8 +101,11 @@ class ChangesTest : public testing::Test {
       if (const CharacterKizunaInfo* bonds = character.GetCharacterInfo()->kizunaInfo) {
         for (const auto& mate : characters) {
           const int32_t ID = mate->GetCharacterInfo()->baseID;
-          const auto bound = [ID](const KizunaTargetInfo& target) { return target.targetCharacterID != -1 && target.targetCharacterID == ID; };
-          if (mate != characters[i] && std::ranges::any_of(bonds->kizunaTarget, bound)) partners = static_cast<uint16_t>(partners | 1u << mate->no());
+          const auto bound = [ID](const KizunaTargetInfo& target) {
+            return target.targetCharacterID != -1 && target.targetCharacterID == ID;
+          };
+          if (mate != characters[i] && std::ranges::any_of(bonds->kizunaTarget, bound))
+            partners = static_cast<uint16_t>(partners | 1u << mate->no());
         }
       }
       EXPECT_EQ(state.kizunaCharacters, partners) << i;

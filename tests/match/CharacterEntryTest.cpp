@@ -43,7 +43,8 @@ TEST_F(CharacterEntryTest, TheTeamOfAStageCanPlay) {
   int32_t usableMoves = 0;
   for (CharacterNo no = SIDE_CHARACTER_NUM; no < CHARACTER_NUM; ++no) {
     for (int32_t type = 0; type < +Define::SpecialMoveType::Num; ++type)
-      usableMoves += Rules::GetNumUsableSpecialMove(*state, no, static_cast<Define::SpecialMoveType>(type), state->character(no).maxTP);
+      usableMoves +=
+          Rules::GetNumUsableSpecialMove(*state, no, static_cast<Define::SpecialMoveType>(type), state->character(no).maxTP);
   }
   EXPECT_GT(usableMoves, 0);
 }

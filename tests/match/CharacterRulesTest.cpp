@@ -129,7 +129,8 @@ TEST_F(CharacterRulesTest, BondPartnersComeNearOnce) {
 }
 
 TEST_F(CharacterRulesTest, AilmentsReplaceEachOtherBesideTheAvatar) {
-  const StatusConditionInfo kavir = Condition(StatusCondition::Kavir, 5, 30, 50), burn = Condition(StatusCondition::Burn, 3, 10, 5),
+  const StatusConditionInfo kavir = Condition(StatusCondition::Kavir, 5, 30, 50),
+                            burn = Condition(StatusCondition::Burn, 3, 10, 5),
                             paralysis = Condition(StatusCondition::Paralysis, 2, 15);
   Conditions::Set(mine, &paralysis);
   Conditions::Set(mine, &kavir);

@@ -123,11 +123,13 @@ TEST_F(ClipsTest, RolesFindTheirActors) {
                         {{user, captain, captain}, ActorType::Main, {1, 0, -1}}}) {
     BaseClipDirector::ActorInfos roles;
     for (const ClipActorInfo& role : c.roles) roles.push_back(const_cast<ClipActorInfo*>(&role));
-    const auto cast = BaseClipDirector::GetCharacterListThatMatchedCondition(roles, figures, figures[1], GameTeam::Left, nullptr, c.type);
+    const auto cast =
+        BaseClipDirector::GetCharacterListThatMatchedCondition(roles, figures, figures[1], GameTeam::Left, nullptr, c.type);
     for (int row = 0; row < std::ssize(c.cast); ++row) {
       const auto found = cast.find(row);
       const auto expected = c.cast[static_cast<size_t>(row)];
-      EXPECT_EQ(found == cast.end() ? nullptr : found->second, expected < 0 ? nullptr : figures[static_cast<size_t>(expected)].get())
+      EXPECT_EQ(found == cast.end() ? nullptr : found->second,
+                expected < 0 ? nullptr : figures[static_cast<size_t>(expected)].get())
           << "row " << row << " of " << &c;
     }
   }
@@ -173,7 +175,8 @@ TEST_F(ClipsTest, FiguresComeBackFromAClipHoweverItEnds) {
     int started = 0, ended = 0;
     figure->Show();
     engine::Ref<SpecialMoveClipDirector> director = store.owner->AddTask(MakeTask<SpecialMoveClipDirector>(
-        170100300, figure, SpecialMoveClipDirector::Figures{engine::Ref<CharacterFigure>(figure)}, [&] { ++started; }, [&] { ++ended; }));
+        170100300, figure, SpecialMoveClipDirector::Figures{engine::Ref<CharacterFigure>(figure)}, [&] { ++started; },
+        [&] { ++ended; }));
     int ticks = 0, played = 0;
     for (; director != nullptr && !director->IsExited() && ticks < 400; ++ticks) {
       store.Step();

@@ -52,7 +52,8 @@ class ContestsTest : public testing::Test {
         Character& character = At(team, i);
         character.state().param.SetGP(character.state().maxGP);
         character.state().param.SetTP(character.state().maxTP);
-        if (character.GetFieldPosition() != Define::FieldPosition::GK) Place(character, 24, team == GameTeam::Left ? -30.0f + 7 * i : 30.0f - 7 * i);
+        if (character.GetFieldPosition() != Define::FieldPosition::GK)
+          Place(character, 24, team == GameTeam::Left ? -30.0f + 7 * i : 30.0f - 7 * i);
       }
     }
   }
@@ -113,7 +114,8 @@ TEST_F(ContestsTest, SpecialShotsAreSettledByTheRouletteAndPlainOnesByTheirWay) 
   game.contests->SetSpecialMoveRouletteForcedWinTeam(GameTeam::Left);
   Kick(shooter, {0, 0, 30});
   const auto passed = StepTo({Game::PHASE_TURN_CHANGE});
-  for (const int32_t phase : {Game::PHASE_SPECIAL_MOVE_SELECT, Game::PHASE_BALL_SHOOT, Game::PHASE_SPECIAL_MOVE_PLAY, Game::PHASE_BALL_CATCH})
+  for (const int32_t phase :
+       {Game::PHASE_SPECIAL_MOVE_SELECT, Game::PHASE_BALL_SHOOT, Game::PHASE_SPECIAL_MOVE_PLAY, Game::PHASE_BALL_CATCH})
     EXPECT_TRUE(Has(passed, phase)) << phase;
   EXPECT_EQ(Match().side(GameTeam::Left).points.score(), 1);
   EXPECT_EQ(game.GetPlayingTeam(), GameTeam::Right);
@@ -144,7 +146,8 @@ TEST_F(ContestsTest, WhoeverShootsIsShownFromCloseByUntilTheMoveHasBeenSeen) {
 }
 
 TEST_F(ContestsTest, WhoeverWinsTheBallFromADribblerHasItInHisTurn) {
-  Character &dribbler = FieldPlayer(GameTeam::Left, SpecialMoveType::Dribble), &blocker = FieldPlayer(GameTeam::Right, SpecialMoveType::Block);
+  Character &dribbler = FieldPlayer(GameTeam::Left, SpecialMoveType::Dribble),
+            &blocker = FieldPlayer(GameTeam::Right, SpecialMoveType::Block);
   dribbler.state().param.SetGP(1);
   Place(dribbler, 0, -20);
   Place(blocker, 0, 0);
@@ -253,7 +256,8 @@ TEST_F(ContestsTest, TheMatchTellsWhoLeadsWhatWasUsedAndWhichGoalIsInTheWay) {
   Game& game = *Playing().game;
   Match().side(GameTeam::Left).points.SetScore(2);
   Match().side(GameTeam::Right).points.SetScore(1);
-  const CharacterEntity *mine = At(GameTeam::Left, 1).GetCharacterEntity().get(), *theirs = At(GameTeam::Right, 1).GetCharacterEntity().get();
+  const CharacterEntity *mine = At(GameTeam::Left, 1).GetCharacterEntity().get(),
+                        *theirs = At(GameTeam::Right, 1).GetCharacterEntity().get();
   EXPECT_TRUE(game.IsWinTeamCharacter(mine) && game.IsLoseTeamCharacter(theirs));
   EXPECT_FALSE(game.IsLoseTeamCharacter(mine) || game.IsWinTeamCharacter(theirs) || game.IsWinTeamCharacter(nullptr));
 

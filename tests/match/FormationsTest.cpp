@@ -23,13 +23,14 @@ TEST(FormationsTest, SidesFaceEachOtherAndChangeEnds) {
   EXPECT_EQ(left, Formations::InHalf(right, GameHalf::Second));
   EXPECT_EQ(Formations::GetRotation(GameTeam::Left, GameHalf::Second), Formations::GetRotation(GameTeam::Right, GameHalf::First));
   // Built-in layouts are mirrored at the centre line only.
-  EXPECT_EQ(Formations::GetPosition(GameTeam::Left, nullptr, 1, 0, 0).x, Formations::GetPosition(GameTeam::Right, nullptr, 1, 0, 0).x);
+  EXPECT_EQ(Formations::GetPosition(GameTeam::Left, nullptr, 1, 0, 0).x,
+            Formations::GetPosition(GameTeam::Right, nullptr, 1, 0, 0).x);
   EXPECT_EQ(Formations::GetPosition(GameTeam::Right, nullptr, 5, 0, 0), engine::Vector3());
 }
 
 TEST(FormationsTest, TheMostForwardWhoCanActKicksOff) {
-  const FormationPositionInfo info =
-      MakeFormation({{Role::GK, 0, 0, 32}, {Role::FW, -10, 0, 9}, {Role::FW, 10, 0, 9}, {Role::MF, 0, 0, 2}, {Role::DF, 0, 0, 1}});
+  const FormationPositionInfo info = MakeFormation(
+      {{Role::GK, 0, 0, 32}, {Role::FW, -10, 0, 9}, {Role::FW, 10, 0, 9}, {Role::MF, 0, 0, 2}, {Role::DF, 0, 0, 1}});
   const struct {
     uint32_t unables;
     int32_t place;

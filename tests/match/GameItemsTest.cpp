@@ -40,7 +40,8 @@ class GameItemsTest : public testing::Test {
   }
 
   GimmickObject* AwaitItem() {
-    for (int32_t tick = 0; tick < 6000 && (Playing().game->GetPhase() != Game::PHASE_PLAY || FindItem() == nullptr); ++tick) world.Step(1, 1);
+    for (int32_t tick = 0; tick < 6000 && (Playing().game->GetPhase() != Game::PHASE_PLAY || FindItem() == nullptr); ++tick)
+      world.Step(1, 1);
     return FindItem();
   }
   static GimmickObject* FindItem() {
@@ -79,7 +80,8 @@ TEST_F(GameItemsTest, AnItemIsSavedWhereItLiesAndNoLongerOnceSomebodyHasIt) {
   EXPECT_EQ(SavedCellOf(ID), -1);
   world.Step(1, 0);
   EXPECT_FALSE(item->IsExited());
-  EXPECT_EQ(std::ranges::count(Match().gimmicks, ID, &GimmickState::ID), 0) << "its end is still seen, but nothing waits for that";
+  EXPECT_EQ(std::ranges::count(Match().gimmicks, ID, &GimmickState::ID), 0)
+      << "its end is still seen, but nothing waits for that";
 }
 
 TEST_F(GameItemsTest, GuardsDoNotPushAKeeperOutOfHisPlaceAtTheKickOff) {
@@ -89,7 +91,9 @@ TEST_F(GameItemsTest, GuardsDoNotPushAKeeperOutOfHisPlaceAtTheKickOff) {
   Match().BodyOf(0)->position = {};
   constexpr int32_t PENGUIN_GUARD_ID = 240010701;
   GimmickObject* guard = Playing().gimmick->Entry(PENGUIN_GUARD_ID, Grid::ToCell(place));
-  for (int32_t tick = 0; tick < 300 && (!guard->IsReady() || guard->GetPosition().y > 0 || guard->GetPhase() != GimmickObject::PHASE_WAIT); ++tick) world.Step(1, 1);
+  for (int32_t tick = 0;
+       tick < 300 && (!guard->IsReady() || guard->GetPosition().y > 0 || guard->GetPhase() != GimmickObject::PHASE_WAIT); ++tick)
+    world.Step(1, 1);
   ASSERT_EQ(guard->GetPosition().y, 0);
 
   Playing().game->places->ResetField(FieldResetType::PassStart);

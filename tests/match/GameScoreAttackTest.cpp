@@ -99,7 +99,8 @@ TEST_F(GameScoreAttackTest, AMatchBringsPointsAndGoesOnCountingAfterAnInterrupti
 
 TEST_F(GameScoreAttackTest, BonusesCountFromWhatWasAddedUp) {
   StepInto(Game::PHASE_PLAY);
-  const Character *mine = Playing().game->GetCharacters(WorkArea::GetMyTeam())[1].get(), *other = Playing().game->GetCharacters(WorkArea::GetEnemyTeam())[0].get();
+  const Character *mine = Playing().game->GetCharacters(WorkArea::GetMyTeam())[1].get(),
+                  *other = Playing().game->GetCharacters(WorkArea::GetEnemyTeam())[0].get();
   GameScoreAttack score(100);
   const int32_t start = score.CalcAddScoreTotalPoints();
   const auto added = [&] { return score.CalcAddScoreTotalPoints() - start; };
@@ -144,7 +145,8 @@ TEST_F(GameScoreAttackTest, AnOwnGoalIsConcededByWhoeverShotIt) {
   } CASES[] = {{mine, mine, true, true}, {mine, other, false, false}, {other, other, false, false}, {other, mine, true, false}};
   for (const auto& c : CASES) {
     AchievementChecker checker(stage);
-    checker.ProcessScoreUpdated(c.scored, Playing().game->GetCharacters(c.shooter)[1].get(), GameShootType::Normal, {}, GameHalf::First, false);
+    checker.ProcessScoreUpdated(c.scored, Playing().game->GetCharacters(c.shooter)[1].get(), GameShootType::Normal, {},
+                                GameHalf::First, false);
     EXPECT_EQ(checker.IsAchievementCleared(AchievementChecker::Category::Normal, 0), c.clean) << +c.shooter << +c.scored;
     EXPECT_EQ(checker.IsAchievementCleared(AchievementChecker::Category::Normal, 1), c.shot) << +c.shooter << +c.scored;
   }

@@ -47,12 +47,14 @@ Course PlayMatch(int32_t secondsOfHalf) {
     const int32_t now = Playing().game ? Playing().game->GetPhase() : 0;
     course.shots += now != phase && now == Game::PHASE_BALL_MOVE ? 1 : 0;
     if (phase == Game::PHASE_TURN_END_WAIT && now == Game::PHASE_TURN_CHANGE) {
-      EXPECT_LE(match.sides[active].points.addTTP() - pendingTTP, (*match.defines)[Define::ParamType::TTPRecoveryValueOfBallOnMyCoaAtTurnEnd]);
+      EXPECT_LE(match.sides[active].points.addTTP() - pendingTTP,
+                (*match.defines)[Define::ParamType::TTPRecoveryValueOfBallOnMyCoaAtTurnEnd]);
     }
     phase = now;
     for (size_t side = 0; side < 2; ++side) course.scores[side] = match.sides[side].points.score();
-    for (const int64_t part : {int64_t{match.turn.playCount}, int64_t{now}, match.random.GetSeed()[0],
-                               int64_t(match.object(BALL_NO).position.x * 100), int64_t(match.object(BALL_NO).position.z * 100)}) {
+    for (const int64_t part :
+         {int64_t{match.turn.playCount}, int64_t{now}, match.random.GetSeed()[0], int64_t(match.object(BALL_NO).position.x * 100),
+          int64_t(match.object(BALL_NO).position.z * 100)}) {
       course.checksum = (course.checksum ^ static_cast<uint64_t>(part)) * 1099511628211u;
     }
   }
@@ -90,11 +92,13 @@ TEST(GameTest, ABallThatNeverComesToRestDoesNotHoldUpTheMatch) {
 TEST(GameTest, AHintOpensOverTheButtonThatCannotBeUsed) {
   engine::World world;
   FindTrialScene("match")->build(world.scene());
-  for (int32_t tick = 0; tick < 3000 && !(Playing().game && Playing().game->GetPhase() == Game::PHASE_PLAY); ++tick) world.Step(1, 1);
+  for (int32_t tick = 0; tick < 3000 && !(Playing().game && Playing().game->GetPhase() == Game::PHASE_PLAY); ++tick)
+    world.Step(1, 1);
   ASSERT_TRUE(Playing().buttonGuide);
   Playing().buttonGuide->Open({}, "Too tired", true);
   world.Step(5, 5);
   EXPECT_TRUE(std::ranges::any_of(Work().menuSpriteList, [](const auto& sprite) {
-    return sprite && sprite->GetFileName() == ButtonGuide::LAYOUT && sprite->IsShown() && sprite->GetText("text_message") == "Too tired";
+    return sprite && sprite->GetFileName() == ButtonGuide::LAYOUT && sprite->IsShown() &&
+           sprite->GetText("text_message") == "Too tired";
   }));
 }

@@ -21,7 +21,8 @@ TEST(MatchTalkTest, LendsTheFiguresOnlyUntilTheKickOffAndTheAnnouncerHasTheLastW
     int32_t count = 0;
     for (const auto& characters : Playing().characters)
       for (const auto& character : characters)
-        count += character && character->GetFigure() && character->GetFigure()->GetRenderLayer() == Define::RENDER_LAYER_FIGUREVIEW;
+        count +=
+            character && character->GetFigure() && character->GetFigure()->GetRenderLayer() == Define::RENDER_LAYER_FIGUREVIEW;
     return count;
   };
   int32_t mostLent = 0;

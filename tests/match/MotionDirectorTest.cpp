@@ -32,7 +32,8 @@ struct MotionDirectorTest : StarterPlayer {
     character->JoinMatch(0);
     for (int i = 0; i < 300 && (Playing().field->IsLoading() || ball->IsLoading() || character->IsLoading()); ++i) store.Step();
     EXPECT_FALSE(character->IsLoading()) << store.errors;
-    for (FieldObject* object : {static_cast<FieldObject*>(ball), static_cast<FieldObject*>(character)}) Playing().field->AddFieldObject(object);
+    for (FieldObject* object : {static_cast<FieldObject*>(ball), static_cast<FieldObject*>(character)})
+      Playing().field->AddFieldObject(object);
     character->SyncToRigidBody(true);
     character->SetPosition({0, 0, -20});
     director->Play();

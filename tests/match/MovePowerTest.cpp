@@ -112,7 +112,8 @@ TEST_F(MovePowerTest, AttributesBeatEachOtherInACircle) {
   constexpr int32_t expected[5][5] = {{0, -1, 0, 1, 0}, {1, 0, -1, 0, 0}, {0, 1, 0, -1, 0}, {-1, 0, 1, 0, 0}, {0, 0, 0, 0, 0}};
   for (int32_t mine = 0; mine < 5; ++mine)
     for (int32_t enemy = 0; enemy < 5; ++enemy)
-      EXPECT_EQ(Powers::CompareAttribute(7, static_cast<Attribute>(mine), static_cast<Attribute>(enemy)), 7 * expected[mine][enemy]);
+      EXPECT_EQ(Powers::CompareAttribute(7, static_cast<Attribute>(mine), static_cast<Attribute>(enemy)),
+                7 * expected[mine][enemy]);
 }
 
 TEST_F(MovePowerTest, ACalculationFillsItsRates) {
@@ -166,7 +167,9 @@ TEST_F(MovePowerTest, ASkillOfASideActsAlikeForBothPlayers) {
 }
 
 TEST_F(MovePowerTest, SkillsWaitForTheirMoment) {
-  const auto canAct = [&](const SkillInfo& skill) { return Powers::CheckSkillConditionCleard(state, skill, shooter, keeper, true); };
+  const auto canAct = [&](const SkillInfo& skill) {
+    return Powers::CheckSkillConditionCleard(state, skill, shooter, keeper, true);
+  };
   const SkillInfo tired = MakeSkill(1, SkillTarget::Mine, {{.type = SkillEffectType::RemainingGPRate, .value = 50}});
   for (const auto& [GP, expected] : {std::pair{50, true}, {51, false}, {0, false}}) {
     state.character(shooter).param.SetGP(GP);
@@ -217,12 +220,14 @@ TEST_F(MovePowerTest, ChancesAddUpToAThousand) {
   EXPECT_EQ(chances(), (Chances{540, 100, 50, 310}));
   pitch.defines.Set(ParamType::SpecialMoveNoFailureGPRate, 80);
   EXPECT_EQ(chances(), (Chances{850, 100, 50, 0}));
-  state.character(shooter).contest.equipmentEffects[0] = {Define::EquipmentEffectType::SpecialMoveSuccessRate, Define::SpecialMoveDetailType::None, 3};
+  state.character(shooter).contest.equipmentEffects[0] = {Define::EquipmentEffectType::SpecialMoveSuccessRate,
+                                                          Define::SpecialMoveDetailType::None, 3};
   EXPECT_EQ(chances(), (Chances{850, 100, 50, 0})) << "no chance is negative";
   const SkillInfo plain = MakeSkill(1, SkillTarget::Mine, {{.type = SkillEffectType::NoGreatSuccess}});
   Give(shooter, plain);
   EXPECT_EQ(chances(), (Chances{950, 0, 50, 0}));
-  const SkillInfo fixes = MakeSkill(2, SkillTarget::Mine, {{.type = SkillEffectType::FixSuperSuccess}, {.type = SkillEffectType::FixFailure}});
+  const SkillInfo fixes =
+      MakeSkill(2, SkillTarget::Mine, {{.type = SkillEffectType::FixSuperSuccess}, {.type = SkillEffectType::FixFailure}});
   Give(shooter, fixes);
   EXPECT_EQ(chances(), (Chances{0, 0, 1000, 0}));
   state.character(shooter).contest = {};
@@ -261,7 +266,9 @@ TEST_F(MovePowerTest, TheRouletteFavoursTheStrongerSide) {
   pitch.defines.Set(ParamType::SpecialMoveRouletteDefaultBonusType, 1);
   SpecialMoveRouletteInfo row;
   row.bonuses[1] = {8, 80, RouletteBonusTelop::Max};
-  const auto rates = [&](const SpecialMoveRouletteInfo* info) { return Powers::CalcRouletteRates(state, 300, 100, GameTeam::Left, 0, info); };
+  const auto rates = [&](const SpecialMoveRouletteInfo* info) {
+    return Powers::CalcRouletteRates(state, 300, 100, GameTeam::Left, 0, info);
+  };
   EXPECT_EQ(rates(&row).bonusRate, 5) << "up to the row's limit";
   EXPECT_EQ(rates(&row).visibleBonusRate, 8);
   EXPECT_EQ(rates(nullptr).bonusRate, 0) << "a missing row gives nothing";

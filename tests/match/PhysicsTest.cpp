@@ -22,7 +22,8 @@ struct PhysicsTest : testing::Test, TestPitch {
   PhysicsState& physics = state->physics;
   Listener listener;
   void Step(int32_t ticks = 1) {
-    for (int32_t i = 0; i < ticks * physics.numUpdatePerFrame; ++i) Physics::Step(*state, i % physics.numUpdatePerFrame, &listener);
+    for (int32_t i = 0; i < ticks * physics.numUpdatePerFrame; ++i)
+      Physics::Step(*state, i % physics.numUpdatePerFrame, &listener);
   }
   static PlacedShape Placed(const RigidBody& body) {
     PlacedShape placed;
@@ -138,7 +139,8 @@ TEST_F(PhysicsTest, WhatAContactChangesHoldsInItsOwnStep) {
   float speeds[2];
   for (const bool before : {true, false}) {
     TestPitch pitch;
-    const CharacterNo left = pitch.AddCharacter(GameTeam::Left, {0, 0, 0}), right = pitch.AddCharacter(GameTeam::Right, {6, 0, 0});
+    const CharacterNo left = pitch.AddCharacter(GameTeam::Left, {0, 0, 0}),
+                      right = pitch.AddCharacter(GameTeam::Right, {6, 0, 0});
     pitch.state->BodyOf(left)->velocity = {60, 0, 0};
     pitch.state->BodyOf(left)->isPulled = true;
     pitch.state->turn.dribbled = left;

@@ -52,7 +52,8 @@ class CutMatch {
   GameSnapshot Cut() {
     GameSaveData& save = *Work().gameSaveData;
     save.gameInfo.gameID = 7;
-    for (int32_t play = 0; play < 9 && save.gameInfo.savePhase != Game::PHASE_TURN_CHANGE_CLOSE; ++play) StepInto(Game::PHASE_TELOP_BEFORE_PLAY);
+    for (int32_t play = 0; play < 9 && save.gameInfo.savePhase != Game::PHASE_TURN_CHANGE_CLOSE; ++play)
+      StepInto(Game::PHASE_TELOP_BEFORE_PLAY);
     EXPECT_EQ(save.gameInfo.savePhase, Game::PHASE_TURN_CHANGE_CLOSE);
     return save;
   }

@@ -25,7 +25,9 @@ struct SideControlTest : testing::Test {
   Player& player() { return *Playing().game->GetPlayer(GameTeam::Left); }
   /// The left side's turn, seen from above.
   void WaitForTurn() {
-    const auto ready = [this] { return player().GetScene() == Scene::Offense && player().IsPlaying() && !player().IsObjectMoving(); };
+    const auto ready = [this] {
+      return player().GetScene() == Scene::Offense && player().IsPlaying() && !player().IsObjectMoving();
+    };
     for (int tick = 0; tick < 5000 && (Playing().game->GetPhase() != Game::PHASE_PLAY || !ready()); ++tick) {
       world.Step(1, tick % 2);
       Playing().autoModeEnabled = Playing().enemyCOMEnabled = false;
@@ -44,7 +46,8 @@ struct SideControlTest : testing::Test {
     Character* found = nullptr;
     for (Character* character : Playing().characters[0]) {
       if (character->GetFieldPosition() == Define::FieldPosition::GK || character->IsBallKept()) continue;
-      if (found == nullptr || character->GetDistanceToBall(*Playing().ball) > found->GetDistanceToBall(*Playing().ball)) found = character;
+      if (found == nullptr || character->GetDistanceToBall(*Playing().ball) > found->GetDistanceToBall(*Playing().ball))
+        found = character;
     }
     return *found;
   }
@@ -58,7 +61,8 @@ TEST_F(SideControlTest, TouchesPassShootAndGiveUp) {
   GameFooter& footer = *Playing().gameFooter;
   footer.SwitchMenu();
   Wait(20);
-  EXPECT_TRUE(footer.IsButtonEnabled(GameFooter::ButtonType::EnemyTeam) && footer.IsButtonEnabled(GameFooter::ButtonType::SubMenu));
+  EXPECT_TRUE(footer.IsButtonEnabled(GameFooter::ButtonType::EnemyTeam) &&
+              footer.IsButtonEnabled(GameFooter::ButtonType::SubMenu));
   footer.SwitchMenu();
   Wait(20);
 

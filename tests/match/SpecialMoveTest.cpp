@@ -61,7 +61,8 @@ TEST_F(SpecialMoveTest, PartnersMeetEveryKindOfCondition) {
 
 TEST_F(SpecialMoveTest, ATieGoesToTheShot) {
   const GameTeam mine = Work().GetMyTeam(), other = Work().GetEnemyTeam();
-  for (const auto& [shoot, keep, team, successed] : {std::tuple{10, 10, mine, true}, {10, 10, other, false}, {9, 10, mine, false}, {9, 10, other, true}}) {
+  for (const auto& [shoot, keep, team, successed] :
+       {std::tuple{10, 10, mine, true}, {10, 10, other, false}, {9, 10, mine, false}, {9, 10, other, true}}) {
     auto* contest = store.owner->AddTask(MakeTask<SpecialMovePowerCompare>(shoot, keep, team));
     EXPECT_EQ(contest->IsSuccessed(), successed);
     EXPECT_FALSE(contest->IsFinished());

@@ -17,4 +17,6 @@ class BattleTest : public testing::TestWithParam<int32_t> {};
 TEST_P(BattleTest, TwoGamesAgreeOnEveryPlayOfAWholeMatch) { Expect(Duel(GetParam(), Duel::Parting::None)); }
 INSTANTIATE_TEST_SUITE_P(Matches, BattleTest, testing::Values(1, 2, 18));
 
-TEST(BattleLineTest, WhoLosesTheConnectionLeavesAndTheOtherPlaysOnAgainstTheComputer) { Expect(Duel(4, Duel::Parting::LineBreaks)); }
+TEST(BattleLineTest, WhoLosesTheConnectionLeavesAndTheOtherPlaysOnAgainstTheComputer) {
+  Expect(Duel(4, Duel::Parting::LineBreaks));
+}

@@ -142,8 +142,8 @@ class DuelMain final : public MatchMain {
 class Side {
  public:
   Side(int32_t side, const Plan& plan, Pace& pace, const std::string& path)
-      : f_side(static_cast<size_t>(side)), f_plan(plan), f_pace(pace), f_leaves(plan.parting != Parting::None && plan.leaver == side),
-        f_seen(path), f_luck(plan.number * 31 + side) {
+      : f_side(static_cast<size_t>(side)), f_plan(plan), f_pace(pace),
+        f_leaves(plan.parting != Parting::None && plan.leaver == side), f_seen(path), f_luck(plan.number * 31 + side) {
     world.reportError = [this](std::string_view error) { Tell("error: " + std::string(error)); };
     DuelMain::number = plan.number;
     DuelMain::side = side;
@@ -247,7 +247,8 @@ class Side {
   /// A finger that pulls somebody, passes, taps, or thinks again.
   void Touch() {
     const auto post = [this](engine::TouchPhase phase) {
-      const engine::Vector3 place = f_touched + (f_lifted - f_touched) * (static_cast<float>(f_touchTicks) / static_cast<float>(f_touchLength));
+      const engine::Vector3 place =
+          f_touched + (f_lifted - f_touched) * (static_cast<float>(f_touchTicks) / static_cast<float>(f_touchLength));
       const engine::Vector3 screen = Work().cameras[Define::CAMERA_OBJECT]->WorldToScreenPosition(place);
       world.touches().Post({0, phase, {screen.x, screen.y}});
     };
@@ -277,7 +278,8 @@ class Side {
     if (!menu.IsOpened() || menu.IsButtonDecided()) return;
     const auto& moves = menu.GetUsableSpecialMoveList();
     const size_t chosen = static_cast<size_t>(f_luck.Below(moves.size() + 1));
-    menu.SelectSpecialMoveBySpecialMoveID(chosen < moves.size() && moves[chosen].buttonEnabled ? moves[chosen].specialMove->ID() : -1);
+    menu.SelectSpecialMoveBySpecialMoveID(chosen < moves.size() && moves[chosen].buttonEnabled ? moves[chosen].specialMove->ID()
+                                                                                               : -1);
   }
 
   void Rearrange() {
@@ -311,13 +313,16 @@ class Side {
     switch (f_luck.Below(6)) {
       case 0: return;
       case 1:  // takes back what has been decided
-        for (size_t place = 0; place < memberIDs.size(); ++place) memberIDs[place] = onPitch.memberIDs[static_cast<int32_t>(place)];
+        for (size_t place = 0; place < memberIDs.size(); ++place)
+          memberIDs[place] = onPitch.memberIDs[static_cast<int32_t>(place)];
         team->formationID = onPitch.formationID.value();
         team->captainID = onPitch.captainID.value();
         break;
       case 2: std::swap(memberIDs[anybody()], memberIDs[anybody()]); break;
       case 3: {
-        const auto left = [&](const auto& member) { return member != nullptr && member->ID() == memberIDs[BENCH] && member->memberChanged; };
+        const auto left = [&](const auto& member) {
+          return member != nullptr && member->ID() == memberIDs[BENCH] && member->memberChanged;
+        };
         if (std::ranges::none_of(teamParam.characterEntities, left)) std::swap(memberIDs[anybody()], memberIDs[BENCH]);
         break;
       }
@@ -334,8 +339,8 @@ class Side {
     const Stand stand = Stand::Now();
     std::ostringstream text;
     // To the last digit.
-    text << std::setprecision(9) << (Playing().networkPlayed ? "" : "alone, ") << "half " << stand.half << " turn " << stand.turnChangeCount << " play "
-         << stand.playCount << " side " << +stand.playing << " numbers";
+    text << std::setprecision(9) << (Playing().networkPlayed ? "" : "alone, ") << "half " << stand.half << " turn "
+         << stand.turnChangeCount << " play " << stand.playCount << " side " << +stand.playing << " numbers";
     for (const int32_t value : stand.numbers) text << ' ' << value;
     text << " places";
     for (const engine::Vector3& place : stand.places) text << ' ' << place.x << ',' << place.y << ',' << place.z;
@@ -344,7 +349,8 @@ class Side {
     text << " luck " << stand.seeds[0];
     for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) {
       const TeamEntity& entity = *Playing().game->GetTeamParam(team)->teamEntity;
-      text << " formation " << entity.formationID.value() << " captain " << entity.captainID.value() << " time " << Match().side(team).elapsedPlayTimeMicroseconds;
+      text << " formation " << entity.formationID.value() << " captain " << entity.captainID.value() << " time "
+           << Match().side(team).elapsedPlayTimeMicroseconds;
     }
     text << " clock " << Match().clock.gameTimeMicroseconds;
     return text.str();
@@ -352,8 +358,11 @@ class Side {
 
   static std::string DescribeResult() {
     const int32_t left = Match().side(GameTeam::Left).points.score(), right = Match().side(GameTeam::Right).points.score();
-    const GameTeam winner = Playing().game->IsGameCleared() ? WorkArea::GetMyTeam() : left == right ? GameTeam::None : WorkArea::GetEnemyTeam();
-    return (Playing().networkPlayed ? "result " : "alone, result ") + std::to_string(left) + ":" + std::to_string(right) + ", winner " + std::to_string(+winner);
+    const GameTeam winner = Playing().game->IsGameCleared() ? WorkArea::GetMyTeam()
+                            : left == right                 ? GameTeam::None
+                                                            : WorkArea::GetEnemyTeam();
+    return (Playing().networkPlayed ? "result " : "alone, result ") + std::to_string(left) + ":" + std::to_string(right) +
+           ", winner " + std::to_string(+winner);
   }
 
   const size_t f_side;
@@ -425,7 +434,8 @@ Duel::Duel(int32_t number, Parting parting) {
     std::ifstream file(folder.path + "seen" + std::to_string(side));
     for (std::string line; std::getline(file, line);) seen[side].push_back(line);
     for (const std::string& line : seen[side])
-      if (line.starts_with("error") || line.starts_with("hangs") || line.starts_with("never")) faults.push_back("side " + std::to_string(side) + " " + line);
+      if (line.starts_with("error") || line.starts_with("hangs") || line.starts_with("never"))
+        faults.push_back("side " + std::to_string(side) + " " + line);
     if (seen[side].empty()) seen[side].emplace_back("nothing");
   }
 
@@ -434,16 +444,19 @@ Duel::Duel(int32_t number, Parting parting) {
     const std::string &a = seen[0][i], &b = seen[1][i];
     if (plan.parting != Parting::None && (IsAlone(a) || IsAlone(b) || i + 1 == common)) break;
     if (a == b) continue;
-    faults.push_back("differ at line " + std::to_string(i) + " of " + std::to_string(seen[0].size()) + " and " + std::to_string(seen[1].size()) + ":" +
-                     TellApart(a, b) + "\n    " + a + "\n    " + b);
+    faults.push_back("differ at line " + std::to_string(i) + " of " + std::to_string(seen[0].size()) + " and " +
+                     std::to_string(seen[1].size()) + ":" + TellApart(a, b) + "\n    " + a + "\n    " + b);
     break;
   }
   const std::string& last = seen[static_cast<size_t>(plan.leaver)].back();
-  if (parting == Parting::LineBreaks && !plan.loads && last != BROKEN) faults.push_back("who lost the line was not told: " + last);
+  if (parting == Parting::LineBreaks && !plan.loads && last != BROKEN)
+    faults.push_back("who lost the line was not told: " + last);
   const auto reachesResult = [](const std::string& line) { return line.find("result") != std::string::npos; };
   for (size_t side = 0; side < 2; ++side) {
     const bool leaves = plan.parting != Parting::None && static_cast<size_t>(plan.leaver) == side;
-    if (!leaves && !reachesResult(seen[side].back())) faults.push_back("side " + std::to_string(side) + " has no result: " + seen[side].back());
-    if (plan.parting == Parting::None && IsAlone(seen[side].back())) faults.push_back("side " + std::to_string(side) + " ended alone: " + seen[side].back());
+    if (!leaves && !reachesResult(seen[side].back()))
+      faults.push_back("side " + std::to_string(side) + " has no result: " + seen[side].back());
+    if (plan.parting == Parting::None && IsAlone(seen[side].back()))
+      faults.push_back("side " + std::to_string(side) + " ended alone: " + seen[side].back());
   }
 }

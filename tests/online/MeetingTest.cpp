@@ -36,7 +36,8 @@ struct MeetingTest : EventTest {
     kelo.keloParts().serverDirectoryURL = "enet://127.0.0.1:" + std::to_string(server->port());
     kelo.Login();
     EXPECT_TRUE(Wait([this] { return kelo.keloParts().IsConnected(); }));
-    const auto login = other.Login({"127.0.0.1", server->port()}, {std::to_string(OTHER), session.network->gameID}, Kelo::AuthProvider::Tallisk, "other");
+    const auto login = other.Login({"127.0.0.1", server->port()}, {std::to_string(OTHER), session.network->gameID},
+                                   Kelo::AuthProvider::Tallisk, "other");
     EXPECT_TRUE(Wait([&] { return login->IsDone(); }));
     EXPECT_EQ(login->StatusCode, Kelo::Status::Success);
     Work().footer = session.Add<Footer>();
@@ -49,7 +50,9 @@ struct MeetingTest : EventTest {
     for (int i = 0; i < ticks && !done(); ++i) session.world.Step(1, 1);
     return done();
   }
-  static std::string Envelope(const std::string& body, MessageEventType type) { return Json(std::vector<engine::JsonMember>{{"eventType", +type}, {"body", body}}).Write(); }
+  static std::string Envelope(const std::string& body, MessageEventType type) {
+    return Json(std::vector<engine::JsonMember>{{"eventType", +type}, {"body", body}}).Write();
+  }
   /// The other one's team is the player's own.
   Json RoomMessage(Network::KeloPrivateRoomAdmin::SendStatus status) {
     Json message = std::vector<engine::JsonMember>{{"status", +status}, {"lastUpdate", Work().GetUnixTime()}};
@@ -58,9 +61,11 @@ struct MeetingTest : EventTest {
   }
   void Invite(const std::string& stageKey) {
     const auto gameInfo = std::make_shared<GameInfo>(FriendBattle::STAGE_ID, Define::DifficultyLevel::Lv1);
-    Json message = kelo.WriteBattleMessage({OTHER, kelo.keloParts().GetCurrentServer(), stageKey, gameInfo, Work().GetUnixTime()});
+    Json message =
+        kelo.WriteBattleMessage({OTHER, kelo.keloParts().GetCurrentServer(), stageKey, gameInfo, Work().GetUnixTime()});
     message.Set("sentPlayerID", OTHER);
-    other.Unicast(std::to_string(session.player.playerID), engine::AsBytes(Envelope(message.Write(), MessageEventType::BattleMessageSend)), 0);
+    other.Unicast(std::to_string(session.player.playerID),
+                  engine::AsBytes(Envelope(message.Write(), MessageEventType::BattleMessageSend)), 0);
   }
   /// What the other one hears of a kind, or nothing.
   std::optional<Json> Hear(MessageEventType type) {
@@ -80,7 +85,8 @@ struct MeetingTest : EventTest {
     ASSERT_TRUE(Wait([&] { return entered->IsDone(); }));
   }
   void Say(const std::string& stageKey, const Json& message) {
-    other.Broadcast(stageKey, Kelo::BroadcastAreaType::StageCurrent, engine::AsBytes(Envelope(message.Write(), MessageEventType::PrivateRoom)), 0);
+    other.Broadcast(stageKey, Kelo::BroadcastAreaType::StageCurrent,
+                    engine::AsBytes(Envelope(message.Write(), MessageEventType::PrivateRoom)), 0);
   }
 
   const std::unique_ptr<Kelo::RelayServer> server = Kelo::RelayServer::Open(0);
@@ -126,7 +132,8 @@ TEST_F(MeetingTest, AnInvitationThatHasBecomeStaleSaysSo) {
 }
 
 TEST_F(MeetingTest, AFriendWhoComesIsPlayed) {
-  const auto friend_ = std::make_shared<Network::Player>(OTHER, Define::PRIMARY_KEY_LATEST, Work().GetUnixTime(), RoomMessage({}));
+  const auto friend_ =
+      std::make_shared<Network::Player>(OTHER, Define::PRIMARY_KEY_LATEST, Work().GetUnixTime(), RoomMessage({}));
   auto* screen = session.Add<FriendBattleHost>(friend_, true);
   const auto invitation = Hear(MessageEventType::BattleMessageSend);
   ASSERT_TRUE(invitation);
@@ -143,7 +150,8 @@ TEST_F(MeetingTest, AFriendWhoComesIsPlayed) {
 }
 
 TEST_F(MeetingTest, NobodyWaitsForWhoIsNotThere) {
-  const auto friend_ = std::make_shared<Network::Player>(OTHER + 1, Define::PRIMARY_KEY_LATEST, Work().GetUnixTime(), RoomMessage({}));
+  const auto friend_ =
+      std::make_shared<Network::Player>(OTHER + 1, Define::PRIMARY_KEY_LATEST, Work().GetUnixTime(), RoomMessage({}));
   const auto screen = MakeTask<FriendBattleHost>(friend_, false);
   session.main->AddTask(screen);
   EXPECT_TRUE(session.Press("button_ok"));
@@ -152,7 +160,8 @@ TEST_F(MeetingTest, NobodyWaitsForWhoIsNotThere) {
 }
 
 TEST_F(MeetingTest, WhoeverCallsTheMatchOffTellsTheFriend) {
-  const auto friend_ = std::make_shared<Network::Player>(OTHER, Define::PRIMARY_KEY_LATEST, Work().GetUnixTime(), RoomMessage({}));
+  const auto friend_ =
+      std::make_shared<Network::Player>(OTHER, Define::PRIMARY_KEY_LATEST, Work().GetUnixTime(), RoomMessage({}));
   const auto screen = MakeTask<FriendBattleHost>(friend_, false);
   session.main->AddTask(screen);
   ASSERT_TRUE(Hear(MessageEventType::BattleMessageSend));
@@ -170,7 +179,8 @@ struct RandomMatchTest : MeetingTest {
     Data::LoadGroupOfTeam(StageCategory::Stadium, -1);
     StepUntilLoaded();
     Work().gameInfo = std::make_shared<GameInfo>(STADIUM, Define::DifficultyLevel::Lv1);
-    EXPECT_TRUE(session.Send<Network::Connector::GameStartStadium>(Work().gameInfo, session.player.teamDictionary[0])->IsSuccess());
+    EXPECT_TRUE(
+        session.Send<Network::Connector::GameStartStadium>(Work().gameInfo, session.player.teamDictionary[0])->IsSuccess());
     session.main->AddTask(screen);
   }
 
@@ -199,7 +209,8 @@ TEST_F(RandomMatchTest, SomebodyWhoWantsTheSameIsMet) {
   std::optional<Kelo::MatchingNotification> found;
   other.Matchmaked.Add([&](const Kelo::MatchingNotification& notice) { found = notice; });
   Kelo::MatchRequest wish;
-  wish.Version = static_cast<uint32_t>(310000 + session.network->masterData().GetNumber(Define::ExternalDefineParamType::SearchVersionBattle));
+  wish.Version = static_cast<uint32_t>(
+      310000 + session.network->masterData().GetNumber(Define::ExternalDefineParamType::SearchVersionBattle));
   wish.MatchType = 100000;
   wish.PlayerGroup = static_cast<uint32_t>(StageCategory::Stadium);
   wish.MatchMinPlayers = wish.MatchMaxPlayers = 2;
@@ -210,7 +221,8 @@ TEST_F(RandomMatchTest, SomebodyWhoWantsTheSameIsMet) {
   Enter(stage);
   const bool host = found->Match->PlayerIds[0] == std::to_string(OTHER);
   ASSERT_TRUE(Wait([&] {
-    other.Broadcast(stage, Kelo::BroadcastAreaType::StageCurrent, engine::AsBytes(Envelope(host ? "IN_STAGE_HOST" : "IN_STAGE_GUEST", MessageEventType::RandomMatch)), 0);
+    other.Broadcast(stage, Kelo::BroadcastAreaType::StageCurrent,
+                    engine::AsBytes(Envelope(host ? "IN_STAGE_HOST" : "IN_STAGE_GUEST", MessageEventType::RandomMatch)), 0);
     return kelo.CanPlay();
   }));
   EXPECT_EQ(Playing().opponent->playerID, OTHER);

@@ -12,14 +12,16 @@ using testing::ElementsAre;
 
 namespace {
 
-constexpr ConnectionMode RELIABLE = ConnectionMode::TransmissionControl, LOSSY = ConnectionMode::Datagram, NEWEST = ConnectionMode::PingPong;
+constexpr ConnectionMode RELIABLE = ConnectionMode::TransmissionControl, LOSSY = ConnectionMode::Datagram,
+                         NEWEST = ConnectionMode::PingPong;
 
 /// Two ends of a line that loses what it is told to.
 class DataLinkTest : public testing::Test {
  protected:
   void SetUp() override {
     for (const int i : {0, 1}) {
-      ends[i] = MakeTask<MultiBattleDataAdmin>([this, i](const std::string& text) { sent[i].push_back(text); }, [this, i] { overruns[i]++; });
+      ends[i] = MakeTask<MultiBattleDataAdmin>([this, i](const std::string& text) { sent[i].push_back(text); },
+                                               [this, i] { overruns[i]++; });
       TaskManager::GetInstance()->Add(ends[i]);
       ends[i]->Run();
     }

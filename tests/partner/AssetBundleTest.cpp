@@ -31,7 +31,8 @@ ByteArray Array(std::string_view text) { return std::make_shared<Bytes>(text.beg
 class AssetBundleTest : public testing::Test {
  protected:
   void SetUp() override {
-    for (const std::string& folder : {AssetBundleIndexInfo::CacheBasePath(), RawAsset::RawAssetStorage::CacheBasePath()}) Files::DeleteFolder(folder);
+    for (const std::string& folder : {AssetBundleIndexInfo::CacheBasePath(), RawAsset::RawAssetStorage::CacheBasePath()})
+      Files::DeleteFolder(folder);
     AssetBackend& backend = AssetBackend::GetInstance();
     backend.AskAssetBaseUrl = [this] { return Futures::Return(AssetBackend::BaseUrlReply{server.Url("/cdn"), version}); };
   }
@@ -256,7 +257,8 @@ TEST_F(AssetBundleTest, AssetsShareTheirBundleUntilTheLastLetsGo) {
   Finish(source->FetchAssetVersion());
   const auto storage = AssetBundleStorage::Default();
   const auto agent = std::make_shared<HttpDownloadAgent>(source, storage);
-  const auto loader = std::make_shared<AssetLoader>(shared, storage, std::make_shared<AssetBundleDownloader>("v1", shared, source, storage, agent),
+  const auto loader = std::make_shared<AssetLoader>(shared, storage,
+                                                    std::make_shared<AssetBundleDownloader>("v1", shared, source, storage, agent),
                                                     std::make_shared<Crypter>());
   const auto context = std::make_shared<LoadingContext>(), other = std::make_shared<LoadingContext>();
 
@@ -279,8 +281,10 @@ TEST_F(AssetBundleTest, AssetsShareTheirBundleUntilTheLastLetsGo) {
   EXPECT_TRUE(bundle->fileNames().empty()) << "closed";
 
   // While a bundle is opening nobody opens it again, and who gives up leaves it to the others.
-  const std::shared_ptr<LoadingContext> contexts[] = {std::make_shared<LoadingContext>(), std::make_shared<LoadingContext>(), std::make_shared<LoadingContext>()};
-  const auto givenUp = loader->LoadAsync<TextAsset>("one.txt", contexts[0]), wanted = loader->LoadAsync<TextAsset>("two.txt", contexts[1]);
+  const std::shared_ptr<LoadingContext> contexts[] = {std::make_shared<LoadingContext>(), std::make_shared<LoadingContext>(),
+                                                      std::make_shared<LoadingContext>()};
+  const auto givenUp = loader->LoadAsync<TextAsset>("one.txt", contexts[0]),
+             wanted = loader->LoadAsync<TextAsset>("two.txt", contexts[1]);
   EXPECT_EQ(loader->Load<TextAsset>("one.txt", contexts[2]), nullptr);
   EXPECT_FALSE(contexts[2]->HasAssetBundleFor("a"));
   givenUp->DisposeRecursive();
@@ -318,25 +322,32 @@ TEST_F(AssetBundleTest, AssetsShareTheirBundleUntilTheLastLetsGo) {
 TEST_F(AssetBundleTest, RawFilesArriveCheckedAndAreServedPlain) {
   using namespace KvSystem::RawAsset;
   const auto crypter = std::make_shared<RawAsset::Crypter>(Bytes(16, 3));
-  const auto encipher = [](const Bytes& bytes) { return Zelkor::VIVA::EncryptMessage(bytes, Bytes(16, 3), RawAsset::Crypter::CONTENT_TIME); };
+  const auto encipher = [](const Bytes& bytes) {
+    return Zelkor::VIVA::EncryptMessage(bytes, Bytes(16, 3), RawAsset::Crypter::CONTENT_TIME);
+  };
   const Bytes secret = encipher(engine::GZip::Deflate(AsBytes("secret"))), open = engine::GZip::Deflate(AsBytes("open"));
   Publish("/raw/v1/tables/secret", secret);
   Publish("/raw/v1/open", open);
 
   flatbuffers::FlatBufferBuilder builder;
-  std::vector<flatbuffers::Offset<flatbuffers::String>> pathes{builder.CreateString("tables/secret"), builder.CreateString("open")};
-  std::vector<flatbuffers::Offset<flatbuffers::String>> hashes{builder.CreateString(crypter->HashFor(secret)), builder.CreateString(crypter->HashFor(open))};
-  builder.Finish(CreateRawAssetIndexData(builder, builder.CreateString("1"), builder.CreateVector(pathes), builder.CreateVector(hashes),
-                                         builder.CreateVector(std::vector<uint8_t>{1, 0})));
+  std::vector<flatbuffers::Offset<flatbuffers::String>> pathes{builder.CreateString("tables/secret"),
+                                                               builder.CreateString("open")};
+  std::vector<flatbuffers::Offset<flatbuffers::String>> hashes{builder.CreateString(crypter->HashFor(secret)),
+                                                               builder.CreateString(crypter->HashFor(open))};
+  builder.Finish(CreateRawAssetIndexData(builder, builder.CreateString("1"), builder.CreateVector(pathes),
+                                         builder.CreateVector(hashes), builder.CreateVector(std::vector<uint8_t>{1, 0})));
   const Bytes buffer(builder.GetBufferPointer(), builder.GetBufferPointer() + builder.GetSize());
-  for (size_t size = 0; size < buffer.size() - 8; size += 5) EXPECT_THROW(RawAssetIndex(std::span(buffer).first(size)), std::exception) << size;
+  for (size_t size = 0; size < buffer.size() - 8; size += 5)
+    EXPECT_THROW(RawAssetIndex(std::span(buffer).first(size)), std::exception) << size;
   const Bytes file = encipher(engine::GZip::Deflate(buffer));
   Publish("/raw/v1/index", file);
   AssetBackend::GetInstance().AskAssetList = [&](const std::string&, auto) {
-    return Futures::Return(AssetBackend::AssetListReply{.BaseUrl = server.Url("/raw/"), .Files = {{"other", "", 0}, {"v1/index", crypter->HashFor(file), 0}}});
+    return Futures::Return(AssetBackend::AssetListReply{.BaseUrl = server.Url("/raw/"),
+                                                        .Files = {{"other", "", 0}, {"v1/index", crypter->HashFor(file), 0}}});
   };
 
-  const auto found = Finish(RawAssetIndexDownloader("index", "list", crypter, std::make_shared<TalliskRawAssetIndexSource>()).Download()->Start());
+  const auto found = Finish(
+      RawAssetIndexDownloader("index", "list", crypter, std::make_shared<TalliskRawAssetIndexSource>()).Download()->Start());
   ASSERT_EQ(ErrorOf(found), "none");
   const auto index = found->Result().RawAssetIndex;
   const auto storage = std::make_shared<RawAssetStorage>(crypter);

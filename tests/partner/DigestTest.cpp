@@ -55,7 +55,8 @@ TEST(DigestTest, BundlesAreDecipheredByChainOrAsAWhole) {
     for (size_t i = 0; i < size; ++i) plain[i] = uint8_t(i * 31 + 5);
     Bytes stored = plain;
     uint8_t before = 99;
-    for (size_t i = 0; i < size; i += i < std::min(size_t(initial), size) ? 1 : size_t(span)) stored[i] = plain[i] ^ std::exchange(before, plain[i]);
+    for (size_t i = 0; i < size; i += i < std::min(size_t(initial), size) ? 1 : size_t(span))
+      stored[i] = plain[i] ^ std::exchange(before, plain[i]);
     Crypter(initial, span).SimpleDecryption(stored, 99);
     EXPECT_EQ(stored, plain);
   }

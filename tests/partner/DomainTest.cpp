@@ -28,7 +28,8 @@ TEST(DomainTest, RulesJoinAndAskOnlyWhatDecides) {
   EXPECT_TRUE(even.Or(counted).IsSatisfiedBy(4));
   EXPECT_EQ(asked, 0);
   EXPECT_TRUE(even.Not().And(Number::Always()).Or(Number::Never()).IsSatisfiedBy(3));
-  EXPECT_TRUE(Number::Equal(3).HavingBy<std::string>([](const std::string& text) { return int(text.size()); }).IsSatisfiedBy("abc"));
+  EXPECT_TRUE(
+      Number::Equal(3).HavingBy<std::string>([](const std::string& text) { return int(text.size()); }).IsSatisfiedBy("abc"));
 
   std::vector<int> numbers{1, 2, 3, 4};
   const auto found = even.Filter(numbers);
@@ -112,7 +113,8 @@ TEST(DomainTest, LotsFollowTheirWeights) {
 
 TEST(DomainTest, EqualPrioritiesLeaveAsTheyCame) {
   PriorityQueue<int, char> queue;
-  for (const auto& [priority, value] : {std::pair(2, 'a'), std::pair(1, 'b'), std::pair(2, 'c'), std::pair(1, 'd')}) queue.Enqueue(priority, value);
+  for (const auto& [priority, value] : {std::pair(2, 'a'), std::pair(1, 'b'), std::pair(2, 'c'), std::pair(1, 'd')})
+    queue.Enqueue(priority, value);
   std::string order;
   while (!queue.IsEmpty()) order += queue.Dequeue();
   EXPECT_EQ(order, "bdac");

@@ -235,7 +235,9 @@ TEST(FuturesTest, ATraceNamesTheFaultedAncestors) {
 
 TEST(ParallelFutureTest, ResultsKeepTheirOrderAndTheFirstFailureEndsTheRest) {
   using Members = std::vector<IFuture<int>>;
-  const auto make = [] { return Members{std::make_shared<Future<int>>(), std::make_shared<Future<int>>(), std::make_shared<Future<int>>()}; };
+  const auto make = [] {
+    return Members{std::make_shared<Future<int>>(), std::make_shared<Future<int>>(), std::make_shared<Future<int>>()};
+  };
 
   auto members = make();
   auto all = Futures::Parallel(members);
@@ -284,7 +286,8 @@ TEST(RetryFutureTest, RetriesWhileTheTriggerAllows) {
   EXPECT_TRUE(canceled->IsCanceled() && running->IsCanceled());
 
   attempts = 0;
-  const auto broken = Futures::Retry([&]() -> IFuture<int> { return attempts == 0 ? fail() : throw std::logic_error("no factory"); }, trigger);
+  const auto broken =
+      Futures::Retry([&]() -> IFuture<int> { return attempts == 0 ? fail() : throw std::logic_error("no factory"); }, trigger);
   EXPECT_EQ(Outcome(broken), "error: no factory");
 }
 

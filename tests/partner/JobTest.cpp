@@ -124,7 +124,8 @@ TEST_F(JobTest, AMemberThatFailsBetweenTwoQuestionsIsStillReported) {
 
 TEST_F(JobTest, ThreadJobsTurnExceptionsIntoErrors) {
   bool onWorker = false;
-  const auto good = std::make_shared<AsyncThreadSimpleJob>([&] { onWorker = AsyncThreadPoolProcessor::IsWorkerThread(); }, "good");
+  const auto good =
+      std::make_shared<AsyncThreadSimpleJob>([&] { onWorker = AsyncThreadPoolProcessor::IsWorkerThread(); }, "good");
   const auto bad = std::make_shared<AsyncThreadSimpleJob>([] { throw std::runtime_error("lost"); }, "bad");
   JobManager::Run(good);
   JobManager::Run(bad);

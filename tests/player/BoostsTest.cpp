@@ -109,14 +109,16 @@ TEST(GiftsTest, NothingIsTakenWithoutBeingGivenAndNothingIsGivenTwice) {
   EXPECT_GT(uses->front()->effectTime, effectTime);
 
   // Coins are the backend's to give. A mail that promises some stays.
-  const auto coins = std::ranges::find(box->mailList, Define::ITEM_ID_FREE_GAME_MONEY, [](const auto& mail) { return mail->itemID; });
+  const auto coins =
+      std::ranges::find(box->mailList, Define::ITEM_ID_FREE_GAME_MONEY, [](const auto& mail) { return mail->itemID; });
   EXPECT_FALSE(session.Send<MailReceive>(*coins)->IsSuccess());
   EXPECT_EQ((*coins)->receivedDate, 0);
   session.Press("button_ok");
 
   // A square's items are given once, however often they are asked for.
   const StageEntity stage(290070101, Define::DifficultyLevel::Lv1);
-  session.player.stageDictionary[stage.ID()][stage.difficultyLevel] = std::make_shared<StageEntity>(stage.ID(), stage.difficultyLevel);
+  session.player.stageDictionary[stage.ID()][stage.difficultyLevel] =
+      std::make_shared<StageEntity>(stage.ID(), stage.difficultyLevel);
   const int32_t before = session.player.home->point;
   StageItemGet::Items points(1);
   points.front().ID = Define::ITEM_ID_POINT;

@@ -90,7 +90,8 @@ TEST_F(PlayerTest, StaminaComesBackPointByPoint) {
     int64_t at;
     int32_t expected;
     int64_t from;
-  } const cases[] = {{3, 1299, 3, 1000}, {3, 1300, 4, 1300}, {2, 1599, 3, 1599}, {2, 1450, 3, 1300}, {4, 1700, 5, 1000}, {3, 900, 3, 900}};
+  } const cases[] = {{3, 1299, 3, 1000}, {3, 1300, 4, 1300}, {2, 1599, 3, 1599},
+                     {2, 1450, 3, 1300}, {4, 1700, 5, 1000}, {3, 900, 3, 900}};
   for (const auto& [stamina, at, expected, from] : cases) {
     home.SetStamina(stamina);
     home.lastStaminaRecoveryDate = 1000;

@@ -104,7 +104,8 @@ TEST(RankupTest, ARankIsPaidOnceOrNotAtAll) {
     StrengtheningMaterials more = materials, twice = materials;
     ++more[0].num;
     twice.push_back(materials[1]);
-    for (const StrengtheningMaterials& wrong : {StrengtheningMaterials(), StrengtheningMaterials{materials[0]}, more, twice}) EXPECT_FALSE(rise(wrong));
+    for (const StrengtheningMaterials& wrong : {StrengtheningMaterials(), StrengtheningMaterials{materials[0]}, more, twice})
+      EXPECT_FALSE(rise(wrong));
     EXPECT_FALSE(rise(Rarity::A)) << "there is no copy of that rank";
     EXPECT_EQ(Reward::GetNumPossessions(materials[0].itemID), owned);
     EXPECT_EQ(Reward::GetNumPossessions(Define::ITEM_ID_POINT), cost.needPoint);

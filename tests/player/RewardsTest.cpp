@@ -62,7 +62,8 @@ TEST_F(RewardsTest, FurtherCopiesMakeACharacterStrongerOrWait) {
   const Copies copies = FindCopies();
   ASSERT_NE(copies.baseID, -1);
   AfterAcquisitionInfo first;
-  first.SetInfoAndRewardAdd(RewardRoute::Shop, std::array<AfterAcquisitionInfo::Entry, 2>{{{copies.lower, 3}, {copies.lower, 1}}});
+  first.SetInfoAndRewardAdd(RewardRoute::Shop,
+                            std::array<AfterAcquisitionInfo::Entry, 2>{{{copies.lower, 3}, {copies.lower, 1}}});
   const auto& character = player.characterDictionary[copies.baseID];
   ASSERT_NE(character, nullptr);
   ASSERT_EQ(first.characterList.size(), 2u);
@@ -115,7 +116,8 @@ TEST_F(RewardsTest, ThingsThatFitAloneNeedNotFitTogether) {
   std::vector<int32_t> kinds;
   for (const EquipmentInfo* info : Data::GetEquipmentInfoList()) kinds.push_back(info->ID);
   ASSERT_GE(kinds.size(), 2u);
-  for (int32_t i = 1; i < Define::EQUIPMENT_MAX; ++i) player.equipmentList.push_back(std::make_shared<EquipmentEntity>(kinds[0], 0, -1));
+  for (int32_t i = 1; i < Define::EQUIPMENT_MAX; ++i)
+    player.equipmentList.push_back(std::make_shared<EquipmentEntity>(kinds[0], 0, -1));
   RewardRoom room;
   EXPECT_TRUE(room.Take(kinds[0], 1));
   EXPECT_TRUE(Reward::CanAdd(kinds[1], 1));

@@ -113,7 +113,8 @@ TEST_F(SaveFileTest, DamageIsNoticedAndChangesNothing) {
 TEST_F(SaveFileTest, AMatchComesBackAsItStood) {
   match.gameInfo.exchange.attackSpecialMoveType = Define::SpecialMoveType::Block;
   match.characterInfos[1][5].position = {1.2346f, -32.76f, 41};
-  match.goalHistoryList.push_back({.team = GameTeam::Right, .half = GameHalf::Second, .characterID = 9, .gameTime = 70, .ownGoal = true});
+  match.goalHistoryList.push_back(
+      {.team = GameTeam::Right, .half = GameHalf::Second, .characterID = 9, .gameTime = 70, .ownGoal = true});
   match.achievementInfos = {{{true, 3}, {}}, {}, {{false, 8}}};
   TotalBattleRecordEntity total(4), back(0);
   total.numUsedSpecialMovesOfSoul[3] = 12;

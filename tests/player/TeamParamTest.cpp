@@ -46,7 +46,8 @@ TEST_F(TeamParamTest, BothTeamsOfAStageComeToTheMatchComplete) {
     EXPECT_EQ(team.characterEntities[0]->placementFieldPosition(), Define::FieldPosition::GK);
     EXPECT_EQ(team.characterEntities[5]->placementFieldPosition(), Define::FieldPosition::None);
     powers[static_cast<size_t>(owner)] = team.CalcTeamPower(Category::All, true);
-    EXPECT_EQ(powers[static_cast<size_t>(owner)], team.CalcTeamPower(Category::Main, true) + team.CalcTeamPower(Category::Bench, true));
+    EXPECT_EQ(powers[static_cast<size_t>(owner)],
+              team.CalcTeamPower(Category::Main, true) + team.CalcTeamPower(Category::Bench, true));
     EXPECT_NE(TeamParam::FindTeamClassInfo(powers[static_cast<size_t>(owner)]), nullptr);
   }
   EXPECT_GT(powers[0], powers[1] / 2);

@@ -20,7 +20,9 @@ TEST(HeartbeatTest, TheBackendHearsOfThePlayerAndTellsOfANewDay) {
     return answer.value_or(nullptr);
   };
   const auto lastTime = [&] {
-    return ask(TalliskPlayerData::LoadPlayerData(std::vector<std::string>{"RegularlyUpdate"}))["player"]["RegularlyUpdate"]["0"]["updateDate"].AsInteger();
+    return ask(TalliskPlayerData::LoadPlayerData(
+        std::vector<std::string>{"RegularlyUpdate"}))["player"]["RegularlyUpdate"]["0"]["updateDate"]
+        .AsInteger();
   };
   const auto heartbeat = PlayerDataRegularlyUpdate::Current();
   heartbeat->Update();
@@ -35,7 +37,8 @@ TEST(HeartbeatTest, TheBackendHearsOfThePlayerAndTellsOfANewDay) {
   EXPECT_TRUE(arrives());
 
   // One that is told twice because its answer got lost gives once, whatever was saved in between.
-  const TalliskCall claim = TalliskRepeatedAchievement::ClaimAchievementPrizesAndSave(std::vector<std::string>{"first_clear_290070101"}, std::vector<std::string>{}, "{}");
+  const TalliskCall claim = TalliskRepeatedAchievement::ClaimAchievementPrizesAndSave(
+      std::vector<std::string>{"first_clear_290070101"}, std::vector<std::string>{}, "{}");
   const engine::Json first = ask(claim);
   EXPECT_EQ(first["achievement_prizes"].Size(), 1u);
   Work().SetUnixTime(Work().GetUnixTime() + 5);
@@ -45,7 +48,8 @@ TEST(HeartbeatTest, TheBackendHearsOfThePlayerAndTellsOfANewDay) {
 
   session.network->UpdateNetxtDayDateTime(Backend::FIRST_DAY + 30);
   EXPECT_FALSE(session.network->IsDateChanged());
-  for (int i = 0; i < 3 * PlayerDataRegularlyUpdate::UPDATE_INTERVAL && !session.network->IsDateChanged(); ++i) session.world.Step(1, 1);
+  for (int i = 0; i < 3 * PlayerDataRegularlyUpdate::UPDATE_INTERVAL && !session.network->IsDateChanged(); ++i)
+    session.world.Step(1, 1);
   EXPECT_TRUE(session.network->IsDateChanged());
 
   session.network->UpdateNetxtDayDateTime(Backend::FIRST_DAY);

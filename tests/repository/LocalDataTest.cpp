@@ -54,8 +54,9 @@ TEST(LocalDataTest, TheLogTellsWhatHasBecomeOfEachRow) {
   std::static_pointer_cast<NoteEntry>(notes->GetEntry("5"))->SetDirty();
   notes->GetEntry("6")->SetDirty();
   const auto six = notes->RemoveEntry("6");
-  EXPECT_EQ(notes->GetDiffList().Write(), R"([{"op":"add","path":"/10","value":{"ID":10,"text":"kept"}},{"op":"remove","path":"/9"},)"
-                                          R"({"op":"replace","path":"/5","value":{"ID":5,"text":"five"}},{"op":"remove","path":"/6"}])");
+  EXPECT_EQ(notes->GetDiffList().Write(),
+            R"([{"op":"add","path":"/10","value":{"ID":10,"text":"kept"}},{"op":"remove","path":"/9"},)"
+            R"({"op":"replace","path":"/5","value":{"ID":5,"text":"five"}},{"op":"remove","path":"/6"}])");
   // Whoever has the old row 6 gets the new one in its place; nobody has ever seen 11.
   notes->InsertEntry(six, false);
   notes->InsertEntry(brief, false);
@@ -64,7 +65,9 @@ TEST(LocalDataTest, TheLogTellsWhatHasBecomeOfEachRow) {
   EXPECT_EQ(again[1]["op"].AsText(), "add");
   EXPECT_EQ(notes->Clone()->GetDiffList(), again);
   EXPECT_FALSE(notes->CloneRaw()->IsChanged());
-  EXPECT_EQ(notes->GetLastMatchedEntry<NoteEntry>([](const auto&) { return true; }, [](const auto& a, const auto& b) { return a.ID() < b.ID(); }), brief);
+  EXPECT_EQ(notes->GetLastMatchedEntry<NoteEntry>([](const auto&) { return true; },
+                                                  [](const auto& a, const auto& b) { return a.ID() < b.ID(); }),
+            brief);
 }
 
 TEST(LocalDataTest, TablesAreSavedAndLoadedAgain) {
@@ -82,7 +85,8 @@ TEST(LocalDataTest, TablesAreSavedAndLoadedAgain) {
   EXPECT_FALSE(accessor.Exists(1));
   const auto missing = accessor.LoadDao(path);
   EXPECT_FALSE(wait(missing));
-  EXPECT_TRUE(HandleError<LocalFileLoadException>(missing->Exception(), [&](const auto& error) { EXPECT_EQ(error.FailFilePath, path); }));
+  EXPECT_TRUE(
+      HandleError<LocalFileLoadException>(missing->Exception(), [&](const auto& error) { EXPECT_EQ(error.FailFilePath, path); }));
 
   ASSERT_TRUE(repository.TryResetLocalData(path));
   Note note;
@@ -158,8 +162,10 @@ TEST(LocalDataTest, DictionariesShipAsRawAssets) {
   engine::World world;
   const auto file = std::make_shared<PlainFile>();
   file->content = DictionaryFactory::ToFlatbuffers(DictionaryFactory::Dictionary<int32_t>{{"free", 0}, {"dear", 9}});
-  EXPECT_THROW(DictionaryFactory::ToDictionary<int32_t>(std::span(file->content).first(file->content.size() - 8)), std::invalid_argument);
-  const auto index = std::make_shared<RawAsset::RawAssetIndex>(std::vector<std::string>{"prices_summer"}, std::vector<std::string>{"hash"});
+  EXPECT_THROW(DictionaryFactory::ToDictionary<int32_t>(std::span(file->content).first(file->content.size() - 8)),
+               std::invalid_argument);
+  const auto index =
+      std::make_shared<RawAsset::RawAssetIndex>(std::vector<std::string>{"prices_summer"}, std::vector<std::string>{"hash"});
   const auto loader = std::make_shared<RawAsset::RawAssetLoader>(file, index, file);
   PriceAccessor prices;
   for (const char* variant : {"_winter", "_summer"}) {

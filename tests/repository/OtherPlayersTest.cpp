@@ -24,7 +24,9 @@ namespace {
 
 constexpr int32_t LATEST[] = {Define::PRIMARY_KEY_LATEST}, HARBOUR = 310000101;
 
-int32_t PowerOf(const Network::Player& player) { return TeamParam(player, nullptr).CalcTeamPower(TeamParam::MemberCategory::All, true); }
+int32_t PowerOf(const Network::Player& player) {
+  return TeamParam(player, nullptr).CalcTeamPower(TeamParam::MemberCategory::All, true);
+}
 
 TEST(OtherPlayersTest, ATeamIsPublishedFoundAndKeptAsOpponent) {
   const TemporaryFolder folder;
@@ -41,7 +43,8 @@ TEST(OtherPlayersTest, ATeamIsPublishedFoundAndKeptAsOpponent) {
     session.Save();
 
     // What others see is the team as it is.
-    const auto own = session.Send<PlayerDataGet>(PlayerDataGet::Type::MultiBattle, Define::PRIMARY_KEY_LATEST, std::vector<int32_t>{1});
+    const auto own =
+        session.Send<PlayerDataGet>(PlayerDataGet::Type::MultiBattle, Define::PRIMARY_KEY_LATEST, std::vector<int32_t>{1});
     ASSERT_EQ(own->playerList.size(), 1u);
     const Network::Player& seen = *own->playerList[0];
     EXPECT_FALSE(seen.falsified);
@@ -53,8 +56,8 @@ TEST(OtherPlayersTest, ATeamIsPublishedFoundAndKeptAsOpponent) {
     power = PowerOf(seen);
     EXPECT_GT(power, 1000);
 
-    const auto found = session.Send<PlayerDataSearch>("Search_Friend_Recommendation_ver1", "friend 0", PlayerDataGet::Type::Friend,
-                                                      Define::PRIMARY_KEY_LATEST, 1, 30);
+    const auto found = session.Send<PlayerDataSearch>("Search_Friend_Recommendation_ver1", "friend 0",
+                                                      PlayerDataGet::Type::Friend, Define::PRIMARY_KEY_LATEST, 1, 30);
     ASSERT_GE(found->playerList.size(), 10u) << "others play as well";
     for (const auto& player : found->playerList) {
       EXPECT_FALSE(player->playerName.empty());
@@ -126,7 +129,8 @@ TEST(OtherPlayersTest, FriendsAreFoundAskedAndSendStamina) {
   const auto present = session.Send<FriendStaminaPresent>(friends->friendList);
   EXPECT_EQ(present->numSents, 2);
   session.Load();
-  EXPECT_EQ(RecordManager::GetCountUpRecord(RecordManager::CountUpRecordType::NumSendBall).count, 2) << "counted in the same save";
+  EXPECT_EQ(RecordManager::GetCountUpRecord(RecordManager::CountUpRecordType::NumSendBall).count, 2)
+      << "counted in the same save";
   later(86400);
   const int32_t stamina = session.player.home->stamina();
   EXPECT_EQ(session.Send<FriendReadyUp>()->stamina, 2);
@@ -157,7 +161,9 @@ TEST(OtherPlayersTest, ADamagedTeamIsStillOneToShow) {
   EXPECT_EQ(nothing.loginDate, now - 30 * 86400);
   EXPECT_EQ(nothing.characters, Network::Player::Characters());
 
-  engine::World::Current().reportError = [](std::string_view text) { EXPECT_NE(text.find("MultiBattleBoard"), text.npos) << text; };
+  engine::World::Current().reportError = [](std::string_view text) {
+    EXPECT_NE(text.find("MultiBattleBoard"), text.npos) << text;
+  };
   const Network::Player odd = read(
       R"({"MultiBattle":{"0":{"ID":9000,"playerName":"Eve","fieldPositionIndexs":[0,1,2,3,3],"tacticsID":5}},)"
       R"("MultiBattleCharacter":{"0":{"ID":9000,"characterID":[100000300,7],"rarity":[9],"specialMoveIDs":[[1,2,3]]}},"MultiBattleBoard":[5]})");

@@ -175,7 +175,8 @@ TEST_F(PlayerDataTest, EverythingComesBackAndAKillTakesOnlyWhatWasNotConfirmed) 
 /// The same row with `change` in place of each value, also in lists.
 Json Changed(const Json& row, const std::function<Json(const Json&)>& change) {
   Json changed = Json::Object();
-  for (const engine::JsonMember& member : row.Members()) changed.Set(member.name, member.name == "ID" ? member.value : change(member.value));
+  for (const engine::JsonMember& member : row.Members())
+    changed.Set(member.name, member.name == "ID" ? member.value : change(member.value));
   return changed;
 }
 
@@ -216,7 +217,8 @@ TEST_F(PlayerDataTest, DamagedRowsStopNeitherTheGameNorASave) {
         rows.emplace_back(stored.Text(0), stored.Integer(1), stored.Text(2));
       EXPECT_GT(rows.size(), 60u);
       for (const auto& [table, ID, row] : rows)
-        database.Run("UPDATE player_row SET json = ? WHERE name = ? AND id = ?", Changed(Json::Parse(row).value(), damage).Write(), table, ID);
+        database.Run("UPDATE player_row SET json = ? WHERE name = ? AND id = ?",
+                     Changed(Json::Parse(row).value(), damage).Write(), table, ID);
     }
     game.Load();
     EachPart(game.player, [](const char*, auto& part) { EachTrackedField([](auto& field) {
@@ -333,7 +335,9 @@ TEST_F(PlayerDataTest, EachKindOfStageHasItsTable) {
     if (const auto* table = game.network->playerData().context->Rows<T3K::PlayerData::StageEntry>(name)) rows += table->size();
   EXPECT_EQ(rows, std::size(CASES));
   for (const Case& stage : CASES) {
-    EXPECT_NE(game.network->playerData().context->Rows<T3K::PlayerData::StageEntry>(stage.table)->GetEntry(uint32_t(stage.ID)), nullptr) << stage.table;
+    EXPECT_NE(game.network->playerData().context->Rows<T3K::PlayerData::StageEntry>(stage.table)->GetEntry(uint32_t(stage.ID)),
+              nullptr)
+        << stage.table;
     EXPECT_TRUE(stages[stage.ID].Contains(stage.level)) << stage.table;
   }
 
@@ -345,7 +349,9 @@ TEST_F(PlayerDataTest, EachKindOfStageHasItsTable) {
 TEST(SpareTablesTest, TheyHoldRowsAndAreNeverAskedFor) {
   using namespace T3K::PlayerData;
   const auto table = std::make_shared<StageVQ01>();
-  table->Read(engine::Json::Parse(R"([{"ID":7,"clearAchievementDates":[100,null,200],"specialRewardCount":-1,"numWins":3}])").value(), {});
+  table->Read(
+      engine::Json::Parse(R"([{"ID":7,"clearAchievementDates":[100,null,200],"specialRewardCount":-1,"numWins":3}])").value(),
+      {});
   EXPECT_EQ(table->ToList().Write(),
             R"([{"ID":7,"firstClearDate":0,"firstClearDateText":null,"releaseDate":0,"releaseDateText":null,"unlockDate":0,)"
             R"("unlockDateText":null,"numGetCharacters":0,"characterGetDateTexts":null,"clearAchievementDates":[100,200],)"

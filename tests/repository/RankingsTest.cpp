@@ -84,7 +84,8 @@ TEST_F(RankingsTest, APlayerIsRankedAndRewardedOnce) {
   Work().SetUnixTime(OPEN + 11 * DAY);
   ASSERT_TRUE(session.Send<RankingRewardSend>(500000001)->IsSuccess());
   EXPECT_EQ(RecordManager::GetRankingRecord(500000001).finalRank, 1);
-  EXPECT_EQ(session.Send<RankingRewardSend>(500000001)->GetFailure()->info.textID, "NETWORK_ERROR_RANKING_ALREADY_REWARD_RECEIVED");
+  EXPECT_EQ(session.Send<RankingRewardSend>(500000001)->GetFailure()->info.textID,
+            "NETWORK_ERROR_RANKING_ALREADY_REWARD_RECEIVED");
 
   // The next season begins at nothing, and has a reward again.
   session.network->CancelConnect();

@@ -27,7 +27,9 @@ struct StageTablesTest : testing::Test {
     KvSystem::StorableDaoTransaction transaction;
     return driver.UpdateRegistar(transaction);
   }
-  std::shared_ptr<StageEntry> Row(std::string_view table, int32_t ID = STAGE) { return driver.context->Rows<StageEntry>(table)->GetEntry(static_cast<uint32_t>(ID)); }
+  std::shared_ptr<StageEntry> Row(std::string_view table, int32_t ID = STAGE) {
+    return driver.context->Rows<StageEntry>(table)->GetEntry(static_cast<uint32_t>(ID));
+  }
   StageEntry& AddRow(std::string_view table, int32_t ID) {
     const auto row = std::make_shared<StageEntry>();
     row->SetID(static_cast<uint32_t>(ID));

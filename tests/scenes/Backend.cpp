@@ -25,12 +25,15 @@ struct SampleService {
 };
 
 // What the calls ask for
-constexpr int32_t SAMPLE_PAGE = 1, SAMPLE_PER_PAGE = 10, SAMPLE_PLAYER = 237, SAMPLE_LOT = 26, SAMPLE_PRODUCT = 35, SAMPLE_CURRENCY = 4, SAMPLE_RANKING = 65;
+constexpr int32_t SAMPLE_PAGE = 1, SAMPLE_PER_PAGE = 10, SAMPLE_PLAYER = 237, SAMPLE_LOT = 26, SAMPLE_PRODUCT = 35,
+                  SAMPLE_CURRENCY = 4, SAMPLE_RANKING = 65;
 const std::vector<std::string> ITEM_MASTER{"item"}, ITEMS{"items"}, BASE_DATA{"base"};
 const std::vector<int64_t> SAMPLE_INVENTORIES{17, 18};
 const std::vector<int32_t> SAMPLE_MESSAGES{51, 2}, SAMPLE_CURRENCIES{101, 102}, SAMPLE_LOGIN_BONUSES{32};
-constexpr const char *ITEMS_TEXT = R"({"items":{"item":["axe","sword"]}})", *ITEMS_PATCH = R"({"items":[{"op":"add","path":"/1","value":{"item":["axe","sword"]}}]})";
-constexpr const char *CATEGORY = "tallisk_test", *TARGET = "fish1", *LAUNCH_URL = "trial://launch", *LAUNCH_URL_FOX = "trial://launch-fox";
+constexpr const char *ITEMS_TEXT = R"({"items":{"item":["axe","sword"]}})",
+                     *ITEMS_PATCH = R"({"items":[{"op":"add","path":"/1","value":{"item":["axe","sword"]}}]})";
+constexpr const char *CATEGORY = "tallisk_test", *TARGET = "fish1", *LAUNCH_URL = "trial://launch",
+                     *LAUNCH_URL_FOX = "trial://launch-fox";
 
 template <TalliskCall (*F)(const OptionalText&)>
 SampleCall PayloadCall(std::string_view caption) {
@@ -156,7 +159,8 @@ class BackendScreen final : public TrialScreen {
       const std::string button = "button_" + std::to_string(i);
       const bool used = i < (f_service ? f_service->operations.size() : SampleServices().size());
       f_sprite->SetShown(used, button);
-      if (used) f_sprite->SetText(f_service ? f_service->operations[i].caption : SampleServices()[i].name, {"text_label", button});
+      if (used)
+        f_sprite->SetText(f_service ? f_service->operations[i].caption : SampleServices()[i].name, {"text_label", button});
     }
     f_sprite->SetShown(f_service != nullptr, "button_back");
   }

@@ -21,7 +21,8 @@ class BoardsTrial final : public TrialMain {
     if (Data::IsLoading() || !f_player.IsReady(*this) || (f_menu && !f_menu->IsExited())) return;
     if (Work().header == nullptr) {
       CharacterStatus::totalParamAutoCalculated = true;
-      for (const CharacterInfo* info : *Data::GetCharacterInfoList(CharacterInfoType::Definition, Define::DifficultyLevel::None)) Reward::Add(RewardRoute::Init, info->ID, 1);
+      for (const CharacterInfo* info : *Data::GetCharacterInfoList(CharacterInfoType::Definition, Define::DifficultyLevel::None))
+        Reward::Add(RewardRoute::Init, info->ID, 1);
       Work().header = AddTask(MakeTask<Header>());
     }
     if (!Work().header->IsLoaded()) return;

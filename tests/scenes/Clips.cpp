@@ -67,7 +67,8 @@ class ClipsScreen final : public TrialScreen {
     for (size_t i = 0; i < 10; ++i) {
       const auto first = std::ranges::find(list, FIRST_FIGURES[i / 5], &CharacterFigureInfo::ID);
       auto* figure = AddTask(MakeTask<CharacterFigure>());
-      figure->SetData(*(first + static_cast<ptrdiff_t>(i % 5)), CharacterFigure::PoseTypeInGame::IdleFP, CharacterFigure::PedestalType::GameTeamColor);
+      figure->SetData(*(first + static_cast<ptrdiff_t>(i % 5)), CharacterFigure::PoseTypeInGame::IdleFP,
+                      CharacterFigure::PedestalType::GameTeamColor);
       figure->SetShaderParamGroup(CharacterFigure::ShaderParamGroup::Game);
       figure->SetTeam(i < 5 ? GameTeam::Left : GameTeam::Right);
       figure->SetTeamColor(i < 5 ? Color(60, 140, 230) : Color(230, 80, 70));
@@ -79,11 +80,12 @@ class ClipsScreen final : public TrialScreen {
   void PlayNext() {
     const size_t clip = f_clip++ % (MOVES.size() + GOALS.size());
     if (clip >= MOVES.size()) {
-      f_director = AddTask(MakeTask<GoalClipDirector>(GOALS[clip - MOVES.size()], GameTeam::Left, f_figures, Define::Direction::BottomToTop, true,
-                                                      nullptr, nullptr));
+      f_director = AddTask(MakeTask<GoalClipDirector>(GOALS[clip - MOVES.size()], GameTeam::Left, f_figures,
+                                                      Define::Direction::BottomToTop, true, nullptr, nullptr));
       return;
     }
-    const bool keeper = Data::GetSpecialMoveInfo(MOVES[clip])->type == Define::SpecialMoveType::Keeper, other = clip + 1 == MOVES.size();
+    const bool keeper = Data::GetSpecialMoveInfo(MOVES[clip])->type == Define::SpecialMoveType::Keeper,
+               other = clip + 1 == MOVES.size();
     CharacterFigure* user = f_figures[keeper ? 0 : other ? 6 : 1 + clip % 4];
     const SpecialMoveClipDirector::Staging staging{.team = user->GetTeam()};
     f_director = AddTask(MakeTask<SpecialMoveClipDirector>(MOVES[clip], user, f_figures, staging, nullptr, nullptr));

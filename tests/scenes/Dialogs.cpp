@@ -33,7 +33,8 @@ class News final : public WebViewMenu {
   void OnMenuSpriteSet() override {
     WebViewMenu::OnMenuSpriteSet();
     f_menuSprites[SPRITE_DIALOG]->SetText("News", PARTS_NAME_TEXT_TITLE);
-    for (const std::string_view name : {BUTTON_NAME_BACK, BUTTON_NAME_CHECK, BUTTON_NAME_SHOWMORE}) f_menuSprites[SPRITE_DIALOG]->Hide(name);
+    for (const std::string_view name : {BUTTON_NAME_BACK, BUTTON_NAME_CHECK, BUTTON_NAME_SHOWMORE})
+      f_menuSprites[SPRITE_DIALOG]->Hide(name);
     Open();
   }
   void OnOpened(int32_t groupNo) override {
@@ -69,7 +70,9 @@ void FrontScreen::OnButtonDecidedEnd(std::string_view buttonName, int32_t sprite
 }
 
 void FrontScreen::OpenDialog(std::string_view name) {
-  const auto open = [this]<class T>(const engine::Own<T>& dialog) { f_dialog = engine::Own<Dialog>(CreateChildMenu(AddTask(dialog), 0)); };
+  const auto open = [this]<class T>(const engine::Own<T>& dialog) {
+    f_dialog = engine::Own<Dialog>(CreateChildMenu(AddTask(dialog), 0));
+  };
   if (name == "ok") open(MakeTask<OKDialog>("<title>Half-time</title><message>Drink something.</message>"));
   if (name == "yesno") open(MakeTask<YesNoDialog>("<title>Captain</title><message>Shall we attack?</message>"));
   if (name == "top_ok") open(MakeTask<TopOKDialog>("<title>Referee</title><message>Play on!</message>"));
@@ -80,23 +83,29 @@ void FrontScreen::OpenDialog(std::string_view name) {
   if (name == "buy") open(MakeTask<RegisterDialog>(Define::ITEM_ID_FREE_GAME_MONEY, 120, 500));
   if (name == "counter") open(MakeTask<CounterDialog>("Training days", 12));
   if (name == "repeat")
-    open(MakeTask<RepeatPlaySettingDialog>("<title>Training</title><message>How often in a row?</message>", "It stops when you lose.",
-                                           Define::ITEM_ID_STAMINA, 3, 2, 25));
-  if (name == "pay") open(MakeTask<CoinSelectDialog>("<title>New boots</title><message>Which coins do you pay with?</message>", 120, 1000, 0, 1500, true));
+    open(MakeTask<RepeatPlaySettingDialog>("<title>Training</title><message>How often in a row?</message>",
+                                           "It stops when you lose.", Define::ITEM_ID_STAMINA, 3, 2, 25));
+  if (name == "pay")
+    open(MakeTask<CoinSelectDialog>("<title>New boots</title><message>Which coins do you pay with?</message>", 120, 1000, 0, 1500,
+                                    true));
   if (name == "present") open(MakeTask<SendPresentDialog>(SendPresentDialog::Type::Rare));
   if (name == "shortage") open(MakeTask<MoneyShortageDialog>(Define::MoneyType::ChargedGameMoney));
-  if (name == "stake") open(MakeTask<GachaMoneyPaymentConfirmDialog>(GachaDrawType::MultipleWithMoney, Define::MoneyType::FreeGameMoney, 45, 1250));
+  if (name == "stake")
+    open(MakeTask<GachaMoneyPaymentConfirmDialog>(GachaDrawType::MultipleWithMoney, Define::MoneyType::FreeGameMoney, 45, 1250));
   if (name == "class") open(MakeTask<RankingSelectDialog>(500010100));
   if (name == "rateup") open(MakeTask<RateUpCharacterDetail>(CHARACTER));
   if (name == "search") open(MakeTask<FriendSearchDialog>("Who is it?", "Find friends"));
-  if (name == "weak") open(MakeTask<PowerSyncErrorDialog>("In this match nobody may be stronger than the others.", 5200, 2900, 4000, false));
+  if (name == "weak")
+    open(MakeTask<PowerSyncErrorDialog>("In this match nobody may be stronger than the others.", 5200, 2900, 4000, false));
   if (name == "coins") open(MakeTask<OwnMoneyDialog>());
-  if (name == "download") open(MakeTask<DownloadConfirmDialog>(Data::GetText("NETWORK_ASSETBUNDLE_DOWNLOAD_NEW_DATA_CONFIRM", true), 42.5f));
+  if (name == "download")
+    open(MakeTask<DownloadConfirmDialog>(Data::GetText("NETWORK_ASSETBUNDLE_DOWNLOAD_NEW_DATA_CONFIRM", true), 42.5f));
   if (name == "web") open(MakeTask<News>());
   if (name == "sort") open(MakeTask<EquipmentSortWindow>());
   if (name == "consume") {
     std::vector<EquipmentConsumptionDialog::Item> items;
-    for (const EquipmentInfo* info : Data::GetEquipmentInfoList()) items.push_back({info->ID, static_cast<int32_t>(items.size()) + 1});
+    for (const EquipmentInfo* info : Data::GetEquipmentInfoList())
+      items.push_back({info->ID, static_cast<int32_t>(items.size()) + 1});
     open(MakeTask<EquipmentConsumptionDialog>(std::move(items), "Recycling", "Shall all this go?"));
   }
 }
@@ -105,9 +114,12 @@ void FrontScreen::OnChildMenuExited(int32_t childMenuNo) {
   const engine::Own<Dialog> dialog = std::exchange(f_dialog, nullptr);
   static constexpr std::string_view ANSWERS[]{"OK", "Yes", "No", "Close"};
   const auto button = static_cast<size_t>(dialog->GetSelectedButton());
-  std::string answer(button < std::size(ANSWERS) ? ANSWERS[button] : dialog->GetSelectedButton() == Dialog::Button::Item_A ? "Free coins" : "Paid coins");
+  std::string answer(button < std::size(ANSWERS)                             ? ANSWERS[button]
+                     : dialog->GetSelectedButton() == Dialog::Button::Item_A ? "Free coins"
+                                                                             : "Paid coins");
   if (const auto* counter = dynamic_cast<NumericInputDialog*>(dialog.get())) answer += ", " + std::to_string(counter->GetCount());
-  if (const auto* counter = dynamic_cast<RepeatPlaySettingDialog*>(dialog.get())) answer += ", " + std::to_string(counter->GetCount());
+  if (const auto* counter = dynamic_cast<RepeatPlaySettingDialog*>(dialog.get()))
+    answer += ", " + std::to_string(counter->GetCount());
   if (const auto* counter = dynamic_cast<CounterDialog*>(dialog.get())) answer += ", " + std::to_string(counter->GetCounterNum());
   Say(answer);
 }
@@ -115,12 +127,17 @@ void FrontScreen::OnChildMenuExited(int32_t childMenuNo) {
 void FrontScreen::PlayWipe(std::string_view name) {
   Wipe* wipe = Work().wipe;
   // Half a second in the dark, and back.
-  const auto later = [this](auto uncover) { return Wipe::CallbackMethod::Weak(this, [this, uncover] { EntryTimerEvent(uncover, 15); }); };
+  const auto later = [this](auto uncover) {
+    return Wipe::CallbackMethod::Weak(this, [this, uncover] { EntryTimerEvent(uncover, 15); });
+  };
   const auto done = [this] { Say("There you are."); };
-  const auto wipeIn = [wipe, done](Wipe::Type type) { return [=] { wipe->WipeIn(Wipe::PlayTime::Slow, Color::black(), {0, 100}, type, done); }; };
+  const auto wipeIn = [wipe, done](Wipe::Type type) {
+    return [=] { wipe->WipeIn(Wipe::PlayTime::Slow, Color::black(), {0, 100}, type, done); };
+  };
   const auto fadeIn = [wipe, done](Wipe::Type type) { return [=] { wipe->FadeIn(Wipe::PlayTime::Normal, type, done); }; };
   if (name == "fade") wipe->FadeOut(Wipe::PlayTime::Normal, Wipe::Type::Normal, later(fadeIn(Wipe::Type::Normal)));
-  if (name == "hole") wipe->WipeOut(Wipe::PlayTime::Slow, Color::black(), {0, 100}, Wipe::Type::Normal, true, later(wipeIn(Wipe::Type::Normal)));
+  if (name == "hole")
+    wipe->WipeOut(Wipe::PlayTime::Slow, Color::black(), {0, 100}, Wipe::Type::Normal, true, later(wipeIn(Wipe::Type::Normal)));
   if (name == "bands") wipe->WipeOut(Wipe::PlayTime::Normal, Wipe::Type::Trekkal, true, later(wipeIn(Wipe::Type::Trekkal)));
   if (name == "draw") wipe->WipeOut(Wipe::PlayTime::Normal, Wipe::Type::Gacha, false, later(wipeIn(Wipe::Type::Gacha)));
   if (name == "kickoff") wipe->WipeOut(Wipe::PlayTime::Normal, Wipe::Type::GameStart, false, later(fadeIn(Wipe::Type::Normal)));
@@ -129,7 +146,8 @@ void FrontScreen::PlayWipe(std::string_view name) {
 
 void FrontScreen::ShowSign(std::string_view name) {
   const auto toggle = [](auto* menu, auto open) { menu->IsOpened() ? menu->Close() : open(); };
-  if (name == "loading") toggle(Work().loading.get(), [] { Work().loading->Open(Loading::Type::Resource, Loading::Size::Large); });
+  if (name == "loading")
+    toggle(Work().loading.get(), [] { Work().loading->Open(Loading::Type::Resource, Loading::Size::Large); });
   if (name == "percent")
     toggle(Work().loading.get(), [] {
       Work().loading->Open(Loading::Type::Download, Loading::Size::Small);

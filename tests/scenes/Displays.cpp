@@ -45,7 +45,8 @@ class DisplaysTrial final : public TrialMain {
     Displays play = board, moves = board;
     play.push_back({SUBS, "card_player_team", None, 5, "null_team"});
     constexpr std::string_view MEMBERS[] = {"member_1", "member_2", "member_3", "member_4", "member_5"};
-    for (const std::string_view member : MEMBERS) play.push_back({SYSTEMS, "child_character_card", None, 6, "null_character_card", member});
+    for (const std::string_view member : MEMBERS)
+      play.push_back({SYSTEMS, "child_character_card", None, 6, "null_character_card", member});
     play.push_back({EFFECTS, "turn_footer_player", None, 5, "null_turn"});
     play.push_back({EFFECTS, "tactics_condition", None, 1, "null_tactics"});
     play.push_back({EFFECTS, "guide_auto", Top});
@@ -62,7 +63,8 @@ class DisplaysTrial final : public TrialMain {
     moves.push_back({SYSTEMS, "child_special_card", None, 7, "null_special_card_1"});
     Displays choice{{SUBS, "footer_special_player", Bottom}};
     constexpr std::string_view BUTTONS[] = {"button_0", "button_1", "button_2"};
-    for (const std::string_view button : BUTTONS) choice.push_back({SYSTEMS, "child_special_card_game", None, 0, "null_special_card_team", button});
+    for (const std::string_view button : BUTTONS)
+      choice.push_back({SYSTEMS, "child_special_card_game", None, 0, "null_special_card_team", button});
     choice.push_back({SUBS, "header_special_player", RightTop});
     choice.push_back({EFFECTS, "special_count_left_0", LeftTop});
     choice.push_back({EFFECTS, "telop_special_guide", None, -1, {}, {}, {0, 190, 0}});
@@ -81,7 +83,8 @@ class DisplaysTrial final : public TrialMain {
     sprite->SetData(NameOf(display));
     sprite->SetDrawPriority(static_cast<int32_t>(500 + f_sprites.size()));
     if (display.edge != AttachMode::None) sprite->SetAttachMode(display.edge);
-    if (display.below >= 0) sprite->Hook(f_sprites[static_cast<size_t>(display.below)]->GetGameObject(PartAddress(display.part, display.parent)));
+    if (display.below >= 0)
+      sprite->Hook(f_sprites[static_cast<size_t>(display.below)]->GetGameObject(PartAddress(display.part, display.parent)));
     sprite->SetPosition(display.at);
     sprite->PlayAnimation(display.name == "block_shoot" ? "animation_02" : "wait");
     f_sprites.emplace_back(sprite);
@@ -117,7 +120,8 @@ class DisplaysTrial final : public TrialMain {
         if (has(slider)) sprite->SetSliderValue(0.65f, slider);
       if (has("status")) sprite->PlayAnimation("2061000", "status");
       if (!has("piechart")) continue;
-      for (const int32_t degrees : {80, 100, 90, 90}) sprite->AddPieChartElement(degrees, degrees == 90 ? Color(34, 51, 119) : Color(255, 221, 0), "piechart");
+      for (const int32_t degrees : {80, 100, 90, 90})
+        sprite->AddPieChartElement(degrees, degrees == 90 ? Color(34, 51, 119) : Color(255, 221, 0), "piechart");
     }
   }
 

@@ -30,7 +30,8 @@ class DrawMain final : public TrialMain {
     std::vector<AcquiredCharacterInfo> characters;
     for (int32_t i = 0; i < (count == Define::GachaDrawCount::Single ? 1 : 10); ++i)
       characters.emplace_back(100000100, Define::Rarity(1 + (i + f_round) % 7));
-    f_clip = AddTask(MakeTask<GachaClipDirector>(GACHA_ID, characters, nullptr, nullptr, effects[static_cast<size_t>(f_round / 2) % effects.size()]->ID));
+    f_clip = AddTask(MakeTask<GachaClipDirector>(GACHA_ID, characters, nullptr, nullptr,
+                                                 effects[static_cast<size_t>(f_round / 2) % effects.size()]->ID));
     ++f_round;
   }
 

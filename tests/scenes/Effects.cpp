@@ -113,7 +113,8 @@ class EffectsScreen final : public TrialScreen {
 
   void OnUpdate() override {
     SubScreen::OnUpdate();
-    if (f_curtain != nullptr && f_curtain->IsBlank() && !f_curtain->IsPlaying()) f_curtain->FadeIn(Transition::WAIT_TIME_NORMAL, {20, 12, 40});
+    if (f_curtain != nullptr && f_curtain->IsBlank() && !f_curtain->IsPlaying())
+      f_curtain->FadeIn(Transition::WAIT_TIME_NORMAL, {20, 12, 40});
     MoveBars();
   }
 
@@ -127,7 +128,9 @@ class EffectsScreen final : public TrialScreen {
         {PointType::Stamina, "stamina"}, {PointType::Money, "money"}, {PointType::Ticket, "ticket"}};
     const auto [type, purse] = COSTS[f_paid++ % std::size(COSTS)];
     const auto placeOf = [this](const PartAddress& part) { return f_sprite->GetGameObject(part)->position(); };
-    const auto arrived = [this, purse = purse, left = 12 - (f_paid + 2) / 3] { f_sprite->SetText(std::to_string(left), {"text_value", purse}); };
+    const auto arrived = [this, purse = purse, left = 12 - (f_paid + 2) / 3] {
+      f_sprite->SetText(std::to_string(left), {"text_value", purse});
+    };
     auto* effect = Work().effect->Entry(MakeTask<PointConsumptionEffect>(
         type, placeOf({"icon", purse}), placeOf("button_play"), Define::RENDER_LAYER_FRONT_SUBSCREEN,
         PointConsumptionEffect::CallbackMethodExit::Weak(this, arrived)));

@@ -31,7 +31,8 @@ class FiguresScreen final : public TrialScreen {
   void OnMenuSpriteSet() override {
     TrialScreen::OnMenuSpriteSet();
     Camera* camera = graphic()->Add3DCamera();
-    for (const int32_t layer : {Define::RENDER_LAYER_BG, Define::RENDER_LAYER_OBJECT, Define::RENDER_LAYER_GROUND, Define::RENDER_LAYER_CHARACTER})
+    for (const int32_t layer :
+         {Define::RENDER_LAYER_BG, Define::RENDER_LAYER_OBJECT, Define::RENDER_LAYER_GROUND, Define::RENDER_LAYER_CHARACTER})
       camera->AddRenderLayer(layer);
     Work().cameras[Define::CAMERA_OBJECT] = camera;
     f_camera = AddTask(MakeTask<GameCamera>());
@@ -44,10 +45,13 @@ class FiguresScreen final : public TrialScreen {
     TrialScreen::OnUpdate();
     if (Data::IsLoading() || f_camera == nullptr) return;
     if (f_field == nullptr) Enter();
-    if (f_field->IsLoading() || f_shadow->IsLoading() || !std::ranges::all_of(f_figures, [](const CharacterFigure* figure) { return figure->IsReady(); })) return;
+    if (f_field->IsLoading() || f_shadow->IsLoading() ||
+        !std::ranges::all_of(f_figures, [](const CharacterFigure* figure) { return figure->IsReady(); }))
+      return;
     if (f_time == 0)
       for (CharacterFigure* figure : f_figures)
-        f_shadow->AddShadow(figure->GetRootModel(), FieldShadow::Type::Figure, Define::RENDER_LAYER_GROUND, figure->GetShadowSize());
+        f_shadow->AddShadow(figure->GetRootModel(), FieldShadow::Type::Figure, Define::RENDER_LAYER_GROUND,
+                            figure->GetShadowSize());
     if (f_time++ % VIEW_TIME == 0) Look(f_time / VIEW_TIME % 6);
   }
 
@@ -63,7 +67,8 @@ class FiguresScreen final : public TrialScreen {
       const auto first = std::ranges::find(list, FIRST_FIGURES[side], &CharacterFigureInfo::ID);
       for (size_t i = 0; i < PLACES.size(); ++i) {
         auto* figure = AddTask(MakeTask<CharacterFigure>());
-        figure->SetData(*(first + static_cast<ptrdiff_t>(i)), CharacterFigure::PoseTypeInGame::IdleFP, CharacterFigure::PedestalType::GameTeamColor);
+        figure->SetData(*(first + static_cast<ptrdiff_t>(i)), CharacterFigure::PoseTypeInGame::IdleFP,
+                        CharacterFigure::PedestalType::GameTeamColor);
         figure->SetShaderParamGroup(CharacterFigure::ShaderParamGroup::Game);
         figure->SetTeamColor(side == 0 ? Color(60, 140, 230) : Color(230, 80, 70));
         figure->SetCaptain(i == 3);

@@ -36,7 +36,9 @@ class FriendsTrial final : public TrialMain {
     if (f_formations->IsLoading() || !f_player.IsReady(*this) || (f_menu && !f_menu->IsExited())) return;
     if (f_asked == nullptr) return AskNeighbours();
     if (f_asked->IsConnecting() || !Work().header->IsLoaded() || Work().footer->IsLoading()) return;
-    if (auto* clock = dynamic_cast<engine::VirtualClock*>(&engine::World::Current().clock().source()); clock != nullptr && !f_menu) clock->Advance(LATER);
+    if (auto* clock = dynamic_cast<engine::VirtualClock*>(&engine::World::Current().clock().source());
+        clock != nullptr && !f_menu)
+      clock->Advance(LATER);
     Work().header->Open();
     AddTask(f_menu = Next());
   }
@@ -51,7 +53,8 @@ class FriendsTrial final : public TrialMain {
     LoadMasterData(*this);
   }
   static std::shared_ptr<Network::Player> Neighbour() {
-    const auto player = std::make_shared<Network::Player>(FIRST_NEIGHBOUR, Define::PRIMARY_KEY_LATEST, Work().GetUnixTime(), engine::Json());
+    const auto player =
+        std::make_shared<Network::Player>(FIRST_NEIGHBOUR, Define::PRIMARY_KEY_LATEST, Work().GetUnixTime(), engine::Json());
     player->playerName = "Petra";
     player->stickerID = Work().serverSaveData->profile->selectedStickerID;
     return player;
@@ -72,7 +75,8 @@ class FriendsTrial final : public TrialMain {
     Work().header = AddTask(MakeTask<Header>());
     Work().footer = AddTask(MakeTask<Footer>());
     for (int32_t i = 0; i < ASKED; ++i)
-      f_asked = Work().network->RequestToServer(Network::MakeRequest<Network::Connector::FriendRequestSend>(FIRST_NEIGHBOUR + i), Network::IconType::Small, false);
+      f_asked = Work().network->RequestToServer(Network::MakeRequest<Network::Connector::FriendRequestSend>(FIRST_NEIGHBOUR + i),
+                                                Network::IconType::Small, false);
   }
 
   TrialPlayer f_player;

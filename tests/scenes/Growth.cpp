@@ -39,7 +39,8 @@ class GrowthMain final : public TrialMain {
       Work().missionChecker = std::make_shared<MissionChecker>();
       CharacterEntity& second = *(*std::next(first)).second;
       second.SetExp(second.maxExp());
-      for (const int32_t itemID : {LIMIT_BREAKER, EXERCISE_BOOK, THICK_EXERCISE_BOOK}) Reward::Add(Reward::Route::Debug, itemID, 20);
+      for (const int32_t itemID : {LIMIT_BREAKER, EXERCISE_BOOK, THICK_EXERCISE_BOOK})
+        Reward::Add(Reward::Route::Debug, itemID, 20);
       for (const ItemInfo* item : Data::GetItemInfoList())
         if (item->itemEffectType == Define::ItemEffectType::RarityUp) Reward::Add(Reward::Route::Debug, item->ID, 9);
     }

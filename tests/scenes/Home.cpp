@@ -30,7 +30,8 @@ class HomeGuide final : public Task {
   void OnUpdate() override {
     constexpr int32_t REST = 30;
     if (GetAliveTime() % REST != 0) return;
-    if (Title* title = Screens().title; title != nullptr && title->IsOpened(1) && Work().serverSaveData->playerID > 0) title->OnScreenTouchEnded({});
+    if (Title* title = Screens().title; title != nullptr && title->IsOpened(1) && Work().serverSaveData->playerID > 0)
+      title->OnScreenTouchEnded({});
     engine::Device& device = engine::Device::Current();
     device.typed = "Nell";
     constexpr std::pair<std::string_view, std::string_view> ANSWERS[] = {
@@ -38,10 +39,12 @@ class HomeGuide final : public Task {
     for (const auto& sprite : std::vector(Work().menuSpriteList))
       for (const auto& [name, button] : ANSWERS)
         // In a window the player says who he is.
-        if (sprite != nullptr && sprite->IsShown() && (sprite->GetName() == name || sprite->GetFileName() == name) && !(device.hasKeys && name == "UserNameInput"))
+        if (sprite != nullptr && sprite->IsShown() && (sprite->GetName() == name || sprite->GetFileName() == name) &&
+            !(device.hasKeys && name == "UserNameInput"))
           sprite->SetButtonStatus(ButtonStatus::Decided, button);
     // The card with the new name.
-    if (Work().main->GetPhase() == Main::PHASE_INTIAL_SET_UP && Work().footer) Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
+    if (Work().main->GetPhase() == Main::PHASE_INTIAL_SET_UP && Work().footer)
+      Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
     if (Screens().home == nullptr) return;
     if (!Flags().tutorialFinished) {
       if (Screens().diorama == nullptr || Screens().diorama->IsBusy()) return;

@@ -46,15 +46,17 @@ struct UIViewer {
 
 std::span<const engine::Field> UIViewer::MenuPrefabInfo::Fields() {
   using T = MenuPrefabInfo;
-  static const engine::Field FIELDS[] = {FIELD(T, menuPrefabName), FIELD(T, menuPrefabAttachMode), FIELD(T, menuPrefabAttachScreenSize),
-                                         FIELD(T, menuPrefabEnabledRatio), FIELD(T, menuPrefabOpenOnAwake), FIELD(T, menuPrefabPositionByRatio)};
+  static const engine::Field FIELDS[] = {
+      FIELD(T, menuPrefabName),         FIELD(T, menuPrefabAttachMode),  FIELD(T, menuPrefabAttachScreenSize),
+      FIELD(T, menuPrefabEnabledRatio), FIELD(T, menuPrefabOpenOnAwake), FIELD(T, menuPrefabPositionByRatio)};
   return FIELDS;
 }
 
 std::span<const engine::Field> UIViewer::Fields() {
   using T = UIViewer;
-  static const engine::Field FIELDS[] = {FIELD(T, scrollViewPrefabName), FIELD(T, scrollItemPrefabName), FIELD(T, buttonPrefabName), FIELD(T, numOfScrollItems),
-                                         FIELD(T, maxOfScrollItems), FIELD(T, scrollPrefabOpenOnAwake), FIELD(T, menuPrefabs)};
+  static const engine::Field FIELDS[] = {
+      FIELD(T, scrollViewPrefabName), FIELD(T, scrollItemPrefabName),    FIELD(T, buttonPrefabName), FIELD(T, numOfScrollItems),
+      FIELD(T, maxOfScrollItems),     FIELD(T, scrollPrefabOpenOnAwake), FIELD(T, menuPrefabs)};
   return FIELDS;
 }
 
@@ -89,7 +91,8 @@ class UIViewerController final : public TrialMain {
     f_loading = false;
     for (const auto& sprite : std::exchange(f_sprites, {})) sprite->Exit();
     if (MenuSprite* list = Add(f_viewer.scrollViewPrefabName, f_viewer.scrollPrefabOpenOnAwake)) {
-      list->SetScrollItemCallBack(OnScrollItemCallBack::Weak(this, [](MenuSprite* row, int32_t index) { row->SetText(std::to_string(index)); }));
+      list->SetScrollItemCallBack(
+          OnScrollItemCallBack::Weak(this, [](MenuSprite* row, int32_t index) { row->SetText(std::to_string(index)); }));
       for (int32_t i = 0; i < f_viewer.numOfScrollItems; ++i)
         if (MenuSprite* row = Add(f_viewer.scrollItemPrefabName, false)) list->AddScrollItem(row);
       list->SetScrollItemMax(f_viewer.maxOfScrollItems);

@@ -95,28 +95,32 @@ class EventTrial final : public TrialMain {
 void BuildLeague(engine::Scene& scene) {
   TrialPlayer::PutSavesAside();
   StartTrial(scene, []() -> engine::Own<Task> {
-    return MakeTask<EventTrial>([]() -> engine::Own<EventBoard> { return MakeTask<RankingBattle>(Data::GetRankingInfoList().front()->ID); });
+    return MakeTask<EventTrial>(
+        []() -> engine::Own<EventBoard> { return MakeTask<RankingBattle>(Data::GetRankingInfoList().front()->ID); });
   });
 }
 
 void BuildScoreAttack(engine::Scene& scene) {
   TrialPlayer::PutSavesAside();
   StartTrial(scene, []() -> engine::Own<Task> {
-    return MakeTask<EventTrial>([]() -> engine::Own<EventBoard> { return MakeTask<ScoreAttack>(Data::GetScoreAttackInfoList().front()->ID); });
+    return MakeTask<EventTrial>(
+        []() -> engine::Own<EventBoard> { return MakeTask<ScoreAttack>(Data::GetScoreAttackInfoList().front()->ID); });
   });
 }
 
 void BuildCrest(engine::Scene& scene) {
   TrialPlayer::PutSavesAside();
   StartTrial(scene, []() -> engine::Own<Task> {
-    return MakeTask<EventTrial>([]() -> engine::Own<EventBoard> { return MakeTask<RivalcrestQualify1st>(*Data::GetLeagueMatchInfoList().front()); });
+    return MakeTask<EventTrial>(
+        []() -> engine::Own<EventBoard> { return MakeTask<RivalcrestQualify1st>(*Data::GetLeagueMatchInfoList().front()); });
   });
 }
 
 void BuildCrestSecond(engine::Scene& scene) {
   TrialPlayer::PutSavesAside();
   StartTrial(scene, []() -> engine::Own<Task> {
-    return MakeTask<EventTrial>([]() -> engine::Own<EventBoard> { return MakeTask<RivalcrestQualify2nd>(*Data::GetLeagueMatchInfoList().back()); });
+    return MakeTask<EventTrial>(
+        []() -> engine::Own<EventBoard> { return MakeTask<RivalcrestQualify2nd>(*Data::GetLeagueMatchInfoList().back()); });
   });
 }
 
@@ -125,7 +129,9 @@ void BuildConvention(engine::Scene& scene) {
   StartTrial(scene, []() -> engine::Own<Task> {
     return MakeTask<EventTrial>([]() -> engine::Own<EventBoard> {
       const auto& rankings = Data::GetRankingInfoList();
-      return MakeTask<MiniConvention>((*std::ranges::find(rankings, Define::RankingType::Mini, [](const RankingInfo* ranking) { return ranking->type; }))->ID);
+      return MakeTask<MiniConvention>((*std::ranges::find(rankings, Define::RankingType::Mini, [](const RankingInfo* ranking) {
+                                        return ranking->type;
+                                      }))->ID);
     });
   });
 }

@@ -78,7 +78,8 @@ class LineupScreen final : public TrialScreen {
       CharacterFigure& figure = *f_figures[static_cast<size_t>(i)];
       figure.SetData(info, CharacterFigure::PoseCategory::Default, 0);
       if (info != nullptr) Pose(figure);
-      figure.SetPosition({COLUMN_WIDTH * static_cast<float>(i % COLUMN_NUM - 1), ROW_HEIGHT * static_cast<float>(2 - i / COLUMN_NUM), 0});
+      figure.SetPosition(
+          {COLUMN_WIDTH * static_cast<float>(i % COLUMN_NUM - 1), ROW_HEIGHT * static_cast<float>(2 - i / COLUMN_NUM), 0});
       f_sprite->SetText(info ? info->name : "", "name_" + std::to_string(i));
     }
   }

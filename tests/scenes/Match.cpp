@@ -67,8 +67,8 @@ void MatchMain::SetStage() {
 void MatchMain::Begin() {
   LoadMasterData(*this);
   Camera* camera = graphic()->Add3DCamera();
-  for (const int32_t layer : {Define::RENDER_LAYER_3D, Define::RENDER_LAYER_OBJECT, Define::RENDER_LAYER_CHARACTER, Define::RENDER_LAYER_BG,
-                              Define::RENDER_LAYER_GROUND}) {
+  for (const int32_t layer : {Define::RENDER_LAYER_3D, Define::RENDER_LAYER_OBJECT, Define::RENDER_LAYER_CHARACTER,
+                              Define::RENDER_LAYER_BG, Define::RENDER_LAYER_GROUND}) {
     camera->AddRenderLayer(layer);
   }
   camera->SetClearFlag(Camera::ClearFlags::SolidColor);
@@ -101,7 +101,8 @@ class ResultMain final : public MatchMain {
       Data::LoadGroupOfTeam(StageCategory::Normal, 280000100);
       SetStage();
       using Network::Connector::GameStart;
-      f_request = Work().network->RequestToServer(Network::MakeRequest<GameStart>(Work().gameInfo, GameStart::TeamOf(*Work().gameInfo)), Network::IconType::Small, false);
+      f_request = Work().network->RequestToServer(
+          Network::MakeRequest<GameStart>(Work().gameInfo, GameStart::TeamOf(*Work().gameInfo)), Network::IconType::Small, false);
     }
     return f_request->IsSuccess();
   }
@@ -199,7 +200,8 @@ class ChoiceMain final : public MatchMain {
     if (shooter == nullptr) return;
     // Nobody stands in the way but the keeper.
     for (const auto& rival : Playing().game->GetCharacters(Work().GetEnemyTeam()))
-      if (rival->GetFieldPosition() != Define::FieldPosition::GK) rival->SetPosition(24, rival->GetPosition().y, -rival->GetPosition().z);
+      if (rival->GetFieldPosition() != Define::FieldPosition::GK)
+        rival->SetPosition(24, rival->GetPosition().y, -rival->GetPosition().z);
     shooter->SetPosition(0, shooter->GetPosition().y, 10);
     Playing().ball->SetPosition(0, Playing().ball->GetPosition().y, 17);
     Player& player = *Playing().game->GetActivePlayer();

@@ -60,18 +60,25 @@ class MatchingTrial final : public TrialMain {
     Kelo().keloParts().serverDirectoryURL = "enet://127.0.0.1:" + engine::ToText(f_relay->port());
     Kelo().Login();
     Work().gameInfo = std::make_shared<GameInfo>(STADIUM, Define::DifficultyLevel::Lv1);
-    f_start = Work().network->RequestToServer(Network::MakeRequest<Network::Connector::GameStartStadium>(Work().gameInfo, Work().serverSaveData->teamDictionary[0]),
-                                              Network::IconType::Small, false);
+    f_start = Work().network->RequestToServer(
+        Network::MakeRequest<Network::Connector::GameStartStadium>(Work().gameInfo, Work().serverSaveData->teamDictionary[0]),
+        Network::IconType::Small, false);
   }
   /// The friend comes, and invites the player.
   bool Meet() {
     if (!Kelo().keloParts().IsConnected()) return false;
-    if (f_login == nullptr) f_login = f_friend.Login({"127.0.0.1", f_relay->port()}, {engine::ToText(FRIEND), Work().network->gameID}, Kelo::AuthProvider::Tallisk, "friend");
+    if (f_login == nullptr)
+      f_login = f_friend.Login({"127.0.0.1", f_relay->port()}, {engine::ToText(FRIEND), Work().network->gameID},
+                               Kelo::AuthProvider::Tallisk, "friend");
     if (!f_login->IsDone()) return false;
     if (std::exchange(f_invited, true)) return !Kelo().battleMessageList().empty() || f_screen != nullptr;
-    auto message = Kelo().WriteBattleMessage({FRIEND, Kelo().keloParts().GetCurrentServer(), "PrivateRoom/trial", std::make_shared<GameInfo>(FriendBattle::STAGE_ID, Define::DifficultyLevel::Lv1), Work().GetUnixTime()});
+    auto message = Kelo().WriteBattleMessage({FRIEND, Kelo().keloParts().GetCurrentServer(), "PrivateRoom/trial",
+                                              std::make_shared<GameInfo>(FriendBattle::STAGE_ID, Define::DifficultyLevel::Lv1),
+                                              Work().GetUnixTime()});
     message.Set("sentPlayerID", FRIEND);
-    const auto envelope = engine::Json(std::vector<engine::JsonMember>{{"eventType", +MessageEventType::BattleMessageSend}, {"body", message.Write()}}).Write();
+    const auto envelope = engine::Json(std::vector<engine::JsonMember>{{"eventType", +MessageEventType::BattleMessageSend},
+                                                                       {"body", message.Write()}})
+                              .Write();
     f_friend.Unicast(engine::ToText(Work().serverSaveData->playerID), engine::AsBytes(envelope), 0);
     return false;
   }

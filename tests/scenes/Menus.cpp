@@ -56,7 +56,8 @@ class TrialStart final : public StartingObject {
 DEFINE_CLASS(TrialStart, StartingObject, "TrialStart")
 
 std::string AnswerOf(const Menu& menu) {
-  if (const auto* number = dynamic_cast<const NumericInputDialog*>(&menu)) return "So many: " + std::to_string(number->GetCount());
+  if (const auto* number = dynamic_cast<const NumericInputDialog*>(&menu))
+    return "So many: " + std::to_string(number->GetCount());
   if (const auto* part = dynamic_cast<const CounterDialog*>(&menu)) return "So many: " + std::to_string(part->GetCounterNum());
   const auto* dialog = dynamic_cast<const Dialog*>(&menu);
   if (dialog == nullptr) return "Back again.";
@@ -84,7 +85,8 @@ void TrialMain::OnAwake() {
   SetPauseMask(PAUSE_MASK_SYSTEM);
   Work().main = this;
 
-  Camera* screens = AddCamera(Define::CAMERA_DEPTH_SUBSCREEN, {Define::RENDER_LAYER_UI}, graphic()->GetMenuCamera()->sceneObject());
+  Camera* screens =
+      AddCamera(Define::CAMERA_DEPTH_SUBSCREEN, {Define::RENDER_LAYER_UI}, graphic()->GetMenuCamera()->sceneObject());
   screens->SetClearFlag(Camera::ClearFlags::SolidColor);
   screens->SetBackGroundColor({38, 84, 124});
   for (const auto& panel : input()->touchPanels) panel->SetTargetCamera(screens->GetEngineCamera());
@@ -104,7 +106,8 @@ void TrialMain::OnAwake() {
   Work().overMenuSprite = addCover(Define::RENDER_LAYER_NETWORK, MenuSprite::DRAW_PRIORITY_MAX);
   Work().overMenuSprite->SetExisted(false);
   SOUND::Init(AddTask(MakeTask<SoundManager>()));
-  for (const std::string_view sheet : {"Sounds/SE_000", "Sounds/SE_001", "Sounds/SE_002"}) resourceLoader()->LoadRsSound(sheet, this);
+  for (const std::string_view sheet : {"Sounds/SE_000", "Sounds/SE_001", "Sounds/SE_002"})
+    resourceLoader()->LoadRsSound(sheet, this);
 
   Work().fadeBase = AddTask(MakeTask<FadeBase>(Define::RENDER_LAYER_SUBSCREEN, 0, false));
   Work().tapEffect = AddTask(MakeTask<TapEffect>());
@@ -173,11 +176,15 @@ void HallScreen::OnMenuSpriteSet() {
 
 void HallScreen::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (buttonName == "button_ok") Ask(AddTask(MakeTask<OKDialog>("<title>Half-time</title><message>Drink something.</message>")));
-  if (buttonName == "button_yesno") Ask(AddTask(MakeTask<YesNoDialog>("<title>Captain</title><message>Shall we attack?</message>")));
+  if (buttonName == "button_yesno")
+    Ask(AddTask(MakeTask<YesNoDialog>("<title>Captain</title><message>Shall we attack?</message>")));
   if (buttonName == "button_top_ok") Ask(AddTask(MakeTask<TopOKDialog>("<title>Coach</title><message>Listen to me.</message>")));
-  if (buttonName == "button_top_yesno") Ask(AddTask(MakeTask<TopYesNoDialog>("<title>Coach</title><message>Are you sure?</message>")));
-  if (buttonName == "button_error") Ask(AddTask(MakeTask<SystemOKDialog>("<title>Referee</title><message>The whistle is lost.</message>")));
-  if (buttonName == "button_network") Ask(AddTask(MakeTask<NetworkYesNoDialog>("<title>Stadium</title><message>The others are late.\nTry again?</message>")));
+  if (buttonName == "button_top_yesno")
+    Ask(AddTask(MakeTask<TopYesNoDialog>("<title>Coach</title><message>Are you sure?</message>")));
+  if (buttonName == "button_error")
+    Ask(AddTask(MakeTask<SystemOKDialog>("<title>Referee</title><message>The whistle is lost.</message>")));
+  if (buttonName == "button_network")
+    Ask(AddTask(MakeTask<NetworkYesNoDialog>("<title>Stadium</title><message>The others are late.\nTry again?</message>")));
   if (buttonName == "button_number") Ask(AddTask(MakeTask<NumericInputDialog>(7, 50)));
   if (buttonName == "button_part") Ask(AddTask(MakeTask<CounterDialog>("Oranges left", 12)));
   if (buttonName == "button_child") Ask(AddTask(MakeTask<HallScreen>(f_depth + 1)));

@@ -135,7 +135,8 @@ class ModelsScreen final : public TrialScreen {
     const Color blue(110, 170, 255), gold(255, 184, 0), pale(170, 190, 255);
     constexpr float GRASS = 0.05f;
     AddLine<PrimitiveLine>(0.08f, blue)->Draw({1.13f, GRASS, -0.4f}, {0.62f, GRASS, 0.6f});
-    AddLine<PrimitiveLine>(0.08f, blue)->Draw({{1.6f, GRASS, 3.2f}, {1.2f, GRASS, 4.1f}, {0.7f, GRASS, 3.6f}, {0.3f, GRASS, 4.1f}});
+    AddLine<PrimitiveLine>(0.08f, blue)
+        ->Draw({{1.6f, GRASS, 3.2f}, {1.2f, GRASS, 4.1f}, {0.7f, GRASS, 3.6f}, {0.3f, GRASS, 4.1f}});
     auto* shot = AddLine<PrimitiveArrow>(0.1f, gold);
     shot->SetHeadSize(0.45f);
     shot->SetHeadRotation(65);
@@ -147,7 +148,8 @@ class ModelsScreen final : public TrialScreen {
 
   void Choose(size_t player) {
     f_chosen = player;
-    for (size_t i = 0; i < f_players.size(); ++i) i == player ? f_players[i].model->Show("marker") : f_players[i].model->Hide("marker");
+    for (size_t i = 0; i < f_players.size(); ++i)
+      i == player ? f_players[i].model->Show("marker") : f_players[i].model->Hide("marker");
   }
 
   void Cheer() {

@@ -127,7 +127,8 @@ void AddGoal(Builder& build, float z) {
   build.Add(goal, Shape::Cylinder, {0, 2.2f, 0}, {0.16f, 2.48f, 0.16f}, WHITE, {0, 0, 90});
   // The net is a lattice of threads that lean back from the bar.
   constexpr Color NET{0.75f, 0.8f, 0.86f, 1};
-  for (int i = 0; i <= 16; i++) build.Add(goal, Shape::Cube, {-2.4f + 0.3f * float(i), 1.1f, 0.75f}, {0.02f, 2.66f, 0.02f}, NET, {-34, 0, 0});
+  for (int i = 0; i <= 16; i++)
+    build.Add(goal, Shape::Cube, {-2.4f + 0.3f * float(i), 1.1f, 0.75f}, {0.02f, 2.66f, 0.02f}, NET, {-34, 0, 0});
   for (int i = 0; i <= 8; i++) {
     const float share = float(i) / 8;
     build.Add(goal, Shape::Cube, {0, 2.2f * share, 1.5f * (1 - share)}, {4.8f, 0.02f, 0.02f}, NET);
@@ -164,7 +165,8 @@ void AddFigure(Builder& build) {
   build.Add(head, Shape::Sphere, {0, 0.12f, -0.07f}, {1.06f, 0.92f, 0.98f}, HAIR);
   for (int i = 0; i < 9; i++) {
     const float turn = float(i) * 40;
-    build.Add(head, Shape::Cone, Quaternion::Euler({0, turn, 0}) * Vector3{0, 0.42f, -0.3f}, {0.4f, 0.62f, 0.4f}, HAIR, {-48, turn, 0});
+    build.Add(head, Shape::Cone, Quaternion::Euler({0, turn, 0}) * Vector3{0, 0.42f, -0.3f}, {0.4f, 0.62f, 0.4f}, HAIR,
+              {-48, turn, 0});
   }
   build.Add(head, Shape::Cone, {0, 0.62f, -0.04f}, {0.44f, 0.6f, 0.44f}, HAIR, {-14, 0, 0});
   for (const float side : {-0.17f, 0.17f}) {
@@ -195,7 +197,8 @@ void AddArrow(Builder& build, Vector3 from, float turn) {
     const float size = 0.42f + 0.12f * float(i);
     const Color color = Color::Lerp(GOLD, ORANGE, float(i) / 3);
     for (const float side : {-1.0f, 1.0f})
-      build.Add(arrow, Shape::Cube, {side * size * 0.35f, 0.06f, 0.9f + 0.52f * float(i)}, {size, 0.06f, 0.2f}, color, {0, side * 38, 0});
+      build.Add(arrow, Shape::Cube, {side * size * 0.35f, 0.06f, 0.9f + 0.52f * float(i)}, {size, 0.06f, 0.2f}, color,
+                {0, side * 38, 0});
   }
 }
 
@@ -212,7 +215,8 @@ void AddStadium(Builder& build) {
     SceneObject* stand = build.AddGroup("stand", nullptr, {}, {0, float(side) * 90, 0});
     // Turned by a quarter, the stand's own x runs along the pitch's other side.
     for (int i = 0; i < 8; i++)
-      build.Add(stand, Shape::Cube, {away, 0.45f, half * (float(i) / 4 - 0.875f)}, {0.15f, 0.9f, half / 4 - 0.06f}, BOARDS[(i + side) % 4]);
+      build.Add(stand, Shape::Cube, {away, 0.45f, half * (float(i) / 4 - 0.875f)}, {0.15f, 0.9f, half / 4 - 0.06f},
+                BOARDS[(i + side) % 4]);
     for (int row = 0; row < 7; row++) {
       const float x = away + 1.4f + 1.1f * float(row), y = 0.9f + 0.75f * float(row);
       build.Add(stand, Shape::Cube, {x, y * 0.5f, 0}, {1.1f, y, half * 2 + float(row) * 2.2f}, {0.16f, 0.19f, 0.3f, 1});

@@ -34,7 +34,8 @@ class PitchScreen final : public TrialScreen {
   void OnMenuSpriteSet() override {
     TrialScreen::OnMenuSpriteSet();
     Camera* camera = graphic()->Add3DCamera();
-    for (const int32_t layer : {Define::RENDER_LAYER_BG, Define::RENDER_LAYER_OBJECT, Define::RENDER_LAYER_CHARACTER, Define::RENDER_LAYER_GROUND})
+    for (const int32_t layer :
+         {Define::RENDER_LAYER_BG, Define::RENDER_LAYER_OBJECT, Define::RENDER_LAYER_CHARACTER, Define::RENDER_LAYER_GROUND})
       camera->AddRenderLayer(layer);
     Work().cameras[Define::CAMERA_OBJECT] = camera;
     Playing().gameCamera = AddTask(MakeTask<GameCamera>());
@@ -65,7 +66,8 @@ class PitchScreen final : public TrialScreen {
     CharacterNo no;
     float x, z;
   };
-  static constexpr Member MEMBERS[] = {{100000100, 0, -4, -22}, {100000200, 1, 13, -4}, {100000300, 2, -16, 6}, {100000400, 5, 4, 20}, {100000500, 6, -10, 26}};
+  static constexpr Member MEMBERS[] = {
+      {100000100, 0, -4, -22}, {100000200, 1, 13, -4}, {100000300, 2, -16, 6}, {100000400, 5, 4, 20}, {100000500, 6, -10, 26}};
 
   void Begin() {
     RunningMatch::GetInstance().Begin();
@@ -78,7 +80,8 @@ class PitchScreen final : public TrialScreen {
     for (const Member& member : MEMBERS) {
       Character* character = f_characters.emplace_back(AddTask(MakeTask<Character>()));
       character->SetData(member.ID);
-      character->SetCharacterEntity(std::make_shared<CharacterEntity>(member.ID, CharacterGrowth{}, CharacterEntity::PlayerDataType::None));
+      character->SetCharacterEntity(
+          std::make_shared<CharacterEntity>(member.ID, CharacterGrowth{}, CharacterEntity::PlayerDataType::None));
       character->JoinMatch(member.no);
       character->SetMedalColor(member.no < SIDE_CHARACTER_NUM ? Color(28, 134, 255) : Color(255, 90, 95));
     }
@@ -99,7 +102,8 @@ class PitchScreen final : public TrialScreen {
   }
 
   bool IsAnythingMoving() const {
-    return f_ball->IsVelocityUpdating() || std::ranges::any_of(f_characters, [](const auto& character) { return character->IsVelocityUpdating(); });
+    return f_ball->IsVelocityUpdating() ||
+           std::ranges::any_of(f_characters, [](const auto& character) { return character->IsVelocityUpdating(); });
   }
 
   void Select(Character* character) {
@@ -118,7 +122,8 @@ class PitchScreen final : public TrialScreen {
     const Vector3 ground = f_field->TouchPointToGroundTouchPosition({touched.x, touched.y});
     switch (panel->GetTouchStatus()) {
       case Began:
-        Select(*std::ranges::min_element(f_characters, {}, [&](const auto& character) { return character->CalcDistanceTo(ground); }));
+        Select(*std::ranges::min_element(f_characters, {},
+                                         [&](const auto& character) { return character->CalcDistanceTo(ground); }));
         break;
       case Moved: f_arrow->Pull(Vector2{touched.x, touched.y}); break;
       case Ended:

@@ -135,6 +135,7 @@ constexpr TrialScene SCENES[] = {
 std::span<const TrialScene> TrialScenes() { return SCENES; }
 
 const TrialScene* FindTrialScene(std::string_view name) {
-  const auto* found = std::find_if(std::begin(SCENES), std::end(SCENES), [&](const TrialScene& scene) { return scene.name == name; });
+  const auto* found =
+      std::find_if(std::begin(SCENES), std::end(SCENES), [&](const TrialScene& scene) { return scene.name == name; });
   return found == std::end(SCENES) ? nullptr : found;
 }

@@ -50,7 +50,8 @@ class Onlooker {
     if (camera != nullptr && camera->isActiveAndEnabled() && canvas->enabled()) {
       f_screen = camera->pixelRect();
       if (FindPointerTarget(&object, PRESS) == &object) LookAtButton(object, *canvas, *camera);
-      if (const auto* graphic = object.GetComponent<Graphic>(); graphic != nullptr && IsDrawn(*graphic)) LookAtThing(*graphic, *camera);
+      if (const auto* graphic = object.GetComponent<Graphic>(); graphic != nullptr && IsDrawn(*graphic))
+        LookAtThing(*graphic, *camera);
     }
     for (SceneObject* child : object.children()) Visit(*child);
   }
@@ -59,10 +60,12 @@ class Onlooker {
   static bool IsAnythingDrawn(const SceneObject& object) {
     if (!object.activeSelf()) return false;
     const auto* graphic = object.GetComponent<Graphic>();
-    return (graphic != nullptr && IsDrawn(*graphic)) || std::ranges::any_of(object.children(), [](const SceneObject* child) { return IsAnythingDrawn(*child); });
+    return (graphic != nullptr && IsDrawn(*graphic)) ||
+           std::ranges::any_of(object.children(), [](const SceneObject* child) { return IsAnythingDrawn(*child); });
   }
   bool IsOnScreen(const Vector2& point) const {
-    return point.x > f_screen.x && point.y > f_screen.y && point.x < f_screen.x + f_screen.width && point.y < f_screen.y + f_screen.height;
+    return point.x > f_screen.x && point.y > f_screen.y && point.x < f_screen.x + f_screen.width &&
+           point.y < f_screen.y + f_screen.height;
   }
   /// A list shows its rows through a hole.
   static bool IsCutOff(const SceneObject& object, const Vector2& point) {
@@ -70,7 +73,8 @@ class Onlooker {
       if (above->GetComponent<Mask>() == nullptr || above->rectTransform() == nullptr) continue;
       const Rect rect = above->rectTransform()->rect();
       const auto own = FingerOn(*above, point);
-      if (!own || own->x < rect.x || own->y < rect.y || own->x > rect.x + rect.width || own->y > rect.y + rect.height) return true;
+      if (!own || own->x < rect.x || own->y < rect.y || own->x > rect.x + rect.width || own->y > rect.y + rect.height)
+        return true;
     }
     return false;
   }
@@ -87,13 +91,17 @@ class Onlooker {
       const Vector2 point{from.x + (to.x - from.x) * place.x, from.y + (to.y - from.y) * place.y};
       if (!IsOnScreen(point)) continue;
       f_events->RaycastAll(point, f_hits);
-      const auto takes = [&object](const RaycastHit2& hit) { return hit.object && FindPointerTarget(hit.object.get(), PRESS) == &object; };
+      const auto takes = [&object](const RaycastHit2& hit) {
+        return hit.object && FindPointerTarget(hit.object.get(), PRESS) == &object;
+      };
       if (!f_hits.empty() && takes(f_hits.front())) {
         if (button != nullptr && !button->IsEnabledEvent()) return sight.asleep.push_back(std::move(name));
         sight.buttons.push_back({std::move(name), point, button != nullptr && !button->IsEnabled()});
         return;
       }
-      if (&place == PLACES.data()) silent = std::ranges::none_of(f_hits, takes) && (f_hits.empty() || LiesBefore(object, canvas, camera, f_hits.front())) && !IsCutOff(object, point);
+      if (&place == PLACES.data())
+        silent = std::ranges::none_of(f_hits, takes) && (f_hits.empty() || LiesBefore(object, canvas, camera, f_hits.front())) &&
+                 !IsCutOff(object, point);
     }
     if (silent && button != nullptr && button->enabled() && IsAnythingDrawn(object)) sight.dead.push_back(std::move(name));
   }

@@ -49,9 +49,11 @@ class StageTrial final : public TrialMain {
     CharacterStatus::totalParamAutoCalculated = true;
     Flags().tutorialFinished = true;
     auto team = std::make_shared<TeamEntity>(0);
-    for (int32_t place = 0; CharacterInfo* character : *Data::GetCharacterInfoList(CharacterInfoType::Base, Define::DifficultyLevel::None)) {
+    for (int32_t place = 0;
+         CharacterInfo * character : *Data::GetCharacterInfoList(CharacterInfoType::Base, Define::DifficultyLevel::None)) {
       if (place == Define::TEAM_MEMBER_NUM) break;
-      player.AddCharacter(std::make_shared<CharacterEntity>(character->ID, CharacterGrowth{}, CharacterEntity::PlayerDataType::Mine));
+      player.AddCharacter(
+          std::make_shared<CharacterEntity>(character->ID, CharacterGrowth{}, CharacterEntity::PlayerDataType::Mine));
       team->memberIDs[place++] = character->ID;
     }
     team->captainID = team->memberIDs[0];

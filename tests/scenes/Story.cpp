@@ -17,7 +17,8 @@ class StoryTrial final : public TrialMain {
   void OnUpdate() override {
     TrialMain::OnUpdate();
     if (!f_begun || Data::IsLoading() || Screens().storyPlayer != nullptr) return;
-    Screens().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{STORY}, StoryPlayer::CallbackMethodPlayEnded([] { Screens().storyPlayer->Exit(); })));
+    Screens().storyPlayer = AddTask(
+        MakeTask<StoryPlayer>(std::deque{STORY}, StoryPlayer::CallbackMethodPlayEnded([] { Screens().storyPlayer->Exit(); })));
   }
 
  protected:

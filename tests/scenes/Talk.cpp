@@ -44,7 +44,8 @@ class TalkTrial final : public TrialMain {
   }
 
   void Collect() {
-    for (const SpecialMatchTalkInfo* info : Data::GetSpecialMatchTalkInfoList()) f_talks.push_back({{info->ID}, {info->characterBid, info->characterAid}});
+    for (const SpecialMatchTalkInfo* info : Data::GetSpecialMatchTalkInfoList())
+      f_talks.push_back({{info->ID}, {info->characterBid, info->characterAid}});
     std::vector<const CommonMatchTalkInfo*> common;
     for (const CommonMatchTalkInfo* info : Data::GetCommonMatchTalkInfoList()) common.push_back(info);
     for (int32_t line = 0; line < TALK_LINE_NUM; ++line) {

@@ -60,12 +60,14 @@ class TeamTrial final : public TrialMain {
     for (int32_t no = 0; no < TeamCard::TEAM_NUM; ++no) {
       const auto team = std::make_shared<TeamEntity>(no);
       team->teamName = "Team " + std::to_string(no + 1);
-      for (int32_t member = 0; no < 3 && member < 4 + no; ++member) team->memberIDs[member] = std::next(player.characterDictionary.begin(), 7 * no + member)->first;
+      for (int32_t member = 0; no < 3 && member < 4 + no; ++member)
+        team->memberIDs[member] = std::next(player.characterDictionary.begin(), 7 * no + member)->first;
       team->captainID = team->memberIDs[0].value();
       player.teamDictionary[no] = team;
     }
     const auto own = [](auto& owned, const auto& all, auto... exp) {
-      for (const auto* info : all) owned[info->ID] = std::make_shared<typename std::decay_t<decltype(owned[0])>::element_type>(info->ID, exp...);
+      for (const auto* info : all)
+        owned[info->ID] = std::make_shared<typename std::decay_t<decltype(owned[0])>::element_type>(info->ID, exp...);
     };
     own(player.formationDictionary, Data::GetFormationInfoList());
     own(player.tacticsDictionary, Data::GetTacticsInfoList());

@@ -77,7 +77,8 @@ void TrainingScreen::OnButtonRepeatTouched(std::string_view buttonName, int32_t 
 }
 
 void TrainingScreen::OnSliderValueChanged(std::string_view sliderName, int32_t spriteIndex, int32_t groupNo) {
-  if (sliderName == "slider_speed") return f_sprite->SetAnimationSpeed(0.25f + 1.5f * f_sprite->GetSliderValue(sliderName), "stage");
+  if (sliderName == "slider_speed")
+    return f_sprite->SetAnimationSpeed(0.25f + 1.5f * f_sprite->GetSliderValue(sliderName), "stage");
   f_sprite->SetText(std::to_string(static_cast<int>(f_sprite->GetSliderValue(sliderName) * 100)) + "%", "text_power");
 }
 

@@ -33,20 +33,23 @@ constexpr float NEAR = 3;
 
 bool IsBusy() {
   const WorkArea& work = Work();
-  return (work.wipe && work.wipe->IsPlaying()) || (work.homeWipe && work.homeWipe->IsPlaying()) || (work.network && work.network->IsConnecting()) ||
-         (work.overMenuSprite && work.overMenuSprite->IsShown()) || work.tips || (Screens().home && Screens().home->IsSceneChanging());
+  return (work.wipe && work.wipe->IsPlaying()) || (work.homeWipe && work.homeWipe->IsPlaying()) ||
+         (work.network && work.network->IsConnecting()) || (work.overMenuSprite && work.overMenuSprite->IsShown()) || work.tips ||
+         (Screens().home && Screens().home->IsSceneChanging());
 }
 
 /// What changes by itself: home's news, what a friend there says, who is online, and marks of what nobody has seen yet.
-constexpr std::array<std::string_view, 6> RESTLESS{"child_scroll_banner", "child_page/dot", "balloon_talk", "lamp/lamp_o", "/notice", "/new"};
+constexpr std::array<std::string_view, 6> RESTLESS{"child_scroll_banner", "child_page/dot", "balloon_talk",
+                                                   "lamp/lamp_o",         "/notice",        "/new"};
 bool IsRestless(const std::string& name) {
   return std::ranges::any_of(RESTLESS, [&name](std::string_view part) { return name.find(part) != name.npos; });
 }
 
 constexpr std::string_view HOME_TAB = "sub_home_footer/transform/button_1";
 /// From the nearest way out to the furthest.
-constexpr std::array<std::string_view, 11> WAYS_OUT{"button_skip", "button_close", "button_no", "button_cancel", "button_box_left_close", "button_box_left_back",
-                                                    "button_ok", "button_yes", "button_box_center", "button_back", HOME_TAB};
+constexpr std::array<std::string_view, 11> WAYS_OUT{"button_skip",           "button_close",         "button_no", "button_cancel",
+                                                    "button_box_left_close", "button_box_left_back", "button_ok", "button_yes",
+                                                    "button_box_center",     "button_back",          HOME_TAB};
 
 }  // namespace
 
@@ -66,7 +69,8 @@ bool Walker::Settle() {
   Wait(10);
   for (int32_t frame = 0, calm = 0; frame < BLOCKED; ++frame) {
     Step();
-    if (StoryPlayer* story = Screens().storyPlayer; !readsStories && story != nullptr && story->IsPlaying()) story->Stop(), calm = 0;
+    if (StoryPlayer* story = Screens().storyPlayer; !readsStories && story != nullptr && story->IsPlaying())
+      story->Stop(), calm = 0;
     calm = IsBusy() ? 0 : calm + 1;
     // During a film there is nothing to press but what the header has.
     if (calm >= CALM && calm % CALM == 0 && std::ranges::any_of(Look().buttons, [](const auto& button) { return button.name.find("sub_common_header") == button.name.npos; })) return true;
@@ -142,7 +146,8 @@ int32_t Walker::GoHomeByBar() {
 }
 
 void Walker::Grow() {
-  for (const CharacterInfo* info : *Data::GetCharacterInfoList(CharacterInfoType::Definition, Define::DifficultyLevel::None)) Reward::Add(RewardRoute::Debug, info->ID, 1);
+  for (const CharacterInfo* info : *Data::GetCharacterInfoList(CharacterInfoType::Definition, Define::DifficultyLevel::None))
+    Reward::Add(RewardRoute::Debug, info->ID, 1);
   for (const ItemInfo* item : Data::GetItemInfoList())
     if (!Reward::IsHeldByBackend(item->ID)) Reward::Add(RewardRoute::Debug, item->ID, 20);
   const int64_t now = Work().GetUnixTime();
@@ -152,7 +157,8 @@ void Walker::Grow() {
   }
   for (const auto& [ID, levels] : Work().serverSaveData->stageDictionary)
     for (const auto& [level, stage] : levels)
-      if (stage->info() == nullptr || stage->info()->type != Define::StageType::Secret) stage->releaseDate = stage->unlockDate = stage->firstClearDate = now;
+      if (stage->info() == nullptr || stage->info()->type != Define::StageType::Secret)
+        stage->releaseDate = stage->unlockDate = stage->firstClearDate = now;
   Choices().stageFirstCleared = false;
   Flags().stadiumUnlocked = true;
   Work().header->Update();
@@ -167,7 +173,8 @@ std::map<std::string, Sight::Thing> Walker::LookTwice() {
   std::erase_if(first, [&second](const auto& each) {
     if (IsRestless(each.first)) return true;
     const auto found = second.find(each.first);
-    return found == second.end() || found->second.shows != each.second.shows || (found->second.place - each.second.place).Length() > NEAR;
+    return found == second.end() || found->second.shows != each.second.shows ||
+           (found->second.place - each.second.place).Length() > NEAR;
   });
   return first;
 }
@@ -179,8 +186,10 @@ std::string Walker::Compare(const std::map<std::string, Sight::Thing>& first, co
     if (name.find('#') != name.npos) continue;
     const auto found = second.find(name);
     if (found == second.end()) changes += "gone: " + name + " " + thing.shows + "\n";
-    else if (found->second.shows == thing.shows && (found->second.place - thing.place).Length() > NEAR) changes += "moved: " + name + " " + thing.shows + "\n";
-    else if (found->second.shows != thing.shows && found->second.shows == Sight::ENDED) changes += "ended: " + name + " " + thing.shows + "\n";
+    else if (found->second.shows == thing.shows && (found->second.place - thing.place).Length() > NEAR)
+      changes += "moved: " + name + " " + thing.shows + "\n";
+    else if (found->second.shows != thing.shows && found->second.shows == Sight::ENDED)
+      changes += "ended: " + name + " " + thing.shows + "\n";
   }
   for (const auto& [name, thing] : second)
     if (name.find('#') == name.npos && !first.contains(name)) changes += "new: " + name + " " + thing.shows + "\n";

@@ -53,7 +53,8 @@ class AccountTest : public testing::Test {
     const auto find = [&] {
       MenuSprite* found = nullptr;
       for (const auto& sprite : Work().menuSpriteList)
-        if (sprite && sprite->IsShown() && sprite->GetGameObject(button) != nullptr && sprite->IsButtonEnabled(button)) found = sprite;
+        if (sprite && sprite->IsShown() && sprite->GetGameObject(button) != nullptr && sprite->IsButtonEnabled(button))
+          found = sprite;
       return found;
     };
     for (int tries = 0; tries < 9 && session->StepUntil([&] { return find() != nullptr; }); ++tries) {
@@ -78,7 +79,8 @@ class AccountTest : public testing::Test {
   engine::Own<Task> setup;
 };
 
-constexpr int32_t SUCCESS = +Q7iDSetup::Result::Success, CANCEL = +Q7iDSetup::Result::Cancel, RESTART = +Q7iDSetup::Result::Restart;
+constexpr int32_t SUCCESS = +Q7iDSetup::Result::Success, CANCEL = +Q7iDSetup::Result::Cancel,
+                  RESTART = +Q7iDSetup::Result::Restart;
 
 }  // namespace
 

@@ -17,7 +17,8 @@ namespace Orvane {
 using Network::Connector::ItemRecycle;
 
 struct BelongingsTest : testing::Test {
-  static constexpr int32_t PLAN = 360500011, BOOK = 360800011, SECRET_BOOK = 360210381, HIGHER_BAR = 360900011, SHOES = 360140011, SILVER_BUTTON = 360300101;
+  static constexpr int32_t PLAN = 360500011, BOOK = 360800011, SECRET_BOOK = 360210381, HIGHER_BAR = 360900011, SHOES = 360140011,
+                           SILVER_BUTTON = 360300101;
 
   BelongingsTest() {
     session.player.EndLoad();
@@ -54,7 +55,8 @@ struct BelongingsTest : testing::Test {
 TEST_F(BelongingsTest, EachPageShowsItsKindsAndTheExchangeWhatIsWorthCoins) {
   EXPECT_EQ(IDsOf(BelongingList::PAGE_FILTER), std::vector<int32_t>{SECRET_BOOK});
   const auto all = IDsOf(BelongingList::PAGE_ALL), others = IDsOf(BelongingList::PAGE_ITEM);
-  for (const int32_t ID : {PLAN, BOOK, SECRET_BOOK, HIGHER_BAR, SHOES, SILVER_BUTTON}) EXPECT_EQ(std::ranges::count(all, ID), ID == SHOES ? 2 : 1) << ID;
+  for (const int32_t ID : {PLAN, BOOK, SECRET_BOOK, HIGHER_BAR, SHOES, SILVER_BUTTON})
+    EXPECT_EQ(std::ranges::count(all, ID), ID == SHOES ? 2 : 1) << ID;
   EXPECT_EQ(std::ranges::count(others, SILVER_BUTTON), 1);
   EXPECT_EQ(std::ranges::count(others, PLAN), 0);
   const auto exchanged = IDsOf(BelongingList::PAGE_ALL, true);

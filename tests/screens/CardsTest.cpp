@@ -121,7 +121,8 @@ TEST_F(CardsTest, WhoeverIsMetFillsAPageOfTheBook) {
   for (const auto& [ID, page] : session.player.characterBookMissionDictionary)
     if (page->achieved) waiting.push_back(Data::GetMissionInfo(DataMissionType::NormalCharacterBook, ID));
   ASSERT_EQ(waiting.size(), session.player.characterDictionary.size());
-  const auto clear = session.Send<MissionClear>(MissionClear::OperationType::Single, std::vector{MissionClear::Prize{waiting.front(), &waiting.front()->item}});
+  const auto clear = session.Send<MissionClear>(MissionClear::OperationType::Single,
+                                                std::vector{MissionClear::Prize{waiting.front(), &waiting.front()->item}});
   ASSERT_TRUE(clear->IsSuccess());
   EXPECT_EQ(clear->receivedItems.size(), 1u);
   session.Load();

@@ -41,7 +41,9 @@ class BadRoad final : public KvSystem::TalliskLibrary {
     if (entry != "TalliskPlatformPaymentPurchase" || lost.empty()) return f_service.Call(entry, callbackId, json);
     if (lost.front() == Lost::Answer) f_service.Call(entry, 0, json);
     lost.pop_front();
-    engine::World::Current().scene().SendText("TalliskManager", "NotifyOnError", std::to_string(callbackId) + R"(:{"responseCode":400,"responseBodyJSON":"{\"error_code\":\"NETWORK_ERROR\"}"})");
+    engine::World::Current().scene().SendText(
+        "TalliskManager", "NotifyOnError",
+        std::to_string(callbackId) + R"(:{"responseCode":400,"responseBodyJSON":"{\"error_code\":\"NETWORK_ERROR\"}"})");
     return callbackId;
   }
 
@@ -72,7 +74,8 @@ class CoinShopTest : public testing::Test {
     const auto find = [&] {
       MenuSprite* found = nullptr;
       for (const auto& sprite : Work().menuSpriteList)
-        if (sprite && sprite->IsShown() && sprite->GetGameObject(button) != nullptr && sprite->IsButtonEnabled(button)) found = sprite;
+        if (sprite && sprite->IsShown() && sprite->GetGameObject(button) != nullptr && sprite->IsButtonEnabled(button))
+          found = sprite;
       return found;
     };
     if (!session.StepUntil([&] { return find() != nullptr; })) return false;
@@ -162,7 +165,9 @@ TEST_F(CoinShopTest, ABookIsShownWithTheTeamThatCouldReadIt) {
   GiveFirstTeam();
   auto* books = session.Add<Shop>(Define::SHOP_ID_HIHOUDO);
   const auto member = [] {
-    return std::ranges::any_of(Work().menuSpriteList, [](const auto& sprite) { return sprite && sprite->IsShown() && sprite->GetGameObject("button_member_1") != nullptr; });
+    return std::ranges::any_of(Work().menuSpriteList, [](const auto& sprite) {
+      return sprite && sprite->IsShown() && sprite->GetGameObject("button_member_1") != nullptr;
+    });
   };
   ASSERT_TRUE(session.StepUntil([&] { return books->IsOpened() && !Work().network->IsConnecting(); }));
   EXPECT_FALSE(member());
@@ -228,7 +233,8 @@ TEST_F(ShopTest, AShelfTellsWhenMoreComes) {
   } CASES[] = {{Define::SHOP_ID_VELQUINMART, 20010001, "guide_arrive_daily"}, {Define::SHOP_ID_VELQUINMART, 20010002, "guide_arrive_daily"},
                {Define::SHOP_ID_VELQUINMART, 20010004, ""}, {Define::SHOP_ID_RECYCLE, 40310001, "guide_arrive_weekly"},
                {Define::SHOP_ID_RECYCLE, 40310015, ""}, {Define::SHOP_ID_RECYCLE, 40310021, "guide_arrive_limited"}, {Define::SHOP_ID_RECYCLE, 40310022, "guide_arrive_monthly"}};
-  for (const auto& [shopID, shopItemID, sign] : CASES) EXPECT_EQ(ShopGoods::GetArrivalSign(*Find(shopID, shopItemID)), sign) << shopItemID;
+  for (const auto& [shopID, shopItemID, sign] : CASES)
+    EXPECT_EQ(ShopGoods::GetArrivalSign(*Find(shopID, shopItemID)), sign) << shopItemID;
 }
 
 TEST_F(ShopTest, WhoeverLacksPointsForABookIsLedToTheRemediesAndBack) {
@@ -258,7 +264,9 @@ TEST_F(CoinShopTest, TheTimeLeftIsToldByTheDayAndThenByTheSecond) {
   const struct {
     int64_t left;
     const char* text;
-  } CASES[] = {{-1, "Over"}, {0, "0 s left"}, {59, "59 s left"}, {3599, "59 min 59 s left"}, {86399, "23 h 59 min 59 s left"}, {90000, "Days left: 1"}};
+  } CASES[] = {
+      {-1, "Over"},           {0, "0 s left"}, {59, "59 s left"}, {3599, "59 min 59 s left"}, {86399, "23 h 59 min 59 s left"},
+      {90000, "Days left: 1"}};
   for (const auto& [left, text] : CASES) EXPECT_EQ(ShopItemListDialog::GetPeriodText(1000 + left, 1000), text);
 }
 

@@ -42,7 +42,8 @@ struct EquipmentTest : testing::Test {
     Services::graphic()->SetMenuCamera(object->AddComponent<engine::Camera>());
     Camera* camera = Services::graphic()->AddUICamera(object);
     camera->ClearRenderLayer();
-    for (const int32_t layer : {Define::RENDER_LAYER_UI, Define::RENDER_LAYER_SUBSCREEN, Define::RENDER_LAYER_HEADER}) camera->AddRenderLayer(layer);
+    for (const int32_t layer : {Define::RENDER_LAYER_UI, Define::RENDER_LAYER_SUBSCREEN, Define::RENDER_LAYER_HEADER})
+      camera->AddRenderLayer(layer);
     Services::display()->Adjust(camera, 640, 1136);
     Services::input()->touchPanel()->SetTargetCamera(camera->GetEngineCamera());
   }
@@ -81,7 +82,9 @@ struct EquipmentTest : testing::Test {
   }
   engine::Vector3 Place(Area area) const {
     const auto no = static_cast<int32_t>(area);
-    return card->GetMenuSprites(TeamCard::GROUP_CARD_EXTEND).front()->GetPositionByAbsolute((no % 2 == 0 ? "button_item_top_" : "button_item_bottom_") + std::to_string(no / 2 + 1));
+    return card->GetMenuSprites(TeamCard::GROUP_CARD_EXTEND)
+        .front()
+        ->GetPositionByAbsolute((no % 2 == 0 ? "button_item_top_" : "button_item_bottom_") + std::to_string(no / 2 + 1));
   }
 
   const TemporaryFolder folder;
@@ -92,14 +95,16 @@ struct EquipmentTest : testing::Test {
 
 TEST_F(EquipmentTest, WhatAMemberWearsCountsInTheNextMatch) {
   const auto kick = [] { return TeamParam(0).characterEntities[0]->status().totalParam().stepPointKick(); };
-  const int32_t before = kick(), member = session.player.teamDictionary[0]->memberIDs[session.player.teamDictionary[0]->fieldPositionIndexs[0]];
+  const int32_t before = kick(),
+                member = session.player.teamDictionary[0]->memberIDs[session.player.teamDictionary[0]->fieldPositionIndexs[0]];
   Open();
   const auto area = static_cast<Area>(2 * card->GetMemberNo(member));
   ASSERT_TRUE(screen->SetEquipment(area, Piece(SCHOOL_SHOES)));
   EXPECT_GT(kick(), before);
   Leave();
   session.Load();
-  EXPECT_EQ(session.player.teamDictionary[0]->GetEquipmentUniqueID(static_cast<int32_t>(area) / 2, 0), Piece(SCHOOL_SHOES)->uniqueID);
+  EXPECT_EQ(session.player.teamDictionary[0]->GetEquipmentUniqueID(static_cast<int32_t>(area) / 2, 0),
+            Piece(SCHOOL_SHOES)->uniqueID);
   EXPECT_GT(kick(), before);
 }
 
@@ -108,7 +113,9 @@ TEST_F(EquipmentTest, PiecesAreDraggedFromPlaceToPlace) {
   const auto shoes = Piece(SCHOOL_SHOES), racers = Piece(RED_RACERS), shell = Piece(LUCKY_SHELL);
   screen->SetEquipment(Area::Member1_Top, shoes);
   screen->SetEquipment(Area::Member2_Top, racers);
-  const auto wearing = [&] { return std::array{card->GetEquipmentArea(-1, shoes), card->GetEquipmentArea(-1, racers), card->GetEquipmentArea(-1, shell)}; };
+  const auto wearing = [&] {
+    return std::array{card->GetEquipmentArea(-1, shoes), card->GetEquipmentArea(-1, racers), card->GetEquipmentArea(-1, shell)};
+  };
   const auto places = [](Area a, Area b, Area c) { return std::array{a, b, c}; };
 
   Drag(Area::Member1_Top, Area::Member2_Top);
@@ -170,8 +177,9 @@ TEST_F(EquipmentTest, TheOrderHoldsHoweverItsWindowIsLeft) {
 
 TEST_F(EquipmentTest, WhatIsUsedUpStandsInRowsOfFour) {
   using Item = EquipmentConsumptionDialog::Item;
-  const engine::Own<EquipmentConsumptionDialog> dialog =
-      MakeTask<EquipmentConsumptionDialog>(std::vector<Item>{{SCHOOL_SHOES, 1}, {RED_RACERS, 1}, {LUCKY_SHELL, 1}, {SCHOOL_SHOES, 2}, {RED_RACERS, 12}}, "Recycling", "Shall all this go?");
+  const engine::Own<EquipmentConsumptionDialog> dialog = MakeTask<EquipmentConsumptionDialog>(
+      std::vector<Item>{{SCHOOL_SHOES, 1}, {RED_RACERS, 1}, {LUCKY_SHELL, 1}, {SCHOOL_SHOES, 2}, {RED_RACERS, 12}}, "Recycling",
+      "Shall all this go?");
   Work().main->AddTask(dialog);
   ASSERT_TRUE(StepUntil([&] { return dialog->IsOpened(); }));
   const Menu::MenuSprites rows = dialog->GetMenuSprites(Menu::GROUP_LIST);

@@ -10,7 +10,8 @@ TEST_F(FacebookLinkageTest, AnswersAsForSomebodyWithoutFriends) {
   auto* linkage = Add<FacebookLinkage>();
   linkage->Login();
   linkage->SetPhase(FacebookLinkage::PHASE_CONNECT);
-  EXPECT_TRUE(StepUntil([&] { return linkage->GetPhase() == FacebookLinkage::PHASE_IDLE; })) << "nobody has asked the network for anything";
+  EXPECT_TRUE(StepUntil([&] { return linkage->GetPhase() == FacebookLinkage::PHASE_IDLE; }))
+      << "nobody has asked the network for anything";
   EXPECT_FALSE(linkage->IsLogin() || linkage->GetUserID());
   EXPECT_EQ(linkage->GetUserName("7"), nullptr);
   EXPECT_EQ(linkage->GetRankingList(FacebookLinkage::ScoreType::Type1), nullptr);

@@ -156,7 +156,8 @@ TEST_F(FriendsTest, WhoeverIsInvitedComesAndEarnsTheInviterAReward) {
   const auto status = [&] { return Status((*session.player.invitedFriendDictionary.Find(INVITED))->status.value()); };
   EXPECT_EQ(status(), Status::InvitationReceived);
   const size_t mails = session.player.mailList.size();
-  for (const auto& [later, expected] : {std::pair(120, Status::MissionChallenging), std::pair(2 * 86400, Status::MissionCompleted)}) {
+  for (const auto& [later, expected] :
+       {std::pair(120, Status::MissionChallenging), std::pair(2 * 86400, Status::MissionCompleted)}) {
     Later(later);
     ASSERT_TRUE(session.Send<FriendInvitationMessageGet>()->IsSuccess());
     EXPECT_EQ(status(), expected);
@@ -213,7 +214,8 @@ TEST_F(FriendsTest, WhoeverWasInvitedFindsTheCardHere) {
 TEST_F(FriendsTest, StrongMembersHoldBackWhereTheRuleSaysSo) {
   constexpr int32_t RULE = FriendBattle::RULE_ID_NORMAL;
   CharacterEntity& strong = *session.player.GetCharacterEntity(session.player.teamDictionary[0]->memberIDs[2]);
-  for (int32_t type = 0; type < +StrengtheningEXPType::Num; ++type) strong.SetStrengtheningExps(static_cast<StrengtheningEXPType>(type), 50000);
+  for (int32_t type = 0; type < +StrengtheningEXPType::Num; ++type)
+    strong.SetStrengtheningExps(static_cast<StrengtheningEXPType>(type), 50000);
   const int32_t power = CharacterEntity::CalcTotalPower(strong);
   EXPECT_FALSE(PowerSyncDialog::IsNeeded(RULE));
   FriendBattleRuleInfo& rule = *Data::GetFriendBattleRuleInfo(RULE);
@@ -262,7 +264,8 @@ TEST_F(FriendsTest, TimesSinceTheLastLoginAreWhole) {
   const struct {
     int64_t ago;
     const char* text;
-  } cases[] = {{-5, "Here now"}, {179, "Here now"}, {180, "3 min ago"}, {3599, "59 min ago"}, {3600, "1 h ago"}, {86399, "23 h ago"}, {6 * 86400, "6 d ago"}, {30 * 86400, "7+ days ago"}};
+  } cases[] = {{-5, "Here now"},  {179, "Here now"},   {180, "3 min ago"},     {3599, "59 min ago"},
+               {3600, "1 h ago"}, {86399, "23 h ago"}, {6 * 86400, "6 d ago"}, {30 * 86400, "7+ days ago"}};
   for (const auto& [ago, text] : cases) EXPECT_EQ(Friend::GetLoginTimeText(now - ago), text) << ago;
   EXPECT_EQ(Friend::GetLastLoginText(now - 59), "Just now");
   EXPECT_EQ(Friend::GetLastLoginText(now - 60), "1 min ago");

@@ -34,7 +34,8 @@ TEST(GiftsTest, AParcelOfTheFansArrivesAfterAWhileOrAtOnceForATicket) {
   const auto shop = session.Send<ShopItemGet>(Define::SHOP_ID_OTHER);
   ASSERT_TRUE(shop->IsSuccess());
   const auto& categories = shop->response.shopItemCategoryList;
-  const auto express = std::ranges::find(categories, Define::ShopItemCategory::ExpressOfNoraml, [](const auto& category) { return category.info.category; });
+  const auto express = std::ranges::find(categories, Define::ShopItemCategory::ExpressOfNoraml,
+                                         [](const auto& category) { return category.info.category; });
   ASSERT_NE(express, categories.end());
   const auto& ways = express->shopItemList;
   ASSERT_EQ(ways.size(), 3u) << "a ticket, points, coins";

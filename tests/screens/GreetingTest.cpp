@@ -69,14 +69,16 @@ TEST_F(GreetingTest, OnTheFirstDayAChoiceCountsAtOnce) {
 
 TEST_F(GreetingTest, ALineIsSaidToItsEnd) {
   ComeHome();
-  HomeCharacterPlayer* talk = session.Add<HomeCharacterPlayer>(*Choices().homeCharacterVoiceInfo, HomeCharacterPlayer::SceneType::Home);
+  HomeCharacterPlayer* talk =
+      session.Add<HomeCharacterPlayer>(*Choices().homeCharacterVoiceInfo, HomeCharacterPlayer::SceneType::Home);
   Screens().homeCharacterPlayer = talk;
   const engine::Ref<HomeCharacterPlayer> running(talk);
   bool written = false;
   for (int i = 0; i < 1200 && running != nullptr && !running->IsExited(); ++i) {
     session.world.Step(1, 1);
     for (const auto& sprite : Work().menuSpriteList)
-      written |= sprite != nullptr && sprite->GetName() == "HomeCharacterBalloon" && sprite->GetText("text_talk") == Choices().homeCharacterVoiceInfo->message;
+      written |= sprite != nullptr && sprite->GetName() == "HomeCharacterBalloon" &&
+                 sprite->GetText("text_talk") == Choices().homeCharacterVoiceInfo->message;
   }
   EXPECT_TRUE(written);
   EXPECT_TRUE(running == nullptr || running->IsExited());

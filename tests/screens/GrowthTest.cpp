@@ -48,7 +48,8 @@ class GrowthTest : public testing::Test {
 
 TEST_F(GrowthTest, MaterialsAreTakenForWhatTheyGive) {
   constexpr int32_t TRAINING = 360500013, SHOOTING = 360500023, MOVE_LESSON = 360500261;
-  const int32_t level = character(PLAYER).level(), exp = character(PLAYER).exp(), kick = character(PLAYER).status().totalParam().stepPointKick();
+  const int32_t level = character(PLAYER).level(), exp = character(PLAYER).exp(),
+                kick = character(PLAYER).status().totalParam().stepPointKick();
   ASSERT_EQ(Reward::GetNumPossessions(TRAINING), 1);
 
   // Nothing is taken for what cannot be.
@@ -76,7 +77,8 @@ TEST_F(GrowthTest, AHigherCapHasItsPriceAndIsForWhoHasReachedTheOldOne) {
     session.player.home->point = points;
     return Grow<LevelCapRelease>(characterID);
   };
-  const int32_t maxLevel = character(PLAYER).maxLevel(), price = Data::GetRarityInfo(character(PLAYER).rarity())->levelCapInfos[0].money;
+  const int32_t maxLevel = character(PLAYER).maxLevel(),
+                price = Data::GetRarityInfo(character(PLAYER).rarity())->levelCapInfos[0].money;
   EXPECT_FALSE(release(-1, price));
   EXPECT_FALSE(release(PLAYER, price));
   character(PLAYER).SetExp(character(PLAYER).maxExp());
@@ -95,9 +97,12 @@ TEST_F(GrowthTest, AHigherCapHasItsPriceAndIsForWhoHasReachedTheOldOne) {
 
 TEST_F(GrowthTest, LimitsBreakForMaterialsThatFit) {
   constexpr int32_t BREAKER = 360500271, TRAINING = 360500013;
-  const int32_t gain = Data::GetItemInfo(BREAKER)->itemEffectTypeParam[0], needed = Data::GetLimitBreakExpTableInfo(0)->requiredExp[character(PLAYER).rarity()];
-  const int32_t GP = character(PLAYER).status().totalParam().GP(), owned = Reward::GetNumPossessions(BREAKER), num = (needed + gain - 1) / gain;
-  for (const StrengtheningMaterials& materials : {StrengtheningMaterials{}, {{BREAKER, owned + 1}}, {{TRAINING, 1}}}) EXPECT_FALSE(Grow<LimitBreak>(PLAYER, materials));
+  const int32_t gain = Data::GetItemInfo(BREAKER)->itemEffectTypeParam[0],
+                needed = Data::GetLimitBreakExpTableInfo(0)->requiredExp[character(PLAYER).rarity()];
+  const int32_t GP = character(PLAYER).status().totalParam().GP(), owned = Reward::GetNumPossessions(BREAKER),
+                num = (needed + gain - 1) / gain;
+  for (const StrengtheningMaterials& materials : {StrengtheningMaterials{}, {{BREAKER, owned + 1}}, {{TRAINING, 1}}})
+    EXPECT_FALSE(Grow<LimitBreak>(PLAYER, materials));
   EXPECT_EQ(Reward::GetNumPossessions(BREAKER), owned);
 
   Give(BREAKER, 99 - owned);
@@ -120,11 +125,13 @@ TEST_F(GrowthTest, LimitsBreakForMaterialsThatFit) {
     item.itemEffectTypeParam = {100, rarity, position, owner, -1, -1};
     return CanBreakLimit(character(PLAYER), item);
   };
-  const int32_t rarity = +character(PLAYER).rarity(), own = +character(PLAYER).info()->fieldPosition, club = character(PLAYER).info()->affiliationNo;
+  const int32_t rarity = +character(PLAYER).rarity(), own = +character(PLAYER).info()->fieldPosition,
+                club = character(PLAYER).info()->affiliationNo;
   const std::tuple<int32_t, int32_t, int32_t, bool> MATERIALS[] = {
       {-1, -1, -1, true}, {rarity, own, -1, true}, {rarity + 1, -1, -1, false}, {-1, own + 1, -1, false}, {-1, -1, club, true}, {-1, -1, club + 1, false},
       {-1, -1, character(PLAYER).ID(), true}, {-1, -1, character(CAPTAIN).ID(), false}};
-  for (const auto& [forRarity, position, owner, expected] : MATERIALS) EXPECT_EQ(fits(forRarity, position, owner), expected) << forRarity << " " << position << " " << owner;
+  for (const auto& [forRarity, position, owner, expected] : MATERIALS)
+    EXPECT_EQ(fits(forRarity, position, owner), expected) << forRarity << " " << position << " " << owner;
 }
 
 TEST_F(GrowthTest, SkillsAreReleasedOneAfterTheOther) {
@@ -164,7 +171,8 @@ TEST_F(GrowthTest, TheGaugeCountsOneLimitBreakAfterTheOther) {
       {{.limitBreakExp = 20, .acquiredLimitBreakExp = stage, .highRarityGet = true}, 0, 20}};
   for (const auto& [gain, count, exp] : GAINS) {
     bool ended = false;
-    LimitBreakDemo* demo = session.Add<LimitBreakDemo>(&character(PLAYER), gain, LimitBreakDemo::Place{place}, [&ended] { ended = true; });
+    LimitBreakDemo* demo =
+        session.Add<LimitBreakDemo>(&character(PLAYER), gain, LimitBreakDemo::Place{place}, [&ended] { ended = true; });
     ASSERT_TRUE(session.StepUntil([&ended] { return ended; }));
     EXPECT_EQ(demo->GetLimitBreakCount(), count);
     EXPECT_EQ(demo->GetLimitBreakExp(), static_cast<float>(exp));
@@ -176,7 +184,9 @@ TEST_F(GrowthTest, BooksTeachMovesAndLessonsImproveThem) {
   // A shot that all can learn, one for players of the wind alone, and a lesson for any move
   constexpr int32_t BOOK = 360210011, WIND_BOOK = 360210041, LESSON = 360500261, SHOT = 170100200;
   const auto learn = [&](int32_t book) { return Grow<SpecialMoveLearn>(PLAYER, book); };
-  const auto practise = [&](int32_t slot, const StrengtheningMaterials& materials) { return Grow<SpecialMoveStrengthen>(PLAYER, slot, materials); };
+  const auto practise = [&](int32_t slot, const StrengtheningMaterials& materials) {
+    return Grow<SpecialMoveStrengthen>(PLAYER, slot, materials);
+  };
   const auto move = [&](size_t slot) -> CharacterEntity::SpecialMove& { return *character(PLAYER).specialMoves()[slot]; };
   ASSERT_NE(character(PLAYER).info()->attribute, Define::Attribute::Wind);
   const int32_t first = move(0).ID();
@@ -194,7 +204,9 @@ TEST_F(GrowthTest, BooksTeachMovesAndLessonsImproveThem) {
   EXPECT_EQ(Reward::GetNumPossessions(BOOK), 2);
 
   const int32_t lessons = Reward::GetNumPossessions(LESSON);
-  for (const StrengtheningMaterials& wrong : {StrengtheningMaterials{}, {{WIND_BOOK, 1}}, {{BOOK, 3}}, {{LESSON, lessons + 1}}, {{BOOK, 1}, {LESSON, -1}}}) EXPECT_FALSE(practise(1, wrong));
+  for (const StrengtheningMaterials& wrong :
+       {StrengtheningMaterials{}, {{WIND_BOOK, 1}}, {{BOOK, 3}}, {{LESSON, lessons + 1}}, {{BOOK, 1}, {LESSON, -1}}})
+    EXPECT_FALSE(practise(1, wrong));
   for (const int32_t slot : {-1, 0, 2}) EXPECT_FALSE(practise(slot, {{BOOK, 1}})) << slot;
   EXPECT_EQ(Reward::GetNumPossessions(BOOK), 2);
   const int32_t power = move(1).CalcPower();
@@ -202,7 +214,8 @@ TEST_F(GrowthTest, BooksTeachMovesAndLessonsImproveThem) {
   ASSERT_TRUE(practise(1, {{LESSON, 1}}));
   session.Load();
   EXPECT_EQ(move(1).limitBreakCount(), 1) << "a further book is worth the first limit break";
-  EXPECT_EQ(move(1).limitBreakExp(), CharacterEntity::SpecialMove::ToLimitBreakExp(move(1).info->rarity, 1) + Data::GetItemInfo(LESSON)->itemEffectTypeParam[0]);
+  EXPECT_EQ(move(1).limitBreakExp(), CharacterEntity::SpecialMove::ToLimitBreakExp(move(1).info->rarity, 1) +
+                                         Data::GetItemInfo(LESSON)->itemEffectTypeParam[0]);
   EXPECT_GT(move(1).CalcPower(), power);
   EXPECT_EQ(session.player.characterRecord->maxSpecialMoveLevels[0], 1);
 

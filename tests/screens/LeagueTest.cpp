@@ -60,7 +60,8 @@ struct LeagueTest : EventTest {
 TEST_F(LeagueTest, TheRivalsShowWhatAMatchHasTakenAndSpeak) {
   const StageInfo* rivals = Data::GetRankingBossStageInfo();
   ASSERT_TRUE(rivals != nullptr && rivals->enemyTeamInfo != nullptr && rivals->enemyTeamInfo->captainInfo != nullptr);
-  const engine::Ref<RivalResult> page = session.main->AddTask(MakeTask<RivalResult>(*rivals, Define::GameResult::Lose, RivalPower{800, 300, 1000}));
+  const engine::Ref<RivalResult> page =
+      session.main->AddTask(MakeTask<RivalResult>(*rivals, Define::GameResult::Lose, RivalPower{800, 300, 1000}));
   ASSERT_TRUE(session.StepUntil([&] { return page->IsOpened(); }));
   EXPECT_TRUE(page->IsBusy());
   ASSERT_TRUE(session.StepUntil([&] { return !page->IsBusy(); }));
@@ -112,7 +113,8 @@ TEST_F(LeagueTest, ATeamHasToFit) {
   EXPECT_EQ(LeagueProgress::CheckError(Entity(), Stage(BEACON), Team(), 23999), PlayError::ProhibitionUnder);
   EXPECT_EQ(LeagueProgress::CheckError(Entity(), Stage(BEACON), Team(), 24000), PlayError::None);
   Entity().SetStamina(0, true);
-  EXPECT_EQ(LeagueProgress::CheckError(Entity(), Stage(BEACON), Team(), 1), PlayError::ProhibitionUnder) << "tells of the team first";
+  EXPECT_EQ(LeagueProgress::CheckError(Entity(), Stage(BEACON), Team(), 1), PlayError::ProhibitionUnder)
+      << "tells of the team first";
   EXPECT_EQ(LeagueProgress::CheckError(Entity(), Stage(CANDLE), Team(), 1), PlayError::ShortageTicket);
   Team().memberIDs[5] = -1;
   EXPECT_EQ(LeagueProgress::CheckError(Entity(), Stage(CANDLE), Team(), 1), PlayError::ShortageMainTeam);
@@ -155,7 +157,8 @@ TEST_F(LeagueTest, CoinsCallTheRivalsAndPenniesBuyTickets) {
   const auto call = find(Define::SHOP_ID_OTHER, 50010004);
   ASSERT_NE(call, nullptr);
   const int32_t coins = Reward::GetNumPossessions(Define::ITEM_ID_FREE_GAME_MONEY);
-  ASSERT_TRUE(session.Send<RankingBossCall>(call, LEAGUE, *Data::GetRankingBossStageInfo(), Define::MoneyType::FreeGameMoney)->IsSuccess());
+  ASSERT_TRUE(session.Send<RankingBossCall>(call, LEAGUE, *Data::GetRankingBossStageInfo(), Define::MoneyType::FreeGameMoney)
+                  ->IsSuccess());
   EXPECT_EQ(Reward::GetNumPossessions(Define::ITEM_ID_FREE_GAME_MONEY), coins - 5);
   EXPECT_TRUE(LeagueProgress::IsBossPresent(Entity()));
   EXPECT_FALSE(LeagueProgress::IsFreeCallUsed(Entity()));
@@ -174,7 +177,8 @@ TEST_F(LeagueTest, CoinsCallTheRivalsAndPenniesBuyTickets) {
   EXPECT_EQ(TeamParam::CalcBoostItemEffectValueTotal(Define::ItemEffectType::BoostRankingPointRate, LEAGUE), 50);
   EXPECT_EQ(BoostGuides::GetItemID("button_item_b0", LEAGUE), 360700031);
   EXPECT_EQ(BoostGuides::GetItemID("button_item_b1", LEAGUE), -1);
-  EXPECT_FALSE(session.Send<ShopItemPurchase>(40010100, ticket, 1, Define::MoneyType::EventMoney)->IsSuccess()) << "a ticket costs ten";
+  EXPECT_FALSE(session.Send<ShopItemPurchase>(40010100, ticket, 1, Define::MoneyType::EventMoney)->IsSuccess())
+      << "a ticket costs ten";
 }
 
 TEST_F(LeagueTest, TheRivalsLeaveInFrontOfThePlayer) {

@@ -49,7 +49,9 @@ TEST(LoginTest, EachDayGivesItsBonusOnceWhateverHappensToTheGameAndItsClock) {
     // As if the last login had been on another day.
     constexpr int64_t DAY = 86400;
     const auto& bonus = player.loginBonusDictionary.begin()->second;
-    const auto moveBack = [&](int64_t days) { bonus->lastUpdateDate = player.login->lastUpdateDate = Work().GetUnixTime() - days * DAY; };
+    const auto moveBack = [&](int64_t days) {
+      bonus->lastUpdateDate = player.login->lastUpdateDate = Work().GetUnixTime() - days * DAY;
+    };
     moveBack(-3);
     EXPECT_EQ(logIn(), 0) << "the clock went back";
     moveBack(1);
@@ -84,7 +86,8 @@ TEST(LoginTest, WhoRegisteredBeforeTheGameOpenedGetsHisGiftOnce) {
   auto& gifts = Data::tables().f_preregisterRewardInfoList;
   for (PreregisterRewardInfo* info : {&gift, &late}) gifts.push_back(info);
   const auto given = [&session] {
-    return std::ranges::count_if(session.player.mailList, [](const auto& mail) { return mail->mailType == +Define::MailType::PreregisterReward; });
+    return std::ranges::count_if(session.player.mailList,
+                                 [](const auto& mail) { return mail->mailType == +Define::MailType::PreregisterReward; });
   };
   for (int32_t login = 0; login < 2; ++login) {
     EXPECT_TRUE(session.Send<Login>()->IsSuccess());

@@ -24,7 +24,8 @@ using Mode = Interpolation::Mode;
 
 TEST(MapLayoutTest, WhatPeopleWriteIsWhatTheBoardReads) {
   std::vector<std::string> wrong;
-  const MapLayout written = MapLayout::Parse("stage 1 -8 20\nstage 12 8 -10  # the boss\n\nroute 1 12  4 6\ncut 12 boat 3.25 -4\ncut 12 gull 1 2\n", wrong);
+  const MapLayout written = MapLayout::Parse(
+      "stage 1 -8 20\nstage 12 8 -10  # the boss\n\nroute 1 12  4 6\ncut 12 boat 3.25 -4\ncut 12 gull 1 2\n", wrong);
   EXPECT_TRUE(wrong.empty());
   const engine::Bytes file = written.Write();
   const MapLayout read = MapLayout::Read(file);
@@ -57,7 +58,8 @@ TEST(MapLayoutTest, CountsThatCannotBeAreNotBelieved) {
   const auto word = [&](std::string_view text) { writer.Write<uint8_t>(3), writer.WriteText(text); };
   const auto number = [&](int32_t value) { writer.Write<uint8_t>(2), writer.Write(value); };
   word("Map"), word("Stage"), word("ChildCount"), number(2'000'000'000), word("ElementCount"), number(5);
-  word("Name"), word("7"), word("Position"), writer.Write<uint8_t>(1), writer.Write<int16_t>(-2), writer.Write<uint8_t>(0), writer.Write<uint8_t>(0xFF);
+  word("Name"), word("7"), word("Position"), writer.Write<uint8_t>(1), writer.Write<int16_t>(-2), writer.Write<uint8_t>(0),
+      writer.Write<uint8_t>(0xFF);
   word("Cut"), word("ChildCount"), number(-3), word("ElementCount"), number(-1);
   engine::Bytes file = writer.Take();
   for (uint8_t& b : file) b = Scramble::Encode(b, Scramble::KEY);
@@ -78,7 +80,9 @@ struct BoardTest : testing::Test {
     board = TaskManager::GetInstance()->Add(MakeTask<Board>());
     world.Step(2, 2);
   }
-  void Post(engine::TouchPhase phase, engine::Vector2 position, int32_t finger = 0) { world.touches().Post({finger, phase, position}); }
+  void Post(engine::TouchPhase phase, engine::Vector2 position, int32_t finger = 0) {
+    world.touches().Post({finger, phase, position});
+  }
 
   engine::World world;
   Board* board;

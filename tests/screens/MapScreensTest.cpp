@@ -51,7 +51,8 @@ struct MapScreensTest : StarterScreens {
 
   const StageInfo& Stage(int32_t ID) { return *Data::GetStageInfo(ID, DifficultyLevel::Lv1); }
   static MenuSprite* FindSprite(std::string_view name) {
-    const auto found = std::ranges::find_if(Work().menuSpriteList, [=](const auto& sprite) { return sprite && sprite->GetName() == name; });
+    const auto found =
+        std::ranges::find_if(Work().menuSpriteList, [=](const auto& sprite) { return sprite && sprite->GetName() == name; });
     return found != Work().menuSpriteList.end() ? found->get() : nullptr;
   }
   /// The player skips whatever is told on the way, and takes note of the rest. Answers what was told.
@@ -72,13 +73,15 @@ struct MapScreensTest : StarterScreens {
   /// The detail of the chosen stage lies open, and the match is to begin.
   bool Play(const Map& map) {
     return StepUntil([&] { return map.GetMapSelect()->child() != nullptr && map.GetMapSelect()->child()->IsOpened(); }) &&
-           StepUntil([&] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); }) && StepUntil([&] { return map.IsExited(); });
+           StepUntil([&] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); }) &&
+           StepUntil([&] { return map.IsExited(); });
   }
   /// A finger on what stands on a square.
   template <class Screen>
   void Touch(const Screen& place, int32_t stageID) {
     const engine::Vector3 point = place.board()->GetCamera()->WorldToScreenPosition(place.board()->GetPositionStage(stageID));
-    for (const engine::TouchPhase phase : {engine::TouchPhase::Began, engine::TouchPhase::Stationary, engine::TouchPhase::Ended}) {
+    for (const engine::TouchPhase phase :
+         {engine::TouchPhase::Began, engine::TouchPhase::Stationary, engine::TouchPhase::Ended}) {
       store.world.touches().Post({0, phase, {point.x, point.y}});
       store.Step();
     }
@@ -155,7 +158,8 @@ TEST_F(MapScreensTest, TheMapLeadsFromPlaceToPlaceAndToAMatch) {
   for (int i = 0; i < 30; ++i) store.Step();
   EXPECT_EQ(map->GetMapSelect()->child(), nullptr);
   Touch(*map->GetMapSelect(), FIRST_MATCH);
-  ASSERT_TRUE(StepUntil([&] { return map->GetMapSelect()->child() != nullptr && map->GetMapSelect()->child()->IsOpened(); })) << store.errors;
+  ASSERT_TRUE(StepUntil([&] { return map->GetMapSelect()->child() != nullptr && map->GetMapSelect()->child()->IsOpened(); }))
+      << store.errors;
   // Who turns back finds the map as it was.
   ASSERT_TRUE(StepUntil([&] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Close); }));
   ASSERT_TRUE(StepUntil([&] { return map->GetMapSelect()->child() == nullptr; }));
@@ -245,7 +249,9 @@ TEST_F(MapScreensTest, ThoseOfAnEventTakeTurnsToTalk) {
     for (const auto& talk : MapSelect::Balloon::ChangeOrder(std::move(talks))) speakers += talk.text;
     return speakers;
   };
-  const Talks talks{{.characterID = 1, .priority = 2, .text = "a"}, {.characterID = 2, .priority = 2, .text = "b"}, {.characterID = 1, .priority = 1, .text = "c"}};
+  const Talks talks{{.characterID = 1, .priority = 2, .text = "a"},
+                    {.characterID = 2, .priority = 2, .text = "b"},
+                    {.characterID = 1, .priority = 1, .text = "c"}};
   for (int i = 0; i < 20; ++i) EXPECT_EQ(round(talks), "bac") << "whoever has spoken last waits";
   EXPECT_EQ(round({{.characterID = 1, .text = "a"}}), "a");
   EXPECT_EQ(round({}), "");
@@ -256,7 +262,9 @@ TEST_F(MapScreensTest, ThoseOfAnEventTakeTurnsToTalk) {
   EXPECT_EQ(WaitForPlace(*map).size(), 1u);
   const auto balloon = [] { return FindSprite("Balloon"); };
   ASSERT_TRUE(StepUntil([&] { return WaitForPlace(*map).empty() && balloon()->GetAnimationName() == "wait"; })) << store.errors;
-  EXPECT_EQ(std::ranges::count_if(Work().menuSpriteList, [](const auto& sprite) { return sprite && sprite->GetName() == "PuppetBase"; }), PUPPETS);
+  EXPECT_EQ(std::ranges::count_if(Work().menuSpriteList,
+                                  [](const auto& sprite) { return sprite && sprite->GetName() == "PuppetBase"; }),
+            PUPPETS);
   // They hold their tongues while a match is chosen, and the match of an event knows whose it is.
   Touch(*map->GetMapSelect(), 292010101);
   ASSERT_TRUE(StepUntil([&] { return balloon()->GetAnimationName() == "close"; }));
@@ -287,7 +295,8 @@ TEST_F(MapScreensTest, TheBossOfAPlaceOpensItsHarderMatches) {
   const auto isChosen = [&] { return map->GetMapSelect()->child() != nullptr && map->GetMapSelect()->child()->IsOpened(); };
   ASSERT_TRUE(StepUntil(isChosen)) << store.errors;
   EXPECT_EQ(Work().gameInfo->stageInfo()->difficultyLevel, DifficultyLevel::Lv2);
-  EXPECT_GT(Work().gameInfo->stageInfo()->enemyTeamInfo->memberInfos[0]->level, Stage(FIRST_MATCH).enemyTeamInfo->memberInfos[0]->level);
+  EXPECT_GT(Work().gameInfo->stageInfo()->enemyTeamInfo->memberInfos[0]->level,
+            Stage(FIRST_MATCH).enemyTeamInfo->memberInfos[0]->level);
   ASSERT_TRUE(StepUntil([&] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Close); }));
   ASSERT_TRUE(StepUntil([&] { return map->GetMapSelect()->child() == nullptr; }));
   for (int i = 0; i < 30; ++i) store.Step();

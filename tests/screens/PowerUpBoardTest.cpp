@@ -18,7 +18,8 @@ namespace Orvane {
 struct PowerUpBoardTest : StarterScreens {
   PowerUpBoardTest() {
     Work().cameras[Define::CAMERA_OBJECT] = Graphic::GetInstance()->Add3DCamera();
-    for (const CharacterInfo* info : *Data::GetCharacterInfoList(CharacterInfoType::Base, Define::DifficultyLevel::None)) Own(info->ID, {.rarity = 4});
+    for (const CharacterInfo* info : *Data::GetCharacterInfoList(CharacterInfoType::Base, Define::DifficultyLevel::None))
+      Own(info->ID, {.rarity = 4});
     player.home = std::make_shared<HomeEntity>();
     for (int32_t no = 0; no < 3; ++no) player.teamDictionary[no] = std::make_shared<TeamEntity>(no);
   }
@@ -54,7 +55,8 @@ TEST_F(PowerUpBoardTest, ABoardIsFilledAndAnotherOneIsShown) {
   board->OnButtonDecidedEndOfFooter(Footer::Button::Back, 0);
   int32_t presses = 0;
   const auto read = [&] {
-    if (Dialog* notice = board->GetNotice(); notice != nullptr && notice->CanMenuTouch() && ++presses % 10 == 0) notice->ChangeButtonStatusToDecided(Dialog::Button::OK);
+    if (Dialog* notice = board->GetNotice(); notice != nullptr && notice->CanMenuTouch() && ++presses % 10 == 0)
+      notice->ChangeButtonStatusToDecided(Dialog::Button::OK);
     return !board->DialogUseCheck();
   };
   EXPECT_TRUE(StepUntil(read));
@@ -77,7 +79,8 @@ TEST_F(PowerUpBoardTest, BoardsCanBeSeenWhenAllHaveClosed) {
   ASSERT_TRUE(Data::GetPowerUpBoardInfoList(false, 0).empty());
   const engine::Own<PowerUpBoardMenu> menu = MakeTask<PowerUpBoardMenu>();
   store.owner->AddTask(menu);
-  ASSERT_TRUE(StepUntil([&] { return menu->IsReady() && menu->board()->IsOpened() && menu->GetIgnoreHitCount() == 0; })) << store.errors;
+  ASSERT_TRUE(StepUntil([&] { return menu->IsReady() && menu->board()->IsOpened() && menu->GetIgnoreHitCount() == 0; }))
+      << store.errors;
   menu->board()->OnButtonDecidedEndOfFooter(Footer::Button::Back, 0);
   EXPECT_TRUE(StepUntil([&] { return menu->IsExited(); }));
 }

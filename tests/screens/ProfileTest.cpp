@@ -48,7 +48,8 @@ TEST_F(ProfileTest, RolesOfAClipGoToTheFirstWhoFits) {
     info.conditionType = condition;
     return info;
   };
-  ClipActorInfo selected = role(SelectedPlayer), other = role(ClosestToPlayer), same = role(ActorNo1Player), anybody = role(HasSpecialMoves), against = role(ClosestToBall);
+  ClipActorInfo selected = role(SelectedPlayer), other = role(ClosestToPlayer), same = role(ActorNo1Player),
+                anybody = role(HasSpecialMoves), against = role(ClosestToBall);
   against.type = Define::ActorType::Sub;
   const BaseClipDirector::ActorInfos roles{&selected, &other, &same, &anybody, &against};
   const auto cast = CastOwnedCharacters(roles, characters, nullptr, Define::ActorType::Main);
@@ -57,7 +58,8 @@ TEST_F(ProfileTest, RolesOfAClipGoToTheFirstWhoFits) {
   EXPECT_EQ(cast.at(1), characters[1]);
   EXPECT_EQ(cast.at(2), characters[0]);
   EXPECT_TRUE(cast.at(3) != characters[0] && cast.at(3) != characters[1]);
-  EXPECT_EQ(CastOwnedCharacters(roles, {characters[0]}, nullptr, Define::ActorType::Main).size(), 2u) << "nobody is left for the others";
+  EXPECT_EQ(CastOwnedCharacters(roles, {characters[0]}, nullptr, Define::ActorType::Main).size(), 2u)
+      << "nobody is left for the others";
 }
 
 }  // namespace Orvane

@@ -22,7 +22,8 @@ struct RivalcrestTest : EventTest {
     EXPECT_TRUE(session.Send<RankingReadyUp>(SECOND)->IsSuccess());
     // The stories have been heard.
     using Flag = RankingEntity::FlagType;
-    for (const Flag heard : {Flag::FirstMoviePlayed, Flag::FinishMoviePlayed}) session.player.rankingDictionary[SECOND]->EnableFlag(heard);
+    for (const Flag heard : {Flag::FirstMoviePlayed, Flag::FinishMoviePlayed})
+      session.player.rankingDictionary[SECOND]->EnableFlag(heard);
   }
   RivalcrestQualify2nd* Open() {
     auto* round = session.Add<RivalcrestQualify2nd>(*Data::GetLeagueMatchInfo(SECOND));

@@ -103,7 +103,8 @@ TEST_F(ScoreAttackTest, AfterTheSeasonTheBoardHandsOutTheReward) {
   EXPECT_FALSE(sprite.IsShown("button_battle_0"));
   EXPECT_TRUE(sprite.IsShown("button_center"));
   sprite.SetButtonStatus(ButtonStatus::Decided, "button_center");
-  EXPECT_TRUE(session.StepUntil([&] { return session.player.rankingDictionary[BREEZE]->IsFlagEnabled(RankingEntity::FlagType::RankRewardSent); }));
+  EXPECT_TRUE(session.StepUntil(
+      [&] { return session.player.rankingDictionary[BREEZE]->IsFlagEnabled(RankingEntity::FlagType::RankRewardSent); }));
   EXPECT_TRUE(session.StepUntil([&] { return !sprite.IsShown({"take", "label_prize"}); })) << "once";
 }
 

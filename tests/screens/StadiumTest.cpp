@@ -95,7 +95,8 @@ TEST_F(StadiumTest, AMatchFindsAnOpponentOfTheSameStrength) {
     session.player.home->point = 500;
     ASSERT_TRUE(session.Send<GameStartStadium>(game, GameStartStadium::TeamOf(*game))->IsSuccess()) << ID;
     ASSERT_NE(Playing().opponent, nullptr);
-    const int32_t power = StadiumProgress::CalcTeamPower(Stage(ID), TeamParam(0)), other = StadiumProgress::CalcTeamPower(Stage(ID), TeamParam(*Playing().opponent, nullptr));
+    const int32_t power = StadiumProgress::CalcTeamPower(Stage(ID), TeamParam(0)),
+                  other = StadiumProgress::CalcTeamPower(Stage(ID), TeamParam(*Playing().opponent, nullptr));
     const auto range = StadiumProgress::GetMatchingRange(Stage(ID), power);
     EXPECT_TRUE(range.min <= other && other <= range.max) << power << " against " << other;
     Playing().opponent = nullptr;
@@ -115,13 +116,16 @@ TEST_F(StadiumTest, AVictoryBringsTrophiesFansAndWhatTheStadiumPromises) {
     if (cleared) Playing().specialRewardChecker->ProcessGameClear(team);
     Playing().specialRewardChecker->DetermineSpecialReawerdCount();
     AchievementChecker achievements(Stage(HARBOUR));
-    auto rewards = std::make_unique<MatchRewards>(MatchRewards::Match{Stage(HARBOUR), team, 5000, cleared, achievements, 6000, score, !cleared && score == 2});
+    auto rewards = std::make_unique<MatchRewards>(
+        MatchRewards::Match{Stage(HARBOUR), team, 5000, cleared, achievements, 6000, score, !cleared && score == 2});
     rewards->GrantExperience();
     rewards->SaveClearData();
     rewards->GrantItems();
     return rewards;
   };
-  const auto brings = [](const MatchRewards& rewards, int32_t itemID) { return std::ranges::count(rewards.getItemList, itemID, &ResultReward::itemID); };
+  const auto brings = [](const MatchRewards& rewards, int32_t itemID) {
+    return std::ranges::count(rewards.getItemList, itemID, &ResultReward::itemID);
+  };
   const int32_t special = Data::GetCanUsedSpecialRewardInfo(HARBOUR)->item.ID;
 
   const auto first = play(true, 3);

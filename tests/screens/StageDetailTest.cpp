@@ -27,7 +27,8 @@ struct StageDetailTest : StarterScreens {
     Data::LoadGroupOfTeam(StageCategory::Normal, HARBOUR);
     store.Wait();
     for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) {
-      team->memberIDs[i] = (*Data::GetCharacterInfoList(CharacterInfoType::Base, DifficultyLevel::None))[static_cast<size_t>(i)]->ID;
+      team->memberIDs[i] =
+          (*Data::GetCharacterInfoList(CharacterInfoType::Base, DifficultyLevel::None))[static_cast<size_t>(i)]->ID;
       Own(team->memberIDs[i], {.rarity = i});
     }
     player.teamDictionary.Add(0, team);
@@ -42,7 +43,9 @@ struct StageDetailTest : StarterScreens {
   /// In the dialog that lies in front.
   bool PressDialog(std::string_view button) {
     for (const auto& sprite : Work().menuSpriteList) {
-      if (sprite == nullptr || !sprite->IsShown() || sprite->GetRenderLayer() < Define::RENDER_LAYER_DIALOG || !sprite->IsButtonEnabled(button)) continue;
+      if (sprite == nullptr || !sprite->IsShown() || sprite->GetRenderLayer() < Define::RENDER_LAYER_DIALOG ||
+          !sprite->IsButtonEnabled(button))
+        continue;
       sprite->SetButtonStatus(ButtonStatus::Decided, button);
       return true;
     }
@@ -113,7 +116,8 @@ TEST_F(StageDetailTest, ALockedMatchNamesItsWaysAndRefusesThoseOutOfReach) {
   stage.unlockConditionInfos = {{{ConsumePoint, {100, -1}}, {HaveFigure, {team->memberIDs[0], 50}}, {NumOfFan, {0, -1}}, {GetHelpedAliance, {}}, {None, {}}}};
   player.home = std::make_shared<HomeEntity>();
   std::optional<bool> unlocked;
-  auto* unlock = store.owner->AddTask(MakeTask<StageUnlock>(*Data::GetAreaInfo(HARBOUR), [&](bool stageUnlocked) { unlocked = stageUnlocked; }));
+  auto* unlock = store.owner->AddTask(
+      MakeTask<StageUnlock>(*Data::GetAreaInfo(HARBOUR), [&](bool stageUnlocked) { unlocked = stageUnlocked; }));
   store.Step();
   unlock->OpenConditionDialog(stage);
   UnlockDialog* dialog = nullptr;
@@ -126,7 +130,8 @@ TEST_F(StageDetailTest, ALockedMatchNamesItsWaysAndRefusesThoseOutOfReach) {
   rows[1]->SetButtonStatus(ButtonStatus::Decided, "button_item");
   ASSERT_TRUE(StepUntil([&] { return unlock->GetNumChildMenus() == 2; })) << "the level is too low";
   ASSERT_TRUE(StepUntil([&] { return PressDialog("button_ok"); }));
-  ASSERT_TRUE(StepUntil([&] { return unlock->GetNumChildMenus() == 1 && dialog->GetMenuSprites().front()->IsButtonEnabled("button_close"); }));
+  ASSERT_TRUE(StepUntil(
+      [&] { return unlock->GetNumChildMenus() == 1 && dialog->GetMenuSprites().front()->IsButtonEnabled("button_close"); }));
   dialog->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_close");
   ASSERT_TRUE(StepUntil([&] { return unlocked.has_value(); }));
   EXPECT_FALSE(*unlocked);

@@ -57,7 +57,8 @@ struct TeamEditTest : testing::Test {
     return done();
   }
   bool WaitForTeam() {
-    return StepUntil([&] { return !menu->IsBusy() && Screens().teamEdit->CanMenuTouch() && Screens().playerTeamCard->IsOpened(); });
+    return StepUntil(
+        [&] { return !menu->IsBusy() && Screens().teamEdit->CanMenuTouch() && Screens().playerTeamCard->IsOpened(); });
   }
   /// A finger goes from member to member, and stays that long on each.
   void Touch(std::initializer_list<std::pair<int32_t, int>> places) {
@@ -132,14 +133,16 @@ TEST_F(TeamEditTest, ATeamPlaysByWhatThePlayerChooses) {
   EXPECT_TRUE(Screens().playerTeamCard->GetMenuSprites().front()->IsShown("button_arrow_left"));
 
   const auto keeper = [&] {
-    const auto place = std::ranges::find_if(team.memberIDs, [](int32_t ID) { return Data::GetCharacterInfo(ID)->fieldPosition == Define::FieldPosition::GK; });
+    const auto place = std::ranges::find_if(
+        team.memberIDs, [](int32_t ID) { return Data::GetCharacterInfo(ID)->fieldPosition == Define::FieldPosition::GK; });
     return static_cast<int32_t>(place - team.memberIDs.begin());
   };
   edit.ExchangeMedal(team.memberIDs[keeper()], team.memberIDs[(keeper() + 1) % Define::TEAM_MEMBER_NUM_MAIN]);
   press(Footer::Button::Custom, 3);
   ASSERT_EQ(edit.GetMode(), FormationEdit::Mode::Formation);
   edit.Choose(FORMATION);
-  EXPECT_EQ(Data::GetFormationPositionInfo(FORMATION)->GetFieldPosition(keeper()), Define::FieldPosition::GK) << "a new formation finds everybody a place";
+  EXPECT_EQ(Data::GetFormationPositionInfo(FORMATION)->GetFieldPosition(keeper()), Define::FieldPosition::GK)
+      << "a new formation finds everybody a place";
   press(Footer::Button::Back, 0);
   EXPECT_EQ(edit.GetMode(), FormationEdit::Mode::None);
   press(Footer::Button::Back, 0);
@@ -161,13 +164,16 @@ TEST_F(TeamEditTest, WhoHasLearntEverythingMayLearnMore) {
   ASSERT_TRUE(StepUntil([&] {
     static_cast<SubScreen*>(menu->GetFrontMenu())->OnButtonDecidedEndOfFooter(Footer::Button::Custom, 0);
     for (const auto& sprite : Work().menuSpriteList)
-      if (sprite != nullptr && sprite->GetFileName() == "MenuPrefabs/Subs/sub_team_character_detail" && sprite->IsButtonEnabled("button_level_cap")) card = sprite;
+      if (sprite != nullptr && sprite->GetFileName() == "MenuPrefabs/Subs/sub_team_character_detail" &&
+          sprite->IsButtonEnabled("button_level_cap"))
+        card = sprite;
     return card != nullptr;
   }));
   card->SetButtonStatus(ButtonStatus::Decided, "button_level_cap");
   ASSERT_TRUE(StepUntil([] {
     for (const auto& sprite : Work().menuSpriteList)
-      if (sprite != nullptr && sprite->GetName() == "Dialog" && sprite->IsButtonEnabled("button_yes")) return sprite->SetButtonStatus(ButtonStatus::Decided, "button_yes"), true;
+      if (sprite != nullptr && sprite->GetName() == "Dialog" && sprite->IsButtonEnabled("button_yes"))
+        return sprite->SetButtonStatus(ButtonStatus::Decided, "button_yes"), true;
     return false;
   }));
   EXPECT_TRUE(StepUntil([&] { return character.maxLevel() > level; }));

@@ -24,7 +24,8 @@ namespace Orvane {
 struct TeamScreensTest : StarterScreens {
   TeamScreensTest() {
     for (const CharacterInfo* info : *Data::GetCharacterInfoList(CharacterInfoType::Base, Define::DifficultyLevel::None))
-      IDs.push_back(Own(info->ID, {.rarity = static_cast<int32_t>(IDs.size() % 6), .numFans = static_cast<int32_t>(IDs.size())})->ID());
+      IDs.push_back(
+          Own(info->ID, {.rarity = static_cast<int32_t>(IDs.size() % 6), .numFans = static_cast<int32_t>(IDs.size())})->ID());
     for (int32_t no = 0; no < TeamCard::TEAM_NUM; ++no) {
       player.teamDictionary[no] = std::make_shared<TeamEntity>(no);
       player.teamDictionary[no]->teamName = "Team " + std::to_string(no + 1);
@@ -58,7 +59,9 @@ TEST_F(TeamScreensTest, ACardLeadsFromTeamToTeam) {
   EXPECT_FALSE(Front(*card).IsShown({"texture", "member_2"}));
 
   std::string told;
-  const auto tell = [&](const char* what) { return TeamCard::Callback([&told, card, what] { told += what + std::to_string(card->GetTeamNo()) + " "; }); };
+  const auto tell = [&](const char* what) {
+    return TeamCard::Callback([&told, card, what] { told += what + std::to_string(card->GetTeamNo()) + " "; });
+  };
   card->SetMoveOutStartCallback(tell("out"));
   card->SetMoveOutEndedCallback(tell("gone"));
   card->SetMoveInStartCallback(tell("in"));
@@ -191,7 +194,8 @@ TEST_F(TeamScreensTest, TheDetailOfACharacterLeadsToTheNext) {
 TEST_F(TeamScreensTest, AMoveTellsWhichSkillsHelpIt) {
   for (const int32_t ID : IDs) {
     const std::shared_ptr<CharacterEntity> character = player.GetCharacterEntity(ID);
-    for (const CharacterSkillInfo::Skill& skill : character->info()->skillInfo->skillList) character->EnableSkill(skill.flagIndex);
+    for (const CharacterSkillInfo::Skill& skill : character->info()->skillInfo->skillList)
+      character->EnableSkill(skill.flagIndex);
     const auto& move = character->specialMoves()[0];
     const CharacterStatus::SpecialMoveSkillData skills = character->status().SearchSpecialMoveSkills(*move);
     if (skills.powerRate == 0) continue;
@@ -204,7 +208,8 @@ TEST_F(TeamScreensTest, AMoveTellsWhichSkillsHelpIt) {
       EXPECT_EQ(card.GetText({"text_tp", "detail/power"}), std::to_string(learnt ? move->CalcPower() : move->info->power));
       EXPECT_EQ(card.IsShown("guide_buff_1"), learnt);
       if (learnt) {
-        EXPECT_EQ(card.GetText({"text_skill", "guide_buff_1"}), Data::GetSkillInfo(*std::ranges::min_element(skills.skillIDs))->name);
+        EXPECT_EQ(card.GetText({"text_skill", "guide_buff_1"}),
+                  Data::GetSkillInfo(*std::ranges::min_element(skills.skillIDs))->name);
       }
       dialog->OnBackKey();
       EXPECT_TRUE(StepUntil([&] { return dialog->IsExited(); }));

@@ -20,7 +20,8 @@ namespace Orvane {
 using namespace Network::Connector;
 
 struct TrainingGroundTest : testing::Test {
-  static constexpr int32_t AREA = 530000100, FIRST = 540000100, OFFENSE = 540000101, PHYSICAL = 540000103, SPECIAL_MOVE = 540000104, HARDER = 540000105, BOX = 540000107;
+  static constexpr int32_t AREA = 530000100, FIRST = 540000100, OFFENSE = 540000101, PHYSICAL = 540000103,
+                           SPECIAL_MOVE = 540000104, HARDER = 540000105, BOX = 540000107;
   /// A Wednesday morning.
   static constexpr int64_t DAY = 86400, MORNING = 1'700'000'000 - 1'700'000'000 % DAY + DAY + 2 * 3600;
 
@@ -81,7 +82,8 @@ TEST_F(TrainingGroundTest, TicketsAndClosedStagesCanBeBought) {
       if (each.info.category == category && !each.shopItemList.empty()) return each.shopItemList.front();
     return std::shared_ptr<ShopListing::ShopItem>();
   };
-  const auto ticket = find(Define::ShopItemCategory::TrainingGroundChallengeAdd), key = find(Define::ShopItemCategory::TrainingGroundStageUnlock);
+  const auto ticket = find(Define::ShopItemCategory::TrainingGroundChallengeAdd),
+             key = find(Define::ShopItemCategory::TrainingGroundStageUnlock);
   ASSERT_TRUE(ticket != nullptr && key != nullptr);
   const int32_t coins = Reward::GetNumPossessions(Define::ITEM_ID_FREE_GAME_MONEY);
   const auto added = session.Send<TrainingGroundChallengeAdd>(ticket, Define::MoneyType::FreeGameMoney, AREA, 4);

@@ -83,7 +83,8 @@ TEST_F(MatchScriptTest, ScriptsReadAndChangeTheMatch) {
   };
   for (const auto& c : cases) EXPECT_EQ(Run(c.text), c.result) << c.text;
 
-  Run("@GAME_SCORE_SET 2\n@GAME_PROHIBITION_SET PROHIBITION_PASS TRUE\n@GAME_SIDE_GAUGE_PARAM_SET ENEMY_TEAM 1000\n@GAME_TIMER_STOP\n"
+  Run("@GAME_SCORE_SET 2\n@GAME_PROHIBITION_SET PROHIBITION_PASS TRUE\n@GAME_SIDE_GAUGE_PARAM_SET ENEMY_TEAM "
+      "1000\n@GAME_TIMER_STOP\n"
       "@GAME_MEDAL_CONTROL_DISABLE 2 TRUE\n");
   EXPECT_EQ(Match().side(GameTeam::Left).points.score(), 2);
   EXPECT_TRUE(Match().rules.IsProhibition(Define::Prohibition::Pass));
@@ -95,11 +96,13 @@ TEST_F(MatchScriptTest, ScriptsReadAndChangeTheMatch) {
 TEST_F(MatchScriptTest, AScriptedFingerPullsAndShoots) {
   StartMatch();
   // With a pass the match would wait for another one to be touched.
-  Run("@GAME_PROHIBITION_SET PROHIBITION_PASS TRUE\n@GAME_PASS_FIRST_TURN_DISABLE MY_TEAM\n@GAME_TURN_CHANGE TRUE\n@GAME_TURN_CHANGE_DISABLE\n");
+  Run("@GAME_PROHIBITION_SET PROHIBITION_PASS TRUE\n@GAME_PASS_FIRST_TURN_DISABLE MY_TEAM\n@GAME_TURN_CHANGE "
+      "TRUE\n@GAME_TURN_CHANGE_DISABLE\n");
   ASSERT_TRUE(StepUntil([] { return Playing().game->GetPhase() == Game::PHASE_PLAY && Playing().game->GetPhaseTime() > 40; }));
   const Character& character = *Playing().characters[0][1];
   const engine::Vector3 start = character.GetPosition();
-  EXPECT_LT(Run("@SET $y 9999\n@GAME_MEDAL_PULL_POSITION_GET 1 MY_TEAM 0 400 $x $y\n"), GetMedalPosition(character).y - 10) << "back from the goal";
+  EXPECT_LT(Run("@SET $y 9999\n@GAME_MEDAL_PULL_POSITION_GET 1 MY_TEAM 0 400 $x $y\n"), GetMedalPosition(character).y - 10)
+      << "back from the goal";
   EXPECT_EQ(Run("@GAME_MEDAL_PULL_POSITION_GET 1 MY_TEAM 0 400 $x $y\n@GAME_MEDAL_PULL 1 0 $x $y 10\n@TIME_WAIT 12\n"
                 "@GAME_MEDAL_PULL_POSITION_RESET TRUE\n"),
             engine::Wrap::To(GetMedalPosition(character).x));
@@ -179,8 +182,9 @@ TEST_F(MatchScriptTest, ALessonIsWonByDoingItsOneThing) {
     bool chosen = false;
     EXPECT_TRUE(until([&] {
       if (game == nullptr || game->IsGameCleared()) return true;
-      if (SpecialMoveMenu* menu = Playing().specialMoveMenu; menu != nullptr && game->GetPhase() == Game::PHASE_SPECIAL_MOVE_SELECT && menu->IsOpened() &&
-          Match().turn.activeTeam == GameTeam::Left) {
+      if (SpecialMoveMenu* menu = Playing().specialMoveMenu; menu != nullptr &&
+                                                             game->GetPhase() == Game::PHASE_SPECIAL_MOVE_SELECT &&
+                                                             menu->IsOpened() && Match().turn.activeTeam == GameTeam::Left) {
         chosen = true;
         menu->SelectSpecialMoveBySpecialMoveID(-1);
         return false;
@@ -189,7 +193,8 @@ TEST_F(MatchScriptTest, ALessonIsWonByDoingItsOneThing) {
       if (player == nullptr || game->GetPhase() != Game::PHASE_PLAY || game->GetPhaseTime() < 60) return false;
       const engine::Vector3 start = Playing().characters[0][static_cast<size_t>(lesson.member)]->GetPosition();
       if (!player->IsOffenceControlEnabled()) return Drag(other, {start}), false;
-      if (player->GetScene() == PlayerScene::Offense && !player->IsMoved()) Drag(other, {start, start + engine::Vector3(0, 0, -4), start + engine::Vector3(0, 0, -18)});
+      if (player->GetScene() == PlayerScene::Offense && !player->IsMoved())
+        Drag(other, {start, start + engine::Vector3(0, 0, -4), start + engine::Vector3(0, 0, -18)});
       return false;
     }));
     EXPECT_TRUE(chosen);

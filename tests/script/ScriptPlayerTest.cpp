@@ -32,7 +32,9 @@ class ScriptPlayerTest : public MenuTest {
     return player;
   }
   /// What stands in the balloon of a story.
-  static std::string TextOf(ScriptPlayer* player) { return player->messageWindow->GetMenuSprites()[0]->GetText("text_talk_center"); }
+  static std::string TextOf(ScriptPlayer* player) {
+    return player->messageWindow->GetMenuSprites()[0]->GetText("text_talk_center");
+  }
   static int32_t FirstVariable(ScriptPlayer* player) { return player->GetVariableValue(Script::TEXT_VARIABLE_START); }
 };
 
@@ -121,7 +123,8 @@ TEST_F(ScriptPlayerTest, ATapShowsThePageThenTurnsIt) {
 }
 
 TEST_F(ScriptPlayerTest, TheSkipButtonLeavesOutWhatIsSaid) {
-  ScriptPlayer* player = Start("@MESSAGE_WINDOW_OPEN\n@MESSAGE_WINDOW_PLAY text\n  : A\n@MESSAGE_WINDOW_PLAY text\n  : B\n@ADD $a 1\n");
+  ScriptPlayer* player =
+      Start("@MESSAGE_WINDOW_OPEN\n@MESSAGE_WINDOW_PLAY text\n  : A\n@MESSAGE_WINDOW_PLAY text\n  : B\n@ADD $a 1\n");
   EXPECT_TRUE(StepUntil([player] { return player->IsWaiting(); }));
   player->SkipMessage(true);
   EXPECT_TRUE(player->IsWaiting()) << "in a match stories are not skipped";
@@ -130,7 +133,9 @@ TEST_F(ScriptPlayerTest, TheSkipButtonLeavesOutWhatIsSaid) {
   EXPECT_EQ(FirstVariable(player), 1);
   EXPECT_FALSE(player->messageWindow->IsShown());
 
-  player = Start("@TUTORIAL_BALLOON_OPEN\n@TUTORIAL_BALLOON_PLAY text\n  : A\n@TUTORIAL_BALLOON_PLAY text\n  : B\n@TUTORIAL_BALLOON_CLOSE\n@ADD $a 1\n");
+  player = Start(
+      "@TUTORIAL_BALLOON_OPEN\n@TUTORIAL_BALLOON_PLAY text\n  : A\n@TUTORIAL_BALLOON_PLAY text\n  : "
+      "B\n@TUTORIAL_BALLOON_CLOSE\n@ADD $a 1\n");
   EXPECT_TRUE(StepUntil([player] { return player->tutorialBalloonWindow->IsOpened(); }));
   player->SkipMessage(true);
   EXPECT_TRUE(StepUntil([player] { return !player->IsPlaying(); }));
@@ -139,7 +144,8 @@ TEST_F(ScriptPlayerTest, TheSkipButtonLeavesOutWhatIsSaid) {
 }
 
 TEST_F(ScriptPlayerTest, PuppetsKeepTheirNumbersInAnyOrder) {
-  ScriptPlayer* player = Start("@CHARACTER_CREATE 4 1\n@CHARACTER_CREATE 7 1\n@CHARACTER_CREATE 9 1\n@CHARACTER_POSITION_SET 7 -2\n@TIME_WAIT 50\n");
+  ScriptPlayer* player =
+      Start("@CHARACTER_CREATE 4 1\n@CHARACTER_CREATE 7 1\n@CHARACTER_CREATE 9 1\n@CHARACTER_POSITION_SET 7 -2\n@TIME_WAIT 50\n");
   world.Step(5, 5);
   const PuppetStage& stage = player->puppets;
   Puppet *a = stage.Find(4), *b = stage.Find(7), *c = stage.Find(9);

@@ -78,7 +78,8 @@ TEST(ScriptTest, ADamagedFileEndsWhereTheDamageBegins) {
 
 TEST(ScriptTest, APageNamesWhoSpeaksAndHow) {
   std::vector<std::string> wrong;
-  const CompiledScript compiled = CompileScript("@MESSAGE_WINDOW_PLAY text\n  140003101 MOTION_NORMAL evening: Hi\n  : Ho\n", wrong);
+  const CompiledScript compiled =
+      CompileScript("@MESSAGE_WINDOW_PLAY text\n  140003101 MOTION_NORMAL evening: Hi\n  : Ho\n", wrong);
   EXPECT_THAT(wrong, ElementsAre());
   EXPECT_THAT(compiled.texts, HasSubstr("\n1,1800000001,1,140003101,\"Hi\",1,\"evening\"\n2,1800000001,2,-1,\"Ho\",-1,\"\"\n"));
 }

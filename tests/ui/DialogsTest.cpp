@@ -44,8 +44,9 @@ TEST(DialogTextTest, TagsTellTitleAndMessage) {
   struct Case {
     std::string_view text, title, message;
   };
-  for (const Case& c : {Case{"<title>A</title><message>B</message>", "A", "B"}, Case{"x<title>A</title>y", "A", "x<title>A</title>y"},
-                        Case{"<message><br>B<br></message>", "old", "B"}, Case{"B", "old", "B"}, Case{"<title>A", "A", "<title>A"}}) {
+  for (const Case& c :
+       {Case{"<title>A</title><message>B</message>", "A", "B"}, Case{"x<title>A</title>y", "A", "x<title>A</title>y"},
+        Case{"<message><br>B<br></message>", "old", "B"}, Case{"B", "old", "B"}, Case{"<title>A", "A", "<title>A"}}) {
     SCOPED_TRACE(c.text);
     std::string title = "old", message;
     Dialog::SplitText(c.text, title, message);

@@ -21,7 +21,8 @@ class ListsTest : public LayoutTest {
     camera->sceneObject()->SetPosition({0, 0, -100});
   }
 
-  void ShowList(const std::string& settings = "", const std::string& list = "", const std::string& controller = R"("ItemControllerLimited": {},)") {
+  void ShowList(const std::string& settings = "", const std::string& list = "",
+                const std::string& controller = R"("ItemControllerLimited": {},)") {
     Show(R"({"scroll_view": {
       "size": [300, 400], "UIImage": {}, "UIScrollView": {"viewport": "viewport", "verticalScrollbar": "bar")" + settings + R"(},
       "parts": {

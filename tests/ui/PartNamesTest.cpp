@@ -6,8 +6,8 @@ namespace {
 template <class T>
 constexpr bool NamePassesForASwitch = requires(T& sprite) { sprite.InvalidateButton("button_yes"); } ||
                                       requires(T& sprite) { sprite.PauseAnimation("button_yes"); } ||
-                                      requires(T& sprite) { sprite.SetRenderLayer(1, "button_yes"); } ||
-                                      requires(T& sprite) { sprite.SetAttachMode(AttachMode::Top, AttachScreenSize::Full, "button_yes"); };
+                                      requires(T& sprite) { sprite.SetRenderLayer(1, "button_yes"); }
+|| requires(T& sprite) { sprite.SetAttachMode(AttachMode::Top, AttachScreenSize::Full, "button_yes"); };
 static_assert(!NamePassesForASwitch<MenuSprite>);
 
 std::vector<std::string> Read(const NameList& names) {
@@ -62,5 +62,6 @@ TEST_F(MenuTest, ARunCanListTheNamesThatFoundNothing) {
   sprite->Hide("nothing_*");
   EXPECT_EQ(sprite->GetGameObject("button_maybe_not"), nullptr);
   const std::string layout = std::string(TestMenu::LAYOUT) + ": ";
-  EXPECT_EQ(MissingParts::Get(), (std::vector<std::string>{layout + "text_mesage", layout + "windov/button_yes", layout + "button_maybe"}));
+  EXPECT_EQ(MissingParts::Get(),
+            (std::vector<std::string>{layout + "text_mesage", layout + "windov/button_yes", layout + "button_maybe"}));
 }

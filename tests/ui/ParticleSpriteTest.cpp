@@ -80,7 +80,8 @@ TYPED_TEST(ParticleSpriteTest, WhatTheGamePausesOutlastsThePauseOfTheOwner) {
       "flash": {"engine.ParticleSystem": {"duration": 0.05, "lifetime": {"min": 0.05, "max": 0.05}}}}},
     "held": {"engine.ParticleSystem": {"loop": true}}, "freed": {"engine.ParticleSystem": {"loop": true}},
     "tail": {"engine.TrailRenderer": {"time": 0.5}}})");
-  const ParticleSystem *fountain = this->Get("fountain"), *flash = this->Get("flash"), *held = this->Get("held"), *freed = this->Get("freed");
+  const ParticleSystem *fountain = this->Get("fountain"), *flash = this->Get("flash"), *held = this->Get("held"),
+                       *freed = this->Get("freed");
   auto* trail = this->template Get<engine::TrailRenderer>("tail");
   this->world.Step(0, 10);
   ASSERT_TRUE(fountain->isPlaying() && !flash->isPlaying());
@@ -117,7 +118,9 @@ TYPED_TEST(ParticleSpriteTest, PartsAreRestartedAndTurnedByName) {
   const ParticleSystem *rocket = this->Get("rocket"), *second = this->Get("rocket_2"), *other = this->Get("my_rocket");
   this->world.Step(0, 20);
   TypeParam& sprite = *this->sprite;
-  const auto counts = [&] { return std::array{rocket->particles().empty(), second->particles().empty(), other->particles().empty()}; };
+  const auto counts = [&] {
+    return std::array{rocket->particles().empty(), second->particles().empty(), other->particles().empty()};
+  };
   EXPECT_EQ(counts(), (std::array{false, false, false}));
   sprite.PlayParticle({"rocket*", "test/left"});
   EXPECT_EQ(counts(), (std::array{true, false, false}));

@@ -37,7 +37,8 @@ class ScreenEffectsTest : private TallScreen, public MenuTest {
 }  // namespace
 
 TEST_F(ScreenEffectsTest, FiveRipplesPlayAtOnce) {
-  Input::GetInstance()->touchPanel()->SetTargetCamera(Graphic::GetInstance()->Add2DCamera(nullptr, true, main)->GetEngineCamera());
+  Input::GetInstance()->touchPanel()->SetTargetCamera(
+      Graphic::GetInstance()->Add2DCamera(nullptr, true, main)->GetEngineCamera());
   TapEffect* effect = Add<TapEffect>();
   world.Step(3, 3);
   const std::vector<Sprite*> ripples = All<Sprite>();

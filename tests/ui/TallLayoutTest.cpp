@@ -52,7 +52,8 @@ TEST_F(TallLayoutTest, TheUpperPartMayFollowSomethingPlacedByRatio) {
 }
 
 TEST_F(MenuTest, AListThatHasGrownIsFilledWithRows) {
-  static constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_mailbox", ROW = "MenuPrefabs/Systems/child_scroll_mailbox", LIST = "scroll_view";
+  static constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_mailbox", ROW = "MenuPrefabs/Systems/child_scroll_mailbox",
+                                    LIST = "scroll_view";
   static constexpr int32_t ROWS = 8, ENTRIES = 50;
   struct Screen : Menu {
     void OnLoad() override { resourceLoader()->LoadRsPrefab({LAYOUT, ROW}, this); }
@@ -62,7 +63,8 @@ TEST_F(MenuTest, AListThatHasGrownIsFilledWithRows) {
     Services::display()->SetRangeAreaSize(640, height);
     Screen* screen = Add<Screen>();
     StepUntil([&] { return !screen->GetMenuSprites().empty(); });
-    const float list = screen->GetMenuSprites().front()->GetSize(LIST).y, row = screen->GetMenuSprites(Menu::GROUP_LIST).front()->GetSize().y;
+    const float list = screen->GetMenuSprites().front()->GetSize(LIST).y,
+                row = screen->GetMenuSprites(Menu::GROUP_LIST).front()->GetSize().y;
     const auto count = static_cast<int32_t>(screen->GetMenuSprites(Menu::GROUP_LIST).size());
     EXPECT_GT(static_cast<float>(count - 1) * row, list);
     return count;

@@ -88,7 +88,8 @@ TEST_F(TextsTest, AllKindsOfTextAreReachedByAddress) {
 TEST_F(TextsTest, ColoursOfTheCornersComeFromAFile) {
   const int layer = engine::AddContentLayer([](std::string_view name, std::string* content) {
     if (name != "MenuPrefabs/gold.gradient.json") return false;
-    if (content != nullptr) *content = R"({"topLeft": "#FF0000", "topRight": "#00FF00", "bottomLeft": "#0000FF", "bottomRight": "#FFFFFF"})";
+    if (content != nullptr)
+      *content = R"({"topLeft": "#FF0000", "topRight": "#00FF00", "bottomLeft": "#0000FF", "bottomRight": "#FFFFFF"})";
     return true;
   });
   std::string errors;
@@ -183,14 +184,16 @@ TEST_F(TextsTest, AnArchKeepsDistancesAndItsAlignedEnd) {
     const float half = straight[0].middle.y - label.characters()[0].baseline;
     return letter.middle + Vector2{Mathf::Sin(letter.turn), -Mathf::Cos(letter.turn)} * half;
   };
-  for (const auto& [h, v] : {std::pair{AlignmentType::Left, V::Base}, {AlignmentType::Center, V::Bottom}, {AlignmentType::Right, V::Top}}) {
+  for (const auto& [h, v] :
+       {std::pair{AlignmentType::Left, V::Base}, {AlignmentType::Center, V::Bottom}, {AlignmentType::Right, V::Top}}) {
     label.hAlignment = h, label.vAlignment = v;
     const auto arched = LettersOf(label);
     float low = INFINITY, high = -INFINITY;
     for (size_t i = 0; i < 5; i++) {
       low = std::min(low, foot(arched[i]).y), high = std::max(high, foot(arched[i]).y);
       if (i > 0) {
-        EXPECT_NEAR((foot(arched[i]) - foot(arched[i - 1])).Length(), (straight[i].middle - straight[i - 1].middle).Length(), 0.05f);
+        EXPECT_NEAR((foot(arched[i]) - foot(arched[i - 1])).Length(), (straight[i].middle - straight[i - 1].middle).Length(),
+                    0.05f);
       }
     }
     const float baseline = label.characters()[0].baseline;

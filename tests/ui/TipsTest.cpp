@@ -128,8 +128,9 @@ TEST_F(TipsTest, ScreensHearThatTheTipsAreOver) {
 }
 
 TEST_F(TipsTest, KindsOpenWithoutAnythingToShow) {
-  for (Tips* tips : {static_cast<Tips*>(Open<WorldViewTips>()), static_cast<Tips*>(Open<TrainingTips>()), static_cast<Tips*>(Open<MaximTips>()),
-                     static_cast<Tips*>(Open<FlyerTips>()), static_cast<Tips*>(Open<MangaTips>())}) {
+  for (Tips* tips :
+       {static_cast<Tips*>(Open<WorldViewTips>()), static_cast<Tips*>(Open<TrainingTips>()),
+        static_cast<Tips*>(Open<MaximTips>()), static_cast<Tips*>(Open<FlyerTips>()), static_cast<Tips*>(Open<MangaTips>())}) {
     tips->OnScreenTouchEnded({});
     Step(Tips::TIME_TIPS_UPDATE + 1);
     tips->Close();

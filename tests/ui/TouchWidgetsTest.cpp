@@ -213,7 +213,9 @@ TEST_F(TouchWidgetsTest, ASwitchMovesOnFromTheImageThatCodeHasChosen) {
   };
   toggle.enabledSprite = true;
   toggle.maxOfSwitches = 3;
-  const auto image = [&](std::string_view name) { return name == "toggle" ? toggle.GetSwitchImageNo() : sprite->GetSwitchImageNo(name); };
+  const auto image = [&](std::string_view name) {
+    return name == "toggle" ? toggle.GetSwitchImageNo() : sprite->GetSwitchImageNo(name);
+  };
   const auto choose = [&](std::string_view name, int32_t number) {
     name == "toggle" ? toggle.SetSwitchImageNo(number) : sprite->SetSwitchImageNo(number, name);
   };

@@ -50,7 +50,9 @@ class TouchesTest : public MenuTest {
     world.touches().Post({finger, phase, {screen.x, screen.y}});
     world.Step(1, 1);
   }
-  void Touch(TouchPhase phase, const engine::Component& on, int32_t finger = 0) { Touch(phase, on.sceneObject()->position(), finger); }
+  void Touch(TouchPhase phase, const engine::Component& on, int32_t finger = 0) {
+    Touch(phase, on.sceneObject()->position(), finger);
+  }
   /// Frames of one tick each.
   void Wait(int frames) {
     for (int i = 0; i < frames; ++i) world.Step(1, 1);
@@ -93,8 +95,8 @@ TEST_F(TouchesTest, AButtonPlaysItsDecisionToTheEnd) {
 }
 
 TEST_F(TouchesTest, EveryButtonOfEveryDialogAnswers) {
-  for (const char* name : {"dialog_0_ok", "dialog_0_yesno", "dialog_1_ok", "dialog_1_yesno", "dialog_download_confirm", "dialog_farming_detail",
-                           "dialog_money_shop_3", "dialog_select_money"}) {
+  for (const char* name : {"dialog_0_ok", "dialog_0_yesno", "dialog_1_ok", "dialog_1_yesno", "dialog_download_confirm",
+                           "dialog_farming_detail", "dialog_money_shop_3", "dialog_select_money"}) {
     SCOPED_TRACE(name);
     Show(engine::Resources::Get().Load<engine::Template>(std::string("MenuPrefabs/Dialogs/") + name)->Instantiate());
     sprite->PlayAnimation("open");

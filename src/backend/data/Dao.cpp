@@ -49,7 +49,9 @@ DataNamespace::DataNamespace(std::string_view text) {
   variant = text.substr(0, text.find(delimiter));
 }
 
-std::string DataNamespace::VariantFormat(std::string_view b, std::string_view v) { return std::string(b) + delimiter + std::string(v); }
+std::string DataNamespace::VariantFormat(std::string_view b, std::string_view v) {
+  return std::string(b) + delimiter + std::string(v);
+}
 
 std::vector<std::string> DataNamespace::NameWithVariant(std::vector<std::string> keys, const OptionalText& variant) {
   if (variant)

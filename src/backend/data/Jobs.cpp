@@ -31,7 +31,8 @@ void TalliskAsyncResult::Finalized(const TalliskError& error) {
   f_done = true;
 }
 
-void TalliskCallJob::Send(const TalliskCall& call, const Result& result, const TalliskCall::OnSuccess& ssc, const TalliskCall::OnError& sec) {
+void TalliskCallJob::Send(const TalliskCall& call, const Result& result, const TalliskCall::OnSuccess& ssc,
+                          const TalliskCall::OnError& sec) {
   const auto end = [result](const auto& handler, const auto& outcome) {
     if (handler) handler(outcome);
     result->Finalized(outcome);
@@ -51,7 +52,8 @@ TalliskGetMastersJob::TalliskGetMastersJob(const std::vector<std::string>& names
 
 TalliskSavePlayerDataJob::TalliskSavePlayerDataJob(const std::vector<std::string>& names, const std::string& data, bool replace,
                                                    TalliskCall::OnSuccess ssc, TalliskCall::OnError sec)
-    : TalliskCallJob("TalliskSavePlayerDataJob", TalliskPlayerData::SavePlayerData(names, data, replace, {}), std::move(ssc), std::move(sec)) {}
+    : TalliskCallJob("TalliskSavePlayerDataJob", TalliskPlayerData::SavePlayerData(names, data, replace, {}), std::move(ssc),
+                     std::move(sec)) {}
 
 TalliskLoginJob::TalliskLoginJob(TalliskCall::OnSuccess ssc, TalliskCall::OnError sec)
     : TalliskCallJob([=] {
@@ -63,7 +65,8 @@ TalliskLoginJob::TalliskLoginJob(TalliskCall::OnSuccess ssc, TalliskCall::OnErro
         const auto looked = [=](const std::string& reply) {
           const Json status = Json::Parse(reply).value_or(nullptr);
           KeepPlayerId(status);
-          if (ReplyNumber(status["is_created"]).value_or(0) == 0) return Send(TalliskUserToken::CreatePlayer(), result, created, sec);
+          if (ReplyNumber(status["is_created"]).value_or(0) == 0)
+            return Send(TalliskUserToken::CreatePlayer(), result, created, sec);
           if (ssc) ssc("");
           result->Finalized(std::string());
         };

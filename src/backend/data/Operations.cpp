@@ -31,7 +31,8 @@ std::string ProbabilityFor(std::span<const Response::GroupProbability> groups, s
 }
 
 PaymentLimit PaymentLimitOf(const TalliskException& error) {
-  const auto limit = ReplyNumber(error.Detail["payment_limit_yen"]), age = ReplyNumber(error.Detail["age_range_less_than_or_equal_to"]);
+  const auto limit = ReplyNumber(error.Detail["payment_limit_yen"]),
+             age = ReplyNumber(error.Detail["age_range_less_than_or_equal_to"]);
   return limit && age ? PaymentLimit{int32_t(*limit), int32_t(*age)} : PaymentLimit();
 }
 

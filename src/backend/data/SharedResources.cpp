@@ -12,7 +12,8 @@ using Handle = SharedResourceAccessor::Handle;
 namespace {
 
 Handle FindHandle(const std::vector<Handle>& handles, const std::string& uniqueKey) {
-  const auto found = std::ranges::find_if(handles, [&](const Handle& handle) { return handle->CurrentResource.UniqueKey == uniqueKey; });
+  const auto found =
+      std::ranges::find_if(handles, [&](const Handle& handle) { return handle->CurrentResource.UniqueKey == uniqueKey; });
   return found == handles.end() ? nullptr : *found;
 }
 
@@ -45,24 +46,29 @@ IFuture<std::vector<Handle>> SharedResourceAccessor::GetResources(const std::vec
   return Futures::Select(TalliskGetResourcesByUniqueKeys(f_type, uniqueKeys).Start(), [](const IFuture<Response::SharedResourceList>& reply) {
     std::vector<Handle> handles;
     if (reply->Result().SharedResources)
-      for (const auto& resource : *reply->Result().SharedResources) handles.push_back(std::make_shared<SharedResourceHandle>(resource));
+      for (const auto& resource : *reply->Result().SharedResources)
+        handles.push_back(std::make_shared<SharedResourceHandle>(resource));
     return handles;
   });
 }
 
 IFuture<Handle> SharedResourceAccessor::GetResource(const std::string& uniqueKey) const {
-  return Futures::Select(GetResources({uniqueKey}), [uniqueKey](const IFuture<std::vector<Handle>>& found) { return FindHandle(found->Result(), uniqueKey); });
+  return Futures::Select(GetResources({uniqueKey}), [uniqueKey](const IFuture<std::vector<Handle>>& found) {
+    return FindHandle(found->Result(), uniqueKey);
+  });
 }
 
 IFuture<Handle> SharedResourceAccessor::CreateResourceWithUniqueKey(const Draft& draft) const {
-  const auto created = TalliskCreateResourceWithUniqueKey(f_type, draft.uniqueKey, draft.resourceValue, draft.effectiveSeconds).Start();
+  const auto created =
+      TalliskCreateResourceWithUniqueKey(f_type, draft.uniqueKey, draft.resourceValue, draft.effectiveSeconds).Start();
   return Futures::Select(created, [](const IFuture<Response::SharedResourceResult>& reply) {
     return std::make_shared<SharedResourceHandle>(reply->Result().Resource);
   });
 }
 
 IFuture<Handle> SharedResourceAccessor::GetOrCreateResourceWithUniqueKey(const Draft& draft) const {
-  return Futures::Select(GetOrCreateResourcesWithUniqueKeys({draft}), [](const IFuture<std::vector<Handle>>& made) { return made->Result().front(); });
+  return Futures::Select(GetOrCreateResourcesWithUniqueKeys({draft}),
+                         [](const IFuture<std::vector<Handle>>& made) { return made->Result().front(); });
 }
 
 IFuture<std::vector<Handle>> SharedResourceAccessor::GetOrCreateResourcesWithUniqueKeys(const std::vector<Draft>& drafts) const {

@@ -55,7 +55,9 @@ void Finish(const TalliskResponseBase& response, std::optional<int32_t> dataStat
   TransactionManager::Instance().OnTalliskApiFinished(response, dataStatus);
 }
 
-engine::TimeSpan Timeout() { return {int64_t(TransactionSetting::Instance().timeout * float(engine::TimeSpan::TICKS_PER_SECOND))}; }
+engine::TimeSpan Timeout() {
+  return {int64_t(TransactionSetting::Instance().timeout * float(engine::TimeSpan::TICKS_PER_SECOND))};
+}
 
 IFuture<Empty> Enqueue(std::function<IFuture<Empty>()> start) { return TransactionManager::Instance().Enqueue(std::move(start)); }
 

@@ -37,7 +37,8 @@ std::span<const engine::Field> Inventory::Fields() {
 
 std::span<const engine::Field> ClaimedAchievementPrize::Fields() {
   using T = ClaimedAchievementPrize;
-  static const engine::Field FIELDS[] = {KEY(T, InventoryIds, "inventory_ids"), KEY(T, Inventories, "inventories"), KEY(T, Key, "key")};
+  static const engine::Field FIELDS[] = {KEY(T, InventoryIds, "inventory_ids"), KEY(T, Inventories, "inventories"),
+                                         KEY(T, Key, "key")};
   return FIELDS;
 }
 
@@ -72,7 +73,8 @@ void ChangeSet::Register(const std::shared_ptr<DaoEntry>& entry) {
   operation.Set("path", "/" + entry->IDAsString());
   // A number that this save has touched before may be known to the backend: such a row is not new to it.
   const bool isNew = known == nullptr && entry->status == DiffStatus::INSERTED;
-  table.rows[entry->ID()] = {isNew || entry->status == DiffStatus::DELETED ? entry->status : DiffStatus::UPDATED, std::move(operation)};
+  table.rows[entry->ID()] = {isNew || entry->status == DiffStatus::DELETED ? entry->status : DiffStatus::UPDATED,
+                             std::move(operation)};
   if (isNew) entry->status = DiffStatus::UPDATED;
 }
 
@@ -102,12 +104,16 @@ std::string ChangeSet::GetUpdatePlayerDataJson() const {
 }
 
 StorableDaoTransaction::Action StorableDaoTransaction::Inventories(std::vector<int64_t> ids) {
-  return [ids = std::move(ids)](const Changes& c) { return TalliskPlayerData::SavePlayerData(c.names, c.tables, c.replace, ids); };
+  return
+      [ids = std::move(ids)](const Changes& c) { return TalliskPlayerData::SavePlayerData(c.names, c.tables, c.replace, ids); };
 }
 StorableDaoTransaction::Action StorableDaoTransaction::Purchase(int32_t productId, int32_t quantity, int32_t currencyId) {
-  return [=](const Changes& c) { return TalliskPayment::PurchaseAndSave(productId, quantity, currencyId, c.names, c.tables, c.replace); };
+  return [=](const Changes& c) {
+    return TalliskPayment::PurchaseAndSave(productId, quantity, currencyId, c.names, c.tables, c.replace);
+  };
 }
-StorableDaoTransaction::Action StorableDaoTransaction::Achievements(std::vector<std::string> keys, bool asReceived, bool repeated) {
+StorableDaoTransaction::Action StorableDaoTransaction::Achievements(std::vector<std::string> keys, bool asReceived,
+                                                                    bool repeated) {
   return [=, keys = std::move(keys)](const Changes& c) {
     return repeated ? TalliskRepeatedAchievement::ClaimAchievementPrizesAndSave(keys, c.names, c.tables, asReceived, c.replace)
                     : TalliskAchievement::ClaimAchievementPrizesAndSave(keys, c.names, c.tables, asReceived, c.replace);
@@ -117,12 +123,16 @@ StorableDaoTransaction::Action StorableDaoTransaction::FriendsLimit(int32_t limi
   return [=](const Changes& c) { return TalliskFriend::SetFriendsLimitAndSave(c.names, c.tables, c.replace, limit); };
 }
 StorableDaoTransaction::Action StorableDaoTransaction::DeleteMessages(std::vector<int32_t> ids) {
-  return [ids = std::move(ids)](const Changes& c) { return TalliskMessageQueue::DeleteMessageQueuesAndSave(ids, c.names, c.tables); };
+  return [ids = std::move(ids)](const Changes& c) {
+    return TalliskMessageQueue::DeleteMessageQueuesAndSave(ids, c.names, c.tables);
+  };
 }
-StorableDaoTransaction::Action StorableDaoTransaction::SendMessage(std::vector<int32_t> playerIds, std::string message, std::optional<int32_t> label,
-                                                                   OptionalText expiredAt, bool serverDeleteFlag) {
+StorableDaoTransaction::Action StorableDaoTransaction::SendMessage(std::vector<int32_t> playerIds, std::string message,
+                                                                   std::optional<int32_t> label, OptionalText expiredAt,
+                                                                   bool serverDeleteFlag) {
   return [=](const Changes& c) {
-    return TalliskMessageQueue::SendMessageQueuesAndSave(playerIds, message, label, expiredAt, serverDeleteFlag, c.names, c.tables);
+    return TalliskMessageQueue::SendMessageQueuesAndSave(playerIds, message, label, expiredAt, serverDeleteFlag, c.names,
+                                                         c.tables);
   };
 }
 
@@ -143,14 +153,16 @@ StorableDaoTransaction::Action Marked(StorableDaoTransaction::Action action) {
 /// A save that is not confirmed must not pass for one. With a friend limit it is confirmed by the limit and its date alone.
 SaveResult ReadSaved(const TalliskApiSteps::Reply& reply) {
   SaveResult saved = ReadReply<SaveResult>(*reply);
-  if (!saved.UpdatedAt || !(saved.FriendLimit || (saved.DataStatus && saved.CreatedAt))) throw std::invalid_argument("the answer does not tell of the save");
+  if (!saved.UpdatedAt || !(saved.FriendLimit || (saved.DataStatus && saved.CreatedAt)))
+    throw std::invalid_argument("the answer does not tell of the save");
   return saved;
 }
 
 }  // namespace
 
 StorableDaoTransaction::StorableDaoTransaction(bool replace, Action action)
-    : f_replace(replace || !TransactionSetting::Instance().useTallisk), f_action(Marked(std::move(action))), f_changes(f_replace) {}
+    : f_replace(replace || !TransactionSetting::Instance().useTallisk), f_action(Marked(std::move(action))),
+      f_changes(f_replace) {}
 
 void StorableDaoTransaction::Register(const std::shared_ptr<DaoEntry>& entry) {
   f_changes.Register(entry);
@@ -160,7 +172,8 @@ void StorableDaoTransaction::Register(const std::shared_ptr<DaoEntry>& entry) {
 IFuture<SaveResult> StorableDaoTransaction::Commit() const {
   if (ShouldSkip()) return Futures::Return(SaveResult());
   const Changes changes{f_changes.GetNamespaces(), f_changes.GetUpdatePlayerDataJson(), f_replace};
-  const TalliskCall call = f_action ? f_action(changes) : TalliskPlayerData::SavePlayerData(changes.names, changes.tables, changes.replace, {});
+  const TalliskCall call =
+      f_action ? f_action(changes) : TalliskPlayerData::SavePlayerData(changes.names, changes.tables, changes.replace, {});
   return TalliskApi<SaveResult>(call, ReadSaved).EnqueueOrStart();
 }
 

@@ -30,7 +30,9 @@ struct TransactionManager::Queue : FutureQueueBase<std::function<IFuture<Empty>(
       return Futures::Throw<Empty>(std::current_exception());
     }
   }
-  std::string Description(const std::function<IFuture<Empty>()>&, const Future<Empty>&) override { return R"({"Type":"TalliskApiQueue"})"; }
+  std::string Description(const std::function<IFuture<Empty>()>&, const Future<Empty>&) override {
+    return R"({"Type":"TalliskApiQueue"})";
+  }
 };
 
 void TransactionManager::HandleAwake() {
@@ -47,7 +49,8 @@ void TransactionManager::OnTalliskApiFinished(const TalliskResponseBase& respons
   using T3K::DomainEvents::Raise;
   Raise(TalliskApiFinishiedEvent{response});
   if (dataStatus == 2) Raise(ResaveRequiredEvent());
-  if (ServerTime::Instance().Timestamp() < response.ServerTimestamp) ServerTime::Instance().SetTimestamp(response.ServerTimestamp);
+  if (ServerTime::Instance().Timestamp() < response.ServerTimestamp)
+    ServerTime::Instance().SetTimestamp(response.ServerTimestamp);
   if (RemoteAssetData.Offer(response.AssetVersion)) Raise(AssetVersionChangedEvent{response.AssetVersion});
   if (RemoteMasterData.Offer(response.MasterVersion)) Raise(MasterVersionChangedEvent{response.MasterVersion});
 }

@@ -49,7 +49,8 @@ int32_t Q7iDConnector::CountNumOfZqKeys() const {
 }
 
 const Q7iDConnector::KeyInfo* Q7iDConnector::FindKeyInfoByZqKey(std::string_view zqKey) const {
-  const auto found = std::ranges::find_if(keyInfoList, [&](const KeyInfo& key) { return std::ranges::find(key.zqKeys, zqKey) != key.zqKeys.end(); });
+  const auto found = std::ranges::find_if(
+      keyInfoList, [&](const KeyInfo& key) { return std::ranges::find(key.zqKeys, zqKey) != key.zqKeys.end(); });
   return found != keyInfoList.end() ? &*found : nullptr;
 }
 
@@ -59,8 +60,9 @@ using Q7iDApi = Q7iDConnector::Q7iDApi;
 
 namespace {
 
-constexpr engine::EnumArray<Q7iDApi, std::string_view> ENTRIES{{"Q7iDLogin", "Q7iDLinkDevice", "Q7iDCreateZqkey", "Q7iDDeleteZqkey", "Q7iDStatus",
-                                                                "Q7iDUploadCloudSave", "Q7iDDownloadCloudSave", "Q7iDSelectUdkey"}};
+constexpr engine::EnumArray<Q7iDApi, std::string_view> ENTRIES{{"Q7iDLogin", "Q7iDLinkDevice", "Q7iDCreateZqkey",
+                                                                "Q7iDDeleteZqkey", "Q7iDStatus", "Q7iDUploadCloudSave",
+                                                                "Q7iDDownloadCloudSave", "Q7iDSelectUdkey"}};
 
 LocalSettings::Cooperation& Keys() { return Work().localSaveData->cooperation; }
 
@@ -73,10 +75,13 @@ constexpr Q7iDConnector::ErrorCode FAILURES[] = {
     Q7iDConnector::SignatureKeyIsNotSet};
 
 bool IsServerDown(int32_t code) {
-  return code == Q7iDConnector::NotFoundServer || code == Q7iDConnector::InternalServerError || code == Q7iDConnector::BadGateway || code == Q7iDConnector::ServiceUnavailable;
+  return code == Q7iDConnector::NotFoundServer || code == Q7iDConnector::InternalServerError ||
+         code == Q7iDConnector::BadGateway || code == Q7iDConnector::ServiceUnavailable;
 }
 
-std::vector<ErrorInfo> KeyErrors(ApiType apiType) { return RoadErrors({.apiType = apiType, .textID = "NETWORK_ERROR_RETRY_ONRY"}); }
+std::vector<ErrorInfo> KeyErrors(ApiType apiType) {
+  return RoadErrors({.apiType = apiType, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+}
 
 }  // namespace
 
@@ -110,7 +115,9 @@ ErrorInfo::Table Q7iDRequest::UpdateCustomErrorInfos() {
     std::vector<ErrorInfo> rows;
     for (const bool keyExists : {true, false})
       for (const int32_t code : FAILURES) {
-        ErrorInfo row{.apiType = ApiType::Q7iDUpdate, .code = ErrorCode::Q7iD(code, keyExists), .errorType = keyExists ? ErrorType::Update : ErrorType::None};
+        ErrorInfo row{.apiType = ApiType::Q7iDUpdate,
+                      .code = ErrorCode::Q7iD(code, keyExists),
+                      .errorType = keyExists ? ErrorType::Update : ErrorType::None};
         if (code == Q7iDConnector::Maintenance) {
           row.textID = keyExists ? "NETWORK_ERROR_Q7ID_MAINTENANCE_EXIST_ZQKEY" : "NETWORK_ERROR_Q7ID_MAINTENANCE";
           rows.push_back(row);
@@ -119,7 +126,8 @@ ErrorInfo::Table Q7iDRequest::UpdateCustomErrorInfos() {
         rows.push_back({.apiType = row.apiType, .code = row.code, .retry = true, .retryCount = RetryCount::Three,
                         .textID = IsServerDown(code) ? "NETWORK_ERROR_Q7ID_PLAYER_RETRY_EXIST_ZQKEY" : "NETWORK_ERROR_Q7ID_TIMEOUT"});
         row.retry = !keyExists;
-        row.textID = keyExists ? "NETWORK_ERROR_Q7ID_PLAYER_STATUS_RETRY_EXIST_ZQKEY" : "NETWORK_ERROR_Q7ID_PLAYER_RETRY_EXIST_ZQKEY";
+        row.textID =
+            keyExists ? "NETWORK_ERROR_Q7ID_PLAYER_STATUS_RETRY_EXIST_ZQKEY" : "NETWORK_ERROR_Q7ID_PLAYER_RETRY_EXIST_ZQKEY";
         rows.push_back(row);
       }
     return rows;
@@ -130,7 +138,8 @@ ErrorInfo::Table Q7iDRequest::UpdateCustomErrorInfos() {
 void Q7iDRequest::Ask(Q7iDApi api, Json parameters, Succeeded succeeded, Failed failed) {
   parameters.Set("udkey", Keys().udKey);
   const auto refused = [this, failed](Failure& failure) {
-    failure.info.code = ErrorCode::Q7iD(int32_t(failure.detail["status"].AsInteger(Q7iDConnector::ConnectFailure)), !Keys().zqKey.empty());
+    failure.info.code =
+        ErrorCode::Q7iD(int32_t(failure.detail["status"].AsInteger(Q7iDConnector::ConnectFailure)), !Keys().zqKey.empty());
     if (failed) failed(failure);
     else SetError(std::move(failure));
   };
@@ -194,7 +203,8 @@ void Q7iDStatusUpdate::OnStatus(const Json& reply) {
   Work().q7iDStatusName = reply["status_name"].AsText();
   Work().q7iDStatusPoint = static_cast<int32_t>(reply["status_point"].AsInteger());
   const std::shared_ptr<Q7iDEntity>& status = Work().serverSaveData->q7iD;
-  if (!f_statusUpdateChacked || !Q7iDConnector::Current().linked || status->statusName.value() == Work().q7iDStatusName) return SetSuccess();
+  if (!f_statusUpdateChacked || !Q7iDConnector::Current().linked || status->statusName.value() == Work().q7iDStatusName)
+    return SetSuccess();
   HadoopLog::Add(HadoopLogType::Q7iDStatusUpdated, {Work().q7iDStatusName});
   status->statusName = Work().q7iDStatusName;
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });

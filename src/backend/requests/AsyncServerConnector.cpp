@@ -16,9 +16,11 @@ void AsyncServerConnector::ServerConnectorInfo::ExecuteCallback() {
   for (const CallbackMethodConnectSuccess& listener : std::exchange(callBackInfoList, {})) listener();
 }
 
-AsyncServerConnector::InfoPtr AsyncServerConnector::RequestToServerAsync(engine::Own<ServerConnector> serverConnector, CallbackMethodConnectEnded ended,
+AsyncServerConnector::InfoPtr AsyncServerConnector::RequestToServerAsync(engine::Own<ServerConnector> serverConnector,
+                                                                         CallbackMethodConnectEnded ended,
                                                                          InfoPtr reuseServerConnectorInfo) {
-  const InfoPtr info = reuseServerConnectorInfo != nullptr ? std::move(reuseServerConnectorInfo) : std::make_shared<ServerConnectorInfo>();
+  const InfoPtr info =
+      reuseServerConnectorInfo != nullptr ? std::move(reuseServerConnectorInfo) : std::make_shared<ServerConnectorInfo>();
   info->serverConnector = std::move(serverConnector);
   info->serverConnector->asyncConnected = true;
   info->callabackMethod = std::move(ended);
@@ -70,11 +72,13 @@ void Cache::UpdateRankingReward(size_t index) {
   const auto ended = [this, index](bool success, ErrorType) {
     if (success) UpdateRankingReward(index + 1);
   };
-  f_rankingReward = RequestToServerAsync(MakeRequest<RankingRewardCache>(rankings[index]->serverUniqueKey), CallbackMethodConnectEnded::Weak(this, ended), f_rankingReward);
+  f_rankingReward = RequestToServerAsync(MakeRequest<RankingRewardCache>(rankings[index]->serverUniqueKey),
+                                         CallbackMethodConnectEnded::Weak(this, ended), f_rankingReward);
 }
 
 void Cache::AddCallbackRankingReward(CallbackMethodConnectSuccess callbackMethodConnectSuccess) {
-  if (f_rankingReward != nullptr && f_rankingReward->IsConnecting()) f_rankingReward->callBackInfoList.push_back(std::move(callbackMethodConnectSuccess));
+  if (f_rankingReward != nullptr && f_rankingReward->IsConnecting())
+    f_rankingReward->callBackInfoList.push_back(std::move(callbackMethodConnectSuccess));
 }
 
 }  // namespace Orvane

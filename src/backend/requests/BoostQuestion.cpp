@@ -7,7 +7,8 @@ namespace Orvane::Network {
 
 std::optional<ErrorCode> BoostQuestion::Find(int32_t itemID, int64_t unixTime) {
   switch (Item::GetBoostItemStatus(itemID, unixTime)) {
-    case Item::BoostItemStatus::UsingDifferent: return ErrorCode::Custom(ServerConnector::CUSTOM_ERROR_ID_BOOST_ITEM_USING_DIFFERENT);
+    case Item::BoostItemStatus::UsingDifferent:
+      return ErrorCode::Custom(ServerConnector::CUSTOM_ERROR_ID_BOOST_ITEM_USING_DIFFERENT);
     case Item::BoostItemStatus::UsingSame:
       return ErrorCode::Custom(Item::IsEffetTimeExcessOfBoostItem(itemID, unixTime)
                                    ? ServerConnector::CUSTOM_ERROR_ID_BOOST_ITEM_USING_SANE_EFFECT_TIME_EXCESS
@@ -24,7 +25,8 @@ void BoostQuestion::AddRows(std::vector<ErrorInfo>& rows, ApiType apiType, int32
   };
   ask(ServerConnector::CUSTOM_ERROR_ID_BOOST_ITEM_USING_SANE, "NETWORK_ERROR_BOOST_ITEM_USING_SAME");
   ask(ServerConnector::CUSTOM_ERROR_ID_BOOST_ITEM_USING_DIFFERENT, "NETWORK_ERROR_BOOST_ITEM_USING_DIFFERENT");
-  rows.push_back({.apiType = apiType, .code = ErrorCode::Custom(ServerConnector::CUSTOM_ERROR_ID_BOOST_ITEM_USING_SANE_EFFECT_TIME_EXCESS),
+  rows.push_back({.apiType = apiType,
+                  .code = ErrorCode::Custom(ServerConnector::CUSTOM_ERROR_ID_BOOST_ITEM_USING_SANE_EFFECT_TIME_EXCESS),
                   .textID = "NETWORK_ERROR_BOOST_ITEM_USING_SAME_EFFECT_TIME_EXCESS"});
 }
 

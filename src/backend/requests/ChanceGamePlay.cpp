@@ -36,10 +36,12 @@ void ChanceGamePlay::OnStartConnect() {
   const ChanceGameInfo* info = Data::GetChanceGameInfo(f_chanceGameID);
   const auto* found = player.chanceGameDictionary.Find(f_chanceGameID);
   const bool free = f_costID == -1, ticket = f_costID == Define::ITEM_ID_CHANCE_GAME_TICKET;
-  if (info == nullptr || found == nullptr || (!free && !ticket && f_costID != Define::ITEM_ID_POINT)) return SetError(TalliskErrorId::ILLEGAL_ARGUMENT);
+  if (info == nullptr || found == nullptr || (!free && !ticket && f_costID != Define::ITEM_ID_POINT))
+    return SetError(TalliskErrorId::ILLEGAL_ARGUMENT);
   ChanceGameEntity& game = **found;
   const int32_t cost = free ? 0 : ticket ? 1 : info->cost;
-  if (!free && !Reward::CanConsume(f_costID, cost)) return SetError(ErrorCode::Custom(ticket ? CUSTOM_ERROR_ID_SHORTAGE_ITEM : CUSTOM_ERROR_ID_SHORTAGE_POINT));
+  if (!free && !Reward::CanConsume(f_costID, cost))
+    return SetError(ErrorCode::Custom(ticket ? CUSTOM_ERROR_ID_SHORTAGE_ITEM : CUSTOM_ERROR_ID_SHORTAGE_POINT));
   if (free && game.freePlayCount >= info->freePlayCount) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_PLAY_COUNT_OVER_FREE));
   if (!free && game.payPlayCount >= info->payPlayCount) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_PLAY_COUNT_OVER_PAY));
 
@@ -50,9 +52,9 @@ void ChanceGamePlay::OnStartConnect() {
   const ChanceGameInfo::Item& prize = info->items[static_cast<size_t>(selectedItemIndex)];
 
   // Each turn of a week has a key of its own.
-  const std::string key = prize.achievementKey.empty()
-                              ? std::string()
-                              : engine::FormatText(prize.achievementKey, DayOfWeekAt(startConnectTime), game.freePlayCount + game.payPlayCount);
+  const std::string key = prize.achievementKey.empty() ? std::string()
+                                                       : engine::FormatText(prize.achievementKey, DayOfWeekAt(startConnectTime),
+                                                                            game.freePlayCount + game.payPlayCount);
   std::vector<AchievementClaim> claims;
   if (const Mail::Claim claim = Mail::CreateChanceGame(key, prize.ID, prize.num)) {
     claims.push_back(*claim);
@@ -63,9 +65,11 @@ void ChanceGamePlay::OnStartConnect() {
   else game.payPlayCount += 1;
   game.totalPlayCount += 1;
   if (!free) Reward::Consume(Reward::Route::ChanceGame, f_costID, cost);
-  HadoopLog::Add(HadoopLogType::ChanceGamePlay, {f_chanceGameID, free ? 0 : f_costID, cost, HadoopLog::List(std::array{prize.ID}), HadoopLog::List(std::array{prize.num})});
+  HadoopLog::Add(HadoopLogType::ChanceGamePlay, {f_chanceGameID, free ? 0 : f_costID, cost, HadoopLog::List(std::array{prize.ID}),
+                                                 HadoopLog::List(std::array{prize.num})});
   RecordManager::RecordPlayedChanceGame();
-  StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Repeat, std::move(claims), true);
+  StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Repeat,
+                                 std::move(claims), true);
 }
 
 }  // namespace Orvane::Network::Connector

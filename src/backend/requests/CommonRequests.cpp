@@ -30,7 +30,8 @@ void RevisionCheck::OnStartConnect() {
 
 ErrorInfo::Table ServerDateTimeGet::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
-    std::vector<ErrorInfo> rows = RoadErrors({.apiType = ApiType::ServerDateTimeGet, .internalRetry = true, .textID = "NETWORK_ERROR_RETRY_ONRY"}, false);
+    std::vector<ErrorInfo> rows =
+        RoadErrors({.apiType = ApiType::ServerDateTimeGet, .internalRetry = true, .textID = "NETWORK_ERROR_RETRY_ONRY"}, false);
     rows.pop_back();  // a lost session is the general table's
     for (const Id id : {Id::UNSUPPORTED_API_CALLED, Id::ILLEGAL_ARGUMENT, Id::ACTIVE_GAME_NOT_FOUND})
       rows.push_back({.apiType = ApiType::ServerDateTimeGet, .code = id, .textID = "NETWORK_ERROR_PERMANENT_NONE"});
@@ -63,13 +64,16 @@ void UserDataClear::OnStartConnect() {
 }
 
 URLGet::URLGet(Page page, std::string pageName, std::string_view name)
-    : ServerConnector(name, page == Page::Template ? ApiType::URLGet : ApiType::InformationDetailURLGet), f_page(page), f_pageName(std::move(pageName)) {}
+    : ServerConnector(name, page == Page::Template ? ApiType::URLGet : ApiType::InformationDetailURLGet), f_page(page),
+      f_pageName(std::move(pageName)) {}
 
 ErrorInfo::Table URLGet::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
     std::vector<ErrorInfo> rows;
     for (const ApiType apiType : {ApiType::URLGet, ApiType::InformationDetailURLGet}) {
-      for (const ErrorInfo& row : RoadErrors({.apiType = apiType, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"})) rows.push_back(row);
+      for (const ErrorInfo& row :
+           RoadErrors({.apiType = apiType, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"}))
+        rows.push_back(row);
     }
     return rows;
   }();
@@ -77,7 +81,8 @@ ErrorInfo::Table URLGet::CustomErrorInfos() {
 }
 
 void URLGet::OnStartConnect() {
-  Call(f_page == Page::Template ? TalliskSupportSite::GetOriginalTemplateURL(f_pageName) : TalliskSupportSite::GetInformationDetailURL(f_pageName),
+  Call(f_page == Page::Template ? TalliskSupportSite::GetOriginalTemplateURL(f_pageName)
+                                : TalliskSupportSite::GetInformationDetailURL(f_pageName),
        [this](const Json& reply) {
          URL = ReplyText(reply["url_with_token"]);
          OnFound();
@@ -88,7 +93,8 @@ namespace {
 constexpr int32_t CUSTOM_ERROR_ID_DIFFERENCE_LIST = 0;
 }
 
-AssetListGet::AssetListGet(Mode mode, bool asyncConnected_) : ServerConnector("AssetListGet", ApiType::AssetListGet, RevisionCheckType::None), f_mode(mode) {
+AssetListGet::AssetListGet(Mode mode, bool asyncConnected_)
+    : ServerConnector("AssetListGet", ApiType::AssetListGet, RevisionCheckType::None), f_mode(mode) {
   asyncConnected = asyncConnected_;
 }
 
@@ -109,7 +115,9 @@ ErrorInfo::Table AssetListGet::CustomErrorInfos() {
   return ROWS;
 }
 
-void AssetListGet::OnStartConnect() { Call(TalliskAsset::GetAssetList(AssetList::GetFileName(Work().assetVersion)), &AssetListGet::OnListed); }
+void AssetListGet::OnStartConnect() {
+  Call(TalliskAsset::GetAssetList(AssetList::GetFileName(Work().assetVersion)), &AssetListGet::OnListed);
+}
 
 void AssetListGet::OnListed(const Json& reply) {
   baseURL = ReplyText(reply["base_url"]);
@@ -118,7 +126,8 @@ void AssetListGet::OnListed(const Json& reply) {
   serverTimeStamp = ReplyNumber(reply["TALLISK_CURRENT_DATE_TIME"]).value_or(0);
   assetInfoList.clear();
   for (const Json& file : reply["files"].Items())
-    assetInfoList.push_back({ReplyText(file["file"]), ReplyText(file["hash_value"]), ReplyNumber(file["last_updated_at"]).value_or(0)});
+    assetInfoList.push_back(
+        {ReplyText(file["file"]), ReplyText(file["hash_value"]), ReplyNumber(file["last_updated_at"]).value_or(0)});
 
   AssetListSaveData::AssetData& known = Work().assetListSaveData->assetData;
   const bool compared = f_mode == Mode::ComparisionOnly && known.assetRevision != assetVersion && !assetInfoList.empty();
@@ -150,14 +159,16 @@ void PushNotificationSetting::OnStartConnect() {
 }
 
 ErrorInfo::Table PushNotificationStatusGet::CustomErrorInfos() {
-  static const auto ROWS = RoadErrors({.apiType = ApiType::PushNotificationStatusGet, .textID = "NETWORK_ERROR_RETRY_ONRY"}, false);
+  static const auto ROWS =
+      RoadErrors({.apiType = ApiType::PushNotificationStatusGet, .textID = "NETWORK_ERROR_RETRY_ONRY"}, false);
   return ROWS;
 }
 
 void PushNotificationStatusGet::OnStartConnect() {
   Call(TalliskFCMPushNotification::GetFCMTokens(), [this](const Json& reply) {
     // The player's other devices have tokens of their own.
-    Flags().pushNotificationEnabled = std::ranges::count(reply["fcm_tokens"].Items(), Json(engine::Device::Current().pushToken)) > 0;
+    Flags().pushNotificationEnabled =
+        std::ranges::count(reply["fcm_tokens"].Items(), Json(engine::Device::Current().pushToken)) > 0;
     SetSuccess();
   });
 }

@@ -147,15 +147,18 @@ ErrorInfo ErrorTables::Resolve(ErrorCode code, ServerConnector& request) {
   if (found.row->retryCount == RetryCount::None) return *found.row;
   // Each row answers for as many failures as it says, the last of a run for all others.
   int32_t left = ++request.f_retryCounter;
-  while (found.row->retryCount != RetryCount::None && (left -= int32_t(found.row->retryCount)) > 0 && found.row + 1 != found.end) found.row++;
+  while (found.row->retryCount != RetryCount::None && (left -= int32_t(found.row->retryCount)) > 0 && found.row + 1 != found.end)
+    found.row++;
   return *found.row;
 }
 
 ErrorInfo::Table ServerConnector::ErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
     std::vector<ErrorInfo> rows;
-    const auto restart = [&](ErrorCode code, std::string_view text = "NETWORK_ERROR_PERMANENT_TITLE", bool internalRetry = false) {
-      rows.push_back({.code = code, .errorType = ErrorType::Restart, .restart = true, .internalRetry = internalRetry, .textID = text});
+    const auto restart = [&](ErrorCode code, std::string_view text = "NETWORK_ERROR_PERMANENT_TITLE",
+                             bool internalRetry = false) {
+      rows.push_back(
+          {.code = code, .errorType = ErrorType::Restart, .restart = true, .internalRetry = internalRetry, .textID = text});
     };
     using Id = TalliskErrorId;
     for (const Id id :
@@ -183,7 +186,8 @@ ErrorInfo::Table ServerConnector::ErrorInfos() {
     restart(ErrorCode::Custom(CUSTOM_ERROR_ID_INVALID_DATA_EXIST), "NETWORK_ERROR_INVALID_DATA_EXIST");
 
     for (const Id id : {Id::PLAYER_TOKEN_CHECK_FAILED, Id::ANOTHER_PROCESS_IN_PROGRESS})
-      rows.push_back({.code = id, .errorType = ErrorType::Restart, .forcedTermination = true, .textID = "NETWORK_ERROR_PERMANENT_FINISH"});
+      rows.push_back(
+          {.code = id, .errorType = ErrorType::Restart, .forcedTermination = true, .textID = "NETWORK_ERROR_PERMANENT_FINISH"});
     rows.push_back({.code = Id::OLDER_REQUIREMENT_CLIENT_VERSION,
                     .textID = "NETWORK_ERROR_OLDER_REQUIREMENT_CLIENT_VERSION",
                     .yesBehavior = Behavior{BehaviorType::ApplicationForcedUpdate}});
@@ -195,8 +199,10 @@ ErrorInfo::Table ServerConnector::ErrorInfos() {
     };
     offer(CUSTOM_ERROR_ID_SHORTAGE_POINT, ErrorType::TransitionGameMoneyShop, "NETWORK_ERROR_SHORTAGE_POINT");
     offer(CUSTOM_ERROR_ID_SHORTAGE_FREE_GAME_MONEY, ErrorType::TransitionRealMoneyShop, "NETWORK_ERROR_SHORTAGE_FREE_GAME_MONEY");
-    offer(CUSTOM_ERROR_ID_SHORTAGE_CHARGED_GAME_MONEY, ErrorType::TransitionRealMoneyShop, "NETWORK_ERROR_SHORTAGE_CHARGED_GAME_MONEY");
-    offer(CUSTOM_ERROR_ID_SHORTAGE_TRAINING_GROUND_STAMINA, ErrorType::TransitionGameMoneyShop, "NETWORK_ERROR_SHORTAGE_TRAINING_GROUND_STAMINA");
+    offer(CUSTOM_ERROR_ID_SHORTAGE_CHARGED_GAME_MONEY, ErrorType::TransitionRealMoneyShop,
+          "NETWORK_ERROR_SHORTAGE_CHARGED_GAME_MONEY");
+    offer(CUSTOM_ERROR_ID_SHORTAGE_TRAINING_GROUND_STAMINA, ErrorType::TransitionGameMoneyShop,
+          "NETWORK_ERROR_SHORTAGE_TRAINING_GROUND_STAMINA");
     offer(CUSTOM_ERROR_ID_SHORTAGE_STAMINA, ErrorType::TransitionGameMoneyShop, "NETWORK_ERROR_SHORTAGE_STAMINA");
 
     const auto notice = [&](int32_t id, ErrorType errorType, std::string_view text) {
@@ -204,7 +210,8 @@ ErrorInfo::Table ServerConnector::ErrorInfos() {
     };
     notice(CUSTOM_ERROR_ID_SHORTAGE_POINT_IN_SHOP, ErrorType::None, "NETWORK_ERROR_SHORTAGE_POINT_IN_SHOP");
     notice(CUSTOM_ERROR_ID_SHORTAGE_FREE_GAME_MONEY_IN_SHOP, ErrorType::None, "NETWORK_ERROR_SHORTAGE_FREE_GAME_MONEY_IN_SHOP");
-    notice(CUSTOM_ERROR_ID_SHORTAGE_CHARGED_GAME_MONEY_IN_SHOP, ErrorType::None, "NETWORK_ERROR_SHORTAGE_CHARGED_GAME_MONEY_IN_SHOP");
+    notice(CUSTOM_ERROR_ID_SHORTAGE_CHARGED_GAME_MONEY_IN_SHOP, ErrorType::None,
+           "NETWORK_ERROR_SHORTAGE_CHARGED_GAME_MONEY_IN_SHOP");
     notice(CUSTOM_ERROR_ID_SHOP_SHORTAGE_STOCK, ErrorType::Update, "NETWORK_ERROR_SHOP_SHORTAGE_STOCK");
     notice(CUSTOM_ERROR_ID_SHOP_EXPIRED, ErrorType::Update, "NETWORK_ERROR_SHOP_EXPIRED");
     notice(CUSTOM_ERROR_ID_UPDATE_RESET_DATE, ErrorType::Update, "NETWORK_ERROR_SHOP_UPDATE_RESET_DATE");
@@ -217,8 +224,10 @@ ErrorInfo::Table ServerConnector::ErrorInfos() {
     notice(CUSTOM_ERROR_ID_DEBUG_UPDATE, ErrorType::Update, "NETWORK_ERROR_DEBUG_UPDATE");
     notice(CUSTOM_ERROR_ID_DEBUG_RETURN, ErrorType::Return, "NETWORK_ERROR_DEBUG_RETURN");
     notice(CUSTOM_ERROR_ID_DEBUG_RESTART, ErrorType::Restart, "NETWORK_ERROR_DEBUG_RESTART");
-    notice(CUSTOM_ERROR_ID_DEBUG_GOTO_GAME_MONEY_SHOP, ErrorType::TransitionGameMoneyShop, "NETWORK_ERROR_DEBUG_GOTO_GAME_MONEY_SHOP");
-    notice(CUSTOM_ERROR_ID_DEBUG_GOTO_REAL_MONEY_SHOP, ErrorType::TransitionRealMoneyShop, "NETWORK_ERROR_DEBUG_GOTO_REAL_MONEY_SHOP");
+    notice(CUSTOM_ERROR_ID_DEBUG_GOTO_GAME_MONEY_SHOP, ErrorType::TransitionGameMoneyShop,
+           "NETWORK_ERROR_DEBUG_GOTO_GAME_MONEY_SHOP");
+    notice(CUSTOM_ERROR_ID_DEBUG_GOTO_REAL_MONEY_SHOP, ErrorType::TransitionRealMoneyShop,
+           "NETWORK_ERROR_DEBUG_GOTO_REAL_MONEY_SHOP");
 
     rows.push_back({.code = ErrorCode::Kelo(1), .retry = true, .textID = "NETWORK_ERROR_RETRY_ONRY"});
     rows.push_back({.code = ErrorCode::Kelo(0), .textID = "NETWORK_ERROR_PERMANENT_NONE"});

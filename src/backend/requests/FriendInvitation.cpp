@@ -56,9 +56,10 @@ void FriendInvitationMessageSend::OnStartConnect() {
   save.friendInvitation->lastMessageSentDate = Work().GetUnixTime();
   engine::Json message;
   message.Set("messageType", +f_messageType);
-  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); },
-                               StorableDaoTransaction::SendMessage(f_playerIDList, MessageQueue::CreateMessage(save.playerID, message), MESSAGE_LABEL,
-                                                                   MESSAGE_LIFE, false));
+  StartChild<PlayerDataUpdate>(
+      [this](PlayerDataUpdate&) { SetSuccess(); },
+      StorableDaoTransaction::SendMessage(f_playerIDList, MessageQueue::CreateMessage(save.playerID, message), MESSAGE_LABEL,
+                                          MESSAGE_LIFE, false));
 }
 
 void FriendInvitationMessageSend::Apply() {
@@ -87,7 +88,8 @@ void FriendInvitationMessageSend::Apply() {
 
 ErrorInfo::Table FriendInvitationMessageGet::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
-    auto rows = RoadErrors({.apiType = ApiType::FriendInvitationMessageGet, .internalRetry = true, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+    auto rows =
+        RoadErrors({.apiType = ApiType::FriendInvitationMessageGet, .internalRetry = true, .textID = "NETWORK_ERROR_RETRY_ONRY"});
     rows.push_back(Closed(ApiType::FriendInvitationMessageGet));
     return rows;
   }();
@@ -100,7 +102,8 @@ void FriendInvitationMessageGet::OnStartConnect() {
 }
 
 void FriendInvitationMessageGet::GetMessages() {
-  Call(KvSystem::TalliskMessageQueue::GetMessageQueues({.Label = MESSAGE_LABEL}, GET_MESSAGE_MAX), &FriendInvitationMessageGet::Take);
+  Call(KvSystem::TalliskMessageQueue::GetMessageQueues({.Label = MESSAGE_LABEL}, GET_MESSAGE_MAX),
+       &FriendInvitationMessageGet::Take);
 }
 
 void FriendInvitationMessageGet::Take(const engine::Json& reply) {
@@ -150,14 +153,16 @@ void FriendInvitationMessageGet::UpdateInvitationStatus() {
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) {
     auto claims = CreateFriendSupportRewardMail();
     if (!claims) return SetSuccess();
-    StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal, std::move(*claims), false);
+    StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal,
+                                   std::move(*claims), false);
   });
 }
 
 /// Each step of the ladder once. What has no key comes as a mail alone, and is to be saved all the same.
 std::optional<std::vector<AchievementClaim>> FriendInvitationMessageGet::CreateFriendSupportRewardMail() {
   ServerSaveData& save = *Work().serverSaveData;
-  const auto completed = std::ranges::count_if(save.invitedFriendDictionary, [](const auto& entry) { return entry.second->status == +Status::MissionCompleted; });
+  const auto completed = std::ranges::count_if(
+      save.invitedFriendDictionary, [](const auto& entry) { return entry.second->status == +Status::MissionCompleted; });
   const int32_t received = save.friendInvitation->numRewardReceivedFriends;
   int32_t reached = received;
   std::vector<AchievementClaim> claims;
@@ -165,7 +170,8 @@ std::optional<std::vector<AchievementClaim>> FriendInvitationMessageGet::CreateF
     if (info->supportNum <= received || completed < info->supportNum) continue;
     for (const auto& item : info->rewardItems) {
       if (item.ID == -1) continue;
-      if (auto claim = Mail::CreateFriendSupportReward(item.achievementKey, item.ID, item.num, info->supportNum)) claims.push_back(std::move(*claim));
+      if (auto claim = Mail::CreateFriendSupportReward(item.achievementKey, item.ID, item.num, info->supportNum))
+        claims.push_back(std::move(*claim));
     }
     reached = std::max(reached, info->supportNum);
   }

@@ -30,13 +30,15 @@ using LogType = HadoopLogType;
 namespace {
 
 constexpr std::string_view FRIENDS = "TalliskFriendGetFriends", SENT_REQUESTS = "TalliskFriendGetSentRequests",
-                           RECEIVED_REQUESTS = "TalliskFriendGetReceivedRequests", BLACK_LIST = "TalliskPlayerBlacklistGetBlacklist";
+                           RECEIVED_REQUESTS = "TalliskFriendGetReceivedRequests",
+                           BLACK_LIST = "TalliskPlayerBlacklistGetBlacklist";
 constexpr int64_t DAY = 86400, REQUEST_LIFE = 30 * DAY, PRESENT_MEMORY = 3 * DAY;
 
 void Forget(std::string_view list) { ReplyCache::Current().Clear(list); }
 
 /// `Return` for lists, without which the screen has nothing to show.
-std::vector<ErrorInfo> Errors(ApiType apiType, ErrorType errorType, std::initializer_list<ErrorInfo> more = {}, bool sessionRetriedSilently = true) {
+std::vector<ErrorInfo> Errors(ApiType apiType, ErrorType errorType, std::initializer_list<ErrorInfo> more = {},
+                              bool sessionRetriedSilently = true) {
   auto rows = RoadErrors({.apiType = apiType, .errorType = errorType, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"},
                          sessionRetriedSilently);
   for (ErrorInfo row : more) {
@@ -136,7 +138,8 @@ void FriendAction::OnStartConnect() {
 }
 
 FriendDelete::FriendDelete(int32_t playerID)
-    : FriendAction("FriendDelete", ApiType::FriendDelete, TalliskFriend::DeleteFriend(playerID), {FRIENDS}, LogType::FriendDelete, {playerID}) {}
+    : FriendAction("FriendDelete", ApiType::FriendDelete, TalliskFriend::DeleteFriend(playerID), {FRIENDS}, LogType::FriendDelete,
+                   {playerID}) {}
 ErrorInfo::Table FriendDelete::CustomErrorInfos() {
   static const auto ROWS = Errors(ApiType::FriendDelete, ErrorType::None,
                                   {{.code = KvSystem::TalliskErrorId::FRIEND_NOT_FOUND, .errorType = ErrorType::Update, .textID = "NETWORK_ERROR_PLYER_NOT_FOUND_UPDATE"}});
@@ -200,7 +203,8 @@ void FriendRequestRemoval::RemoveNext() {
 }
 
 void FriendRequestRemoval::Go() {
-  HadoopLog::Add(apiType == ApiType::FriendRequestRefuse ? LogType::FriendRequestRefuse : LogType::FriendRequestDelete, {f_playerIDList[f_counter]});
+  HadoopLog::Add(apiType == ApiType::FriendRequestRefuse ? LogType::FriendRequestRefuse : LogType::FriendRequestDelete,
+                 {f_playerIDList[f_counter]});
   OnRemoved();
   f_counter++;
   RemoveNext();
@@ -214,8 +218,8 @@ std::vector<ErrorInfo> RemovalErrors(ApiType apiType) {
 }  // namespace
 
 FriendRequestRefuse::FriendRequestRefuse(std::vector<int32_t> playerIDList, bool expired)
-    : FriendRequestRemoval("FriendRequestRefuse", ApiType::FriendRequestRefuse, TalliskFriend::RefuseFriendRequest, RECEIVED_REQUESTS,
-                           std::move(playerIDList), expired) {}
+    : FriendRequestRemoval("FriendRequestRefuse", ApiType::FriendRequestRefuse, TalliskFriend::RefuseFriendRequest,
+                           RECEIVED_REQUESTS, std::move(playerIDList), expired) {}
 void FriendRequestRefuse::OnRemoved() { ChangeReceivedRequests(-1); }
 ErrorInfo::Table FriendRequestRefuse::CustomErrorInfos() {
   static const auto ROWS = RemovalErrors(ApiType::FriendRequestRefuse);
@@ -231,7 +235,9 @@ ErrorInfo::Table FriendRequestDelete::CustomErrorInfos() {
 
 // Lists of requests
 
-bool FriendRequestPage::isFriendExpired(int32_t playerID) const { return std::ranges::find(f_expiredPlayerIDList, playerID) != f_expiredPlayerIDList.end(); }
+bool FriendRequestPage::isFriendExpired(int32_t playerID) const {
+  return std::ranges::find(f_expiredPlayerIDList, playerID) != f_expiredPlayerIDList.end();
+}
 
 void FriendRequestPage::OnStartConnect() {
   friendRequestList.clear();
@@ -283,9 +289,12 @@ ErrorInfo::Table FriendReceivedRequestGet::CustomErrorInfos() {
   return ROWS;
 }
 
-FriendSentRequestGet::FriendSentRequestGet(int32_t pageNo) : FriendRequestPage("FriendSentRequestGet", ApiType::FriendSentRequestGet, pageNo, true) {}
+FriendSentRequestGet::FriendSentRequestGet(int32_t pageNo)
+    : FriendRequestPage("FriendSentRequestGet", ApiType::FriendSentRequestGet, pageNo, true) {}
 void FriendSentRequestGet::ClearCache() { Forget(SENT_REQUESTS); }
-KvSystem::TalliskCall FriendSentRequestGet::MakeCall(int32_t pageNo) const { return TalliskFriend::GetSentRequests(pageNo, PAGE_ITEM_NUM); }
+KvSystem::TalliskCall FriendSentRequestGet::MakeCall(int32_t pageNo) const {
+  return TalliskFriend::GetSentRequests(pageNo, PAGE_ITEM_NUM);
+}
 void FriendSentRequestGet::RemoveExpired(const std::vector<int32_t>& playerIDList, std::function<void()> next) {
   StartChild<FriendRequestDelete>([next = std::move(next)](FriendRequestDelete&) { next(); }, playerIDList);
 }
@@ -344,7 +353,8 @@ void BlackListGet::OnStartConnect() {
     num = static_cast<int32_t>(reply["count"].AsInteger());
     std::vector<int32_t> playerIDList;
     if (f_type == Type::Default)
-      for (const engine::Json& entry : reply["player_blacklist"].Items()) playerIDList.push_back(static_cast<int32_t>(entry["player_id"].AsInteger()));
+      for (const engine::Json& entry : reply["player_blacklist"].Items())
+        playerIDList.push_back(static_cast<int32_t>(entry["player_id"].AsInteger()));
     if (playerIDList.empty()) return SetSuccess();
     StartChild<PlayerDataGet>([this](PlayerDataGet& got) {
       playerList = std::move(got.playerList);
@@ -398,7 +408,8 @@ void FriendReadyUp::ForgetFormerFriends() {
   auto& presents = Work().serverSaveData->friendPresentDictionary;
   std::vector<int32_t> former;
   for (const auto& [playerID, present] : presents) {
-    const bool friendStill = std::ranges::any_of(friendList, [playerID](const auto& player) { return player->playerID == playerID; });
+    const bool friendStill =
+        std::ranges::any_of(friendList, [playerID](const auto& player) { return player->playerID == playerID; });
     const bool old = std::max(present->receivedDate.value(), present->sentDate.value()) + PRESENT_MEMORY < startConnectTime;
     if (!friendStill && old) former.push_back(playerID);
   }
@@ -410,7 +421,8 @@ constexpr int32_t MESSAGES_PER_PAGE = 30, PRESENT_LABEL = 0, PRESENTS_PER_DAY = 
 }
 
 void FriendReadyUp::GetPresents() {
-  Call(KvSystem::TalliskMessageQueue::GetMessageQueues({.Label = PRESENT_LABEL}, MESSAGES_PER_PAGE), &FriendReadyUp::TakePresents);
+  Call(KvSystem::TalliskMessageQueue::GetMessageQueues({.Label = PRESENT_LABEL}, MESSAGES_PER_PAGE),
+       &FriendReadyUp::TakePresents);
 }
 
 /// Each friend counts once a day. What does not count is deleted all the same; what is older than today stays.
@@ -451,7 +463,8 @@ FriendStaminaPresent::FriendStaminaPresent(std::vector<std::shared_ptr<Player>> 
 
 ErrorInfo::Table FriendStaminaPresent::CustomErrorInfos() {
   static constexpr auto row = [](int32_t id, std::string_view text) {
-    return ErrorInfo{.apiType = ApiType::FriendStaminaPresent, .code = ErrorCode::Custom(id), .errorType = ErrorType::Update, .textID = text};
+    return ErrorInfo{
+        .apiType = ApiType::FriendStaminaPresent, .code = ErrorCode::Custom(id), .errorType = ErrorType::Update, .textID = text};
   };
   static const ErrorInfo ROWS[] = {
       row(CUSTOM_ERROR_ID_EXCEEDED_SENT_COUNT, "NETWORK_ERROR_EXCEEDED_STAMINA_SENT_COUNT"),
@@ -493,7 +506,9 @@ FriendCache::FriendCache(List list)
 
 void FriendCache::GetPage(int32_t pageNo) {
   if (f_list == List::BlackList)
-    return Call(TalliskPlayerBlacklist::GetBlacklist(pageNo, BlackListGet::PAGE_ITEM_NUM), [this](const engine::Json&) { SetSuccess(); }, Cache::Used);
+    return Call(
+        TalliskPlayerBlacklist::GetBlacklist(pageNo, BlackListGet::PAGE_ITEM_NUM), [this](const engine::Json&) { SetSuccess(); },
+        Cache::Used);
   const bool friends = f_list == List::Friends;
   Call(friends ? TalliskFriend::GetFriends(pageNo, FriendGet::PAGE_ITEM_NUM) : TalliskFriend::GetSentRequests(pageNo, FriendRequestPage::PAGE_ITEM_NUM),
        [this](const engine::Json& reply) {

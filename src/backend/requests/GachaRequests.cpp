@@ -68,7 +68,9 @@ void TellBadge(int32_t gachaID, const GachaGet::Draw& draw) {
   badge->UpdateGachaStock(gachaID, draw.type, draw.stock);
 }
 
-void AddRows(std::vector<ErrorInfo>& rows, const std::vector<ErrorInfo>& more) { rows.insert(rows.end(), more.begin(), more.end()); }
+void AddRows(std::vector<ErrorInfo>& rows, const std::vector<ErrorInfo>& more) {
+  rows.insert(rows.end(), more.begin(), more.end());
+}
 
 }  // namespace
 
@@ -80,7 +82,8 @@ GachaGet::Draw* GachaGet::Response::FindDraw(DrawType type) {
 }
 
 GachaGet::GachaGet(int32_t gachaID, Type type, bool asyncConnected_)
-    : ServerConnector("GachaGet", gachaID == GachaInfo::TUTORIAL_ID ? ApiType::GachaTutorial : ApiType::GachaGet), f_gachaID(gachaID), f_type(type) {
+    : ServerConnector("GachaGet", gachaID == GachaInfo::TUTORIAL_ID ? ApiType::GachaTutorial : ApiType::GachaGet),
+      f_gachaID(gachaID), f_type(type) {
   asyncConnected = asyncConnected_;
 }
 
@@ -89,8 +92,10 @@ ErrorInfo::Table GachaGet::CustomErrorInfos() {
     std::vector<ErrorInfo> rows;
     for (const bool tutorial : {false, true}) {
       // The beginner has nowhere to return to.
-      ErrorInfo row{.apiType = tutorial ? ApiType::GachaTutorial : ApiType::GachaGet, .errorType = tutorial ? ErrorType::Restart : ErrorType::Return,
-                    .dialogType = DialogType::YesNo, .restart = tutorial,
+      ErrorInfo row{.apiType = tutorial ? ApiType::GachaTutorial : ApiType::GachaGet,
+                    .errorType = tutorial ? ErrorType::Restart : ErrorType::Return,
+                    .dialogType = DialogType::YesNo,
+                    .restart = tutorial,
                     .textID = tutorial ? "NETWORK_ERROR_RETRY_TITLE" : "NETWORK_ERROR_RETRY_NONE"};
       AddRows(rows, RoadErrors(row));
       row.dialogType = DialogType::OK;
@@ -109,7 +114,8 @@ ErrorInfo::Table GachaGet::CustomErrorInfos() {
 void GachaGet::ClearCache(int32_t gachaID) {
   ReplyCache& cache = ReplyCache::Current();
   cache.Clear("TalliskPaymentGetProducts", gachaID);
-  for (const char* entry : {"TalliskItemSetGetItemSetRecord", "TalliskStepUpLotGetStepUpLotRecords", "TalliskStepUpLotGetStepUpLotDetail"})
+  for (const char* entry :
+       {"TalliskItemSetGetItemSetRecord", "TalliskStepUpLotGetStepUpLotRecords", "TalliskStepUpLotGetStepUpLotDetail"})
     cache.Clear(entry);
 }
 
@@ -119,7 +125,8 @@ void GachaGet::OnStartConnect() {
   if (info == nullptr) return SetError(Id::UNKNOWN);
   response.costID = info->costID;
   if (!info->CanUse(startConnectTime)) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_EXPIRED));
-  Call(TalliskPayment::GetProducts({.CurrencyId = CurrencyOf(response), .Label = f_gachaID, .ProductType = PRODUCT_TYPE_LOTTERY}, 1, PRODUCTS_MAX),
+  Call(TalliskPayment::GetProducts({.CurrencyId = CurrencyOf(response), .Label = f_gachaID, .ProductType = PRODUCT_TYPE_LOTTERY},
+                                   1, PRODUCTS_MAX),
        &GachaGet::OnProducts, Cache::Used);
 }
 
@@ -152,16 +159,20 @@ void GachaGet::OnRates(const Json& reply) {
     // Behind the rarities are the items.
     return response.probabilityList[size_t(std::ranges::find(RARITIES, key) - std::begin(RARITIES))];
   };
-  for (const engine::JsonMember& group : reply["probability_per_group_key"].Members()) groupOf(group.name).probability = Percent(group.value);
+  for (const engine::JsonMember& group : reply["probability_per_group_key"].Members())
+    groupOf(group.name).probability = Percent(group.value);
   for (const Json& item : reply["items"].Items())
-    groupOf(ReplyText(item["group_key"])).itemList.push_back({Number(item["value"]), Number(item["quantity"]), Percent(item["probability"])});
+    groupOf(ReplyText(item["group_key"]))
+        .itemList.push_back({Number(item["value"]), Number(item["quantity"]), Percent(item["probability"])});
   SetSuccess();
 }
 
 // Steps
 
 ErrorInfo::Table GachaPurchasedCountGet::CustomErrorInfos() {
-  static const auto ROWS = RoadErrors({.apiType = ApiType::GachaPurchaseCountGet, .errorType = ErrorType::Return, .dialogType = DialogType::YesNo,
+  static const auto ROWS = RoadErrors({.apiType = ApiType::GachaPurchaseCountGet,
+                                       .errorType = ErrorType::Return,
+                                       .dialogType = DialogType::YesNo,
                                        .textID = "NETWORK_ERROR_RETRY_NONE"});
   return ROWS;
 }
@@ -206,7 +217,8 @@ ErrorInfo::Table GachaDraw::CustomErrorInfos() {
 }
 
 void GachaDraw::OnStartConnect() {
-  if (KvSystem::ServerTime::Instance().IsServiceEnded(startConnectTime)) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_CHANGED_DATE));
+  if (KvSystem::ServerTime::Instance().IsServiceEnded(startConnectTime))
+    return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_CHANGED_DATE));
   if (CheckError()) Purchase();
 }
 
@@ -226,7 +238,8 @@ bool GachaDraw::CheckError() {
 }
 
 void GachaDraw::Purchase() {
-  Call(TalliskPayment::Purchase(option().productID, f_drawCount, CurrencyOf(f_offer->response)), &GachaDraw::OnPurchased, &GachaDraw::OnPurchaseFailed);
+  Call(TalliskPayment::Purchase(option().productID, f_drawCount, CurrencyOf(f_offer->response)), &GachaDraw::OnPurchased,
+       &GachaDraw::OnPurchaseFailed);
 }
 
 namespace {
@@ -237,22 +250,28 @@ void TellOfPrizes(Define::GachaType type, int32_t gachaID, size_t numDraws, Json
     const CharacterInfo* character = Reward::GetType(ID) == Reward::Type::Character ? Data::GetCharacterInfo(ID) : nullptr;
     rarities.push_back(character == nullptr ? -1 : character->rarity);
   }
-  HadoopLog::Add(HadoopLogType::GachaDraw, {static_cast<int32_t>(type), gachaID, static_cast<int32_t>(numDraws), std::move(used), HadoopLog::List(itemIDs),
-                                            HadoopLog::List(rarities), Json::List()});
+  HadoopLog::Add(HadoopLogType::GachaDraw, {static_cast<int32_t>(type), gachaID, static_cast<int32_t>(numDraws), std::move(used),
+                                            HadoopLog::List(itemIDs), HadoopLog::List(rarities), Json::List()});
 }
 
 /// While the player still counts what the draw has taken.
-void TellOfDraw(const GachaGet::Response& offer, const GachaGet::Draw& draw, int32_t drawCount, const std::vector<int32_t>& itemIDs) {
+void TellOfDraw(const GachaGet::Response& offer, const GachaGet::Draw& draw, int32_t drawCount,
+                const std::vector<int32_t>& itemIDs) {
   using Define::MoneyType;
-  const MoneyType moneyType = offer.costID == PAID_COINS ? MoneyType::ChargedGameMoney : offer.costID == FREE_COINS ? MoneyType::FreeGameMoney : MoneyType::Item;
+  const MoneyType moneyType = offer.costID == PAID_COINS   ? MoneyType::ChargedGameMoney
+                              : offer.costID == FREE_COINS ? MoneyType::FreeGameMoney
+                                                           : MoneyType::Item;
   const int32_t price = draw.free ? 0 : draw.price * drawCount, left = Reward::GetNumPossessions(offer.costID) - price;
-  if (moneyType == MoneyType::Item) HadoopLog::Add(HadoopLogType::ItemConsume, {offer.costID, price, left, static_cast<int32_t>(Reward::Route::Gacha)});
+  if (moneyType == MoneyType::Item)
+    HadoopLog::Add(HadoopLogType::ItemConsume, {offer.costID, price, left, static_cast<int32_t>(Reward::Route::Gacha)});
   else HadoopLog::AddGameMoneyConsume(moneyType, price, left, draw.productID, drawCount, Reward::Route::Gacha);
-  Json used = HadoopLog::Coins(moneyType == MoneyType::ChargedGameMoney ? price : 0, moneyType == MoneyType::FreeGameMoney ? price : 0);
+  Json used =
+      HadoopLog::Coins(moneyType == MoneyType::ChargedGameMoney ? price : 0, moneyType == MoneyType::FreeGameMoney ? price : 0);
   used.Set("ticket", moneyType == MoneyType::Item ? price : 0);
   using enum Define::GachaType;
   const Define::GachaType type = Data::GetGachaInfo(offer.ID)->type;
-  TellOfPrizes(type == Event || type == Ticket ? type : Normal, offer.ID, static_cast<size_t>(type == Ticket ? drawCount : draw.count), std::move(used), itemIDs);
+  TellOfPrizes(type == Event || type == Ticket ? type : Normal, offer.ID,
+               static_cast<size_t>(type == Ticket ? drawCount : draw.count), std::move(used), itemIDs);
 }
 
 }  // namespace
@@ -306,7 +325,8 @@ void GachaDraw::Receive(const std::vector<Inventory>& inventories) {
 
 void GachaDraw::OnPurchaseFailed(Failure& failure) {
   const ErrorCode code = failure.info.code;
-  if (code != Id::INTERNAL_SERVER_ERROR && code != Id::NETWORK_ERROR && code != Id::INTERNAL_CLIENT_ERROR && code != Id::SESSION_NOT_FOUND)
+  if (code != Id::INTERNAL_SERVER_ERROR && code != Id::NETWORK_ERROR && code != Id::INTERNAL_CLIENT_ERROR &&
+      code != Id::SESSION_NOT_FOUND)
     return SetError(std::move(failure));
   OnCacheClear();
   if (!std::exchange(f_repeated, true)) return FindLostPrizes();
@@ -316,7 +336,8 @@ void GachaDraw::OnPurchaseFailed(Failure& failure) {
 }
 
 void GachaDraw::FindLostPrizes() {
-  Call(TalliskInventory::GetInventories(1, PRODUCTS_MAX, {.OnlyUnreceived = true, .Types = std::vector{INVENTORY_GACHA}}), &GachaDraw::OnLostPrizes);
+  Call(TalliskInventory::GetInventories(1, PRODUCTS_MAX, {.OnlyUnreceived = true, .Types = std::vector{INVENTORY_GACHA}}),
+       &GachaDraw::OnLostPrizes);
 }
 
 void GachaDraw::OnLostPrizes(const Json& reply) {
@@ -343,7 +364,8 @@ void GachaDraw::OnLostPrizes(const Json& reply) {
 // The beginner's
 
 void GachaDrawTutorial::OnStartConnect() {
-  if (KvSystem::ServerTime::Instance().IsServiceEnded(startConnectTime)) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_CHANGED_DATE));
+  if (KvSystem::ServerTime::Instance().IsServiceEnded(startConnectTime))
+    return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_CHANGED_DATE));
   f_tries = 0;
   Lottery();
 }
@@ -355,7 +377,9 @@ void GachaDrawTutorial::Lottery() {
     prizes = {};
     for (const Json& item : reply["items"].Items()) {
       const int32_t ID = Number(item["item_value"]);
-      if (prizes.itemList.size() == TUTORIAL_GACHA_DRAW_NUM || std::ranges::find(prizes.itemList, ID, &GachaPrizes::Item::ID) != prizes.itemList.end()) continue;
+      if (prizes.itemList.size() == TUTORIAL_GACHA_DRAW_NUM ||
+          std::ranges::find(prizes.itemList, ID, &GachaPrizes::Item::ID) != prizes.itemList.end())
+        continue;
       prizes.itemList.push_back({ID, 0, AfterAcquisitionInfo::Character{.ID = ID, .firstGet = true}});
     }
     if (prizes.itemList.size() < TUTORIAL_GACHA_DRAW_NUM) return Lottery();

@@ -43,7 +43,8 @@ using Route = RewardRoute;
 namespace {
 
 /// Only the road to the backend can have caused them.
-constexpr Id TRANSPORT_ERRORS[] = {Id::INTERNAL_SERVER_ERROR, Id::NETWORK_ERROR, Id::INTERNAL_CLIENT_ERROR, Id::SESSION_NOT_FOUND};
+constexpr Id TRANSPORT_ERRORS[] = {Id::INTERNAL_SERVER_ERROR, Id::NETWORK_ERROR, Id::INTERNAL_CLIENT_ERROR,
+                                   Id::SESSION_NOT_FOUND};
 
 std::vector<ErrorInfo> ForTransportErrors(ErrorInfo row) {
   std::vector<ErrorInfo> rows;
@@ -72,8 +73,8 @@ T& FindOrAdd(ServerSaveData::Dictionary<T>& dictionary, int32_t ID) {
 
 ErrorInfo::Table GameEnd::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
-    std::vector<ErrorInfo> rows =
-        ForTransportErrors({.apiType = ApiType::GameEnd, .errorType = ErrorType::Return, .retry = true, .textID = "NETWORK_ERROR_RETRY_NONE"});
+    std::vector<ErrorInfo> rows = ForTransportErrors(
+        {.apiType = ApiType::GameEnd, .errorType = ErrorType::Return, .retry = true, .textID = "NETWORK_ERROR_RETRY_NONE"});
     rows.back().internalRetry = true;
     return rows;
   }();
@@ -81,7 +82,8 @@ ErrorInfo::Table GameEnd::CustomErrorInfos() {
 }
 
 GameEnd::GameEnd(std::shared_ptr<GameInfo> gameInfo, Earned earned)
-    : ServerConnector("GameEnd", ApiType::GameEnd, RevisionCheckType::None), f_gameInfo(std::move(gameInfo)), f_earned(std::move(earned)) {}
+    : ServerConnector("GameEnd", ApiType::GameEnd, RevisionCheckType::None), f_gameInfo(std::move(gameInfo)),
+      f_earned(std::move(earned)) {}
 
 bool GameEnd::CanMailReceive(int32_t itemID) {
   if (Reward::GetType(itemID) != RewardType::Item || Reward::GetItemType(itemID) != RewardItemType::Ranking) return true;
@@ -96,7 +98,9 @@ bool IsRanking(const GameInfo& gameInfo) {
   return category == Category::Ranking || category == Category::RankingBoss;
 }
 void TellOfEnd(const GameInfo& match) {
-  if (const auto logType = MatchRecord::EndTypeOf(match)) HadoopLog::AddMatch(*logType, {.gameInfo = &match, .opponentPlayerID = Playing().opponent ? Playing().opponent->playerID : -1});
+  if (const auto logType = MatchRecord::EndTypeOf(match))
+    HadoopLog::AddMatch(*logType,
+                        {.gameInfo = &match, .opponentPlayerID = Playing().opponent ? Playing().opponent->playerID : -1});
 }
 bool IsScoreAttack(const GameInfo& match) {
   const RankingInfo* ranking = Data::GetRankingInfo(match.rankingID);
@@ -118,7 +122,8 @@ int32_t GameEnd::CountRankingScore() const {
   const int32_t recorded = scoreAttack ? record.numFinalPoints : record.numAcquiredPoints;
   const int32_t before = std::max(ranking == nullptr ? 0 : ranking->score, recorded);
   const int32_t collected = scoreAttack ? record.numAcquiredPoints.value() : before;
-  const auto total = static_cast<int32_t>(std::clamp<int64_t>(int64_t{collected} + acquired, std::min(collected, RANKING_COUNTER_STOP), RANKING_COUNTER_STOP));
+  const auto total = static_cast<int32_t>(
+      std::clamp<int64_t>(int64_t{collected} + acquired, std::min(collected, RANKING_COUNTER_STOP), RANKING_COUNTER_STOP));
   const int32_t score = scoreAttack ? std::max(acquired, before) : total;
   GameLog::Current().rankingScores.total = total;
   record.numAcquiredPoints = std::max(record.numAcquiredPoints.value(), total);
@@ -137,17 +142,20 @@ void GameEnd::OnStartConnect() {
   const auto give = [&](const Earned::Rewards& rewards, auto create) {
     for (const DataInfo::Item& item : rewards) {
       if (item.ID == -1) continue;
-      if (auto claim = create(item.achievementKey, item.ID, item.num, stage.ID, stage.difficultyLevel)) claims.push_back(std::move(*claim));
+      if (auto claim = create(item.achievementKey, item.ID, item.num, stage.ID, stage.difficultyLevel))
+        claims.push_back(std::move(*claim));
     }
   };
   give(f_earned.firstClearItems, Mail::CreateStageFirstClearReward);
   give(f_earned.achievementCompleteItems, Mail::CreateStageAchievementCompleteReward);
   for (const Earned::Item& item : f_earned.exceededDropItemList) {
-    if (item.ID != -1 && CanMailReceive(item.ID)) Mail::CreateExceededDropItem(item.ID, item.num, stage.ID, stage.difficultyLevel);
+    if (item.ID != -1 && CanMailReceive(item.ID))
+      Mail::CreateExceededDropItem(item.ID, item.num, stage.ID, stage.difficultyLevel);
   }
   if (!IsRanking(*f_gameInfo)) TellOfEnd(*f_gameInfo);
   trainingGroundInitialized = TrainingProgress::InitTrainingGroundEntityEveryDay(startConnectTime);
-  StartChild<AchievementReceive>([this](AchievementReceive&) { OnSaved(); }, AchievementReceive::Type::Normal, std::move(claims), false);
+  StartChild<AchievementReceive>([this](AchievementReceive&) { OnSaved(); }, AchievementReceive::Type::Normal, std::move(claims),
+                                 false);
 }
 
 void GameEnd::UpdateRankingScore() {
@@ -185,20 +193,23 @@ void GameEnd::SetRankingData(int32_t score, int32_t rank) {
 void GameEnd::OnSaved() {
   if (IsRanking(*f_gameInfo)) return UpdateRankingScore();
   const StageInfo& stage = *f_gameInfo->stageInfo();
-  if (stage.category == Category::Normal && GameLog::Current().gameResult == Define::GameResult::Win) AdjustHelper::SendStoryMapClear(stage.areaID, stage.ID);
+  if (stage.category == Category::Normal && GameLog::Current().gameResult == Define::GameResult::Win)
+    AdjustHelper::SendStoryMapClear(stage.areaID, stage.ID);
   ServerSaveData& save = *Work().serverSaveData;
   if (save.friend_ == nullptr || !save.friend_->update) return SetSuccess();
   // The victory lets the player have more friends.
   save.friend_->update = false;
   const FriendLimitInfo* limit = Data::GetFriendLimitInfo(save.friend_->limitLevel);
   if (limit == nullptr) return SetSuccess();
-  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); }, KvSystem::StorableDaoTransaction::FriendsLimit(limit->num));
+  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); },
+                               KvSystem::StorableDaoTransaction::FriendsLimit(limit->num));
 }
 
 // A ticket in place of the match
 
 void GameSkip::OnStartConnect() {
-  if (Reward::GetNumPossessions(Define::ITEM_ID_UNEARNED_WIN_TICKET) < 1) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_ITEM));
+  if (Reward::GetNumPossessions(Define::ITEM_ID_UNEARNED_WIN_TICKET) < 1)
+    return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_ITEM));
   switch (f_gameInfo->stageInfo()->category) {
     case Category::Stadium: return Skip<GameStartStadium>();
     case Category::TrainingGround: return Skip<GameStartTrainingGround>();
@@ -237,7 +248,8 @@ void GameRetire::SetGameInterruption() {
       record.numConsecutiveWins = 0;
       const StageInfo* stage = Data::GetStageInfo(stageID, Define::DifficultyLevel::Lv1);
       const RankingInfo* ranking = Data::GetRankingInfo(rankingID);
-      if (stage != nullptr && ranking != nullptr && ranking->type == Define::RankingType::Mini) record.numRandomMatchPlays[+stage->rankingDifficultyLevel] += 1;
+      if (stage != nullptr && ranking != nullptr && ranking->type == Define::RankingType::Mini)
+        record.numRandomMatchPlays[+stage->rankingDifficultyLevel] += 1;
       trophyID = ranking == nullptr ? -1 : ranking->trophyID;
       ladder = rankingID;
       break;
@@ -263,7 +275,8 @@ int32_t GameRetire::GetConfiscateTrophy(const TrophyEntity& trophyEntity) const 
 // It does not take place
 
 ErrorInfo::Table GameCancel::CustomErrorInfos() {
-  static const auto ROWS = ForTransportErrors({.apiType = ApiType::GameCancel, .retry = true, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+  static const auto ROWS =
+      ForTransportErrors({.apiType = ApiType::GameCancel, .retry = true, .textID = "NETWORK_ERROR_RETRY_ONRY"});
   return ROWS;
 }
 
@@ -286,7 +299,9 @@ int32_t GetCostItemID(const GameInfo& gameInfo) {
     case Define::CostType::Stamina: return Define::ITEM_ID_STAMINA;
     case Define::CostType::TrainingGroundStamina: {
       const AreaInfo* area = Data::GetAreaInfo(stage.areaID);
-      return area != nullptr && Work().serverSaveData->trainingGroundDictionary.Contains(area->staminaItemID) ? area->staminaItemID : -1;
+      return area != nullptr && Work().serverSaveData->trainingGroundDictionary.Contains(area->staminaItemID)
+                 ? area->staminaItemID
+                 : -1;
     }
     case Define::CostType::RankingStamina: {
       const RankingInfo* ranking = Data::GetRankingInfo(gameInfo.rankingID);

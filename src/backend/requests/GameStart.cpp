@@ -174,8 +174,11 @@ bool GameStartBase::CanPlay() {
 
 /// Some events want a ticket, which the player keeps.
 bool GameStartBase::IsAdmitted() {
-  const RankingInfo* ranking = RouteOf(f_gameInfo->stageInfo()->category) == Route::PlayStageOfRanking ? Data::GetRankingInfo(f_gameInfo->rankingID) : nullptr;
-  if (ranking == nullptr || ranking->admissionTicketID == -1 || Reward::GetNumPossessions(ranking->admissionTicketID) > 0) return true;
+  const RankingInfo* ranking = RouteOf(f_gameInfo->stageInfo()->category) == Route::PlayStageOfRanking
+                                   ? Data::GetRankingInfo(f_gameInfo->rankingID)
+                                   : nullptr;
+  if (ranking == nullptr || ranking->admissionTicketID == -1 || Reward::GetNumPossessions(ranking->admissionTicketID) > 0)
+    return true;
   SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_NOT_ADMISSION_TICKET));
   return false;
 }

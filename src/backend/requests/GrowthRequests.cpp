@@ -25,19 +25,23 @@ namespace Orvane::Network::Connector {
 namespace {
 
 /// What is wrong with using these up now. Nothing is, when the player has them all and each of them `fits`.
-std::optional<ErrorCode> CheckMaterials(const StrengtheningMaterials& materials, int64_t time, const std::function<bool(const ItemInfo&)>& fits) {
+std::optional<ErrorCode> CheckMaterials(const StrengtheningMaterials& materials, int64_t time,
+                                        const std::function<bool(const ItemInfo&)>& fits) {
   if (materials.empty()) return TalliskErrorId::ILLEGAL_ARGUMENT;
   std::map<int32_t, int64_t> taken;
   for (const auto& [itemID, num] : materials) {
     const ItemInfo* item = Data::GetItemInfo(itemID);
     if (item == nullptr || num < 1 || !fits(*item)) return TalliskErrorId::ILLEGAL_ARGUMENT;
-    if (!item->CanUse(time) || num > Reward::GetNumPossessions(itemID) - taken[itemID]) return ErrorCode::Custom(ServerConnector::CUSTOM_ERROR_ID_SHORTAGE_ITEM);
+    if (!item->CanUse(time) || num > Reward::GetNumPossessions(itemID) - taken[itemID])
+      return ErrorCode::Custom(ServerConnector::CUSTOM_ERROR_ID_SHORTAGE_ITEM);
     taken[itemID] += num;
   }
   return std::nullopt;
 }
 
-void Consume(int32_t itemID, int64_t num) { Reward::Consume(Reward::Route::CharacterStrengthening, itemID, static_cast<int32_t>(num)); }
+void Consume(int32_t itemID, int64_t num) {
+  Reward::Consume(Reward::Route::CharacterStrengthening, itemID, static_cast<int32_t>(num));
+}
 
 }  // namespace
 
@@ -69,14 +73,16 @@ void CharacterStrengthen::Grow(CharacterEntity& character) {
     gains[static_cast<size_t>(type)] += num * item.itemEffectTypeParam[0];
     Consume(itemID, num);
     // The same order, but for experience, which comes last.
-    RecordManager::RecordStrengthen(f_characterID, type == 0 ? Define::CharacterParameterType::Exp : static_cast<Define::CharacterParameterType>(type - 1),
-                                    static_cast<int32_t>(num));
+    RecordManager::RecordStrengthen(
+        f_characterID, type == 0 ? Define::CharacterParameterType::Exp : static_cast<Define::CharacterParameterType>(type - 1),
+        static_cast<int32_t>(num));
     if (type == 0) Flags().strengthenDone = true;
     (type == 0 ? forLevel : forValues).push_back({itemID, num});
   }
   AddStrengthening(character, gains);
   if (!forLevel.empty()) {
-    log.Add(HadoopLogType::CharacterLevelUp, {f_characterID, SpentJson(forLevel), static_cast<int32_t>(Reward::Route::CharacterStrengthening)});
+    log.Add(HadoopLogType::CharacterLevelUp,
+            {f_characterID, SpentJson(forLevel), static_cast<int32_t>(Reward::Route::CharacterStrengthening)});
     RecordManager::RecordLevelUPCharacter(character.level());
   }
   if (!forValues.empty()) log.Add(HadoopLogType::CharacterParameterLevelUp, {f_characterID, SpentJson(forValues)});
@@ -87,8 +93,10 @@ void LevelCapRelease::Grow(CharacterEntity& character) {
   const LevelCapInfo* step = GetLevelCapRelease(character);
   if (step == nullptr) return SetError(TalliskErrorId::ILLEGAL_ARGUMENT);
   // The item has to be there, and stays.
-  if (step->itemID != -1 && Reward::GetNumPossessions(step->itemID) < step->itemNum) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_ITEM));
-  if (Reward::GetNumPossessions(Define::ITEM_ID_POINT) < step->money) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_POINT));
+  if (step->itemID != -1 && Reward::GetNumPossessions(step->itemID) < step->itemNum)
+    return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_ITEM));
+  if (Reward::GetNumPossessions(Define::ITEM_ID_POINT) < step->money)
+    return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_POINT));
   const GrowthLog log(character);
   Reward::Consume(Reward::Route::GameResult, Define::ITEM_ID_POINT, step->money);
   character.IncreaseLevelCap(character.levelCap() + 1, Reward::Route::GameResult, false);
@@ -123,7 +131,8 @@ void SkillRelease::Grow(CharacterEntity& character) {
   Consume(itemID, count);
   const GrowthLog log(character);
   character.EnableSkill(skills[f_index]->flagIndex);
-  log.Add(HadoopLogType::CharacterSkillRelease, {f_characterID, skills[f_index]->effectID, SpentJson({{itemID, count}}), f_index});
+  log.Add(HadoopLogType::CharacterSkillRelease,
+          {f_characterID, skills[f_index]->effectID, SpentJson({{itemID, count}}), f_index});
   Flags().skillReleaseDone = true;
   Save();
 }
@@ -149,13 +158,16 @@ void SpecialMoveStrengthen::Grow(CharacterEntity& character) {
 
 void SpecialMoveLearn::Grow(CharacterEntity& character) {
   const SecretBookInfo* book = Data::GetSecretBookInfo(f_bookID);
-  const auto fits = [&](const ItemInfo&) { return book != nullptr && IsBookForLearning(character, *book) && CanSetSpecialMove(character, book->specialMoveInfo); };
+  const auto fits = [&](const ItemInfo&) {
+    return book != nullptr && IsBookForLearning(character, *book) && CanSetSpecialMove(character, book->specialMoveInfo);
+  };
   if (const auto error = CheckMaterials({{f_bookID, 1}}, startConnectTime, fits)) return SetError(*error);
   Consume(f_bookID, 1);
   const int32_t before = character.specialMoves()[LEARNING_SLOT]->ID();
   character.LearnSpecialMove(book->specialMoveID, LEARNING_SLOT, Reward::Route::CharacterStrengthening, false);
-  HadoopLog::Add(HadoopLogType::SpecialMoveGet, {book->specialMoveID, f_characterID, SpentJson({{f_bookID, 1}}), std::max(before, 0),
-                                                 HadoopLog::List(std::array{character.specialMoves()[0]->ID(), character.specialMoves()[1]->ID()})});
+  HadoopLog::Add(HadoopLogType::SpecialMoveGet,
+                 {book->specialMoveID, f_characterID, SpentJson({{f_bookID, 1}}), std::max(before, 0),
+                  HadoopLog::List(std::array{character.specialMoves()[0]->ID(), character.specialMoves()[1]->ID()})});
   Save();
 }
 

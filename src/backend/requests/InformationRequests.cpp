@@ -42,7 +42,8 @@ std::shared_ptr<InformationGet::Information> ReadInformation(const Json& entry) 
   information->title = ReplyText(entry["title"]);
   information->openUnixTime = *openTime;
   information->uniqueKey = uniqueKey;
-  if (ReplyText(entry["content_type"]) == "ORIGINAL_TEMPLATE_KEY_NAME") information->originalTemplateName = ReplyText(entry["original_template_key_name"]);
+  if (ReplyText(entry["content_type"]) == "ORIGINAL_TEMPLATE_KEY_NAME")
+    information->originalTemplateName = ReplyText(entry["original_template_key_name"]);
 
   const std::string extra = ReplyText(entry["extra"]);
   std::vector<std::string_view> parts = engine::Split(extra, EXTRA_MARK);
@@ -50,13 +51,16 @@ std::shared_ptr<InformationGet::Information> ReadInformation(const Json& entry) 
   if (parts.size() > 1) information->eventOpenDateText = parts[1];
   const std::string_view picture = parts.empty() ? std::string_view() : parts.front();
   if (picture.empty() || picture.starts_with(OWN_PICTURES)) information->textureURL = picture;
-  else information->textureURL = engine::FormatText(engine::FormatText(Work().network->wwwAssetBaseURL, INFORMATION_BASE_URL), picture);
+  else
+    information->textureURL =
+        engine::FormatText(engine::FormatText(Work().network->wwwAssetBaseURL, INFORMATION_BASE_URL), picture);
   return information;
 }
 
 }  // namespace
 
-InformationGet::InformationGet(Type type, bool forceUpdated) : ServerConnector("InformationGet", ApiType::InformationGet), f_type(type) {
+InformationGet::InformationGet(Type type, bool forceUpdated)
+    : ServerConnector("InformationGet", ApiType::InformationGet), f_type(type) {
   if (forceUpdated) ReplyCache::Current().Clear("TalliskInformationGetInformation");
 }
 
@@ -69,7 +73,8 @@ ErrorInfo::Table InformationGet::CustomErrorInfos() {
 void InformationGet::OnStartConnect() {
   topURL.clear();
   informationList.clear();
-  if (f_type == Type::Normal) return Call(TalliskInformation::GetInformation(1, PER_PAGE), &InformationGet::OnListed, Cache::Used);
+  if (f_type == Type::Normal)
+    return Call(TalliskInformation::GetInformation(1, PER_PAGE), &InformationGet::OnListed, Cache::Used);
   Call(TalliskSupportSite::GetInformationTopURL(), [this](const Json& reply) {
     topURL = ReplyText(reply["url_with_token"]);
     SetSuccess();
@@ -91,7 +96,8 @@ void InformationGet::OnListed(const Json& reply) {
 
 InformationDetailURLGet::InformationDetailURLGet(std::shared_ptr<InformationGet::Information> information)
     : URLGet(information->originalTemplateName.empty() ? Page::Information : Page::Template,
-             information->originalTemplateName.empty() ? information->uniqueKey : information->originalTemplateName, "InformationDetailURLGet"),
+             information->originalTemplateName.empty() ? information->uniqueKey : information->originalTemplateName,
+             "InformationDetailURLGet"),
       f_information(std::move(information)) {}
 
 void InformationDetailURLGet::OnFound() {

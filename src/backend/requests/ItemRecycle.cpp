@@ -40,13 +40,16 @@ std::optional<ItemRecycle::CustomErrorId> ItemRecycle::Check() const {
   std::map<int32_t, int64_t> taken;
   std::set<int64_t> pieces;
   for (const Item& item : f_exchangeItemList) {
-    if (item.itemNum < 1 || (taken[item.itemID] += item.itemNum) > Reward::GetNumPossessions(item.itemID)) return CUSTOM_ERROR_ID_RECYCLE_ITEM_SHORTAGE;
-    if (item.equipmentEntity != nullptr && !pieces.insert(item.equipmentEntity->uniqueID).second) return CUSTOM_ERROR_ID_RECYCLE_ITEM_SHORTAGE;
+    if (item.itemNum < 1 || (taken[item.itemID] += item.itemNum) > Reward::GetNumPossessions(item.itemID))
+      return CUSTOM_ERROR_ID_RECYCLE_ITEM_SHORTAGE;
+    if (item.equipmentEntity != nullptr && !pieces.insert(item.equipmentEntity->uniqueID).second)
+      return CUSTOM_ERROR_ID_RECYCLE_ITEM_SHORTAGE;
   }
   RewardRoom room;
   for (const Item& item : f_exchangeItemList) {
     const ItemInfo& info = *Data::GetItemInfo(item.itemID);
-    if (!room.Take(info.recycleItemID, int64_t{info.recycleItemNum} * item.itemNum)) return CUSTOM_ERROR_ID_EXCHANGE_ITEM_LIMIT_OVER;
+    if (!room.Take(info.recycleItemID, int64_t{info.recycleItemNum} * item.itemNum))
+      return CUSTOM_ERROR_ID_EXCHANGE_ITEM_LIMIT_OVER;
   }
   return std::nullopt;
 }

@@ -41,7 +41,8 @@ Login::Response::LoginBonus SheetOf(const LoginBonusInfo& info, const LoginBonus
     for (const auto& day : *days) sheet.historyList.push_back(day->createDate);
   std::ranges::sort(sheet.historyList);
   // Older ones belong to the lap before.
-  if (const auto older = std::ssize(sheet.historyList) - sheet.day; older > 0) sheet.historyList.erase(sheet.historyList.begin(), sheet.historyList.begin() + older);
+  if (const auto older = std::ssize(sheet.historyList) - sheet.day; older > 0)
+    sheet.historyList.erase(sheet.historyList.begin(), sheet.historyList.begin() + older);
   return sheet;
 }
 }  // namespace
@@ -55,7 +56,8 @@ void Login::OnStartConnect() {
   StartChild<ServerDateTimeGet>([this](ServerDateTimeGet&) {
     if (IsRevisionUpdateExist() || IsDateChanged()) return;
     startConnectTime = Work().GetUnixTime();
-    if (KvSystem::ServerTime::Instance().IsServiceEnded(startConnectTime)) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_CHANGED_DATE));
+    if (KvSystem::ServerTime::Instance().IsServiceEnded(startConnectTime))
+      return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_CHANGED_DATE));
     response = {};
     f_achievementList.clear();
     ReceiveLoginBonuses();
@@ -63,7 +65,8 @@ void Login::OnStartConnect() {
     UpdateLoginDate();
     f_leaving = response.loginDateUpdated ? CheckProvisionalContracts() : std::vector<int32_t>();
     if (response.loginBonusList.empty() && f_leaving.empty() && response.q7iDRewardList.empty()) return Finish();
-    StartChild<AchievementReceive>([this](AchievementReceive&) { Finish(); }, AchievementReceive::Type::Repeat, f_achievementList, false);
+    StartChild<AchievementReceive>([this](AchievementReceive&) { Finish(); }, AchievementReceive::Type::Repeat, f_achievementList,
+                                   false);
   });
 }
 
@@ -71,9 +74,11 @@ std::vector<const Q7iDInfo*> Login::UpdateQ7iDStatusPoint(std::vector<Achievemen
   auto& rewarded = Work().serverSaveData->q7iDRewardDictionary;
   std::vector<const Q7iDInfo*> reached;
   for (const Q7iDInfo* info : Data::GetQ7iDInfoList()) {
-    if (Flags().storeReviewed || Work().q7iDStatusPoint < info->statusPoint || rewarded.Find(info->statusPoint) != nullptr) continue;
+    if (Flags().storeReviewed || Work().q7iDStatusPoint < info->statusPoint || rewarded.Find(info->statusPoint) != nullptr)
+      continue;
     rewarded[info->statusPoint] = std::make_shared<Q7iDRewardEntity>(info->statusPoint);
-    if (const Mail::Claim claim = Mail::CreateQ7iD(info->item.achievementKey, info->item.ID, info->item.num, info->statusPoint)) claims.push_back(*claim);
+    if (const Mail::Claim claim = Mail::CreateQ7iD(info->item.achievementKey, info->item.ID, info->item.num, info->statusPoint))
+      claims.push_back(*claim);
     reached.push_back(info);
   }
   return reached;
@@ -101,7 +106,8 @@ std::vector<Login::Response::LoginBonus> Login::GetLoginBonusesOfToday() {
 
 bool Login::Stamp(const LoginBonusInfo& info, bool comeback) {
   const LoginBonusRewardTableInfo* rewards = info.rewardTableInfo;
-  if (rewards == nullptr || rewards->maxDays < 1 || info.type <= LoginBonusType::None || info.type >= LoginBonusType::Num) return false;
+  if (rewards == nullptr || rewards->maxDays < 1 || info.type <= LoginBonusType::None || info.type >= LoginBonusType::Num)
+    return false;
   ServerSaveData& player = *Work().serverSaveData;
   const bool forReturners = info.type == LoginBonusType::Comeback;
   if (forReturners && comeback) player.login->AddCamebackLoginBonusID(info.ID);
@@ -127,8 +133,10 @@ bool Login::Stamp(const LoginBonusInfo& info, bool comeback) {
 
   // Two laps in a row have keys of their own, since the backend gives nothing for the same one twice.
   const auto& gift = rewards->items[static_cast<size_t>(entity->num - 1)];
-  const std::string key = info.type == LoginBonusType::Loop ? engine::FormatText(gift.achievementKey, entity->numLaps % 2) : gift.achievementKey;
-  if (const Mail::Claim claim = Mail::CreateLoginBonus(key, gift.ID, gift.num, info.ID, entity->num)) f_achievementList.push_back(*claim);
+  const std::string key =
+      info.type == LoginBonusType::Loop ? engine::FormatText(gift.achievementKey, entity->numLaps % 2) : gift.achievementKey;
+  if (const Mail::Claim claim = Mail::CreateLoginBonus(key, gift.ID, gift.num, info.ID, entity->num))
+    f_achievementList.push_back(*claim);
   return true;
 }
 
@@ -159,7 +167,8 @@ void Login::ResetPlayerDataEveryDay() const {
 void Login::Finish() {
   for (const int32_t characterID : f_leaving) Work().serverSaveData->characterDictionary.Remove(characterID);
   NetworkManager& network = *Work().network;
-  if (response.loginDateUpdated || network.GetNetxtDayDateTime() == 0) network.UpdateNetxtDayDateTime(WorkArea::GetUnixTimeOfNextDay(startConnectTime));
+  if (response.loginDateUpdated || network.GetNetxtDayDateTime() == 0)
+    network.UpdateNetxtDayDateTime(WorkArea::GetUnixTimeOfNextDay(startConnectTime));
   StartChild<PreregisterRewardGet>([this](PreregisterRewardGet&) { SetSuccess(); });
 }
 
@@ -175,9 +184,11 @@ void PreregisterRewardGet::OnStartConnect() {
   std::vector<AchievementClaim> claims;
   for (const PreregisterRewardInfo* info : Data::GetPreregisterRewardInfoList()) {
     if (!info->CanDistribute(0)) continue;
-    if (const Mail::Claim claim = Mail::CreatePreregisterReward(info->item.achievementKey, info->item.ID, info->item.num)) claims.push_back(*claim);
+    if (const Mail::Claim claim = Mail::CreatePreregisterReward(info->item.achievementKey, info->item.ID, info->item.num))
+      claims.push_back(*claim);
   }
-  StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal, std::move(claims), false);
+  StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal,
+                                 std::move(claims), false);
 }
 
 }  // namespace Orvane::Network::Connector

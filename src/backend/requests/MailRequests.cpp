@@ -31,7 +31,8 @@ constexpr std::string_view GACHA_MARK = "ガチャ";
 constexpr int64_t LAST_DATE = 29'999'999'999;
 
 bool IsGachaItem(const Inventory& gift) {
-  return gift.Type == GACHA_SET || (gift.Type == GACHA && std::string_view(gift.Message).substr(0, gift.Message.find(',')) == GACHA_MARK);
+  return gift.Type == GACHA_SET ||
+         (gift.Type == GACHA && std::string_view(gift.Message).substr(0, gift.Message.find(',')) == GACHA_MARK);
 }
 
 int64_t EndOf(const Inventory& gift) { return gift.ClosedAt && *gift.ClosedAt <= LAST_DATE ? *gift.ClosedAt : 0; }
@@ -100,7 +101,8 @@ void MailGet::BindTexts() {
     if (TextOf(gift.ID) == nullptr) gifts.push_back(&gift);
   std::ranges::stable_sort(gifts, {}, &Inventory::CreatedAt);
   for (const Inventory* gift : gifts) {
-    const auto text = std::ranges::find_if(free, [&](const MailTextEntity* each) { return each->achievementKey.value() == gift->Message; });
+    const auto text =
+        std::ranges::find_if(free, [&](const MailTextEntity* each) { return each->achievementKey.value() == gift->Message; });
     if (text == free.end()) continue;
     (*text)->inventoryID = gift->ID;
     free.erase(text);
@@ -133,7 +135,8 @@ void MailGet::AddGachaItem(const Inventory& gift) {
   const std::string_view message = gift.Message;
   const size_t comma = message.find(',');
   const std::string_view gachaID = comma == std::string_view::npos ? std::string_view() : message.substr(comma + 1);
-  Orvane::Mail::CreateGachaItem(gift.ItemValue, gift.ItemCount, engine::ParseNumber<int32_t>(gachaID.substr(0, gachaID.find(','))).value_or(-1));
+  Orvane::Mail::CreateGachaItem(gift.ItemValue, gift.ItemCount,
+                                engine::ParseNumber<int32_t>(gachaID.substr(0, gachaID.find(','))).value_or(-1));
 }
 
 void MailGet::RemoveExpired() {
@@ -177,7 +180,8 @@ void MailGet::SetAnswer() {
   }
   if (Work().badge) Work().badge->UpdateUnreadMails(static_cast<int32_t>(mailList.size()), startConnectTime);
   std::ranges::stable_sort(receivedMailList, {}, [](const auto& mail) { return mail->receivedDate; });
-  if (receivedMailList.size() > HISTORY_MAX) receivedMailList.erase(receivedMailList.begin(), receivedMailList.end() - HISTORY_MAX);
+  if (receivedMailList.size() > HISTORY_MAX)
+    receivedMailList.erase(receivedMailList.begin(), receivedMailList.end() - HISTORY_MAX);
   int32_t no = 0;
   for (const Mails* mails : {&mailList, &receivedMailList})
     for (const auto& mail : *mails) mail->uniqueNo = ++no;
@@ -187,7 +191,8 @@ void MailGet::SetAnswer() {
 
 ErrorInfo::Table MailReceive::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
-    auto rows = RoadErrors({.apiType = ApiType::MailReceive, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"}, true);
+    auto rows = RoadErrors(
+        {.apiType = ApiType::MailReceive, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"}, true);
     const auto add = [&](int32_t id, ErrorType errorType, std::string_view text) {
       rows.push_back({.apiType = ApiType::MailReceive, .code = ErrorCode::Custom(id), .errorType = errorType, .textID = text});
     };
@@ -203,7 +208,9 @@ ErrorInfo::Table MailReceive::CustomErrorInfos() {
 
 void MailReceive::OnStartConnect() {
   afterAcquisitionInfo = {};
-  const auto isExpired = [this](const auto& mail) { return mail->expirationDate != 0 && mail->expirationDate < startConnectTime; };
+  const auto isExpired = [this](const auto& mail) {
+    return mail->expirationDate != 0 && mail->expirationDate < startConnectTime;
+  };
   if (std::ranges::any_of(f_mailList, isExpired)) return SetError(ErrorCode::Custom(CUSTOM_ERROR_MAIL_EXPIRED));
   if (!f_several && f_mailList.front()->receivedDate == 0)
     if (const auto question = BoostQuestion::Find(f_mailList.front()->itemID, startConnectTime)) return SetError(*question);
@@ -220,7 +227,8 @@ void MailReceive::ReceiveAll() {
   std::map<int32_t, int32_t> totals;
   HadoopLog::ServerGrants grants;
   for (const auto& mail : f_mailList) {
-    if (mail->receivedDate != 0 || (f_several && !MultipleReceive::CanReceived(MultipleReceive::Type::Mail, mail->itemID))) continue;
+    if (mail->receivedDate != 0 || (f_several && !MultipleReceive::CanReceived(MultipleReceive::Type::Mail, mail->itemID)))
+      continue;
     // It would be gone without having been given.
     if (mail->entity != nullptr && Reward::IsHeldByBackend(mail->itemID)) continue;
     const int32_t total = totals[mail->itemID] += mail->numItems;

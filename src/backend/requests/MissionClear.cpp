@@ -36,7 +36,8 @@ void MissionClear::OnStartConnect() {
   RewardRoom room;
   bool full = false;
   for (const Prize& prize : f_prizes) {
-    if (prize.mission->closeUnixTime() != 0 && prize.mission->closeUnixTime() < startConnectTime) return SetError(ErrorCode::Custom(CUSTOM_ERROR_MISSION_EXPIRED));
+    if (prize.mission->closeUnixTime() != 0 && prize.mission->closeUnixTime() < startConnectTime)
+      return SetError(ErrorCode::Custom(CUSTOM_ERROR_MISSION_EXPIRED));
     const DataInfo::Item& item = *prize.item;
     if (item.ID != -1) {
       if (several && !MultipleReceive::CanReceived(MultipleReceive::Type::Mission, item.ID)) continue;
@@ -47,7 +48,9 @@ void MissionClear::OnStartConnect() {
     }
     f_accepted.push_back(prize);
   }
-  if (f_accepted.empty()) return SetError(ErrorCode::Custom(!several || full ? CUSTOM_ERROR_MISSION_ITEM_POSSESSION_OVER : CUSTOM_ERROR_MISSION_NO_EXIST_ALL));
+  if (f_accepted.empty())
+    return SetError(
+        ErrorCode::Custom(!several || full ? CUSTOM_ERROR_MISSION_ITEM_POSSESSION_OVER : CUSTOM_ERROR_MISSION_NO_EXIST_ALL));
   Receive(std::ranges::all_of(f_accepted, IsDaily));
 }
 
@@ -67,12 +70,15 @@ void MissionClear::Receive(bool daily) {
       afterAcquisitionInfo.SetInfoAndRewardAdd(RewardRoute::Mission, {&entry, 1});
     } else {
       grants.Add(item.ID, item.num, RewardRoute::Mission);
-      claims.push_back({.achievementKey = daily ? engine::Replace(item.achievementKey, "{0}", std::to_string(dayOfWeek)) : item.achievementKey, .route = RewardRoute::Mission});
+      claims.push_back(
+          {.achievementKey = daily ? engine::Replace(item.achievementKey, "{0}", std::to_string(dayOfWeek)) : item.achievementKey,
+           .route = RewardRoute::Mission});
     }
   }
   const bool moreToCome = !daily && std::ranges::any_of(f_accepted, IsDaily);
   StartChild<AchievementReceive>([this, moreToCome](AchievementReceive&) { moreToCome ? Receive(true) : SetSuccess(); },
-                                 daily ? AchievementReceive::Type::Repeat : AchievementReceive::Type::Normal, std::move(claims), true);
+                                 daily ? AchievementReceive::Type::Repeat : AchievementReceive::Type::Normal, std::move(claims),
+                                 true);
 }
 
 void MissionClear::MarkReceived(const MissionInfo& mission) const {
@@ -93,7 +99,8 @@ void MissionClear::MarkReceived(const MissionInfo& mission) const {
   const DailyMissionScheduleInfo* schedule = Data::GetDailyMissionSchaduleInfo(Work().GetDayOfWeekToToday());
   if (day == nullptr || schedule == nullptr) return;
   const auto place = std::ranges::find(schedule->missionIDs, mission.ID);
-  if (place != schedule->missionIDs.end()) (*day)->missions[static_cast<size_t>(place - schedule->missionIDs.begin())].clearDate = startConnectTime;
+  if (place != schedule->missionIDs.end())
+    (*day)->missions[static_cast<size_t>(place - schedule->missionIDs.begin())].clearDate = startConnectTime;
 }
 
 // Cards
@@ -105,12 +112,15 @@ void MissionSheetClear::OnStartConnect() {
   for (const Prize& prize : f_prizes) {
     *prize.date = startConnectTime;
     const bool event = f_ofMission == Mail::CreateEventCardMissonReward;
-    HadoopLog::Add(HadoopLogType::MissionClear, {static_cast<int32_t>(event ? DataMissionType::EventCard : DataMissionType::BeginnersGuide), prize.ID});
+    HadoopLog::Add(HadoopLogType::MissionClear,
+                   {static_cast<int32_t>(event ? DataMissionType::EventCard : DataMissionType::BeginnersGuide), prize.ID});
     const DataInfo::Item& item = *prize.item;
     if (item.ID == -1) continue;
-    if (Mail::Claim claim = (prize.ofSheet ? f_ofSheet : f_ofMission)(item.achievementKey, item.ID, item.num, prize.ID)) claims.push_back(std::move(*claim));
+    if (Mail::Claim claim = (prize.ofSheet ? f_ofSheet : f_ofMission)(item.achievementKey, item.ID, item.num, prize.ID))
+      claims.push_back(std::move(*claim));
   }
-  StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal, std::move(claims), false);
+  StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal,
+                                 std::move(claims), false);
 }
 
 void MissionSheetClear::TakeBack() const {

@@ -15,13 +15,15 @@ namespace Orvane::Network::Connector {
 
 ErrorInfo::Table NameRegister::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
-    auto rows = RoadErrors({.apiType = ApiType::NGWordCheck, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"});
+    auto rows =
+        RoadErrors({.apiType = ApiType::NGWordCheck, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"});
     for (ErrorInfo& row : rows) row.internalRetry = false;
     constexpr std::array REFUSALS{
         "NETWORK_ERROR_NGWORD_PLAYER_NAME_INCLUDED_NG_WORDS", "NETWORK_ERROR_NGWORD_PLAYER_NAME_SPACE_ONLY", "NETWORK_ERROR_NGWORD_PLAYER_NAME_LENGTH_OVER",
         "NETWORK_ERROR_NGWORD_TEAM_NAME_INCLUDED_NG_WORDS", "NETWORK_ERROR_NGWORD_TEAM_NAME_SPACE_ONLY", "NETWORK_ERROR_NGWORD_TEAM_NAME_LENGTH_OVER",
         "NETWORK_ERROR_NGWORD_SEARCH_NAME_INCLUDED_NG_WORDS", "NETWORK_ERROR_NGWORD_SEARCH_NAME_SPACE_ONLY", "NETWORK_ERROR_NGWORD_SEARCH_NAME_LENGTH_OVER"};
-    for (size_t i = 0; i < REFUSALS.size(); ++i) rows.push_back({.apiType = ApiType::NGWordCheck, .code = ErrorCode::Custom(int32_t(i)), .textID = REFUSALS[i]});
+    for (size_t i = 0; i < REFUSALS.size(); ++i)
+      rows.push_back({.apiType = ApiType::NGWordCheck, .code = ErrorCode::Custom(int32_t(i)), .textID = REFUSALS[i]});
     return rows;
   }();
   return ROWS;
@@ -40,7 +42,9 @@ void NameRegister::OnStartConnect() {
   filter.rules = {.maxLength = f_maxLength};
   if (filter.CheckWord(f_text)) return Refuse(filter.GetErrorType() == Error::OverLength ? TooLong : filter.GetErrorType() == Error::OnlySpace ? OnlySpaces : BannedWord);
   if (f_kind == Kind::Search) return SetSuccess();
-  Call(KvSystem::TalliskNgWords::Validate({{"name", f_text}}), [this](const engine::Json&) { Save(); }, &NameRegister::RefuseOrFail);
+  Call(
+      KvSystem::TalliskNgWords::Validate({{"name", f_text}}), [this](const engine::Json&) { Save(); },
+      &NameRegister::RefuseOrFail);
 }
 
 void NameRegister::Save() {
@@ -57,7 +61,8 @@ void ProfileRegister::Store() {
   if (profile->nameInisialized) {
     if (profile->name.value() != f_text) RecordManager::RecordOneTime(Define::MissionType::PlayerNameChanged);
     if (profile->selectedStickerID != f_stickerID)
-      for (const auto type : {Define::MissionType::StickerChanged, Define::MissionType::TeamEmblemChanged}) RecordManager::RecordOneTime(type);
+      for (const auto type : {Define::MissionType::StickerChanged, Define::MissionType::TeamEmblemChanged})
+        RecordManager::RecordOneTime(type);
   }
   profile->nameInisialized = true;
   profile->name = f_text;

@@ -114,7 +114,8 @@ void NetworkManager::OnUpdate() {
     case PHASE_RETRY_WAIT: {
       const engine::Own<ServerConnector> head = f_serverConnectorInfos.front().serverConnector;
       const Failure* failure = head->GetFailure();
-      const int32_t tries = std::max(head->f_internalRetryCounter, failure && failure->connector ? failure->connector->f_internalRetryCounter : 0);
+      const int32_t tries =
+          std::max(head->f_internalRetryCounter, failure && failure->connector ? failure->connector->f_internalRetryCounter : 0);
       if (GetPhaseTime() < tries * RETRY_INTERVAL_TIME) break;
       SetPhase(PHASE_CONNECT);
       head->RetryOfInternal();
@@ -145,7 +146,9 @@ void NetworkManager::OpenIcon() {
   f_iconType = head.iconType;
   if (!Work().loading) return;
   if (f_iconType == IconType::None) Work().loading->Close();
-  else Work().loading->Open(Loading::Type::Network, f_iconType == IconType::Normal ? Loading::Size::Large : Loading::Size::Small, head.iconPositonByRatioY);
+  else
+    Work().loading->Open(Loading::Type::Network, f_iconType == IconType::Normal ? Loading::Size::Large : Loading::Size::Small,
+                         head.iconPositonByRatioY);
 }
 
 void NetworkManager::CloseIcon() {
@@ -196,7 +199,8 @@ void NetworkManager::EndConnect(bool removeAll) {
 }
 
 bool NetworkManager::IsQueued(const ServerConnector& request) const {
-  return std::ranges::any_of(f_serverConnectorInfos, [&](const ServerConnectorInfo& info) { return info.serverConnector.get() == &request; });
+  return std::ranges::any_of(f_serverConnectorInfos,
+                             [&](const ServerConnectorInfo& info) { return info.serverConnector.get() == &request; });
 }
 
 void NetworkManager::CancelConnect() {
@@ -298,7 +302,8 @@ std::string NetworkManager::GetErrorDialogText(const Failure& failure) const {
   using Kind = ErrorCode::Kind;
   const ErrorInfo& info = failure.info;
   if (info.apiType == ApiType::UserDataClear) return Data::GetText("NETWORK_ERROR_PLEASE_RESTART_TEXT", true);
-  const bool starting = info.apiType == ApiType::NetworkReadyUpInitSetting || info.apiType == ApiType::NetworkReadyUpMaintenanceCheck;
+  const bool starting =
+      info.apiType == ApiType::NetworkReadyUpInitSetting || info.apiType == ApiType::NetworkReadyUpMaintenanceCheck;
   std::string body = info.textID.empty() ? "" : Data::GetText(info.textID, true);
   if (starting && info.code == ErrorCode::Custom(ServerConnector::CUSTOM_ERROR_ID_MAINTENANCE))
     body = Fill(Data::GetText("NETWORK_ERROR_MAINTENANCE", true), 0, maintenanceText);
@@ -310,11 +315,13 @@ std::string NetworkManager::GetErrorDialogText(const Failure& failure) const {
   std::string text = Fill(Data::GetText(custom ? "NETWORK_ERROR_TEXT_CUSTOM" : "NETWORK_ERROR_TEXT", true), 0, body);
   if (info.code.kind == Kind::Q7iDError) {
     if (Flags().storeReviewed && text.find("SORELL") != std::string::npos)
-      text = Fill(Data::GetText("NETWORK_ERROR_TEXT", true), 0, Data::GetText("NETWORK_ERROR_Q7ID_PLAYER_RETRY_EXIST_ZQKEY", true));
+      text =
+          Fill(Data::GetText("NETWORK_ERROR_TEXT", true), 0, Data::GetText("NETWORK_ERROR_Q7ID_PLAYER_RETRY_EXIST_ZQKEY", true));
     return Fill(text, 1, engine::ToText(info.code.number, "D5"));
   }
   const bool numbered = custom || info.code.kind == Kind::TalliskException;
-  std::string code = Fill(Data::GetText("NETWORK_ERROR_TEXT_PARAM", true), 0, info.code.kind == Kind::KeloError ? "" : engine::ToText(int32_t(info.code.kind)));
+  std::string code = Fill(Data::GetText("NETWORK_ERROR_TEXT_PARAM", true), 0,
+                          info.code.kind == Kind::KeloError ? "" : engine::ToText(int32_t(info.code.kind)));
   code = Fill(code, 1, numbered ? engine::ToText(info.code.number) : failure.viewErrorCodeText);
   return Fill(text, 1, code);
 }
@@ -323,9 +330,11 @@ std::string NetworkManager::GetErrorDialogText(const Failure& failure) const {
 
 void NetworkManager::AnalyzeRevision(const Json& reply) {
   // 0 is never.
-  if (const auto end = KvSystem::ReplyNumber(reply["TALLISK_SERVICE_END"])) KvSystem::ServerTime::Instance().serviceEnd = *end == 0 ? std::numeric_limits<int64_t>::max() : *end;
+  if (const auto end = KvSystem::ReplyNumber(reply["TALLISK_SERVICE_END"]))
+    KvSystem::ServerTime::Instance().serviceEnd = *end == 0 ? std::numeric_limits<int64_t>::max() : *end;
   if (reply["TALLISK_CURRENT_MASTER_REVISION"].IsNull()) return;
-  SetLatestRevision(KvSystem::ReplyText(reply["TALLISK_CURRENT_MASTER_REVISION"]), KvSystem::ReplyText(reply["TALLISK_CURRENT_ASSET_REVISION"]));
+  SetLatestRevision(KvSystem::ReplyText(reply["TALLISK_CURRENT_MASTER_REVISION"]),
+                    KvSystem::ReplyText(reply["TALLISK_CURRENT_ASSET_REVISION"]));
   SetLatestDate(KvSystem::ReplyNumber(reply["TALLISK_CURRENT_DATE_TIME"]).value_or(0));
 }
 
@@ -342,7 +351,9 @@ void NetworkManager::SetLatestRevision(const std::string& latestMasterRevision, 
   };
   take(f_latestMasterRevision, latestMasterRevision);
   take(f_latestAssetRevision, latestAssetRevision);
-  const auto differ = [](const std::string& current, const std::string& latest) { return !current.empty() && !latest.empty() && current != latest; };
+  const auto differ = [](const std::string& current, const std::string& latest) {
+    return !current.empty() && !latest.empty() && current != latest;
+  };
   f_masterRevisionUpdateExist |= differ(f_masterRevision, f_latestMasterRevision);
   f_assetRevisionUpdateExist |= differ(Work().assetListSaveData->assetData.assetRevision, f_latestAssetRevision);
 }

@@ -36,15 +36,19 @@ const RecordList<TeamPowerGroupInfo>& GroupsOf(const StageInfo& stage, int32_t t
 }  // namespace
 
 std::shared_ptr<TrophyEntity> TrophyOf(const GameInfo& gameInfo) {
-  const int32_t ladder = gameInfo.stageInfo()->category == Category::Ranking ? gameInfo.rankingID : TrophyEntity::STADIUM_COMMON_ID;
+  const int32_t ladder =
+      gameInfo.stageInfo()->category == Category::Ranking ? gameInfo.rankingID : TrophyEntity::STADIUM_COMMON_ID;
   const auto* trophy = Work().serverSaveData->trophyDictionary.Find(ladder);
   return trophy != nullptr ? *trophy : std::make_shared<TrophyEntity>(ladder);
 }
 
 ErrorInfo::Table BasePlayerDataGet::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
-    auto rows = RoadErrors({.apiType = ApiType::PlayerDataGet, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"}, false);
-    rows.push_back({.apiType = ApiType::PlayerDataGet, .code = KvSystem::TalliskErrorId::PLAYER_ID_NOT_FOUND, .textID = "NETWORK_ERROR_NO_EXIST_PLAYER_ID"});
+    auto rows = RoadErrors(
+        {.apiType = ApiType::PlayerDataGet, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"}, false);
+    rows.push_back({.apiType = ApiType::PlayerDataGet,
+                    .code = KvSystem::TalliskErrorId::PLAYER_ID_NOT_FOUND,
+                    .textID = "NETWORK_ERROR_NO_EXIST_PLAYER_ID"});
     return rows;
   }();
   return ROWS;
@@ -61,7 +65,8 @@ void BasePlayerDataGet::Read(const engine::Json& reply) {
     const engine::Json& data = player["player_data"];
     // Who plays on without a save tells it by a table of its own.
     const int64_t loginDate = data["RegularlyUpdate"]["0"]["updateDate"].AsInteger(player["updated_at"].AsInteger());
-    playerList.push_back(std::make_shared<Player>(static_cast<int32_t>(player["player_id"].AsInteger()), f_primaryKey, loginDate, data));
+    playerList.push_back(
+        std::make_shared<Player>(static_cast<int32_t>(player["player_id"].AsInteger()), f_primaryKey, loginDate, data));
   }
 }
 
@@ -100,7 +105,8 @@ std::vector<SearchInfo> GetSearchInfoList(const GameInfo& gameInfo, int32_t team
   const bool ranking = stage->category == Category::Ranking;
   RecordList<TeamPowerGroupInfo> groups = GroupsOf(*stage, teamPower, rankDown);
   if ((!ranking && stage->category != Category::Stadium) || groups.empty() || groups.size() > NUM) return {};
-  while (groups.size() < NUM) groups.push_back(groups[static_cast<size_t>(Random::NextInt(static_cast<int32_t>(groups.size()) - 1, 0))]);
+  while (groups.size() < NUM)
+    groups.push_back(groups[static_cast<size_t>(Random::NextInt(static_cast<int32_t>(groups.size()) - 1, 0))]);
 
   std::string text = Data::GetText(ranking ? "NETWORK_SEARCH_TEXT_RANKING" : "NETWORK_SEARCH_TEXT_STADIUM", true);
   const int32_t version = Work().network->masterData().GetNumber(Define::ExternalDefineParamType::SearchVersionBattle);
@@ -112,14 +118,15 @@ std::vector<SearchInfo> GetSearchInfoList(const GameInfo& gameInfo, int32_t team
   std::vector<SearchInfo> list;
   const auto offset = static_cast<size_t>(Random::NextInt(2, 0));
   for (size_t i = 0; i < NUM; ++i)
-    list.push_back({stage->dataBattleSearchInfo->searchPrimaryKey[i], Data::ReplaceText(text, 3, std::to_string(groups[(offset + i) % NUM]->groupNumber)),
+    list.push_back({stage->dataBattleSearchInfo->searchPrimaryKey[i],
+                    Data::ReplaceText(text, 3, std::to_string(groups[(offset + i) % NUM]->groupNumber)),
                     stage->dataBattleSearchInfo->searchKeyNames[i]});
   return list;
 }
 
 EnemyGet::EnemyGet(std::shared_ptr<const GameInfo> gameInfo, int32_t teamPower)
-    : ServerConnector("EnemyGet", ApiType::EnemyGet, RevisionCheckType::None), f_gameInfo(std::move(gameInfo)), f_teamPower(teamPower),
-      f_trophy(TrophyOf(*f_gameInfo)) {}
+    : ServerConnector("EnemyGet", ApiType::EnemyGet, RevisionCheckType::None), f_gameInfo(std::move(gameInfo)),
+      f_teamPower(teamPower), f_trophy(TrophyOf(*f_gameInfo)) {}
 
 ErrorInfo::Table EnemyGet::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS =
@@ -131,10 +138,12 @@ void EnemyGet::OnStartConnect() {
   player = ChooseDummyPlayer();
   const std::vector<SearchInfo> searches = GetSearchInfoList(*f_gameInfo, f_teamPower, f_trophy->CanTeamPowerGroupDown());
   if (searches.empty()) return Choose({});
-  const auto draw = [&]() -> const SearchInfo& { return searches[static_cast<size_t>(Random::NextInt(static_cast<int32_t>(searches.size()) - 1, 0))]; };
+  const auto draw = [&]() -> const SearchInfo& {
+    return searches[static_cast<size_t>(Random::NextInt(static_cast<int32_t>(searches.size()) - 1, 0))];
+  };
   const SearchInfo &key = draw(), &text = draw();
-  StartChild<PlayerDataSearch>([this](PlayerDataSearch& search) { Choose(search.playerList); }, key.searchKeyName, text.searchText,
-                               BasePlayerDataGet::Type::MultiBattle, key.primaryKey, 1, OPPONENTS_PER_SEARCH);
+  StartChild<PlayerDataSearch>([this](PlayerDataSearch& search) { Choose(search.playerList); }, key.searchKeyName,
+                               text.searchText, BasePlayerDataGet::Type::MultiBattle, key.primaryKey, 1, OPPONENTS_PER_SEARCH);
 }
 
 /// Chooses one of the stage's own teams that is about as strong, or the nearest.
@@ -165,10 +174,12 @@ std::shared_ptr<Player> EnemyGet::ChooseDummyPlayer() const {
     if (team == nullptr) continue;
     const auto dummy = std::make_shared<Player>(*team);
     const Candidate candidate{dummy, TeamParam(*dummy, nullptr).CalcTeamPower(category, true)};
-    if (nearest.player == nullptr || std::abs(candidate.power - f_teamPower) < std::abs(nearest.power - f_teamPower)) nearest = candidate;
+    if (nearest.player == nullptr || std::abs(candidate.power - f_teamPower) < std::abs(nearest.power - f_teamPower))
+      nearest = candidate;
     if (candidate.power >= low && candidate.power <= high) fitting.push_back(candidate);
   }
-  return fitting.empty() ? nearest.player : fitting[static_cast<size_t>(Random::NextInt(static_cast<int32_t>(fitting.size()) - 1, 0))].player;
+  return fitting.empty() ? nearest.player
+                         : fitting[static_cast<size_t>(Random::NextInt(static_cast<int32_t>(fitting.size()) - 1, 0))].player;
 }
 
 void EnemyGet::Choose(const std::vector<std::shared_ptr<Player>>& players) {

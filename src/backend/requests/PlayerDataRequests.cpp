@@ -28,7 +28,8 @@ ErrorInfo::Table PlayerDataUpdate::CustomErrorInfos() {
     return ErrorInfo{.apiType = ApiType::PlayerDataUpdate, .code = id, .errorType = ErrorType::Restart, .retry = true,
                      .overWriteEnabled = false, .textID = "NETWORK_ERROR_RETRY_ONRY"};
   };
-  static const ErrorInfo ROWS[] = {row(Id::INTERNAL_SERVER_ERROR), row(Id::NETWORK_ERROR), row(Id::INTERNAL_CLIENT_ERROR), row(Id::SESSION_NOT_FOUND)};
+  static const ErrorInfo ROWS[] = {row(Id::INTERNAL_SERVER_ERROR), row(Id::NETWORK_ERROR), row(Id::INTERNAL_CLIENT_ERROR),
+                                   row(Id::SESSION_NOT_FOUND)};
   return ROWS;
 }
 
@@ -116,7 +117,8 @@ void PlayerDataSync::OnStartConnect() {
 }
 
 ErrorInfo::Table GameMoneyGet::CustomErrorInfos() {
-  static const auto ROWS = RoadErrors({.apiType = ApiType::GameMoneyGet, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"});
+  static const auto ROWS =
+      RoadErrors({.apiType = ApiType::GameMoneyGet, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"});
   return ROWS;
 }
 
@@ -133,7 +135,8 @@ void GameMoneyGet::OnStartConnect() {
 void GameMoneyGet::Take(const engine::Json& balances) {
   using KvSystem::ReplyNumber;
   for (const engine::Json& balance : balances.Items())
-    Work().serverSaveData->SetServerGameMoney(int32_t(ReplyNumber(balance["id"]).value_or(-1)), int32_t(ReplyNumber(balance["total"]).value_or(0)));
+    Work().serverSaveData->SetServerGameMoney(int32_t(ReplyNumber(balance["id"]).value_or(-1)),
+                                              int32_t(ReplyNumber(balance["total"]).value_or(0)));
 }
 
 ErrorInfo::Table RefundReadyUp::CustomErrorInfos() {

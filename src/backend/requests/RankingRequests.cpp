@@ -48,7 +48,8 @@ std::vector<RankingScoreRewardInfo> ReadScoreRewards(int32_t rankingID) {
   if (!file) return {};
   const SheetEx sheet(SheetEx::Bytes(file->begin(), file->end()));
   std::vector<RankingScoreRewardInfo> rewards(static_cast<size_t>(sheet.GetMaxRows()));
-  for (Rows row(sheet, RankingScoreRewardInfo::Columns()); row.no < sheet.GetMaxRows(); ++row.no) rewards[static_cast<size_t>(row.no)].SetData(row);
+  for (Rows row(sheet, RankingScoreRewardInfo::Columns()); row.no < sheet.GetMaxRows(); ++row.no)
+    rewards[static_cast<size_t>(row.no)].SetData(row);
   return rewards;
 }
 
@@ -70,7 +71,8 @@ std::vector<Ranking::RankReward> ReadRankRewards(const engine::Json& rewards) {
 /// An event that comes again begins at nothing. Money, trophies and the stories that were seen stay.
 void BeginSeason(RankingEntity& entity) {
   ServerSaveData& save = *Work().serverSaveData;
-  const bool firstMovie = entity.IsFlagEnabled(Flag::FirstMoviePlayed), finishMovie = entity.IsFlagEnabled(Flag::FinishMoviePlayed);
+  const bool firstMovie = entity.IsFlagEnabled(Flag::FirstMoviePlayed),
+             finishMovie = entity.IsFlagEnabled(Flag::FinishMoviePlayed);
   entity.Reset();
   if (firstMovie) entity.EnableFlag(Flag::FirstMoviePlayed);
   if (finishMovie) entity.EnableFlag(Flag::FinishMoviePlayed);
@@ -115,7 +117,8 @@ void RankingGet::Take(const engine::Json& reply) {
     constexpr const char* NUMBERS[]{"id", "opened_at", "competition_closed_at", "reward_opened_at", "closed_at"};
     return std::ranges::all_of(NUMBERS, [&entry](const char* key) { return entry[key].IsNumber(); });
   };
-  if (!reply["rankings"].IsList() || !std::ranges::all_of(reply["rankings"].Items(), isComplete)) return SetError(Id::INTERNAL_CLIENT_ERROR);
+  if (!reply["rankings"].IsList() || !std::ranges::all_of(reply["rankings"].Items(), isComplete))
+    return SetError(Id::INTERNAL_CLIENT_ERROR);
   for (const engine::Json& entry : reply["rankings"].Items()) {
     const auto ID = engine::ParseNumber<int32_t>(entry["name_for_api"].AsText());
     const RankingInfo* info = ID ? Data::GetRankingInfo(*ID) : nullptr;
@@ -263,7 +266,8 @@ void RankingAroundSelfRankGet::OnStartConnect() { Ask(TalliskRanking::GetRanksAr
 
 ErrorInfo::Table RankingReadyUp::CustomErrorInfos() {
   constexpr ApiType API = ApiType::RankingReadyUp;
-  static const auto ROWS = With(RoadErrors(Leaving(API)), {Notice(API, ErrorCode::Custom(0), ErrorType::Return, "NETWORK_ERROR_RANKING_NO_EXIST")});
+  static const auto ROWS =
+      With(RoadErrors(Leaving(API)), {Notice(API, ErrorCode::Custom(0), ErrorType::Return, "NETWORK_ERROR_RANKING_NO_EXIST")});
   return ROWS;
 }
 
@@ -287,7 +291,8 @@ void RankingReadyUp::GetRank() {
   StartChild<RankingMyRankGet>([this](RankingMyRankGet& own) {
     if (!own.ranks.empty()) {
       rank = own.ranks.front();
-      if (const auto* record = Work().serverSaveData->rankingRecordDictionary.Find(f_rankingID)) totalScore = (*record)->numAcquiredPoints;
+      if (const auto* record = Work().serverSaveData->rankingRecordDictionary.Find(f_rankingID))
+        totalScore = (*record)->numAcquiredPoints;
     }
     GiveScoreRewards();
   }, f_rankingID);
@@ -311,11 +316,13 @@ void RankingReadyUp::GiveScoreRewards() {
     scoreRewardList.push_back(reward);
     for (const auto& item : reward.items) {
       if (item.ID == -1) continue;
-      if (auto claim = Mail::CreateRankingScoreReward(item.achievementKey, item.ID, item.num, f_rankingID, reward.score)) claims.push_back(std::move(*claim));
+      if (auto claim = Mail::CreateRankingScoreReward(item.achievementKey, item.ID, item.num, f_rankingID, reward.score))
+        claims.push_back(std::move(*claim));
     }
   }
   (*entity)->lastUpdatedScore = score;
-  StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal, std::move(claims), false);
+  StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal,
+                                 std::move(claims), false);
 }
 
 // The reward for a rank
@@ -379,7 +386,8 @@ void RankingRewardSend::Keep(const RankingRankGet::Rank& rank, bool takenBefore)
 // The reward for cheering
 
 LeagueSupportRewardGet::LeagueSupportRewardGet(int32_t leagueID, std::vector<ExpectedResult> expectedResultList)
-    : ServerConnector("LeagueSupportRewardGet", ApiType::LeagueSupportRewardGet), f_leagueID(leagueID), f_expectedResultList(std::move(expectedResultList)) {}
+    : ServerConnector("LeagueSupportRewardGet", ApiType::LeagueSupportRewardGet), f_leagueID(leagueID),
+      f_expectedResultList(std::move(expectedResultList)) {}
 
 ErrorInfo::Table LeagueSupportRewardGet::CustomErrorInfos() {
   constexpr ApiType API = ApiType::LeagueSupportRewardGet;
@@ -399,20 +407,23 @@ void LeagueSupportRewardGet::OnStartConnect() {
   const RecordList<LeagueSupportRewardInfo>* rewards = Data::GetLeagueSupportRewardInfoList(f_leagueID);
   for (const ExpectedResult& result : f_expectedResultList) {
     if (rewards == nullptr) break;
-    const auto reward = std::ranges::find_if(*rewards, [&](const auto* info) { return info->rankLimitLower <= result.rank && result.rank <= info->rankLimitUpper; });
+    const auto reward = std::ranges::find_if(
+        *rewards, [&](const auto* info) { return info->rankLimitLower <= result.rank && result.rank <= info->rankLimitUpper; });
     if (reward != rewards->end()) CreateMail(**reward);
   }
   ServerSaveData& save = *Work().serverSaveData;
   auto& watch = save.leagueWatchDictionary[f_leagueID];
   if (watch == nullptr) watch = std::make_shared<LeagueWatchEntity>(f_leagueID);
   watch->supportRewardRecievedDates[+LeagueSupportRewardInfo::ReawrdType::Many] = startConnectTime;
-  StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal, f_achievementList, false);
+  StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal,
+                                 f_achievementList, false);
 }
 
 void LeagueSupportRewardGet::CreateMail(const LeagueSupportRewardInfo& reward) {
   for (const auto& item : reward.rewardItems) {
     if (item.ID == -1) continue;
-    if (auto claim = Mail::CreateLeagueSupportReward(item.achievementKey, item.ID, item.num, f_leagueID)) f_achievementList.push_back(std::move(*claim));
+    if (auto claim = Mail::CreateLeagueSupportReward(item.achievementKey, item.ID, item.num, f_leagueID))
+      f_achievementList.push_back(std::move(*claim));
     else f_mails.push_back(Work().serverSaveData->mailList.back());
   }
 }
@@ -421,7 +432,8 @@ void LeagueSupportRewardGet::TakeBack() {
   if (!std::exchange(f_begun, false)) return;
   ServerSaveData& save = *Work().serverSaveData;
   std::erase_if(save.mailList, [this](const auto& mail) { return std::ranges::find(f_mails, mail) != f_mails.end(); });
-  if (const auto* watch = save.leagueWatchDictionary.Find(f_leagueID)) (*watch)->supportRewardRecievedDates[+LeagueSupportRewardInfo::ReawrdType::Many] = 0;
+  if (const auto* watch = save.leagueWatchDictionary.Find(f_leagueID))
+    (*watch)->supportRewardRecievedDates[+LeagueSupportRewardInfo::ReawrdType::Many] = 0;
 }
 
 ErrorInfo::Table RankingRewardCache::CustomErrorInfos() {
@@ -464,7 +476,8 @@ void RankingParticipation::OnStartConnect() {
     return StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });
   }
   auto& transactions = Work().serverSaveData->transactionDictionary;
-  if (transactions.Find(RANKING_RESET) == nullptr) transactions.Add(RANKING_RESET, std::make_shared<TransactionEntity>(RANKING_RESET));
+  if (transactions.Find(RANKING_RESET) == nullptr)
+    transactions.Add(RANKING_RESET, std::make_shared<TransactionEntity>(RANKING_RESET));
   Reset().processing = true;
   Reset().intValues[SCORE_ATTACK] = f_scoreAttackID;
   Reset().intValues[NEW_RANKING] = f_rankingID;

@@ -33,7 +33,8 @@ bool CharacterRarityUp::PayWithMaterials(const CharacterEntity& character) {
   if (!plan.HasPoints()) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_POINT)), false;
   if (!plan.Select(f_materials) || !plan.CanRankup()) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_ITEM)), false;
   Reward::Consume(Reward::Route::CharacterRarityUp, Define::ITEM_ID_POINT, plan.cost()->needPoint);
-  for (const auto& [itemID, num] : f_materials) Reward::Consume(Reward::Route::CharacterRarityUp, itemID, static_cast<int32_t>(num));
+  for (const auto& [itemID, num] : f_materials)
+    Reward::Consume(Reward::Route::CharacterRarityUp, itemID, static_cast<int32_t>(num));
   return true;
 }
 

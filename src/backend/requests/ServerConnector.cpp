@@ -118,7 +118,8 @@ Failure ServerConnector::MakeFailure(const std::exception_ptr& error) {
   return failure;
 }
 
-void ServerConnector::Send(TalliskCall call, std::function<void(const engine::Json&)> succeeded, FailureMethod failed, Cache cache) {
+void ServerConnector::Send(TalliskCall call, std::function<void(const engine::Json&)> succeeded, FailureMethod failed,
+                           Cache cache) {
   const auto network = Work().network;
   const bool analyzed = !Root().asyncConnected;
   const auto take = [=, this](const ReplyCache::Reply& reply) {

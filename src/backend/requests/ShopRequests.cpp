@@ -72,7 +72,8 @@ ErrorInfo::Table ShopItemGet::CustomErrorInfos() {
 
 void ShopItemGet::ClearCache(int32_t shopID) {
   ReplyCache::Current().Clear("TalliskPaymentGetProducts", shopID);
-  for (const std::string_view entry : {"TalliskPlatformPaymentGetPurchaseCount", "TalliskPlatformPaymentGetPaymentHistories"}) ReplyCache::Current().Clear(entry);
+  for (const std::string_view entry : {"TalliskPlatformPaymentGetPurchaseCount", "TalliskPlatformPaymentGetPaymentHistories"})
+    ReplyCache::Current().Clear(entry);
 }
 
 KvSystem::TalliskCall ShopItemGet::PaymentHistories(int64_t unixTime, int32_t monthsAgo) {
@@ -100,13 +101,16 @@ void ShopItemGet::CreateShopItemList() {
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) {
     f_products.clear();
     f_storeItemIDs.clear();
-    Sells({MoneyType::FreeGameMoney, MoneyType::ChargedGameMoney}) ? GetProducts(MoneyType::ChargedGameMoney, 1) : GetStoreProducts("");
+    Sells({MoneyType::FreeGameMoney, MoneyType::ChargedGameMoney}) ? GetProducts(MoneyType::ChargedGameMoney, 1)
+                                                                   : GetStoreProducts("");
   });
 }
 
 bool ShopItemGet::Sells(std::initializer_list<MoneyType> moneyTypes) const {
   return std::ranges::any_of(response.shopItemCategoryList, [&](const auto& category) {
-    return std::ranges::any_of(category.shopItemList, [&](const auto& item) { return std::ranges::find(moneyTypes, item->info->moneyType) != moneyTypes.end(); });
+    return std::ranges::any_of(category.shopItemList, [&](const auto& item) {
+      return std::ranges::find(moneyTypes, item->info->moneyType) != moneyTypes.end();
+    });
   });
 }
 
@@ -142,7 +146,9 @@ void ShopItemGet::GetStoreProducts(const std::string& cursor) {
       Product& found = f_products[*shopItemID];
       found.productID = Number(sku["unique_key"], -1);
       found.sku = ReplyText(sku["platform_sku"]);
-      found.priceList.push_back({.moneyType = MoneyType::RealMoney, .price = int32_t(product["price"].AsNumber()), .priceText = ReplyText(product["formatted_price"])});
+      found.priceList.push_back({.moneyType = MoneyType::RealMoney,
+                                 .price = int32_t(product["price"].AsNumber()),
+                                 .priceText = ReplyText(product["formatted_price"])});
       f_storeItemIDs.push_back(*shopItemID);
     }
     const std::string next = ReplyText(reply["cursor"]["next_cursor"]);
@@ -191,9 +197,11 @@ void ShopItemGet::ExcludeUnnecessaryShopItem() {
   for (ShopListing::Category& category : response.shopItemCategoryList)
     std::erase_if(category.shopItemList, [this](const auto& item) {
       const MoneyType moneyType = item->info->moneyType;
-      if (moneyType != MoneyType::RealMoney && moneyType != MoneyType::FreeGameMoney && moneyType != MoneyType::ChargedGameMoney) return false;
+      if (moneyType != MoneyType::RealMoney && moneyType != MoneyType::FreeGameMoney && moneyType != MoneyType::ChargedGameMoney)
+        return false;
       const auto product = f_products.find(item->info->ID);
-      if (product == f_products.end() || product->second.priceList.size() != (moneyType == MoneyType::FreeGameMoney ? 2u : 1u)) return true;
+      if (product == f_products.end() || product->second.priceList.size() != (moneyType == MoneyType::FreeGameMoney ? 2u : 1u))
+        return true;
       item->productID = product->second.productID;
       item->priceList = product->second.priceList;
       if (moneyType != MoneyType::RealMoney) return false;
@@ -211,8 +219,10 @@ void ShopItemGet::Finish() {
 
 // Buying
 
-ShopItemPurchase::ShopItemPurchase(int32_t shopID, std::shared_ptr<ShopListing::ShopItem> shopItem, int32_t numPurchases, MoneyType moneyType)
-    : ServerConnector("ShopItemPurchase", ApiType::ShopItemPurchase), f_numPurchases(numPurchases), f_shopItem(std::move(shopItem)),
+ShopItemPurchase::ShopItemPurchase(int32_t shopID, std::shared_ptr<ShopListing::ShopItem> shopItem, int32_t numPurchases,
+                                   MoneyType moneyType)
+    : ServerConnector("ShopItemPurchase", ApiType::ShopItemPurchase), f_numPurchases(numPurchases),
+      f_shopItem(std::move(shopItem)),
       f_moneyType(f_shopItem->FindPrice(moneyType) != nullptr ? moneyType : f_shopItem->priceList.front().moneyType),
       f_moneyID(MoneyIDOf(*f_shopItem->info, f_moneyType)), f_shopID(shopID) {}
 
@@ -263,13 +273,16 @@ bool ShopItemPurchase::Check() {
   const ShopInfo* shop = Data::GetShopInfo(f_shopID);
   if (f_numPurchases < 1) return refuse(Id::ILLEGAL_ARGUMENT);
   if (shop == nullptr || !shop->CanUse(0)) return refuse(ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_CLOSED));
-  if (f_shopItem->stock != -1 && f_shopItem->stock < f_numPurchases) return refuse(ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_SHORTAGE_STOCK));
+  if (f_shopItem->stock != -1 && f_shopItem->stock < f_numPurchases)
+    return refuse(ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_SHORTAGE_STOCK));
   if (!f_shopItem->info->CanUse(startConnectTime)) return refuse(ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_EXPIRED));
   if (f_shopItem->IsUpdateResetDate(startConnectTime)) return refuse(ErrorCode::Custom(CUSTOM_ERROR_ID_RESET_DATE_OVER));
   if (!f_shopItem->IsPurchasesConditionAchieved()) return refuse(ErrorCode::Custom(CUSTOM_ERROR_ID_PURCHASE_CONDITION));
   if (const ErrorCode obstacle = FindObstacle(); obstacle.kind != ErrorCode::Kind::None) return refuse(obstacle);
   if (!CheckMoney()) return false;
-  if (const auto question = BoostQuestion::Find(f_shopItem->info->items.front().ID, startConnectTime); question && !f_boostItemUseEnabled) return refuse(*question);
+  if (const auto question = BoostQuestion::Find(f_shopItem->info->items.front().ID, startConnectTime);
+      question && !f_boostItemUseEnabled)
+    return refuse(*question);
   return true;
 }
 
@@ -285,8 +298,10 @@ bool ShopItemPurchase::CheckMoney() {
     const bool main = f_shopID == Define::SHOP_ID_VELQUINMART, paid = f_shopID == Define::SHOP_ID_REAL_MONEY;
     switch (f_moneyType) {
       case MoneyType::Point: return main ? CUSTOM_ERROR_ID_SHORTAGE_POINT_IN_SHOP : CUSTOM_ERROR_ID_SHORTAGE_POINT;
-      case MoneyType::FreeGameMoney: return paid ? CUSTOM_ERROR_ID_SHORTAGE_FREE_GAME_MONEY_IN_SHOP : CUSTOM_ERROR_ID_SHORTAGE_FREE_GAME_MONEY;
-      case MoneyType::ChargedGameMoney: return paid ? CUSTOM_ERROR_ID_SHORTAGE_CHARGED_GAME_MONEY_IN_SHOP : CUSTOM_ERROR_ID_SHORTAGE_CHARGED_GAME_MONEY;
+      case MoneyType::FreeGameMoney:
+        return paid ? CUSTOM_ERROR_ID_SHORTAGE_FREE_GAME_MONEY_IN_SHOP : CUSTOM_ERROR_ID_SHORTAGE_FREE_GAME_MONEY;
+      case MoneyType::ChargedGameMoney:
+        return paid ? CUSTOM_ERROR_ID_SHORTAGE_CHARGED_GAME_MONEY_IN_SHOP : CUSTOM_ERROR_ID_SHORTAGE_CHARGED_GAME_MONEY;
       case MoneyType::EventMoney: return CUSTOM_ERROR_ID_SHORTAGE_RANKING_MONEY;
       default: return CUSTOM_ERROR_ID_SHORTAGE_ITEM;
     }
@@ -297,7 +312,9 @@ bool ShopItemPurchase::CheckMoney() {
 
 bool ShopItemPurchase::HasRoom() const {
   RewardRoom room;
-  return std::ranges::all_of(f_shopItem->info->items, [&](const auto& item) { return item.ID <= 0 || room.Take(item.ID, int64_t(item.num) * f_numPurchases); });
+  return std::ranges::all_of(f_shopItem->info->items, [&](const auto& item) {
+    return item.ID <= 0 || room.Take(item.ID, int64_t(item.num) * f_numPurchases);
+  });
 }
 
 Json ShopItemPurchase::CountPossessions(const ShopItemInfo& info) {
@@ -327,13 +344,16 @@ void ShopItemPurchase::Purchase() {
 
   OnPurchaseIngameCurrency();
   RecordManager::RecordPurchase(f_shopID, *f_shopItem->info, f_numPurchases);
-  if (IsPaidInCoins()) HadoopLog::AddGameMoneyConsume(f_moneyType, int32_t(price()), numAfterMonies, f_shopItem->info->ID, f_numPurchases, Reward::Route::Shop);
-  HadoopLog::Add(HadoopLogType::ShopItemPurchase, {f_shopID, f_shopItem->info->ID, f_numPurchases, f_moneyID, numBeforeMonies, numAfterMonies,
-                                                   numBeforePossessions, CountPossessions(*f_shopItem->info)});
+  if (IsPaidInCoins())
+    HadoopLog::AddGameMoneyConsume(f_moneyType, int32_t(price()), numAfterMonies, f_shopItem->info->ID, f_numPurchases,
+                                   Reward::Route::Shop);
+  HadoopLog::Add(HadoopLogType::ShopItemPurchase, {f_shopID, f_shopItem->info->ID, f_numPurchases, f_moneyID, numBeforeMonies,
+                                                   numAfterMonies, numBeforePossessions, CountPossessions(*f_shopItem->info)});
   // Coins are the backend's to take, in the same step.
-  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { OnPurchased(); },
-                               IsPaidInCoins() ? StorableDaoTransaction::Purchase(f_shopItem->productID, f_numPurchases, CurrencyOf(f_moneyID))
-                                               : StorableDaoTransaction::Action());
+  StartChild<PlayerDataUpdate>(
+      [this](PlayerDataUpdate&) { OnPurchased(); },
+      IsPaidInCoins() ? StorableDaoTransaction::Purchase(f_shopItem->productID, f_numPurchases, CurrencyOf(f_moneyID))
+                      : StorableDaoTransaction::Action());
 }
 
 void ShopItemPurchase::OnPurchaseIngameCurrency() {
@@ -355,21 +375,25 @@ void ShopItemPurchase::OnPurchased() {
   f_shopItem->ConsumeStock(f_numPurchases);
   const auto& known = Work().serverSaveData->shopDictionary;
   arrived = std::ranges::any_of(*Data::GetShopItemInfoList(f_shopID), [&](const ShopItemInfo* info) {
-    return info->arrivalConditions.front().type != Define::ArrivalCondition::None && ShopListing::CheckArrivalCondition(*info) && !known.Contains(info->ID);
+    return info->arrivalConditions.front().type != Define::ArrivalCondition::None && ShopListing::CheckArrivalCondition(*info) &&
+           !known.Contains(info->ID);
   });
   OnSold();
 }
 
 // For the training ground
 
-TrainingGroundChallengeAdd::TrainingGroundChallengeAdd(std::shared_ptr<ShopListing::ShopItem> shopItem, MoneyType moneyType, int32_t areaID, int32_t numPurchases)
+TrainingGroundChallengeAdd::TrainingGroundChallengeAdd(std::shared_ptr<ShopListing::ShopItem> shopItem, MoneyType moneyType,
+                                                       int32_t areaID, int32_t numPurchases)
     : ShopItemPurchase(Define::SHOP_ID_OTHER, std::move(shopItem), numPurchases, moneyType), f_areaID(areaID) {}
 
 void TrainingGroundChallengeAdd::OnPurchaseIngameCurrency() {
-  if (const AreaInfo* area = Data::GetAreaInfo(f_areaID)) Reward::Add(Reward::Route::TrainingGroundChallengeAdd, area->staminaItemID, f_numPurchases);
+  if (const AreaInfo* area = Data::GetAreaInfo(f_areaID))
+    Reward::Add(Reward::Route::TrainingGroundChallengeAdd, area->staminaItemID, f_numPurchases);
 }
 
-TrainingGroundStageUnlock::TrainingGroundStageUnlock(std::shared_ptr<ShopListing::ShopItem> shopItem, MoneyType moneyType, int32_t unlockStageID)
+TrainingGroundStageUnlock::TrainingGroundStageUnlock(std::shared_ptr<ShopListing::ShopItem> shopItem, MoneyType moneyType,
+                                                     int32_t unlockStageID)
     : ShopItemPurchase(Define::SHOP_ID_OTHER, std::move(shopItem), 1, moneyType), f_unlockStageID(unlockStageID) {}
 
 void TrainingGroundStageUnlock::OnPurchaseIngameCurrency() {
@@ -410,19 +434,23 @@ void FriendLimitRelease::OnSold() {
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); }, StorableDaoTransaction::FriendsLimit(limit->num));
 }
 
-RankingBossCall::RankingBossCall(std::shared_ptr<ShopListing::ShopItem> shopItem, int32_t rankingID, const StageInfo& rankingBossStageInfo, MoneyType moneyType)
-    : ShopItemPurchase(Define::SHOP_ID_OTHER, std::move(shopItem), 1, moneyType), f_rankingID(rankingID), f_rankingBossStageInfo(rankingBossStageInfo) {}
+RankingBossCall::RankingBossCall(std::shared_ptr<ShopListing::ShopItem> shopItem, int32_t rankingID,
+                                 const StageInfo& rankingBossStageInfo, MoneyType moneyType)
+    : ShopItemPurchase(Define::SHOP_ID_OTHER, std::move(shopItem), 1, moneyType), f_rankingID(rankingID),
+      f_rankingBossStageInfo(rankingBossStageInfo) {}
 
 /// The season may end while the player thinks about it.
 ErrorCode RankingBossCall::FindObstacle() const {
   const auto ranking = Ranking::Find(f_rankingID);
-  const bool open = ranking != nullptr && ranking->IsOpening(startConnectTime) && Work().serverSaveData->rankingDictionary.Contains(f_rankingID);
+  const bool open = ranking != nullptr && ranking->IsOpening(startConnectTime) &&
+                    Work().serverSaveData->rankingDictionary.Contains(f_rankingID);
   return open ? ErrorCode() : ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_EXPIRED);
 }
 
 void RankingBossCall::OnPurchaseIngameCurrency() {
   auto& rankings = Work().serverSaveData->rankingDictionary;
-  LeagueProgress::OccurreBossBattle(*rankings[f_rankingID], LeagueProgress::BossCall::Bought, f_rankingBossStageInfo, startConnectTime);
+  LeagueProgress::OccurreBossBattle(*rankings[f_rankingID], LeagueProgress::BossCall::Bought, f_rankingBossStageInfo,
+                                    startConnectTime);
 }
 
 GiftExpressChange::GiftExpressChange(std::shared_ptr<ShopListing::ShopItem> shopItem, int32_t giftIndex, MoneyType moneyType)
@@ -431,7 +459,9 @@ GiftExpressChange::GiftExpressChange(std::shared_ptr<ShopListing::ShopItem> shop
 void GiftExpressChange::OnPurchaseIngameCurrency() {
   const auto& club = Work().serverSaveData->club;
   ClubEntity::Gift& hurried = club->gifts[static_cast<size_t>(f_giftIndex)];
-  const auto isOnItsWay = [&](const ClubEntity::Gift& gift) { return &gift != &hurried && gift.ID() != -1 && gift.GetArrivalTime() > startConnectTime; };
+  const auto isOnItsWay = [&](const ClubEntity::Gift& gift) {
+    return &gift != &hurried && gift.ID() != -1 && gift.GetArrivalTime() > startConnectTime;
+  };
   Json items = Json::List();
   if (hurried.clubGiftInfo() != nullptr) {
     for (const ClubGiftInfo::Item& item : hurried.clubGiftInfo()->items) {
@@ -440,9 +470,10 @@ void GiftExpressChange::OnPurchaseIngameCurrency() {
       items.Append(item.num);
     }
   }
-  HadoopLog::Add(HadoopLogType::FanPresentExpressed, {static_cast<int32_t>(std::ranges::count_if(club->gifts, isOnItsWay)),
-                                                      std::max<int64_t>(hurried.GetArrivalTime() - startConnectTime, 0),
-                                                      HadoopLog::List(std::array<int64_t, 2>{f_moneyID, price()}), std::move(items)});
+  HadoopLog::Add(HadoopLogType::FanPresentExpressed,
+                 {static_cast<int32_t>(std::ranges::count_if(club->gifts, isOnItsWay)),
+                  std::max<int64_t>(hurried.GetArrivalTime() - startConnectTime, 0),
+                  HadoopLog::List(std::array<int64_t, 2>{f_moneyID, price()}), std::move(items)});
   hurried.expressed = true;
 }
 

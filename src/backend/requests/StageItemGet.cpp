@@ -33,7 +33,8 @@ ErrorInfo::Table StageItemGet::CustomErrorInfos() {
 StageItemGet::StageItemGet(int32_t stageID, DifficultyLevel difficultyLevel, bool excessItemMailSendEnabled)
     : StageItemGet(stageID, difficultyLevel, ItemsOf(stageID, difficultyLevel), excessItemMailSendEnabled) {}
 
-StageItemGet::StageItemGet(int32_t stageID, DifficultyLevel difficultyLevel, Items firstClearItems, bool excessItemMailSendEnabled)
+StageItemGet::StageItemGet(int32_t stageID, DifficultyLevel difficultyLevel, Items firstClearItems,
+                           bool excessItemMailSendEnabled)
     : ServerConnector("StageItemGet", ApiType::StageItemGet), f_stageEntity(StageEntity::Find(stageID, difficultyLevel)),
       f_firstClearItems(std::move(firstClearItems)), f_excessItemMailSendEnabled(excessItemMailSendEnabled) {}
 
@@ -62,7 +63,8 @@ void StageItemGet::OnStartConnect() {
   for (const auto& item : excess) Mail::CreateExceededStageTypeIsItem(item.ID, item.num, stageID, f_stageEntity->difficultyLevel);
   mailSent = !excess.empty();
   f_stageEntity->firstClearDate = Work().GetUnixTime();
-  StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal, std::move(claims), true);
+  StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal,
+                                 std::move(claims), true);
 }
 
 }  // namespace Orvane::Network::Connector

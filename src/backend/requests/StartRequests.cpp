@@ -104,7 +104,8 @@ IFuture<AssetListReply> AskAssetListInFront() {
   Work().network->RequestToServer([listed, request](bool success, ErrorType, int32_t) {
     if (!success) return void(listed.TrySetException(std::make_exception_ptr(std::runtime_error("no list of assets"))));
     AssetListReply list{request->baseURL, {}, request->assetVersion, request->masterVersion, request->serverTimeStamp};
-    for (const AssetListGet::File& file : request->assetInfoList) list.Files.push_back({file.file, file.hashValue, file.lastUpdatedAt});
+    for (const AssetListGet::File& file : request->assetInfoList)
+      list.Files.push_back({file.file, file.hashValue, file.lastUpdatedAt});
     listed.TrySetResult(std::move(list));
   }, -1, request, IconType::Small, false);
   return listed.Future;
@@ -139,20 +140,24 @@ void CorrectRankingRewards(bool played) {
     int32_t bossesWon, characterID;
     bool sold;  // in a shop as well
   };
-  constexpr Missed MISSED[] = {{4, 100118601, false}, {8, 100118501, false}, {12, 100118401, false}, {16, 100118202, true}, {20, 100118302, false}};
+  constexpr Missed MISSED[] = {
+      {4, 100118601, false}, {8, 100118501, false}, {12, 100118401, false}, {16, 100118202, true}, {20, 100118302, false}};
   const auto* ranking = player.rankingDictionary.Find(RANKING);
   if (ranking != nullptr && player.rankingRecordDictionary.Contains(RANKING)) {
     const auto* article = player.shopDictionary.Find(BOUGHT_INSTEAD);
     for (const Missed& missed : MISSED) {
       const CharacterInfo* character = Data::GetCharacterInfo(missed.characterID);
-      if ((*ranking)->bossWonCount < missed.bossesWon || character == nullptr || player.characterDictionary.Contains(character->baseID)) continue;
+      if ((*ranking)->bossWonCount < missed.bossesWon || character == nullptr ||
+          player.characterDictionary.Contains(character->baseID))
+        continue;
       if (missed.sold && article != nullptr && (*article)->total > 0) continue;
       Mail::CreateApology({}, missed.characterID, 1, RANKING);
     }
   }
   if (const auto* goods = Data::GetShopItemInfoList(EXCHANGE_SHOP_ID)) {
     for (const ShopItemInfo* info : *goods) {
-      const auto* article = info->category == Define::ShopItemCategory::Exchange1 ? player.shopDictionary.Find(info->ID) : nullptr;
+      const auto* article =
+          info->category == Define::ShopItemCategory::Exchange1 ? player.shopDictionary.Find(info->ID) : nullptr;
       if (article == nullptr) continue;
       (*article)->num = (*article)->total = 0;
       (*article)->resetEnabled = true;
@@ -165,18 +170,22 @@ void CorrectRankingRewards(bool played) {
 
 // The start of the connection
 
-NetworkReadyUp::NetworkReadyUp(Mode mode) : ServerConnector("NetworkReadyUp", ApiTypeOf(mode), RevisionCheckType::None), f_mode(mode) {}
+NetworkReadyUp::NetworkReadyUp(Mode mode)
+    : ServerConnector("NetworkReadyUp", ApiTypeOf(mode), RevisionCheckType::None), f_mode(mode) {}
 
 ErrorInfo::Table NetworkReadyUp::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
     constexpr ApiType CREATE = ApiType::NetworkReadyUpCreateInstance, INIT = ApiType::NetworkReadyUpInitSetting;
     std::vector<ErrorInfo> rows;
-    for (const Id id : {Id::INTERNAL_SERVER_ERROR, Id::NETWORK_ERROR, Id::INTERNAL_CLIENT_ERROR, Id::ONDRIX_ERROR_SET_INAPPUSERID})
+    for (const Id id :
+         {Id::INTERNAL_SERVER_ERROR, Id::NETWORK_ERROR, Id::INTERNAL_CLIENT_ERROR, Id::ONDRIX_ERROR_SET_INAPPUSERID})
       rows.push_back({.apiType = CREATE, .code = id, .retry = true, .textID = "NETWORK_ERROR_RETRY_ONRY"});
     rows.push_back({.apiType = CREATE, .code = Id::PLAYER_ALREADY_CREATED, .errorType = ErrorType::Return, .restart = true, .textID = "NETWORK_ERROR_PERMANENT_TITLE"});
     rows.push_back({.apiType = CREATE, .code = Id::ACTIVATE_DEVICE_REACHED_TO_UPDATE_LIMIT, .restart = true,
                     .textID = "NETWORK_ERROR_ACTIVATE_DEVICE_REACHED_TO_UPDATE_LIMIT"});
-    for (const ErrorInfo& row : RoadErrors({.apiType = INIT, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"})) rows.push_back(row);
+    for (const ErrorInfo& row :
+         RoadErrors({.apiType = INIT, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"}))
+      rows.push_back(row);
     rows.push_back({.apiType = INIT, .code = Id::PLAYER_ACCOUNT_STATUS_IS_SERVER_ACCESS_DENY,
                     .textID = "NETWORK_ERROR_PLAYER_ACCOUNT_STATUS_IS_SERVER_ACCESS_DENY"});
     for (const ApiType apiType : {INIT, ApiType::NetworkReadyUpMaintenanceCheck}) {
@@ -348,13 +357,15 @@ void NetworkReadyUp::Finish() {
 // The backend's own tables
 
 ErrorInfo::Table MasterDataGet::CustomErrorInfos() {
-  static const auto ROWS = RoadErrors({.apiType = ApiType::MasterData, .overWriteEnabled = false, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+  static const auto ROWS =
+      RoadErrors({.apiType = ApiType::MasterData, .overWriteEnabled = false, .textID = "NETWORK_ERROR_RETRY_ONRY"});
   return ROWS;
 }
 
 void MasterDataGet::OnStartConnect() {
   MasterData& masterData = Work().network->masterData();
-  masterData.eventTime = std::make_shared<MasterData::Context>(std::vector<std::string>{std::string(T3K::MasterData::EventTime::NAME)});
+  masterData.eventTime =
+      std::make_shared<MasterData::Context>(std::vector<std::string>{std::string(T3K::MasterData::EventTime::NAME)});
   Await([context = masterData.eventTime] { return context->LoadAll(); }, [this](const Empty&) { LoadParams(); }, [this](Failure& failure) {
     if (failure.info.code == Id::MASTER_DATA_NOT_FOUND) LoadParams();
     else SetError(std::move(failure));
@@ -363,7 +374,8 @@ void MasterDataGet::OnStartConnect() {
 
 void MasterDataGet::LoadParams() {
   MasterData& masterData = Work().network->masterData();
-  masterData.externalDefineParam = std::make_shared<MasterData::Context>(std::vector<std::string>{std::string(T3K::MasterData::ExternalDefineParam::NAME)});
+  masterData.externalDefineParam =
+      std::make_shared<MasterData::Context>(std::vector<std::string>{std::string(T3K::MasterData::ExternalDefineParam::NAME)});
   Await([context = masterData.externalDefineParam] { return context->LoadAll(); }, [this](const Empty&) { Finish(); }, [this](Failure& failure) {
     if (failure.info.code == Id::MASTER_DATA_NOT_FOUND) Finish();
     else SetError(std::move(failure));
@@ -409,7 +421,8 @@ void CommonReadyUp::RaiseFriendLimit() {
   const FriendLimitInfo* limit = friends.update ? Data::GetFriendLimitInfo(friends.limitLevel) : nullptr;
   if (limit == nullptr) return GetInformations();
   friends.update = false;
-  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { GetInformations(); }, StorableDaoTransaction::FriendsLimit(limit->num));
+  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { GetInformations(); },
+                               StorableDaoTransaction::FriendsLimit(limit->num));
 }
 
 /// Home marks what is new of them.

@@ -31,13 +31,14 @@ namespace {
 
 void TakeBalances(const Json& balances) {
   for (const Json& balance : balances.Items())
-    Work().serverSaveData->SetServerGameMoney(int32_t(ReplyNumber(balance["client_virtual_currency_id"]).value_or(-1)), int32_t(ReplyNumber(balance["total"]).value_or(0)));
+    Work().serverSaveData->SetServerGameMoney(int32_t(ReplyNumber(balance["client_virtual_currency_id"]).value_or(-1)),
+                                              int32_t(ReplyNumber(balance["total"]).value_or(0)));
 }
 
 /// Nobody knows whether the call has done its work.
 bool IsUncertain(const ErrorCode& code) {
-  return code == Id::INTERNAL_SERVER_ERROR || code == Id::NETWORK_ERROR || code == Id::INTERNAL_CLIENT_ERROR || code == Id::SESSION_NOT_FOUND ||
-         code == ErrorCode::Timeout();
+  return code == Id::INTERNAL_SERVER_ERROR || code == Id::NETWORK_ERROR || code == Id::INTERNAL_CLIENT_ERROR ||
+         code == Id::SESSION_NOT_FOUND || code == ErrorCode::Timeout();
 }
 
 Behavior Handling(int32_t handlingNo) { return {BehaviorType::InterruptHandling, ErrorType::None, handlingNo}; }
@@ -50,13 +51,16 @@ ErrorInfo::Table ShopItemRecover::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
     std::vector<ErrorInfo> rows = RoadErrors({.apiType = ApiType::ShopItemRecover, .textID = "NETWORK_ERROR_RETRY_ONRY"});
     const auto tell = [&](int32_t id, std::string_view text, std::optional<Behavior> behavior = {}) {
-      rows.push_back({.apiType = ApiType::ShopItemRecover, .code = ErrorCode::Custom(id), .textID = text, .yesBehavior = behavior});
+      rows.push_back(
+          {.apiType = ApiType::ShopItemRecover, .code = ErrorCode::Custom(id), .textID = text, .yesBehavior = behavior});
     };
-    tell(CUSTOM_ERROR_ID_SHOP_RECOVER_ABORTED_TRANSACTION_EXISTS, "NETWORK_ERROR_SHOP_PRODUCT_TRANSACTION_EXISTS", Handling(HANDRING_SHOP_PRODUCT_TRANSACTION_EXISTS));
+    tell(CUSTOM_ERROR_ID_SHOP_RECOVER_ABORTED_TRANSACTION_EXISTS, "NETWORK_ERROR_SHOP_PRODUCT_TRANSACTION_EXISTS",
+         Handling(HANDRING_SHOP_PRODUCT_TRANSACTION_EXISTS));
     tell(CUSTOM_ERROR_ID_SHOP_RECOVER_FAILED, "NETWORK_ERROR_SHOP_RECOVER_FAILED");
     tell(CUSTOM_ERROR_ID_SHOP_RECOVER_ABORTED_TRANSACTION_NO_EXISTS, "NETWORK_ERROR_SHOP_RECOVER_ABORTED_TRANSACTION_NO_EXISTS",
          Handling(HANDRING_SHOP_RECOVER_ABORTED_TRANSACTION_NO_EXISTS));
-    tell(CUSTOM_ERROR_ID_SHOP_RECOVER_SUCCESSED, "NETWORK_ERROR_SHOP_RECOVER_SUCCUSSED", Handling(HANDRING_SHOP_RECOVER_SUCCUSSED));
+    tell(CUSTOM_ERROR_ID_SHOP_RECOVER_SUCCESSED, "NETWORK_ERROR_SHOP_RECOVER_SUCCUSSED",
+         Handling(HANDRING_SHOP_RECOVER_SUCCUSSED));
     return rows;
   }();
   return ROWS;
@@ -83,7 +87,8 @@ void ShopItemRecover::Recover() {
          f_recoverableItemExisted |= reply["recovered_inventories"].Size() > 0;
          if (reply["exist_uncompleted_transactions"].AsBool()) return Recover();
          if (f_type == Type::ProductTransactionExist) return SetSuccess();
-         SetError(ErrorCode::Custom(f_recoverableItemExisted ? CUSTOM_ERROR_ID_SHOP_RECOVER_SUCCESSED : CUSTOM_ERROR_ID_SHOP_RECOVER_ABORTED_TRANSACTION_NO_EXISTS));
+         SetError(ErrorCode::Custom(f_recoverableItemExisted ? CUSTOM_ERROR_ID_SHOP_RECOVER_SUCCESSED
+                                                             : CUSTOM_ERROR_ID_SHOP_RECOVER_ABORTED_TRANSACTION_NO_EXISTS));
        },
        [this](Failure& failure) {
          if (f_type == Type::ForcedRecovery && failure.info.code == Id::STORE_SERVER_ERROR) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_RECOVER_FAILED));
@@ -102,11 +107,13 @@ ErrorInfo::Table StorePurchase::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
     std::vector<ErrorInfo> rows;
     const auto add = [&](ErrorCode code, ErrorType errorType, std::string_view text) -> ErrorInfo& {
-      return rows.emplace_back(ErrorInfo{.apiType = ApiType::ShopItemPurchase, .code = code, .errorType = errorType, .textID = text});
+      return rows.emplace_back(
+          ErrorInfo{.apiType = ApiType::ShopItemPurchase, .code = code, .errorType = errorType, .textID = text});
     };
     add(Id::STORE_SERVER_ERROR, ErrorType::None, "NETWORK_ERROR_PERMANENT_NONE");
     add(Id::CANNOT_MAKE_PAYMENTS, ErrorType::None, "NETWORK_ERROR_SHOP_CANNOT_MAKE_PAYMENTS");
-    add(Id::PRODUCT_TRANSACTION_EXISTS, ErrorType::None, "NETWORK_ERROR_SHOP_PRODUCT_TRANSACTION_EXISTS").yesBehavior = Handling(HANDRING_NO_CONFIRMED_RECOVER);
+    add(Id::PRODUCT_TRANSACTION_EXISTS, ErrorType::None, "NETWORK_ERROR_SHOP_PRODUCT_TRANSACTION_EXISTS").yesBehavior =
+        Handling(HANDRING_NO_CONFIRMED_RECOVER);
     add(Id::ANOTHER_PROCESS_IN_PROGRESS, ErrorType::Restart, "NETWORK_ERROR_PERMANENT_FINISH").forcedTermination = true;
     add(Id::PURCHASING_CANCELLED, ErrorType::None, "NETWORK_ERROR_SHOP_PURCHASING_CANCELLED");
     add(Id::PURCHASING_DEFERRED, ErrorType::None, "NETWORK_ERROR_SHOP_FAMILY_FUNCTION");
@@ -114,15 +121,18 @@ ErrorInfo::Table StorePurchase::CustomErrorInfos() {
     add(ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_AMOUNT_MONEY_OVER), ErrorType::None, "NETWORK_ERROR_SHOP_AMOUNT_MONEY_OVER");
     add(ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_MONTH_CHANGED), ErrorType::Update, "NETWORK_ERROR_SHOP_MONTH_CHANGED");
     add(ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_ITEM_POSSESSION_OVER), ErrorType::None, "NETWORK_ERROR_SHOP_ITEM_POSSESSION_OVER");
-    add(ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_RECOVER_SUCCUSSED), ErrorType::Return, "NETWORK_ERROR_SHOP_RECOVER_SUCCUSSED_TITLE_RETURN").restart = true;
+    add(ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_RECOVER_SUCCUSSED), ErrorType::Return,
+        "NETWORK_ERROR_SHOP_RECOVER_SUCCUSSED_TITLE_RETURN")
+        .restart = true;
     return rows;
   }();
   return ROWS;
 }
 
-StorePurchase::StorePurchase(engine::Own<ShopItemGet> shop, std::shared_ptr<ShopListing::ShopItem> shopItem, Define::PurchaseAgeType purchaseAgeType)
-    : ServerConnector("ShopItemPurchase", ApiType::ShopItemPurchase), f_shop(std::move(shop)), f_shopItem(std::move(shopItem)), f_purchaseAgeType(purchaseAgeType),
-      f_numPurchases(f_shopItem->numTotalPurchases) {}
+StorePurchase::StorePurchase(engine::Own<ShopItemGet> shop, std::shared_ptr<ShopListing::ShopItem> shopItem,
+                             Define::PurchaseAgeType purchaseAgeType)
+    : ServerConnector("ShopItemPurchase", ApiType::ShopItemPurchase), f_shop(std::move(shop)), f_shopItem(std::move(shopItem)),
+      f_purchaseAgeType(purchaseAgeType), f_numPurchases(f_shopItem->numTotalPurchases) {}
 
 void StorePurchase::OnStartConnect() {
   StartChild<ServerDateTimeGet>([this](ServerDateTimeGet&) {
@@ -133,7 +143,8 @@ void StorePurchase::OnStartConnect() {
     f_numBeforePossessions = ShopItemPurchase::CountPossessions(*f_shopItem->info);
     HadoopLog::ServerGrants grants;
     for (const auto& item : f_shopItem->info->items)
-      if (const ItemInfo* currency = Data::GetItemInfo(item.ID); currency != nullptr && currency->serverUniqueID != -1) grants.Add(item.ID, item.num, RewardRoute::Shop);
+      if (const ItemInfo* currency = Data::GetItemInfo(item.ID); currency != nullptr && currency->serverUniqueID != -1)
+        grants.Add(item.ID, item.num, RewardRoute::Shop);
     Purchase();
   });
 }
@@ -143,12 +154,14 @@ ErrorCode StorePurchase::FindObstacle() const {
   const ShopItemInfo& info = *f_shopItem->info;
   const auto today = Date::UnixTimeToDateTime(startConnectTime);
   if (!f_shopItem->shopInfo->CanUse(0)) return ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_CLOSED);
-  if (shop.paidMoney > 0 && (shop.historyYear != today.year() || shop.historyMonth != today.month())) return ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_MONTH_CHANGED);
+  if (shop.paidMoney > 0 && (shop.historyYear != today.year() || shop.historyMonth != today.month()))
+    return ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_MONTH_CHANGED);
   if (!info.CanUse(startConnectTime)) return ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_EXPIRED);
   if (f_shopItem->stock == 0) return ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_SHORTAGE_STOCK);
   if (f_shopItem->IsUpdateResetDate(startConnectTime)) return ErrorCode::Custom(CUSTOM_ERROR_ID_RESET_DATE_OVER);
   const int64_t available = shop.GetAvailableMoney(f_purchaseAgeType);
-  if (available != -1 && available < f_shopItem->priceList.front().price) return ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_AMOUNT_MONEY_OVER);
+  if (available != -1 && available < f_shopItem->priceList.front().price)
+    return ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_AMOUNT_MONEY_OVER);
   // Everything else waits in the present box.
   RewardRoom room;
   const bool fits = std::ranges::all_of(info.items, [&room](const auto& item) {
@@ -172,7 +185,8 @@ void StorePurchase::OnPurchaseFailed(Failure& failure) {
   if (!IsUncertain(failure.info.code)) return SetError(failure);
   // Never out of the kept answers: they are older than the purchase.
   Call(TalliskPlatformPayment::GetPurchaseCount(engine::ToText(f_shopItem->info->ID)), [this, failure](const Json& reply) {
-    if (ReplyNumber(reply["purchased_info"]["count"]).value_or(0) != f_numPurchases) return StartChild<GameMoneyGet>([this](GameMoneyGet&) { OnPurchased(); });
+    if (ReplyNumber(reply["purchased_info"]["count"]).value_or(0) != f_numPurchases)
+      return StartChild<GameMoneyGet>([this](GameMoneyGet&) { OnPurchased(); });
     // It has not happened. Once more without a word, then the player decides.
     if (std::exchange(f_repeated, true)) return SetError(failure);
     Purchase();
@@ -186,8 +200,9 @@ void StorePurchase::OnPurchased() {
   AdjustHelper::SendEvent(AdjustHelper::EventType::InitialCharge, price);
   AdjustHelper::SendEvent(AdjustHelper::EventType::EveryCharge, price, true);
   constexpr int32_t NO_MONEY = -1;
-  HadoopLog::Add(HadoopLogType::ShopItemPurchase, {f_shopItem->shopInfo->ID, f_shopItem->info->ID, 1, NO_MONEY, 0, 0, std::move(f_numBeforePossessions),
-                                                   ShopItemPurchase::CountPossessions(*f_shopItem->info)});
+  HadoopLog::Add(HadoopLogType::ShopItemPurchase,
+                 {f_shopItem->shopInfo->ID, f_shopItem->info->ID, 1, NO_MONEY, 0, 0, std::move(f_numBeforePossessions),
+                  ShopItemPurchase::CountPossessions(*f_shopItem->info)});
   ShopItemGet::ClearCache(f_shopItem->shopInfo->ID);
   UpdateRank();
 }
@@ -201,14 +216,16 @@ void StorePurchase::UpdateRank() {
         if (Work().serverSaveData->q7iD->statusName.value() == before) return SetSuccess();
         std::vector<AchievementClaim> claims;
         q7iDRewardList = Login::UpdateQ7iDStatusPoint(claims);
-        StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal, std::move(claims), false);
+        StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal,
+                                       std::move(claims), false);
       },
       [this](Failure&) { SetSuccess(); }, true);
 }
 
 void StorePurchase::OnInterruptHandling(int32_t handlingNo) {
   if (handlingNo != HANDRING_NO_CONFIRMED_RECOVER) return;
-  StartChild<ShopItemRecover>([this](ShopItemRecover&) { SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_RECOVER_SUCCUSSED)); }, ShopItemRecover::Type::ProductTransactionExist);
+  StartChild<ShopItemRecover>([this](ShopItemRecover&) { SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_RECOVER_SUCCUSSED)); },
+                              ShopItemRecover::Type::ProductTransactionExist);
 }
 
 // What home shows of it
@@ -259,7 +276,8 @@ void ShopItemIconGet::GetPaymentHistories(int32_t monthsAgo) {
        [this, monthsAgo](const Json& reply) {
          for (const Json& payment : reply["payment_histories"].Items())
            for (Candidate& each : f_candidates)
-             if (ReplyText(payment["platform_product_unique_key"]) == engine::ToText(each.item.info->ID)) each.paymentDates.push_back(ReplyNumber(payment["created_at"]).value_or(0));
+             if (ReplyText(payment["platform_product_unique_key"]) == engine::ToText(each.item.info->ID))
+               each.paymentDates.push_back(ReplyNumber(payment["created_at"]).value_or(0));
          GetPaymentHistories(monthsAgo + 1);
        },
        [this](Failure& failure) { IsUncertain(failure.info.code) ? SetError(failure) : Choose(); }, Cache::Used);

@@ -69,7 +69,8 @@ Json Answer(std::string_view entry, const Json& parameters) {
 
 std::span<const engine::Field> TalliskMockSetting::Fields() {
   using T = TalliskMockSetting;
-  static const engine::Field FIELDS[] = {FIELD(T, latency), FIELD(T, failRate), FIELD(T, debugMasterVersion), FIELD(T, debugAssetVersion)};
+  static const engine::Field FIELDS[] = {FIELD(T, latency), FIELD(T, failRate), FIELD(T, debugMasterVersion),
+                                         FIELD(T, debugAssetVersion)};
   return FIELDS;
 }
 
@@ -79,7 +80,8 @@ void MockServer::SetCallbackReceiverName(std::string name) {
 }
 
 int32_t MockServer::Call(std::string_view entry, int32_t callbackId, const std::string& json) {
-  const bool known = entry == "TalliskPlayerDataLoadPlayerData" || entry == "TalliskPlayerDataSavePlayerData" || entry == "TalliskMasterGetMasters";
+  const bool known = entry == "TalliskPlayerDataLoadPlayerData" || entry == "TalliskPlayerDataSavePlayerData" ||
+                     entry == "TalliskMasterGetMasters";
   if (f_passing || (!known && !entry.ends_with("AndSave"))) return f_backend->Call(entry, callbackId, json);
   if (!known) return CallAndSave(entry, callbackId, json), 0;
   const auto answer = [entry, callbackId, json, receiver = f_receiver] {

@@ -80,7 +80,8 @@ bool TalliskAPICallContext::CancelAPICall() const {
 
 std::span<const engine::Field> TalliskLoginSetting::Fields() {
   using T = TalliskLoginSetting;
-  static const engine::Field FIELDS[] = {FIELD(T, serverMode), FIELD(T, talliskGameId), FIELD(T, talliskCommonKey), FIELD(T, paymentType), FIELD(T, playerId)};
+  static const engine::Field FIELDS[] = {FIELD(T, serverMode), FIELD(T, talliskGameId), FIELD(T, talliskCommonKey),
+                                         FIELD(T, paymentType), FIELD(T, playerId)};
   return FIELDS;
 }
 

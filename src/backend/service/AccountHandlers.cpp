@@ -80,7 +80,8 @@ std::string NewPassphrase() {
 Json GetPassphrase(Backend& backend, const Json&) {
   constexpr int64_t LIFETIME = 7 * 86400;
   const std::string passphrase = NewPassphrase();
-  backend.database.Run("INSERT OR REPLACE INTO passphrase VALUES(?, ?, ?)", Digest(passphrase), backend.Player(), backend.now + LIFETIME);
+  backend.database.Run("INSERT OR REPLACE INTO passphrase VALUES(?, ?, ?)", Digest(passphrase), backend.Player(),
+                       backend.now + LIFETIME);
   Json reply;
   reply.Set("passphrase", passphrase);
   reply.Set("expired_at", backend.now + LIFETIME);
@@ -100,12 +101,14 @@ Json CreatePlayerFromPassphrase(Backend& backend, const Json& parameters) {
 
 /// Months since the year 0, where the game is at home.
 int64_t ThisMonth(Backend& backend) {
-  return backend.database.Number("SELECT strftime('%Y', ?1 + 32400, 'unixepoch') * 12 + strftime('%m', ?1 + 32400, 'unixepoch') - 1", backend.now);
+  return backend.database.Number(
+      "SELECT strftime('%Y', ?1 + 32400, 'unixepoch') * 12 + strftime('%m', ?1 + 32400, 'unixepoch') - 1", backend.now);
 }
 
 Json SetBirthday(Backend& backend, const Json& parameters) {
   const int64_t year = parameters["year"].AsInteger(), month = parameters["month"].AsInteger();
-  if (year < 1900 || year > 9999 || month < 1 || month > 12 || year * 12 + month - 1 > ThisMonth(backend)) throw Refusal{TalliskErrorId::INVALID_BIRTHDAY};
+  if (year < 1900 || year > 9999 || month < 1 || month > 12 || year * 12 + month - 1 > ThisMonth(backend))
+    throw Refusal{TalliskErrorId::INVALID_BIRTHDAY};
   backend.database.Run("UPDATE player SET birth_month = ? WHERE id = ?", year * 12 + month - 1, backend.Player());
   return Json::Object();
 }
@@ -150,7 +153,8 @@ Json JudgeAgeMatching(Backend& backend, const Json& parameters) {
 Json GetLinkagePlayerToken(Backend& backend, const Json&) {
   constexpr int64_t LIFETIME = 7 * 86400;
   Json reply;
-  reply.Set("tallisk_player_game_linkage_token", Kelo::LoginToken::Make(backend.signingKey(), engine::ToText(backend.Player()), std::time(nullptr) + LIFETIME));
+  reply.Set("tallisk_player_game_linkage_token",
+            Kelo::LoginToken::Make(backend.signingKey(), engine::ToText(backend.Player()), std::time(nullptr) + LIFETIME));
   reply.Set("expired_at", backend.now + LIFETIME);
   return reply;
 }

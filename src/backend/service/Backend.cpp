@@ -66,7 +66,8 @@ constexpr const char* SCHEMA[] = {
 const Handler* FindHandler(std::string_view entry) {
   static const auto HANDLERS = [] {
     engine::OrderedMap<std::string, Handler> handlers;
-    for (const auto& topic : {AccountHandlers(), PlayerDataHandlers(), ShopHandlers(), StoreHandlers(), SocialHandlers(), RankingHandlers(), SiteHandlers(), Q7iDHandlers()})
+    for (const auto& topic : {AccountHandlers(), PlayerDataHandlers(), ShopHandlers(), StoreHandlers(), SocialHandlers(),
+                              RankingHandlers(), SiteHandlers(), Q7iDHandlers()})
       for (const HandlerEntry& each : topic) handlers.Add(each.name, each.handler);
     return handlers;
   }();
@@ -105,7 +106,8 @@ Backend::Backend(const std::string& file, const std::string& device, Catalogue c
   // Older versions kept the secret itself.
   database.Run("UPDATE OR REPLACE device SET secret = ? WHERE secret = ?", f_device, device);
   SettleNeighbours(*this);
-  if (database.Number("SELECT COUNT(*) FROM signing_key") == 0) database.Run("INSERT INTO signing_key VALUES(?)", Kelo::LoginToken::MakeSecret());
+  if (database.Number("SELECT COUNT(*) FROM signing_key") == 0)
+    database.Run("INSERT INTO signing_key VALUES(?)", Kelo::LoginToken::MakeSecret());
   if (Database::Rows key = database.Ask("SELECT secret FROM signing_key"); key.Next()) f_signingKey = key.Text(0);
   transaction.Commit();
 }
@@ -121,13 +123,16 @@ void Backend::AdoptOnlyDevice() {
 /// was ahead leaves a trace, of a week at most.
 void Backend::UpdateClock(int64_t unixTime) {
   const auto kept = [this](std::string_view name) { return database.Number("SELECT value FROM meta WHERE name = ?", name); };
-  const auto keep = [this](std::string_view name, int64_t value) { database.Run("INSERT OR REPLACE INTO meta VALUES(?, ?)", name, value); };
+  const auto keep = [this](std::string_view name, int64_t value) {
+    database.Run("INSERT OR REPLACE INTO meta VALUES(?, ?)", name, value);
+  };
   const int64_t last = std::max(kept("clock"), FIRST_DAY);
   int64_t offset = kept("clock_offset");
   const auto fits = [&](int64_t each) { return each != 0 && unixTime + each >= last && unixTime + each <= last + LONGEST_LEAP; };
   if (!fits(offset)) {
     const int64_t before = kept("clock_offset_before");
-    const int64_t next = fits(before) ? before : (offset == 0 ? last : std::clamp(unixTime + offset, last, last + LONGEST_LEAP)) - unixTime;
+    const int64_t next =
+        fits(before) ? before : (offset == 0 ? last : std::clamp(unixTime + offset, last, last + LONGEST_LEAP)) - unixTime;
     // A second here or there is no other clock.
     if (std::abs(next - offset) > 86400) keep("clock_offset_before", offset);
     keep("clock_offset", offset = next);
@@ -153,8 +158,10 @@ int64_t Backend::Player() {
 }
 
 int64_t Backend::CreatePlayer() {
-  database.Run("INSERT INTO player(id, created_at, updated_at) VALUES((SELECT COALESCE(MAX(id), 0) + 1 FROM player WHERE id < ?1), ?2, ?2)",
-               FIRST_NEIGHBOUR, now);
+  database.Run(
+      "INSERT INTO player(id, created_at, updated_at) VALUES((SELECT COALESCE(MAX(id), 0) + 1 FROM player WHERE id < ?1), ?2, "
+      "?2)",
+      FIRST_NEIGHBOUR, now);
   const int64_t player = database.LastId();
   SwitchPlayer(player);
   for (const Json& currency : catalogue.json["currencies"].Items())
@@ -205,7 +212,8 @@ Backend::Answer Backend::Call(std::string_view entry, const std::string& json, i
 Json FailureDetail(const std::exception& error) {
   Json detail;
   detail.Set("message", error.what());
-  if (const auto* database = dynamic_cast<const DatabaseError*>(&error); database != nullptr && database->full) detail.Set("storage_full", true);
+  if (const auto* database = dynamic_cast<const DatabaseError*>(&error); database != nullptr && database->full)
+    detail.Set("storage_full", true);
   return detail;
 }
 

@@ -30,8 +30,8 @@ void MakePrivate(const std::string& path) {
 struct Lock {
   explicit Lock(const std::string& path) : file(open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600)) {
     struct stat opened {}, present {};
-    taken = flock(file, LOCK_EX | LOCK_NB) == 0 && fstat(file, &opened) == 0 && stat(path.c_str(), &present) == 0 && opened.st_ino == present.st_ino &&
-            ftruncate(file, 0) == 0;
+    taken = flock(file, LOCK_EX | LOCK_NB) == 0 && fstat(file, &opened) == 0 && stat(path.c_str(), &present) == 0 &&
+            opened.st_ino == present.st_ino && ftruncate(file, 0) == 0;
   }
   Lock(const Lock&) = delete;
   ~Lock() { close(file); }
@@ -49,7 +49,8 @@ Database::Database(const std::string& path) {
     if (code != SQLITE_OK) Throw(f_database, code);
     sqlite3_busy_timeout(f_database, 5000);
     // Nothing that was confirmed is lost when the program or the device stops.
-    for (const char* setting : {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = FULL", "PRAGMA foreign_keys = ON"}) Run(setting);
+    for (const char* setting : {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = FULL", "PRAGMA foreign_keys = ON"})
+      Run(setting);
   } catch (...) {
     Close();
     throw;

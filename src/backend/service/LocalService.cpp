@@ -122,7 +122,8 @@ std::unique_ptr<Backend> Open(const std::string& file, const std::string& device
     Restore(file, copy);
     backend = OpenChecked(file, device, catalogue);
     backend->restored = true;
-    engine::World::Current().reportError("What players own could not be read (" + std::string(error.what()) + ") and is back as it was when it was copied last.");
+    engine::World::Current().reportError("What players own could not be read (" + std::string(error.what()) +
+                                         ") and is back as it was when it was copied last.");
   }
   // A folder of one player is his, whatever has become of the secret beside it.
   if (file == OwnFile()) backend->AdoptOnlyDevice();

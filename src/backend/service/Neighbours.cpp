@@ -40,7 +40,8 @@ Json Members(uint32_t slot, const Json& neighbour) {
   constexpr int32_t LEVEL_CAP = 3;  // the last step
   T3K::PlayerData::MultiBattleCharacterEntry row;
   row.SetID(slot);
-  for (auto* column : {&row.characterID, &row.exp, &row.rarity, &row.levelCap, &row.limitBreakExp, &row.numFans}) column->emplace(MEMBERS);
+  for (auto* column : {&row.characterID, &row.exp, &row.rarity, &row.levelCap, &row.limitBreakExp, &row.numFans})
+    column->emplace(MEMBERS);
   row.specialMoveIDs.emplace(MEMBERS);
   for (size_t i = 0; i < MEMBERS; i++) {
     const Json& member = neighbour["members"][i];
@@ -69,7 +70,8 @@ void SettleNeighbours(Backend& backend) {
   for (const Json& neighbour : file["neighbours"].Items()) {
     const int64_t player = neighbour["id"].AsInteger();
     if (player <= FIRST_NEIGHBOUR) continue;
-    backend.database.Run("INSERT OR IGNORE INTO player(id, created_at, updated_at) VALUES(?1, ?2, ?2)", player, Backend::FIRST_DAY);
+    backend.database.Run("INSERT OR IGNORE INTO player(id, created_at, updated_at) VALUES(?1, ?2, ?2)", player,
+                         Backend::FIRST_DAY);
     for (const uint32_t slot : PUBLISHED_TEAMS) {
       write(player, T3K::PlayerData::MultiBattle::NAME, slot, Team(slot, neighbour, file));
       write(player, T3K::PlayerData::MultiBattleCharacter::NAME, slot, Members(slot, neighbour));
@@ -86,12 +88,14 @@ void LetNeighboursAct(Backend& backend) {
   Database& database = backend.database;
 
   // They have all played within the last hours.
-  database.Run("UPDATE player SET updated_at = ?1 - id * 7919 % 50000 WHERE id > ?2 AND updated_at < ?1 - 86400", backend.now, FIRST_NEIGHBOUR);
+  database.Run("UPDATE player SET updated_at = ?1 - id * 7919 % 50000 WHERE id > ?2 AND updated_at < ?1 - 86400", backend.now,
+               FIRST_NEIGHBOUR);
 
   // Whoever is asked agrees after a while.
   constexpr const char* ANSWERED = "FROM friend_request WHERE sender = ?1 AND receiver > ?2 AND created_at < ?3";
   const int64_t askedBefore = backend.now - TIME_TO_ANSWER;
-  for (const char* friendship : {"INSERT OR IGNORE INTO friend SELECT sender, receiver, ?4 ", "INSERT OR IGNORE INTO friend SELECT receiver, sender, ?4 "})
+  for (const char* friendship :
+       {"INSERT OR IGNORE INTO friend SELECT sender, receiver, ?4 ", "INSERT OR IGNORE INTO friend SELECT receiver, sender, ?4 "})
     database.Run(std::string(friendship) + ANSWERED, player, FIRST_NEIGHBOUR, askedBefore, backend.now);
   database.Run(std::string("DELETE ") + ANSWERED, player, FIRST_NEIGHBOUR, askedBefore);
 
@@ -101,14 +105,16 @@ void LetNeighboursAct(Backend& backend) {
     database.Run("INSERT OR REPLACE INTO meta VALUES(?, ?)", name, value);
     return true;
   };
-  if (database.Number("SELECT created_at FROM player WHERE id = ?", player) < backend.now - HOUR && once("asked." + std::to_string(player), 1))
+  if (database.Number("SELECT created_at FROM player WHERE id = ?", player) < backend.now - HOUR &&
+      once("asked." + std::to_string(player), 1))
     database.Run("INSERT OR IGNORE INTO friend_request SELECT id, ?1, ?2 FROM player WHERE id > ?3"
                  " AND id NOT IN (SELECT friend FROM friend WHERE player = ?1) ORDER BY id LIMIT 2",
                  player, backend.now, FIRST_NEIGHBOUR);
 
   // One friend invites the player to the campaign.
   constexpr int32_t CAMPAIGN = 1, INVITES = 0, ACCEPTS = 1, HAS_DONE_ALL = 3;
-  if (database.Number("SELECT COUNT(*) FROM friend WHERE player = ? AND friend > ? AND created_at < ?", player, FIRST_NEIGHBOUR, backend.now - HOUR) > 0 &&
+  if (database.Number("SELECT COUNT(*) FROM friend WHERE player = ? AND friend > ? AND created_at < ?", player, FIRST_NEIGHBOUR,
+                      backend.now - HOUR) > 0 &&
       once("invited." + std::to_string(player), 1))
     database.Run("INSERT INTO message(receiver, sender, message, label, server_delete, created_at)"
                  " SELECT ?1, friend, json_object('playerID', friend, 'messageType', ?4), ?5, 0, ?2 FROM friend WHERE player = ?1 AND friend > ?3 ORDER BY friend LIMIT 1",
@@ -117,7 +123,9 @@ void LetNeighboursAct(Backend& backend) {
   // Whoever is invited says yes after a while, and has done all that it takes a day later. The invitation keeps how far that is.
   constexpr int32_t ON_THE_WAY = 10, DONE = 11;
   const auto answer = [&](int32_t state, int64_t after, int32_t messageType, int32_t nextState) {
-    const std::string invitations = "FROM message WHERE sender = ?1 AND receiver > ?2 AND label = ?3 AND json_extract(message, '$.messageType') = ?4 AND created_at < ?5";
+    const std::string invitations =
+        "FROM message WHERE sender = ?1 AND receiver > ?2 AND label = ?3 AND json_extract(message, '$.messageType') = ?4 AND "
+        "created_at < ?5";
     database.Run("INSERT INTO message(receiver, sender, message, label, server_delete, created_at)"
                  " SELECT sender, receiver, json_object('playerID', receiver, 'messageType', ?6), label, 0, ?7 " + invitations,
                  player, FIRST_NEIGHBOUR, CAMPAIGN, state, backend.now - after, messageType, backend.now);

@@ -76,7 +76,8 @@ Json SavePlayerData(Backend& backend, const Json& parameters) {
 Json OtherPlayer(Backend& backend, int64_t player, const Json& names) {
   Json other;
   other.Set("player_id", player);
-  other.Set("is_friend", backend.database.Number("SELECT 1 FROM friend WHERE player = ? AND friend = ?", backend.Player(), player) != 0);
+  other.Set("is_friend",
+            backend.database.Number("SELECT 1 FROM friend WHERE player = ? AND friend = ?", backend.Player(), player) != 0);
   other.Set("updated_at", backend.database.Number("SELECT updated_at FROM player WHERE id = ?", player));
   other.Set("player_data", ReadTables(backend, player, names));
   return other;
@@ -85,7 +86,8 @@ Json OtherPlayer(Backend& backend, int64_t player, const Json& names) {
 Json GetPlayerData(Backend& backend, const Json& parameters) {
   Json players = Json::List();
   for (const Json& id : parameters["ids"].Items()) {
-    if (backend.database.Number("SELECT 1 FROM player WHERE id = ?", id.AsInteger()) == 0) throw Refusal{TalliskErrorId::PLAYER_ID_NOT_FOUND};
+    if (backend.database.Number("SELECT 1 FROM player WHERE id = ?", id.AsInteger()) == 0)
+      throw Refusal{TalliskErrorId::PLAYER_ID_NOT_FOUND};
     players.Append(OtherPlayer(backend, id.AsInteger(), parameters["names"]));
   }
   Json reply;
@@ -98,8 +100,12 @@ Json GetPlayerData(Backend& backend, const Json& parameters) {
 Json SearchForPlayer(Backend& backend, const Json& parameters) {
   const int64_t self = backend.Player();
   std::vector<Json> players;
-  const auto text = [&](const char* name) { return parameters[name].IsText() ? OptionalText(parameters[name].AsText()) : std::nullopt; };
-  const auto number = [&](const char* name) { return parameters[name].IsNumber() ? std::optional(parameters[name].AsInteger()) : std::nullopt; };
+  const auto text = [&](const char* name) {
+    return parameters[name].IsText() ? OptionalText(parameters[name].AsText()) : std::nullopt;
+  };
+  const auto number = [&](const char* name) {
+    return parameters[name].IsNumber() ? std::optional(parameters[name].AsInteger()) : std::nullopt;
+  };
   auto found = backend.database.Ask(
       "SELECT p.id FROM player AS p JOIN player_row AS r ON r.player = p.id AND r.name = 'MultiBattle' JOIN json_each(r.json) AS v"
       " WHERE p.id <> ?1 AND p.id NOT IN (SELECT blocked FROM blacklist WHERE player = ?1)"

@@ -32,15 +32,16 @@ std::string RandomText() {
 std::string Hash(const std::string& password, const std::string& salt) {
   constexpr uint64_t COST = 1 << 14, BLOCK_SIZE = 8, LANES = 1, MEMORY_MAX = 64 << 20;
   uint8_t hash[32];
-  if (EVP_PBE_scrypt(password.data(), password.size(), reinterpret_cast<const uint8_t*>(salt.data()), salt.size(), COST, BLOCK_SIZE, LANES, MEMORY_MAX,
-                     hash, sizeof(hash)) != 1)
+  if (EVP_PBE_scrypt(password.data(), password.size(), reinterpret_cast<const uint8_t*>(salt.data()), salt.size(), COST,
+                     BLOCK_SIZE, LANES, MEMORY_MAX, hash, sizeof(hash)) != 1)
     throw std::runtime_error("the password cannot be checked");
   return engine::ToHex(hash);
 }
 
 /// The device's key; of a device whose game was given up for another one, the key of that.
 std::string FindKey(Backend& backend, const Json& parameters) {
-  auto found = backend.database.Ask("SELECT COALESCE(successor, udkey) FROM device_key WHERE udkey = ?", parameters["udkey"].AsText());
+  auto found =
+      backend.database.Ask("SELECT COALESCE(successor, udkey) FROM device_key WHERE udkey = ?", parameters["udkey"].AsText());
   return found.Next() ? found.Text(0) : "";
 }
 
@@ -147,14 +148,16 @@ Json LinkDevice(Backend& backend, const Json& parameters) {
   }
   if (parameters["sign_up"].AsBool()) {
     if (account != 0) return refuse("TAKEN");
-    if (name.empty() || name.size() > NAME_SIZE || password.size() < PASSWORD_LEAST || password.size() > PASSWORD_MOST) return refuse("SHORT");
+    if (name.empty() || name.size() > NAME_SIZE || password.size() < PASSWORD_LEAST || password.size() > PASSWORD_MOST)
+      return refuse("SHORT");
     salt = RandomText();
     backend.database.Run("INSERT INTO account(name, salt, hash) VALUES(?, ?, ?)", name, salt, Hash(password, salt));
     account = backend.database.LastId();
   } else {
     // An unknown name takes as long as a wrong password.
     const std::string given = Hash(password.substr(0, PASSWORD_MOST), salt);
-    if (account == 0 || given.size() != hash.size() || CRYPTO_memcmp(given.data(), hash.data(), hash.size()) != 0) return refuse("WRONG");
+    if (account == 0 || given.size() != hash.size() || CRYPTO_memcmp(given.data(), hash.data(), hash.size()) != 0)
+      return refuse("WRONG");
   }
   backend.database.Run("UPDATE device_key SET account = ? WHERE udkey = ?", account, udkey);
   return KeysReply(backend, udkey);
@@ -165,7 +168,8 @@ Json SelectUdkey(Backend& backend, const Json& parameters) {
   const int64_t account = AccountOf(backend, RequireKey(backend, parameters));
   const std::string& chosen = parameters["selected"].AsText();
   if (account == 0 || AccountOf(backend, chosen) != account) Refuse(AUTHENTICATION_FAILED);
-  backend.database.Run("DELETE FROM game_key WHERE udkey <> ? AND udkey IN (SELECT udkey FROM device_key WHERE account = ?)", chosen, account);
+  backend.database.Run("DELETE FROM game_key WHERE udkey <> ? AND udkey IN (SELECT udkey FROM device_key WHERE account = ?)",
+                       chosen, account);
   backend.database.Run("UPDATE device_key SET successor = NULLIF(?1, udkey) WHERE account = ?2", chosen, account);
   return KeysReply(backend, chosen);
 }
@@ -188,7 +192,8 @@ Json GetStatus(Backend& backend, const Json& parameters) {
 }  // namespace
 
 bool IsKeyPair(Backend& backend, const Json& udkey, const Json& zqkey) {
-  return backend.database.Number("SELECT COUNT(*) FROM game_key WHERE udkey = ? AND zqkey = ?", udkey.AsText(), zqkey.AsText()) != 0;
+  return backend.database.Number("SELECT COUNT(*) FROM game_key WHERE udkey = ? AND zqkey = ?", udkey.AsText(), zqkey.AsText()) !=
+         0;
 }
 
 std::span<const HandlerEntry> Q7iDHandlers() {

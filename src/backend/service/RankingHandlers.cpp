@@ -45,8 +45,9 @@ struct Place {
 std::vector<Place> Places(Backend& backend, const Json& ranking) {
   LetNeighboursCompete(backend, ranking);
   std::vector<Place> places;
-  auto rows = backend.database.Ask("SELECT player, CAST(score AS INTEGER), extra FROM ranking_score WHERE ranking = ? ORDER BY score DESC, updated_at, player",
-                                   ranking["id"].AsInteger());
+  auto rows = backend.database.Ask(
+      "SELECT player, CAST(score AS INTEGER), extra FROM ranking_score WHERE ranking = ? ORDER BY score DESC, updated_at, player",
+      ranking["id"].AsInteger());
   while (rows.Next()) {
     const int64_t score = rows.Integer(1);
     const int64_t rank = !places.empty() && places.back().score == score ? places.back().rank : std::ssize(places) + 1;
@@ -73,7 +74,8 @@ Json GetRankings(Backend& backend, const Json&) {
   Json rankings = Json::List(), reply;
   for (const Json& each : backend.catalogue.json["rankings"].Items()) {
     Json ranking = CurrentSeason(backend, each);
-    if (backend.now >= ranking["opened_at"].AsInteger() && backend.now < ranking["closed_at"].AsInteger()) rankings.Append(std::move(ranking));
+    if (backend.now >= ranking["opened_at"].AsInteger() && backend.now < ranking["closed_at"].AsInteger())
+      rankings.Append(std::move(ranking));
   }
   reply.Set("rankings", std::move(rankings));
   return reply;
@@ -122,7 +124,8 @@ Json GetRanksAroundSelf(Backend& backend, const Json& parameters) {
   Json ranks = Json::List(), reply;
   for (int64_t i = 0; i < std::ssize(places); i++) {
     const int64_t distance = i - (own - places.begin());
-    if (distance >= parameters["from"].AsInteger() && distance <= parameters["to"].AsInteger()) ranks.Append(Write(places[size_t(i)]));
+    if (distance >= parameters["from"].AsInteger() && distance <= parameters["to"].AsInteger())
+      ranks.Append(Write(places[size_t(i)]));
   }
   reply.Set("ranks", std::move(ranks));
   return reply;
@@ -146,8 +149,8 @@ Json ClaimRankingRewards(Backend& backend, const Json& parameters) {
   const std::vector<Place> places = Places(backend, ranking);
   const auto own = Own(backend, places);
   if (own == places.end()) throw Refusal{TalliskErrorId::RANKING_PLAYER_NOT_FOUND};
-  if (backend.database.Run("UPDATE ranking_score SET rewarded = 1 WHERE ranking = ? AND player = ? AND rewarded = 0", ranking["id"].AsInteger(),
-                           own->player) == 0)
+  if (backend.database.Run("UPDATE ranking_score SET rewarded = 1 WHERE ranking = ? AND player = ? AND rewarded = 0",
+                           ranking["id"].AsInteger(), own->player) == 0)
     throw Refusal{TalliskErrorId::RANKING_REWARD_TAKEN};
   for (const Json& reward : ranking["rewards"].Items()) {
     if (own->rank < reward["high_rank"].AsInteger() || own->rank > reward["low_rank"].AsInteger(INT64_MAX)) continue;

@@ -33,7 +33,8 @@ Json Inventory(Database::Rows& row) {
 #define INVENTORY_COLUMNS "id, message, item_name, item_value, item_type, item_count, type, item_set_name, created_at, received_at"
 
 void AddBalance(Backend& backend, int64_t currency, int64_t count) {
-  backend.database.Run("INSERT INTO balance VALUES(?1, ?2, ?3, 0) ON CONFLICT DO UPDATE SET free = free + ?3", backend.Player(), currency, count);
+  backend.database.Run("INSERT INTO balance VALUES(?1, ?2, ?3, 0) ON CONFLICT DO UPDATE SET free = free + ?3", backend.Player(),
+                       currency, count);
 }
 
 /// What was given goes before what was paid for.
@@ -44,12 +45,13 @@ void Spend(Backend& backend, int64_t currency, int64_t price) {
   const int64_t free = known ? balance.Integer(0) : 0, paid = known ? balance.Integer(1) : 0;
   if (price > free + paid) throw Refusal{TalliskErrorId::INSUFFICIENT_CURRENCY_QUANTITY};
   const int64_t fromFree = std::min(price, free);
-  backend.database.Run("UPDATE balance SET free = ?, paid = ? WHERE player = ? AND currency = ?", free - fromFree, paid - (price - fromFree),
-                       player, currency);
+  backend.database.Run("UPDATE balance SET free = ?, paid = ? WHERE player = ? AND currency = ?", free - fromFree,
+                       paid - (price - fromFree), player, currency);
 }
 
 int64_t Bought(Backend& backend, const Json& product) {
-  return backend.database.Number("SELECT SUM(quantity) FROM payment WHERE player = ? AND product = ?", backend.Player(), product["id"].AsInteger());
+  return backend.database.Number("SELECT SUM(quantity) FROM payment WHERE player = ? AND product = ?", backend.Player(),
+                                 product["id"].AsInteger());
 }
 
 Json GetProducts(Backend& backend, const Json& parameters) {
@@ -104,7 +106,9 @@ Json Contents(Backend& backend, const Json& product) {
 /// What is sold for several currencies has one number.
 const Json& FindProduct(const Backend& backend, const Json& parameters) {
   for (const Json& product : backend.catalogue.json["products"].Items())
-    if (product["id"].AsInteger() == parameters["productId"].AsInteger() && product["currency"].AsInteger() == parameters["currencyId"].AsInteger()) return product;
+    if (product["id"].AsInteger() == parameters["productId"].AsInteger() &&
+        product["currency"].AsInteger() == parameters["currencyId"].AsInteger())
+      return product;
   throw Refusal{TalliskErrorId::PRODUCT_NOT_FOUND};
 }
 
@@ -115,17 +119,19 @@ Json Buy(Backend& backend, const Json& parameters) {
   const int64_t limit = (*product)["buy_limit"].AsInteger();
   if (limit > 0 && Bought(backend, *product) + quantity > limit) throw Refusal{TalliskErrorId::EXCEEDED_PRODUCT_QUANTITY_LIMIT};
 
-  const int64_t currency = (*product)["currency"].AsInteger(), price = std::max<int64_t>(0, (*product)["price"].AsInteger()) * quantity;
+  const int64_t currency = (*product)["currency"].AsInteger(),
+                price = std::max<int64_t>(0, (*product)["price"].AsInteger()) * quantity;
   Spend(backend, currency, price);
-  backend.database.Run("INSERT INTO payment(player, product, currency, quantity, price, created_at) VALUES(?, ?, ?, ?, ?, ?)", backend.Player(),
-                       (*product)["id"].AsInteger(), currency, quantity, price, backend.now);
+  backend.database.Run("INSERT INTO payment(player, product, currency, quantity, price, created_at) VALUES(?, ?, ?, ?, ?, ?)",
+                       backend.Player(), (*product)["id"].AsInteger(), currency, quantity, price, backend.now);
   Json items = Json::List();
   for (int64_t i = 0; i < quantity; i++) {
     const Json contents = Contents(backend, *product);
     for (const Json& item : contents.Items()) items.Append(item);
   }
   Json reply;
-  reply.Set("inventories", GiveItems(backend, items, (*product)["name"].AsText(), int32_t((*product)["inventory_type"].AsInteger(GIVEN_AS_PURCHASE))));
+  reply.Set("inventories", GiveItems(backend, items, (*product)["name"].AsText(),
+                                     int32_t((*product)["inventory_type"].AsInteger(GIVEN_AS_PURCHASE))));
   reply.Set("balances", Balances(backend));
   return reply;
 }
@@ -171,8 +177,9 @@ Json Recover(Backend&, const Json&) {
 Json GetPayments(Backend& backend, const Json& parameters) {
   // The cursor is the id of the last payment that was told; the newest come first.
   const int64_t before = parameters["cursor"].AsText().empty() ? INT64_MAX : std::atoll(parameters["cursor"].AsText().c_str());
-  auto rows = backend.database.Ask("SELECT id, product, quantity, created_at FROM payment WHERE player = ? AND id < ? ORDER BY id DESC LIMIT 30",
-                                   backend.Player(), before);
+  auto rows = backend.database.Ask(
+      "SELECT id, product, quantity, created_at FROM payment WHERE player = ? AND id < ? ORDER BY id DESC LIMIT 30",
+      backend.Player(), before);
   Json payments = Json::List(), reply;
   std::string last;
   while (rows.Next()) {
@@ -248,10 +255,11 @@ const Json& FindStepUpLot(const Backend& backend, const Json& key) {
 /// Where the player stands: a step ends with its last purchase. One without a number goes on for ever.
 struct StepUpPlace {
   StepUpPlace(Backend& backend, const Json& lot)
-      : steps(lot["steps"].Items()),
-        total(backend.database.Number("SELECT total FROM step_up_lot WHERE player = ? AND key = ?", backend.Player(), lot["key"].AsText())),
+      : steps(lot["steps"].Items()), total(backend.database.Number("SELECT total FROM step_up_lot WHERE player = ? AND key = ?",
+                                                                   backend.Player(), lot["key"].AsText())),
         hash(Digest(std::to_string(backend.Player()) + "/" + lot["key"].AsText() + "/" + std::to_string(total))) {
-    for (count = total; step < steps.size() && !IsEndless() && count >= steps[step]["max_count"].AsInteger(); step++) count -= steps[step]["max_count"].AsInteger();
+    for (count = total; step < steps.size() && !IsEndless() && count >= steps[step]["max_count"].AsInteger(); step++)
+      count -= steps[step]["max_count"].AsInteger();
   }
   bool IsEndless() const { return steps[step]["max_count"].IsNull(); }
   Json ToJson() const {
@@ -329,7 +337,8 @@ Json PurchaseStepUpLot(Backend& backend, const Json& parameters) {
   if (place.step >= place.steps.size()) throw Refusal{TalliskErrorId::STEP_UP_LOT_TOTAL_COUNT_OVER};
   const Json& step = place.steps[place.step];
   Spend(backend, lot["currency"].AsInteger(), std::max<int64_t>(0, step["price"].AsInteger()));
-  backend.database.Run("INSERT OR REPLACE INTO step_up_lot VALUES(?, ?, ?)", backend.Player(), lot["key"].AsText(), place.total + 1);
+  backend.database.Run("INSERT OR REPLACE INTO step_up_lot VALUES(?, ?, ?)", backend.Player(), lot["key"].AsText(),
+                       place.total + 1);
   Json inventories, reply;
   inventories.Set(lot["key"].AsText(), GiveItems(backend, Contents(backend, step), lot["name"].AsText(), GIVEN_AS_PURCHASE));
   reply.Set("name", lot["name"].AsText());
@@ -341,7 +350,8 @@ Json PurchaseStepUpLot(Backend& backend, const Json& parameters) {
 }
 
 Json GetInventories(Backend& backend, const Json& parameters) {
-  auto rows = backend.database.Ask("SELECT " INVENTORY_COLUMNS " FROM inventory WHERE player = ? AND (? = 0 OR received_at IS NULL) ORDER BY id",
+  auto rows = backend.database.Ask("SELECT " INVENTORY_COLUMNS
+                                   " FROM inventory WHERE player = ? AND (? = 0 OR received_at IS NULL) ORDER BY id",
                                    backend.Player(), parameters["onlyUnreceived"].AsBool());
   std::vector<Json> gifts;
   while (rows.Next()) {
@@ -357,7 +367,8 @@ Json GetInventories(Backend& backend, const Json& parameters) {
 Json GetInventoryRecords(Backend& backend, const Json& parameters) {
   Json gifts = Json::List(), reply;
   for (const Json& id : parameters["ids"].Items()) {
-    auto row = backend.database.Ask("SELECT " INVENTORY_COLUMNS " FROM inventory WHERE id = ? AND player = ?", id.AsInteger(), backend.Player());
+    auto row = backend.database.Ask("SELECT " INVENTORY_COLUMNS " FROM inventory WHERE id = ? AND player = ?", id.AsInteger(),
+                                    backend.Player());
     if (row.Next()) gifts.Append(Inventory(row));
   }
   reply.Set("inventories", std::move(gifts));
@@ -405,7 +416,8 @@ Json GetAchievementRecords(Backend& backend, const Json& parameters) {
     const Json& achievement = FindAchievement(backend, key);
     prize.Set("key", key);
     prize.Set("message", key);
-    prize.Set("is_received", backend.database.Number("SELECT 1 FROM achievement WHERE player = ? AND key = ?", backend.Player(), KeptKey(backend, achievement)) != 0);
+    prize.Set("is_received", backend.database.Number("SELECT 1 FROM achievement WHERE player = ? AND key = ?", backend.Player(),
+                                                     KeptKey(backend, achievement)) != 0);
     prize.Set("items", PrizeItems(achievement));
     prizes.Append(std::move(prize));
   }
@@ -420,7 +432,8 @@ Json ClaimAchievementPrizes(Backend& backend, const Json& parameters) {
   Json prizes = Json::List(), received = Json::List();
   for (const Json& key : parameters["keys"].Items()) {
     const Json& achievement = FindAchievement(backend, key);
-    if (!REPEATED && backend.database.Run("INSERT OR IGNORE INTO achievement VALUES(?, ?, ?)", player, KeptKey(backend, achievement), backend.now) == 0) {
+    if (!REPEATED && backend.database.Run("INSERT OR IGNORE INTO achievement VALUES(?, ?, ?)", player,
+                                          KeptKey(backend, achievement), backend.now) == 0) {
       received.Append(key);
       continue;
     }
@@ -459,7 +472,8 @@ const Json& FindLoginBonus(const Backend& backend, const Json& id) {
 /// How many days count so far, and whether today may.
 struct LoginCount {
   LoginCount(Backend& backend, const Json& bonus) {
-    auto row = backend.database.Ask("SELECT count, received_at FROM login_bonus WHERE player = ? AND bonus = ?", backend.Player(), bonus["id"].AsInteger());
+    auto row = backend.database.Ask("SELECT count, received_at FROM login_bonus WHERE player = ? AND bonus = ?", backend.Player(),
+                                    bonus["id"].AsInteger());
     if (row.Next()) count = row.Integer(0), receivedAt = row.Integer(1);
     const auto day = [](int64_t unixTime) { return (unixTime + 32400) / 86400; };
     isOver = !bonus["max_count"].IsNull() && count >= bonus["max_count"].AsInteger();
@@ -531,7 +545,8 @@ Json IncrementLoginCount(Backend& backend, const Json& parameters) {
   const Json& ids = parameters["ids"];
   Json counted = Json::List(), reply;
   const auto count = [&](const Json& bonus, const LoginCount& days) {
-    backend.database.Run("INSERT OR REPLACE INTO login_bonus VALUES(?, ?, ?, ?)", backend.Player(), bonus["id"].AsInteger(), days.next, backend.now);
+    backend.database.Run("INSERT OR REPLACE INTO login_bonus VALUES(?, ?, ?, ?)", backend.Player(), bonus["id"].AsInteger(),
+                         days.next, backend.now);
     Json told = LoginBonusHead(bonus), inventories = Json::List();
     for (const Json& prize : bonus["prizes"].Items()) {
       if (prize["count"].AsInteger() != days.next) continue;
@@ -562,8 +577,8 @@ void ReceiveInventories(Backend& backend, const Json& ids) {
   const int64_t player = backend.Player();
   for (const Json& id : ids.Items()) {
     // Only the first receipt counts.
-    if (backend.database.Run("UPDATE inventory SET received_at = ? WHERE id = ? AND player = ? AND received_at IS NULL", backend.now,
-                             id.AsInteger(), player) == 0)
+    if (backend.database.Run("UPDATE inventory SET received_at = ? WHERE id = ? AND player = ? AND received_at IS NULL",
+                             backend.now, id.AsInteger(), player) == 0)
       continue;
     auto gift = backend.database.Ask("SELECT item_type, item_value, item_count FROM inventory WHERE id = ?", id.AsInteger());
     if (gift.Next() && gift.Integer(0) == VIRTUAL_CURRENCY) AddBalance(backend, gift.Integer(1), gift.Integer(2));

@@ -31,7 +31,8 @@ Json GetMasters(Backend& backend, const Json& parameters) {
 Json GetMastersWithGlob(Backend& backend, const Json& parameters) {
   Json masters = Json::Object(), reply;
   for (const engine::JsonMember& rows : backend.catalogue.json["masters"].Members())
-    if (backend.database.Number("SELECT ? GLOB ?", rows.name, parameters["query"].AsText()) != 0) masters.Set(rows.name, Master(rows.value));
+    if (backend.database.Number("SELECT ? GLOB ?", rows.name, parameters["query"].AsText()) != 0)
+      masters.Set(rows.name, Master(rows.value));
   reply.Set("master", std::move(masters));
   return reply;
 }
@@ -66,7 +67,8 @@ Json WholeInformation(const Json& written) {
 
 Json GetInformationRecord(Backend& backend, const Json& parameters) {
   const Json* information = backend.catalogue.Find("information", "id", parameters["id"].AsInteger());
-  if (information == nullptr || (*information)["opened_at"].AsInteger() > backend.now) throw Refusal{TalliskErrorId::INFORMATION_NOT_FOUND};
+  if (information == nullptr || (*information)["opened_at"].AsInteger() > backend.now)
+    throw Refusal{TalliskErrorId::INFORMATION_NOT_FOUND};
   return WholeInformation(*information);
 }
 
@@ -117,7 +119,8 @@ Json AcceptPushNotification(Backend& backend, const Json& parameters) {
   return Json::Object();
 }
 Json BlockPushNotification(Backend& backend, const Json& parameters) {
-  backend.database.Run("DELETE FROM push_token WHERE player = ? AND token = ?", backend.Player(), parameters["fcmToken"].AsText());
+  backend.database.Run("DELETE FROM push_token WHERE player = ? AND token = ?", backend.Player(),
+                       parameters["fcmToken"].AsText());
   return Json::Object();
 }
 
@@ -140,7 +143,8 @@ Json TakeLogs(Backend& backend, const Json& parameters) {
   constexpr int64_t LOGS_MAX = 10'000;
   for (const Json& log : parameters["logData"].Items()) {
     const std::string& event = (log["eventId"].IsText() ? log["eventId"] : log["label"]).AsText();
-    backend.database.Run("INSERT INTO event_log(player, event, json) VALUES(?, ?, ?)", backend.FindPlayer(), event, log["jsonData"].AsText());
+    backend.database.Run("INSERT INTO event_log(player, event, json) VALUES(?, ?, ?)", backend.FindPlayer(), event,
+                         log["jsonData"].AsText());
   }
   backend.database.Run("DELETE FROM event_log WHERE id <= ?", backend.database.LastId() - LOGS_MAX);
   return Json::Object();

@@ -45,31 +45,37 @@ Json List(Backend& backend, const Json& parameters, std::string_view name, std::
 }
 
 Json GetFriends(Backend& backend, const Json& parameters) {
-  return List(backend, parameters, "friends", "SELECT friend, created_at FROM friend WHERE player = ? ORDER BY created_at, friend", backend.Player());
+  return List(backend, parameters, "friends",
+              "SELECT friend, created_at FROM friend WHERE player = ? ORDER BY created_at, friend", backend.Player());
 }
 Json GetReceivedRequests(Backend& backend, const Json& parameters) {
-  return List(backend, parameters, "friend_requests", "SELECT sender, created_at FROM friend_request WHERE receiver = ? ORDER BY created_at, sender",
-              backend.Player());
+  return List(backend, parameters, "friend_requests",
+              "SELECT sender, created_at FROM friend_request WHERE receiver = ? ORDER BY created_at, sender", backend.Player());
 }
 Json GetSentRequests(Backend& backend, const Json& parameters) {
-  return List(backend, parameters, "friend_requests", "SELECT receiver, created_at FROM friend_request WHERE sender = ? ORDER BY created_at, receiver",
-              backend.Player());
+  return List(backend, parameters, "friend_requests",
+              "SELECT receiver, created_at FROM friend_request WHERE sender = ? ORDER BY created_at, receiver", backend.Player());
 }
 
 void BecomeFriends(Backend& backend, int64_t player, int64_t other) {
   if (FriendCount(backend, player) >= FriendLimit(backend, player)) throw Refusal{TalliskErrorId::FRIEND_LIMIT_EXCEEDED};
-  if (FriendCount(backend, other) >= FriendLimit(backend, other)) throw Refusal{TalliskErrorId::TARGET_PLAYER_FRIEND_LIMIT_EXCEEDED};
+  if (FriendCount(backend, other) >= FriendLimit(backend, other))
+    throw Refusal{TalliskErrorId::TARGET_PLAYER_FRIEND_LIMIT_EXCEEDED};
   backend.database.Run("INSERT INTO friend VALUES(?1, ?2, ?3), (?2, ?1, ?3)", player, other, backend.now);
-  backend.database.Run("DELETE FROM friend_request WHERE (sender = ?1 AND receiver = ?2) OR (sender = ?2 AND receiver = ?1)", player, other);
+  backend.database.Run("DELETE FROM friend_request WHERE (sender = ?1 AND receiver = ?2) OR (sender = ?2 AND receiver = ?1)",
+                       player, other);
 }
 
 Json SendFriendRequest(Backend& backend, const Json& parameters) {
   const int64_t player = backend.Player(), other = parameters["id"].AsInteger();
   const auto exists = [&](std::string_view sql) { return backend.database.Number(sql, player, other) != 0; };
-  if (other == player || !exists("SELECT 1 FROM player WHERE ?1 <> 0 AND id = ?2")) throw Refusal{TalliskErrorId::PLAYER_NOT_FOUND};
+  if (other == player || !exists("SELECT 1 FROM player WHERE ?1 <> 0 AND id = ?2"))
+    throw Refusal{TalliskErrorId::PLAYER_NOT_FOUND};
   if (exists("SELECT 1 FROM friend WHERE player = ? AND friend = ?")) throw Refusal{TalliskErrorId::ALREADY_BECOME_FRIEND};
-  if (exists("SELECT 1 FROM friend_request WHERE sender = ? AND receiver = ?")) throw Refusal{TalliskErrorId::ALREADY_SENT_FRIEND_REQUEST};
-  if (exists("SELECT 1 FROM blacklist WHERE blocked = ?1 AND player = ?2")) throw Refusal{TalliskErrorId::FRIEND_REQUEST_FORBIDDEN};
+  if (exists("SELECT 1 FROM friend_request WHERE sender = ? AND receiver = ?"))
+    throw Refusal{TalliskErrorId::ALREADY_SENT_FRIEND_REQUEST};
+  if (exists("SELECT 1 FROM blacklist WHERE blocked = ?1 AND player = ?2"))
+    throw Refusal{TalliskErrorId::FRIEND_REQUEST_FORBIDDEN};
   if (exists("SELECT 1 FROM friend_request WHERE receiver = ?1 AND sender = ?2")) {
     if (!parameters["autoAcception"].AsBool()) throw Refusal{TalliskErrorId::ALREADY_RECEIVED_FRIEND_REQUEST};
     BecomeFriends(backend, player, other);
@@ -90,7 +96,8 @@ Json AcceptFriendRequest(Backend& backend, const Json& parameters) {
 }
 
 Json RefuseFriendRequest(Backend& backend, const Json& parameters) {
-  if (backend.database.Run("DELETE FROM friend_request WHERE sender = ? AND receiver = ?", parameters["id"].AsInteger(), backend.Player()) == 0)
+  if (backend.database.Run("DELETE FROM friend_request WHERE sender = ? AND receiver = ?", parameters["id"].AsInteger(),
+                           backend.Player()) == 0)
     throw Refusal{TalliskErrorId::FRIEND_REQUEST_NOT_FOUND};
   return Counts(backend, backend.Player());
 }
@@ -102,7 +109,8 @@ Json RefuseFriendsRequest(Backend& backend, const Json& parameters) {
 }
 
 Json DeleteFriendRequest(Backend& backend, const Json& parameters) {
-  if (backend.database.Run("DELETE FROM friend_request WHERE sender = ? AND receiver = ?", backend.Player(), parameters["id"].AsInteger()) == 0)
+  if (backend.database.Run("DELETE FROM friend_request WHERE sender = ? AND receiver = ?", backend.Player(),
+                           parameters["id"].AsInteger()) == 0)
     throw Refusal{TalliskErrorId::FRIEND_REQUEST_NOT_FOUND};
   return Counts(backend, backend.Player());
 }
@@ -129,7 +137,9 @@ Json SetFriendsLimit(Backend& backend, int64_t limit) {
   backend.database.Run("UPDATE player SET friend_limit = ? WHERE id = ?", limit, player);
   return GetFriendsLimit(backend, {});
 }
-Json SetFriendsLimit(Backend& backend, const Json& parameters) { return SetFriendsLimit(backend, parameters["friendLimit"].AsInteger()); }
+Json SetFriendsLimit(Backend& backend, const Json& parameters) {
+  return SetFriendsLimit(backend, parameters["friendLimit"].AsInteger());
+}
 Json SetFriendsLimitAndSave(Backend& backend, const Json& parameters) {
   SaveTables(backend, parameters["names"], parameters["playerData"].AsText(), parameters["replace"].AsBool());
   return SetFriendsLimit(backend, parameters["limit"].AsInteger());
@@ -137,7 +147,8 @@ Json SetFriendsLimitAndSave(Backend& backend, const Json& parameters) {
 
 Json GetBlacklist(Backend& backend, const Json& parameters) {
   std::vector<Json> entries;
-  auto rows = backend.database.Ask("SELECT blocked, created_at FROM blacklist WHERE player = ? ORDER BY created_at, blocked", backend.Player());
+  auto rows = backend.database.Ask("SELECT blocked, created_at FROM blacklist WHERE player = ? ORDER BY created_at, blocked",
+                                   backend.Player());
   while (rows.Next()) {
     Json entry;
     entry.Set("player_id", rows.Integer(0));
@@ -162,16 +173,17 @@ Json RemoveFromBlacklist(Backend& backend, const Json& parameters) {
 
 Json IsOnBlacklistOf(Backend& backend, const Json& parameters) {
   Json reply;
-  reply.Set("blacklisted", backend.database.Number("SELECT 1 FROM blacklist WHERE player = ? AND blocked = ?", parameters["playerId"].AsInteger(),
-                                                   backend.Player()) != 0);
+  reply.Set("blacklisted", backend.database.Number("SELECT 1 FROM blacklist WHERE player = ? AND blocked = ?",
+                                                   parameters["playerId"].AsInteger(), backend.Player()) != 0);
   return reply;
 }
 
 Json GetMessageQueues(Backend& backend, const Json& parameters) {
   const bool any = parameters["label"].IsNull();
-  auto rows = backend.database.Ask("SELECT id, sender, message, created_at, server_delete, label FROM message WHERE receiver = ?"
-                                   " AND (? OR label = ?) ORDER BY id DESC LIMIT ?",
-                                   backend.Player(), any, parameters["label"].AsInteger(), std::clamp<int64_t>(parameters["ipp"].AsInteger(30), 1, 1000));
+  auto rows = backend.database.Ask(
+      "SELECT id, sender, message, created_at, server_delete, label FROM message WHERE receiver = ?"
+      " AND (? OR label = ?) ORDER BY id DESC LIMIT ?",
+      backend.Player(), any, parameters["label"].AsInteger(), std::clamp<int64_t>(parameters["ipp"].AsInteger(30), 1, 1000));
   Json messages = Json::List(), reply;
   while (rows.Next()) {
     Json message;
@@ -196,9 +208,11 @@ Json SendMessageQueues(Backend& backend, const Json& parameters) {
   if (!parameters["label"].IsNull()) label = parameters["label"].AsInteger();
   for (const Json& id : parameters["playerIds"].Items()) {
     if (id.AsInteger() == player) throw Refusal{TalliskErrorId::DONT_SEND_SELF_MESSAGE_QUEUE};
-    if (backend.database.Number("SELECT 1 FROM player WHERE id = ?", id.AsInteger()) == 0) throw Refusal{TalliskErrorId::PLAYER_ID_NOT_FOUND};
-    backend.database.Run("INSERT INTO message(receiver, sender, message, label, server_delete, created_at) VALUES(?, ?, ?, ?, ?, ?)", id.AsInteger(),
-                         player, message->Write(), label, parameters["serverDeleteFlag"].AsBool(), backend.now);
+    if (backend.database.Number("SELECT 1 FROM player WHERE id = ?", id.AsInteger()) == 0)
+      throw Refusal{TalliskErrorId::PLAYER_ID_NOT_FOUND};
+    backend.database.Run(
+        "INSERT INTO message(receiver, sender, message, label, server_delete, created_at) VALUES(?, ?, ?, ?, ?, ?)",
+        id.AsInteger(), player, message->Write(), label, parameters["serverDeleteFlag"].AsBool(), backend.now);
   }
   return Json::Object();
 }
@@ -262,21 +276,29 @@ Json Resources(Backend& backend, const Json& wanted, std::string_view condition,
 }
 
 Json CreateResource(Backend& backend, const Json& parameters) {
-  const int64_t type = parameters["type"].AsInteger(), seconds = std::clamp<int64_t>(parameters["effectiveSeconds"].AsInteger(), 1, INT32_MAX);
+  const int64_t type = parameters["type"].AsInteger(),
+                seconds = std::clamp<int64_t>(parameters["effectiveSeconds"].AsInteger(), 1, INT32_MAX);
   std::optional<std::string> key;
   if (parameters["uniqueKey"].IsText()) {
     key = parameters["uniqueKey"].AsText();
-    backend.database.Run("DELETE FROM shared_resource WHERE type = ? AND unique_key = ? AND expired_at <= ?", type, *key, backend.now);
+    backend.database.Run("DELETE FROM shared_resource WHERE type = ? AND unique_key = ? AND expired_at <= ?", type, *key,
+                         backend.now);
     if (backend.database.Number("SELECT 1 FROM shared_resource WHERE type = ? AND unique_key = ?", type, *key) != 0)
       throw Refusal{TalliskErrorId::ALREADY_CREATED_SHARED_RESOURCE};
   }
-  backend.database.Run("INSERT INTO shared_resource(player, type, value, created_at, updated_at, expired_at, unique_key) VALUES(?1, ?2, ?3, ?4, ?4, ?5, ?6)",
-                       backend.Player(), type, parameters["resourceValue"].AsText(), backend.now, backend.now + seconds, key);
+  backend.database.Run(
+      "INSERT INTO shared_resource(player, type, value, created_at, updated_at, expired_at, unique_key) VALUES(?1, ?2, ?3, ?4, "
+      "?4, ?5, ?6)",
+      backend.Player(), type, parameters["resourceValue"].AsText(), backend.now, backend.now + seconds, key);
   return OneResource(backend, backend.database.LastId());
 }
 
-Json GetResourcesByIds(Backend& backend, const Json& parameters) { return Resources(backend, parameters["resourceIds"], "id = ?2 AND ?3 = 0"); }
-Json GetResourcesByPlayerIds(Backend& backend, const Json& parameters) { return Resources(backend, parameters["playerIds"], "player = ?2 AND ?3 = 0 ORDER BY id"); }
+Json GetResourcesByIds(Backend& backend, const Json& parameters) {
+  return Resources(backend, parameters["resourceIds"], "id = ?2 AND ?3 = 0");
+}
+Json GetResourcesByPlayerIds(Backend& backend, const Json& parameters) {
+  return Resources(backend, parameters["playerIds"], "player = ?2 AND ?3 = 0 ORDER BY id");
+}
 Json GetResourcesByUniqueKeys(Backend& backend, const Json& parameters) {
   return Resources(backend, parameters["uniqueKeys"], "unique_key = ?2 AND type = ?3", parameters["type"].AsInteger());
 }
@@ -284,8 +306,9 @@ Json GetResourcesByUniqueKeys(Backend& backend, const Json& parameters) {
 /// Finds resources by their value or its beginning, the latest first.
 Json SearchResources(Backend& backend, const Json& parameters) {
   constexpr int64_t BEGINS_WITH = 1;
-  const std::string_view condition = parameters["searchOp"].AsInteger() == BEGINS_WITH ? "substr(value, 1, length(?2)) = ?2 AND type = ?3 ORDER BY updated_at DESC, id DESC"
-                                                                                       : "value = ?2 AND type = ?3 ORDER BY updated_at DESC, id DESC";
+  const std::string_view condition = parameters["searchOp"].AsInteger() == BEGINS_WITH
+                                         ? "substr(value, 1, length(?2)) = ?2 AND type = ?3 ORDER BY updated_at DESC, id DESC"
+                                         : "value = ?2 AND type = ?3 ORDER BY updated_at DESC, id DESC";
   Json found = Json::List();
   FindResources(backend, found, condition, parameters["resourceValue"].AsText(), parameters["type"].AsInteger());
   return Page(parameters, "shared_resources", found.Items());
@@ -294,8 +317,8 @@ Json SearchResources(Backend& backend, const Json& parameters) {
 Json SendResourceMessage(Backend& backend, const Json& parameters) {
   const int64_t id = parameters["resourceId"].AsInteger();
   OneResource(backend, id);
-  backend.database.Run("INSERT INTO shared_resource_message(resource, player, value, created_at) VALUES(?, ?, ?, ?)", id, backend.Player(),
-                       parameters["messageValue"].AsText(), backend.now);
+  backend.database.Run("INSERT INTO shared_resource_message(resource, player, value, created_at) VALUES(?, ?, ?, ?)", id,
+                       backend.Player(), parameters["messageValue"].AsText(), backend.now);
   backend.database.Run("UPDATE shared_resource SET updated_at = ? WHERE id = ?", backend.now, id);
   return OneResource(backend, id);
 }
@@ -312,7 +335,8 @@ Json GetResourceMessages(Backend& backend, const Json& parameters) {
   const int64_t id = parameters["resourceId"].AsInteger();
   const Json resource = OneResource(backend, id);
   std::vector<Json> messages;
-  auto rows = backend.database.Ask("SELECT id, player, value, created_at FROM shared_resource_message WHERE resource = ? ORDER BY id DESC", id);
+  auto rows = backend.database.Ask(
+      "SELECT id, player, value, created_at FROM shared_resource_message WHERE resource = ? ORDER BY id DESC", id);
   while (rows.Next()) {
     Json message;
     message.Set("id", rows.Integer(0));

@@ -17,20 +17,25 @@ const Json& FindProduct(const Backend& backend, std::string_view key, const Json
 }
 
 int64_t CountWaiting(Backend& backend) {
-  return backend.database.Number("SELECT COUNT(*) FROM store_payment WHERE player = ? AND delivered_at IS NULL", backend.FindPlayer().value_or(-1));
+  return backend.database.Number("SELECT COUNT(*) FROM store_payment WHERE player = ? AND delivered_at IS NULL",
+                                 backend.FindPlayer().value_or(-1));
 }
 
 /// Against the oldest payment that waits. Currencies come at once, anything else to the present box.
 Json Deliver(Backend& backend) {
   const int64_t player = backend.Player();
-  const int64_t payment = backend.database.Number("SELECT MIN(id) FROM store_payment WHERE player = ? AND delivered_at IS NULL", player);
-  const Json& product = FindProduct(backend, "key", backend.database.Number("SELECT product FROM store_payment WHERE id = ?", payment));
+  const int64_t payment =
+      backend.database.Number("SELECT MIN(id) FROM store_payment WHERE player = ? AND delivered_at IS NULL", player);
+  const Json& product =
+      FindProduct(backend, "key", backend.database.Number("SELECT product FROM store_payment WHERE id = ?", payment));
   backend.database.Run("UPDATE store_payment SET delivered_at = ? WHERE id = ?", backend.now, payment);
   Json others = Json::List(), inventories;
   for (const Json& item : product["items"].Items()) {
     const int64_t value = item["value"].AsInteger(), quantity = item["quantity"].AsInteger(1);
     if (backend.catalogue.Find("currencies", "id", value) == nullptr) others.Append(item);
-    else backend.database.Run("INSERT INTO balance VALUES(?1, ?2, 0, ?3) ON CONFLICT DO UPDATE SET paid = paid + ?3", player, value, quantity);
+    else
+      backend.database.Run("INSERT INTO balance VALUES(?1, ?2, 0, ?3) ON CONFLICT DO UPDATE SET paid = paid + ?3", player, value,
+                           quantity);
   }
   inventories = GiveItems(backend, others, product["name"].AsText(), 100);
   Json delivered;
@@ -77,8 +82,8 @@ Json Pay(Backend& backend, const Json& parameters) {
   const Json& product = FindProduct(backend, "sku", parameters["sku"]);
   // What has been paid for comes first: whoever asks again after a broken purchase would pay twice.
   if (CountWaiting(backend) > 0) throw Refusal{TalliskErrorId::PRODUCT_TRANSACTION_EXISTS};
-  backend.database.Run("INSERT INTO store_payment(player, product, price, created_at) VALUES(?, ?, ?, ?)", backend.Player(), product["key"].AsInteger(),
-                       product["price"].AsInteger(), backend.now);
+  backend.database.Run("INSERT INTO store_payment(player, product, price, created_at) VALUES(?, ?, ?, ?)", backend.Player(),
+                       product["key"].AsInteger(), product["price"].AsInteger(), backend.now);
   return Json::Object();
 }
 
@@ -126,7 +131,9 @@ Json GetPurchaseCount(Backend& backend, const Json& parameters) {
   const int64_t key = std::atoll(parameters["platform_product_unique_key"].AsText().c_str());
   FindProduct(backend, "key", key);
   Json info, reply;
-  info.Set("count", backend.database.Number("SELECT COUNT(*) FROM store_payment WHERE player = ? AND product = ? AND delivered_at IS NOT NULL", backend.Player(), key));
+  info.Set("count", backend.database.Number(
+                        "SELECT COUNT(*) FROM store_payment WHERE player = ? AND product = ? AND delivered_at IS NOT NULL",
+                        backend.Player(), key));
   reply.Set("purchased_info", std::move(info));
   return reply;
 }

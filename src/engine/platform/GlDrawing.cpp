@@ -121,7 +121,8 @@ class GlDrawing final : public Drawing {
     const float w = float(std::max(width, 1)), h = float(std::max(height, 1));
     const float scale = std::min(w / float(f_screen->width()), h / float(f_screen->height()));
     // Whole pixels: a picture that fits stays sharp.
-    const float shownWidth = std::round(float(f_screen->width()) * scale), shownHeight = std::round(float(f_screen->height()) * scale);
+    const float shownWidth = std::round(float(f_screen->width()) * scale),
+                shownHeight = std::round(float(f_screen->height()) * scale);
     return {std::floor((w - shownWidth) / 2) / w, std::floor((h - shownHeight) / 2) / h, shownWidth / w, shownHeight / h};
   }
 
@@ -271,7 +272,8 @@ class GlDrawing final : public Drawing {
       glBindBuffer(GL_ARRAY_BUFFER, f_instances);
       glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(f_rows.size() * sizeof(ObjectRows)), f_rows.data(), GL_STREAM_DRAW);
       for (GLuint row = 0; row < 3; ++row) {
-        glVertexAttribPointer(PlaceObject + row, 4, GL_FLOAT, false, sizeof(ObjectRows), reinterpret_cast<void*>(row * sizeof(Vector4)));
+        glVertexAttribPointer(PlaceObject + row, 4, GL_FLOAT, false, sizeof(ObjectRows),
+                              reinterpret_cast<void*>(row * sizeof(Vector4)));
         glVertexAttribDivisor(PlaceObject + row, 1);
       }
     } else {
@@ -418,7 +420,8 @@ class GlDrawing final : public Drawing {
     }
     // A depth that is written but not tested has to be tested against nothing.
     if (const bool test = pass.depthTest || pass.depthWrite; f_depthTest != test) toggle(GL_DEPTH_TEST, f_depthTest = test);
-    if (const GLenum compare = pass.depthTest ? GL_LEQUAL : GL_ALWAYS; f_depthCompare != compare) glDepthFunc(f_depthCompare = compare);
+    if (const GLenum compare = pass.depthTest ? GL_LEQUAL : GL_ALWAYS; f_depthCompare != compare)
+      glDepthFunc(f_depthCompare = compare);
     SetDepthWrite(pass.depthWrite);
   }
 
@@ -531,7 +534,8 @@ class GlDrawing final : public Drawing {
     if (device->width != width || device->height != height || device->bytesPerPixel != texture.bytesPerPixel()) {
       device->width = width, device->height = height, device->bytesPerPixel = texture.bytesPerPixel();
       glTexImage2D(GL_TEXTURE_2D, 0, letters ? GL_R8 : GL_RGBA8, width, height, 0, format, GL_UNSIGNED_BYTE, pixels);
-      const GLint swizzles[] = {letters ? GL_ONE : GL_RED, letters ? GL_ONE : GL_GREEN, letters ? GL_ONE : GL_BLUE, letters ? GL_RED : GL_ALPHA};
+      const GLint swizzles[] = {letters ? GL_ONE : GL_RED, letters ? GL_ONE : GL_GREEN, letters ? GL_ONE : GL_BLUE,
+                                letters ? GL_RED : GL_ALPHA};
       for (GLenum i = 0; i < 4; ++i) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_R + i, swizzles[i]);
       device->filter = -1;
     } else {

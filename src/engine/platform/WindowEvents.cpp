@@ -42,7 +42,8 @@ void HoldKey(Keys& keys, SDL_Scancode code, bool held) {
 Vector2 PlaceAt(float x, float y) {
   const Drawing& drawing = Drawing::Current();
   const Rect area = drawing.shownArea();
-  return {(x - area.x) / area.width * float(drawing.screen()->width()), (1 - y - area.y) / area.height * float(drawing.screen()->height())};
+  return {(x - area.x) / area.width * float(drawing.screen()->width()),
+          (1 - y - area.y) / area.height * float(drawing.screen()->height())};
 }
 
 /// On the bands beside the picture no finger comes down.

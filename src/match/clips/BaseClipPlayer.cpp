@@ -134,7 +134,8 @@ void BaseClipPlayer::CreatePlayCamera() {
 
 void BaseClipPlayer::CreateCameraEffect(Camera& camera) {
   const LocalSaveData& settings = *Work().localSaveData;
-  if (settings.config.visualEffectEnabled && f_clipRootEffect != nullptr && f_clipRootEffect->GetGameObject("null_dof") == nullptr) {
+  if (settings.config.visualEffectEnabled && f_clipRootEffect != nullptr &&
+      f_clipRootEffect->GetGameObject("null_dof") == nullptr) {
     auto* lens = camera.AddEffect<DepthOfFieldCameraEffect>();
     lens->focalSize = 1;
     lens->aperture = 0.5f;
@@ -165,7 +166,8 @@ void BaseClipPlayer::CreateEffectTelop() {
 }
 void BaseClipPlayer::AttachTelop(Label label) {
   if (f_effectTelop == nullptr) return;
-  for (const auto& [word, mode] : {std::pair{"telop_t", AttachMode::Top}, {"telop_c", AttachMode::Center}, {"telop_b", AttachMode::Bottom}})
+  for (const auto& [word, mode] :
+       {std::pair{"telop_t", AttachMode::Top}, {"telop_c", AttachMode::Center}, {"telop_b", AttachMode::Bottom}})
     if (label.find(word) != std::string::npos) return f_effectTelop->SetAttachMode(mode);
 }
 void BaseClipPlayer::CreateEffectLinework() {
@@ -180,7 +182,8 @@ void BaseClipPlayer::CreatePlaneSprite() {
 // Playing
 
 void BaseClipPlayer::ShowMainCamera(bool shown) const {
-  if (Camera* camera = Work().cameras[Define::CAMERA_OBJECT]; f_disabledMainCamera && camera != nullptr) shown ? camera->Show() : camera->Hide();
+  if (Camera* camera = Work().cameras[Define::CAMERA_OBJECT]; f_disabledMainCamera && camera != nullptr)
+    shown ? camera->Show() : camera->Hide();
 }
 
 void BaseClipPlayer::Play() {

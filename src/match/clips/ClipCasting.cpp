@@ -130,7 +130,9 @@ CharacterFigure* ClipCasting::GetChatacterByFieldPosition(FieldPosition fieldPos
 CharacterFigure* ClipCasting::GetChatacterByAttribute(Attribute attribute) const {
   return Draw([=, this](const CharacterFigure& figure) {
     const Character* character = figure.GetCharacter();
-    const Attribute own = !InMatch() ? figure.GetAttribute() : character != nullptr ? character->state().attribute : Attribute::None;
+    const Attribute own = !InMatch()             ? figure.GetAttribute()
+                          : character != nullptr ? character->state().attribute
+                                                 : Attribute::None;
     return Fits(figure) && own == attribute;
   });
 }
@@ -159,8 +161,8 @@ class CastOfClip {
  public:
   using Figures = ClipCasting::Figures;
 
-  CastOfClip(const Figures& figures, CharacterFigure* selected, GameTeam activateTeam, const SpecialMovePartnerConditionInfo* partnerInfo,
-             GameTeam team)
+  CastOfClip(const Figures& figures, CharacterFigure* selected, GameTeam activateTeam,
+             const SpecialMovePartnerConditionInfo* partnerInfo, GameTeam team)
       : f_candidates(figures), f_selected(selected), f_activateTeam(activateTeam), f_partnerInfo(partnerInfo), f_team(team) {
     std::erase_if(f_candidates, [](const engine::Ref<CharacterFigure>& figure) { return figure == nullptr; });
   }
@@ -207,7 +209,9 @@ class CastOfClip {
       case SelectedPlayer: return f_selected;
       case HasBalls: {
         CharacterFigure* closest = casting.GetCharacteClosestToBall();
-        return closest != nullptr && closest->GetCharacter() != nullptr && Reaches::IsInRangeOfBallKeep(Match(), NoOf(*closest)) ? closest : nullptr;
+        return closest != nullptr && closest->GetCharacter() != nullptr && Reaches::IsInRangeOfBallKeep(Match(), NoOf(*closest))
+                   ? closest
+                   : nullptr;
       }
       case ClosestToBall: return casting.GetCharacteClosestToBall();
       case ClosestToPlayer: return casting.GetCharacteClosestToCharacter(f_selected);
@@ -242,9 +246,12 @@ class CastOfClip {
     }
     int32_t other = 0;
     if (ClipCasting::IsOneOf(role.conditionType, ActorNo1Player, other)) return InRole(other);
-    if (ClipCasting::IsOneOf(role.conditionType, PlayerBodySizeMoreThanActorNo1, other)) return InRole(other) ? casting.GetChatacterBySizeMore(*InRole(other)) : nullptr;
-    if (ClipCasting::IsOneOf(role.conditionType, PlayerBodySizeSameActorNo1, other)) return InRole(other) ? casting.GetChatacterBySizeSame(*InRole(other)) : nullptr;
-    if (ClipCasting::IsOneOf(role.conditionType, PlayerBodySizeSmallerThanActorNo1, other)) return InRole(other) ? casting.GetChatacterBySizeSmaller(*InRole(other)) : nullptr;
+    if (ClipCasting::IsOneOf(role.conditionType, PlayerBodySizeMoreThanActorNo1, other))
+      return InRole(other) ? casting.GetChatacterBySizeMore(*InRole(other)) : nullptr;
+    if (ClipCasting::IsOneOf(role.conditionType, PlayerBodySizeSameActorNo1, other))
+      return InRole(other) ? casting.GetChatacterBySizeSame(*InRole(other)) : nullptr;
+    if (ClipCasting::IsOneOf(role.conditionType, PlayerBodySizeSmallerThanActorNo1, other))
+      return InRole(other) ? casting.GetChatacterBySizeSmaller(*InRole(other)) : nullptr;
     return nullptr;
   }
 
@@ -267,7 +274,8 @@ class CastOfClip {
       Character* character = figure->GetCharacter();
       if (character != nullptr && character->GetTeam() == f_activateTeam) characters.push_back(character);
     }
-    return FigureOf(SpecialMove::FindCharacterSatisfyPartnerCondition(f_selected->GetCharacter(), characters, f_partnerInfo, f_team));
+    return FigureOf(
+        SpecialMove::FindCharacterSatisfyPartnerCondition(f_selected->GetCharacter(), characters, f_partnerInfo, f_team));
   }
 
   Figures f_candidates;
@@ -281,11 +289,12 @@ class CastOfClip {
 }  // namespace
 
 BaseClipDirector::Cast BaseClipDirector::GetCharacterListThatMatchedCondition(
-    const ActorInfos& clipActorInfos, const Figures& characterFigures, CharacterFigure* selectedCharacterFigure, GameTeam activateTeam,
-    const SpecialMovePartnerConditionInfo* specialMovePartnerConditionInfo, ActorType actorType) {
+    const ActorInfos& clipActorInfos, const Figures& characterFigures, CharacterFigure* selectedCharacterFigure,
+    GameTeam activateTeam, const SpecialMovePartnerConditionInfo* specialMovePartnerConditionInfo, ActorType actorType) {
   const GameTeam other = activateTeam == GameTeam::Left ? GameTeam::Right : GameTeam::Left;
   const GameTeam team = actorType == ActorType::Main ? activateTeam : other;
-  return CastOfClip(characterFigures, selectedCharacterFigure, activateTeam, specialMovePartnerConditionInfo, team).Fill(clipActorInfos, actorType);
+  return CastOfClip(characterFigures, selectedCharacterFigure, activateTeam, specialMovePartnerConditionInfo, team)
+      .Fill(clipActorInfos, actorType);
 }
 
 Character* BaseClipDirector::GetLastShootedCharacter() {
@@ -293,7 +302,8 @@ Character* BaseClipDirector::GetLastShootedCharacter() {
   return ToCharacter(turn.shooted != NO_OBJECT ? turn.shooted : turn.played);
 }
 
-void BaseClipDirector::ReflectPositionDictionary(const TacticsInfo& tacticsInfo, const std::vector<TacticsCharacterPositionInfo>& positions,
+void BaseClipDirector::ReflectPositionDictionary(const TacticsInfo& tacticsInfo,
+                                                 const std::vector<TacticsCharacterPositionInfo>& positions,
                                                  Define::Direction direction) {
   std::map<int32_t, Vector3>& dictionary = PositionDictionary::Get();
   dictionary.clear();

@@ -18,11 +18,13 @@ using engine::ToText;
 namespace {
 
 /// Parts of the root effect that follow a part of an actor's body, by hook point.
-constexpr std::array<std::string_view, 18> HookObjectNames{"top",  "eye_l", "eye_r", "mouth", "forehead", "ear_l",  "ear_r",  "neck",   "",
-                                                           "",     "back",  "nee_l", "nee_r", "hip",      "hand_l", "hand_r", "foot_l", "foot_r"};
+constexpr std::array<std::string_view, 18> HookObjectNames{"top",   "eye_l", "eye_r",  "mouth",  "forehead", "ear_l",
+                                                           "ear_r", "neck",  "",       "",       "back",     "nee_l",
+                                                           "nee_r", "hip",   "hand_l", "hand_r", "foot_l",   "foot_r"};
 
 std::string HookNameOf(ActorType type, int32_t number) {
-  return (type == ActorType::Main ? BaseClipPlayer::CHARACTER_HOOK_NAME_PLAYER : BaseClipPlayer::CHARACTER_HOOK_NAME_ENEMY) + ToText(number);
+  return (type == ActorType::Main ? BaseClipPlayer::CHARACTER_HOOK_NAME_PLAYER : BaseClipPlayer::CHARACTER_HOOK_NAME_ENEMY) +
+         ToText(number);
 }
 
 }  // namespace
@@ -38,7 +40,8 @@ void BaseClipPlayer::CreateCopyFigure(Figures& figures, Figures& copies) {
   for (size_t i = 1; i < figures.size(); ++i) {
     if (figures[i] == nullptr || figures[i]->GetID() == -1) continue;
     const auto first = figures.begin(), last = first + static_cast<ptrdiff_t>(i);
-    const bool repeated = std::any_of(first, last, [&](const CharacterFigure* other) { return other != nullptr && other->GetID() == figures[i]->GetID(); });
+    const bool repeated = std::any_of(
+        first, last, [&](const CharacterFigure* other) { return other != nullptr && other->GetID() == figures[i]->GetID(); });
     if (repeated) copies.emplace_back(figures[i] = CopyFigure(*figures[i], CharacterFigure::PoseCategory::SpecialCommon));
   }
 }
@@ -67,7 +70,8 @@ engine::SceneObject* BaseClipPlayer::HookCharacter(CharacterFigure& figure, Acto
     shadows->AddShadow(hook, f_shadowType, Define::RENDER_LAYER_GROUND, figure.GetShadowSize());
   for (size_t i = 0; i < HookObjectNames.size(); ++i) {
     if (HookObjectNames[i].empty()) continue;
-    const std::string name = "object_" + std::string(HookObjectNames[i]) + (type == ActorType::Main ? "_player_" : "_enemy_") + ToText(anchorNo);
+    const std::string name =
+        "object_" + std::string(HookObjectNames[i]) + (type == ActorType::Main ? "_player_" : "_enemy_") + ToText(anchorNo);
     engine::SceneObject* anchor = f_clipRootEffect->GetGameObject(name);
     if (anchor == nullptr) continue;
     auto* synchronizer = anchor->GetComponent<PositionSynchronizer>();
@@ -85,7 +89,8 @@ void BaseClipPlayer::ReturnCharacters() {
     CharacterFigure* figure = FigureOf(type, number);
     if (figure == nullptr) return;
     engine::SceneObject* hook = f_clipRootEffect != nullptr ? f_clipRootEffect->GetGameObject(HookNameOf(type, number)) : nullptr;
-    if (FieldShadow* shadows = Playing().fieldShadow; hook != nullptr && f_shadowShown && shadows != nullptr) shadows->RemoveShadow(hook);
+    if (FieldShadow* shadows = Playing().fieldShadow; hook != nullptr && f_shadowShown && shadows != nullptr)
+      shadows->RemoveShadow(hook);
     const Figures& copies = type == ActorType::Main ? f_copyMainCharacterFigureList : f_copySubCharacterFigureList;
     if (std::ranges::find(copies, figure, &engine::Ref<CharacterFigure>::get) != copies.end()) return;
     figure->OffHook();

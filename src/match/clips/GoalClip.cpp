@@ -18,8 +18,9 @@ namespace Orvane {
 using Define::Direction;
 using Define::GoalTimeStatus;
 
-GoalClipDirector::GoalClipDirector(int32_t goalClipID, GameTeam team, Figures characterFigureList, Direction direction, bool captureWipeEnabled,
-                                   CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod)
+GoalClipDirector::GoalClipDirector(int32_t goalClipID, GameTeam team, Figures characterFigureList, Direction direction,
+                                   bool captureWipeEnabled, CallbackMethod onStartCallbackMethod,
+                                   CallbackMethod onEndCallbackMethod)
     : f_goalClipInfo(Data::GetGoalClipInfo(goalClipID)) {
   f_ID = goalClipID;
   f_team = team;
@@ -54,8 +55,8 @@ void GoalClipDirector::OnClipPlayEnd() { ShowGoals(); }
 
 // The player
 
-void GoalClipPlayer::SetData(const GoalClipInfo& goalClipInfo, const Figures& mainCharacterFigureList, const Figures& subCharacterFigureList,
-                             Direction direction) {
+void GoalClipPlayer::SetData(const GoalClipInfo& goalClipInfo, const Figures& mainCharacterFigureList,
+                             const Figures& subCharacterFigureList, Direction direction) {
   f_goalClipInfo = &goalClipInfo;
   f_playMode = PlayMode::Hold;
   f_direction = direction;
@@ -79,8 +80,8 @@ void GoalClipPlayer::CreatePlayCamera() {
   BaseClipPlayer::CreatePlayCamera();
   if (f_camera == nullptr) return;
   f_camera->ClearRenderLayer();
-  for (const int32_t layer : {Define::RENDER_LAYER_3D, Define::RENDER_LAYER_OBJECT, Define::RENDER_LAYER_CHARACTER, Define::RENDER_LAYER_BG,
-                              Define::RENDER_LAYER_GROUND, Define::RENDER_LAYER_FIGUREVIEW})
+  for (const int32_t layer : {Define::RENDER_LAYER_3D, Define::RENDER_LAYER_OBJECT, Define::RENDER_LAYER_CHARACTER,
+                              Define::RENDER_LAYER_BG, Define::RENDER_LAYER_GROUND, Define::RENDER_LAYER_FIGUREVIEW})
     f_camera->AddRenderLayer(layer);
 }
 
@@ -102,7 +103,8 @@ void GoalClipPlayer::CreateCameraEffect(Camera& camera) {
 
 void GoalClipPlayer::HookCharacters() {
   EachActor(true, [this](int32_t, Define::ActorType type, int32_t number) {
-    if (CharacterFigure* figure = FigureOf(type, number)) HookCharacter(*figure, type, number, number, Define::RENDER_LAYER_FIGUREVIEW);
+    if (CharacterFigure* figure = FigureOf(type, number))
+      HookCharacter(*figure, type, number, number, Define::RENDER_LAYER_FIGUREVIEW);
   });
 }
 
@@ -122,7 +124,8 @@ void GoalClipPlayer::OnPlaySound(SoundType, SoundClip) {
 void GoalClipPlayer::OnReceiveParam(Label label, int32_t value) {
   if (GetPhase() != PHASE_PLAY) return;
   if (label == LABEL_SOUND) f_baseClipSound->PlaySE(value);
-  if (const auto sound = static_cast<Define::SE>(value); label == LABEL_SOUND_MUTE && SOUND::SE().IS_PLAYING(sound)) SOUND::SE().STOP(sound);
+  if (const auto sound = static_cast<Define::SE>(value); label == LABEL_SOUND_MUTE && SOUND::SE().IS_PLAYING(sound))
+    SOUND::SE().STOP(sound);
 }
 
 }  // namespace Orvane

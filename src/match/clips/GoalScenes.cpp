@@ -47,8 +47,9 @@ void GoalScene::OnUpdate() {
   using Callback = BaseClipDirector::CallbackMethod;
   const Game& game = *Playing().game;
   f_goalClipDirector = AddTask(MakeTask<GoalClipDirector>(
-      f_goalClipID, f_scoredTeam, GetActors(), Game::GetDirectionOfTeam(game.GetHalf(), f_scoredCharacter->GetTeam()), IsCovered(),
-      Callback::Weak(this, [this] { OnGoalPerformanceClipStarted(); }), Callback::Weak(this, [this] { OnGoalPerformanceClipEnded(); })));
+      f_goalClipID, f_scoredTeam, GetActors(), Game::GetDirectionOfTeam(game.GetHalf(), f_scoredCharacter->GetTeam()),
+      IsCovered(), Callback::Weak(this, [this] { OnGoalPerformanceClipStarted(); }),
+      Callback::Weak(this, [this] { OnGoalPerformanceClipEnded(); })));
 }
 
 void GoalScene::Prepare(GameClipType clipType) const {
@@ -83,7 +84,8 @@ bool GoalPerformance::IsOwnGoal() const { return f_scoredTeam != f_scoredCharact
 
 int32_t GoalPerformance::ChooseClip(const Character& scorer) const {
   if (f_scoredTeam != scorer.GetTeam()) return GOAL_CLIP_ID_SCORED_MY_ONWGOAL;
-  if (!Playing().game->ExistsCharacterInMyTeam(&scorer)) return GOAL_CLIP_ID_SCORED_ENEMY_NORMAL_1 + (Random::NextInt(RANDOM_MAX, 0) & 1);
+  if (!Playing().game->ExistsCharacterInMyTeam(&scorer))
+    return GOAL_CLIP_ID_SCORED_ENEMY_NORMAL_1 + (Random::NextInt(RANDOM_MAX, 0) & 1);
   switch (scorer.GetCharacterInfo()->figureInfo->sizeType) {
     case Define::CharacterSizeType::Midium: return GOAL_CLIP_ID_SCORED_MY_CHARA_SIZE_MIDIUM;
     case Define::CharacterSizeType::Large:

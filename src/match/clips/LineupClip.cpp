@@ -51,8 +51,8 @@ void LineupClipDirector::OnLoad() {
 
 // The player
 
-void LineupClipPlayer::SetData(const LineupClipInfo& lineupClipInfo, const Figures& mainCharacterFigureList, const Figures& subCharacterFigureList,
-                               Define::Direction direction) {
+void LineupClipPlayer::SetData(const LineupClipInfo& lineupClipInfo, const Figures& mainCharacterFigureList,
+                               const Figures& subCharacterFigureList, Define::Direction direction) {
   f_lineupClipInfo = &lineupClipInfo;
   f_shownLinework = f_playedSkipSE = false;
   f_direction = direction;
@@ -86,7 +86,8 @@ void LineupClipPlayer::CreateSubSprite() {
     Model* pedestal = graphic()->AddModel(this);
     pedestal->SetData(f_prefabNameSubSprite);
     const auto& actor = static_cast<const LineupClipInfo::LineupClipActorInfo&>(*f_lineupClipInfo->clipActorInfoList[i]);
-    if (actor.animationType >= 0 && actor.animationType < std::ssize(ANIMATION_NAMES)) kind = ANIMATION_NAMES[static_cast<size_t>(actor.animationType)];
+    if (actor.animationType >= 0 && actor.animationType < std::ssize(ANIMATION_NAMES))
+      kind = ANIMATION_NAMES[static_cast<size_t>(actor.animationType)];
     const int32_t number = actor.animationNo != -1 ? actor.animationNo : Random::NextInt(RANDOM_MAX, 0) % ANIMATION_NUM;
     pedestal->PlayAnimation(std::string(kind) + engine::ToText(number), Random::NextInt(RANDOM_MAX, 0) % START_FRAME_NUM, true);
     f_clipSubModels.emplace_back(pedestal);

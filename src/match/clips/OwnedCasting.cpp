@@ -38,7 +38,8 @@ bool MeetsSubCondition(const CharacterEntity& character, ActorSubConditionType t
 class CastOfOwned {
  public:
   CastOfOwned(OwnedCharacters candidates, const SpecialMovePartnerConditionInfo* partnerInfo)
-      : f_candidates(std::move(candidates)), f_selected(f_candidates.empty() ? nullptr : f_candidates.front()), f_partnerInfo(partnerInfo) {}
+      : f_candidates(std::move(candidates)), f_selected(f_candidates.empty() ? nullptr : f_candidates.front()),
+        f_partnerInfo(partnerInfo) {}
 
   std::map<int32_t, Owned> Fill(const BaseClipDirector::ActorInfos& roles, Define::ActorType actorType) {
     const auto pass = [&](auto choose) {
@@ -61,7 +62,8 @@ class CastOfOwned {
  private:
   template <class Test>
   Owned First(ActorSubConditionType subCondition, Test test) const {
-    const auto found = std::ranges::find_if(f_candidates, [&](const Owned& character) { return MeetsSubCondition(*character, subCondition) && test(*character); });
+    const auto found = std::ranges::find_if(
+        f_candidates, [&](const Owned& character) { return MeetsSubCondition(*character, subCondition) && test(*character); });
     return found != f_candidates.end() ? *found : nullptr;
   }
 
@@ -69,10 +71,13 @@ class CastOfOwned {
     const auto first = [&](auto test) { return First(role.subConditionType, test); };
     const auto byPositions = [&](std::initializer_list<FieldPosition> positions) -> Owned {
       for (const FieldPosition position : positions)
-        if (Owned character = first([=](const CharacterEntity& candidate) { return PositionOf(candidate) == position; })) return character;
+        if (Owned character = first([=](const CharacterEntity& candidate) { return PositionOf(candidate) == position; }))
+          return character;
       return nullptr;
     };
-    const auto byAttribute = [&](Attribute attribute) { return first([=](const CharacterEntity& candidate) { return candidate.info()->attribute == attribute; }); };
+    const auto byAttribute = [&](Attribute attribute) {
+      return first([=](const CharacterEntity& candidate) { return candidate.info()->attribute == attribute; });
+    };
     using enum ActorConditionType;
     constexpr FieldPosition GK = FieldPosition::GK, DF = FieldPosition::DF, MF = FieldPosition::MF, FW = FieldPosition::FW;
     switch (role.conditionType) {
@@ -95,7 +100,8 @@ class CastOfOwned {
       case AttributeFirePlayer: return byAttribute(Attribute::Fire);
       case AttributeMountainPlayer: return byAttribute(Attribute::Mountain);
       case AttributeNaughtPlayer: return byAttribute(Attribute::Naught);
-      case BenchPlayer: return first([](const CharacterEntity& candidate) { return candidate.placementFieldPosition() == FieldPosition::None; });
+      case BenchPlayer:
+        return first([](const CharacterEntity& candidate) { return candidate.placementFieldPosition() == FieldPosition::None; });
       case CaptainPlayer: return first([](const CharacterEntity& candidate) { return candidate.status().IsCaptainCorrected(); });
       case Partner:
         return first([this](const CharacterEntity& candidate) {
@@ -113,12 +119,15 @@ class CastOfOwned {
       return found != f_cast.end() ? found->second : nullptr;
     };
     const auto bySize = [&](const CharacterEntity& other, auto compare) {
-      return First(role.subConditionType, [&](const CharacterEntity& candidate) { return compare(SizeOf(candidate), SizeOf(other)); });
+      return First(role.subConditionType,
+                   [&](const CharacterEntity& candidate) { return compare(SizeOf(candidate), SizeOf(other)); });
     };
     if (const Owned same = inRole(ActorConditionType::ActorNo1Player)) return same;
-    if (const Owned other = inRole(ActorConditionType::PlayerBodySizeMoreThanActorNo1)) return bySize(*other, std::greater_equal());
+    if (const Owned other = inRole(ActorConditionType::PlayerBodySizeMoreThanActorNo1))
+      return bySize(*other, std::greater_equal());
     if (const Owned other = inRole(ActorConditionType::PlayerBodySizeSameActorNo1)) return bySize(*other, std::equal_to());
-    if (const Owned other = inRole(ActorConditionType::PlayerBodySizeSmallerThanActorNo1)) return bySize(*other, std::less_equal());
+    if (const Owned other = inRole(ActorConditionType::PlayerBodySizeSmallerThanActorNo1))
+      return bySize(*other, std::less_equal());
     return nullptr;
   }
 

@@ -58,8 +58,9 @@ SpecialMoveClipDirector::SpecialMoveClipDirector(int32_t specialMoveID, Characte
     : SpecialMoveClipDirector(specialMoveID, selectedCharacterFigure, std::move(characterFigureList), Staging(), std::move(onStartCallbackMethod),
                               std::move(onEndCallbackMethod)) {}
 
-SpecialMoveClipDirector::SpecialMoveClipDirector(int32_t specialMoveID, CharacterFigure* selectedCharacterFigure, Figures characterFigureList,
-                                                 const Staging& staging, CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod) {
+SpecialMoveClipDirector::SpecialMoveClipDirector(int32_t specialMoveID, CharacterFigure* selectedCharacterFigure,
+                                                 Figures characterFigureList, const Staging& staging,
+                                                 CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod) {
   f_characterFigureList = std::move(characterFigureList);
   f_telopSeries = staging.telopSeries;
   f_direction = staging.direction;
@@ -77,7 +78,8 @@ void SpecialMoveClipDirector::Init(int32_t specialMoveID, CharacterFigure* selec
   f_selectedCharacterFigure = selectedCharacterFigure;
   f_bgmVolumeMuteEnabled = Playing().game == nullptr;
   const SpecialMoveInfo* move = Data::GetSpecialMoveInfo(specialMoveID);
-  const CharacterFigureInfo* figure = selectedCharacterFigure != nullptr ? selectedCharacterFigure->GetCharacterFigureInfo() : nullptr;
+  const CharacterFigureInfo* figure =
+      selectedCharacterFigure != nullptr ? selectedCharacterFigure->GetCharacterFigureInfo() : nullptr;
   if (move == nullptr || figure == nullptr) return;
   f_specialMovePartnerConditionInfo = move->specialMovePartnerConditionInfo;
   if (f_telopSeries == Define::MainSeries::None) f_telopSeries = figure->mainSeries;
@@ -96,8 +98,8 @@ void SpecialMoveClipDirector::Init(int32_t specialMoveID, CharacterFigure* selec
 ClipBranchDirection SpecialMoveClipDirector::GetBranchDirection(ClipBranchType branchType, std::optional<float> angle,
                                                                 Define::DominantFoot dominantFoot, Direction direction) {
   using enum ClipBranchDirection;
-  constexpr float HALF_RANGE = BRANCH_DIRECTION_FRONT_RANGE / 2, AHEAD = 90 - HALF_RANGE, AHEAD_END = 90 + HALF_RANGE, BEHIND = 270 - HALF_RANGE,
-                  BEHIND_END = 270 + HALF_RANGE;
+  constexpr float HALF_RANGE = BRANCH_DIRECTION_FRONT_RANGE / 2, AHEAD = 90 - HALF_RANGE, AHEAD_END = 90 + HALF_RANGE,
+                  BEHIND = 270 - HALF_RANGE, BEHIND_END = 270 + HALF_RANGE;
   const auto seen = [=](bool left) { return left == (direction != Direction::TopToBottom) ? Left : Right; };
   switch (branchType) {
     case ClipBranchType::DominantFoot: return dominantFoot == Define::DominantFoot::Left ? Left : Right;
@@ -195,8 +197,9 @@ Define::ActorType SpecialMovePlayer::GetActorType(int32_t index) const {
 
 // The movie
 
-void SpecialMoveClipPlayer::SetData(SpecialMoveClipInfo& specialMoveClipInfo, ClipBranchDirection clipBranchDirection, const Telop& telop,
-                                    const Figures& mainCharacterFigureList, const Figures& subCharacters, Direction direction) {
+void SpecialMoveClipPlayer::SetData(SpecialMoveClipInfo& specialMoveClipInfo, ClipBranchDirection clipBranchDirection,
+                                    const Telop& telop, const Figures& mainCharacterFigureList, const Figures& subCharacters,
+                                    Direction direction) {
   SetClip(specialMoveClipInfo, telop, direction);
   f_mainCharacterFigureList = mainCharacterFigureList;
   f_subCharacterFigureList = subCharacters;
@@ -208,7 +211,8 @@ void SpecialMoveClipPlayer::SetData(SpecialMoveClipInfo& specialMoveClipInfo, Cl
   // Resumed matches and other phones draw alike.
   if (voices.size() > 1) {
     constexpr int32_t MAX = std::numeric_limits<int32_t>::max();
-    voice = static_cast<size_t>(Playing().game != nullptr ? Match().random.NextInt(MAX, 0) : Random::NextInt(MAX, 0)) % voices.size();
+    voice =
+        static_cast<size_t>(Playing().game != nullptr ? Match().random.NextInt(MAX, 0) : Random::NextInt(MAX, 0)) % voices.size();
   }
   SetVoice(voices[voice]);
 }
@@ -231,7 +235,8 @@ void SpecialMoveClipPlayer::CreatePlayCamera() {
   BaseClipPlayer::CreatePlayCamera();
   if (f_camera == nullptr) return;
   f_camera->ClearRenderLayer();
-  for (const int32_t layer : {Define::RENDER_LAYER_OBJECT, Define::RENDER_LAYER_CHARACTER, Define::RENDER_LAYER_BG, Define::RENDER_LAYER_GROUND})
+  for (const int32_t layer :
+       {Define::RENDER_LAYER_OBJECT, Define::RENDER_LAYER_CHARACTER, Define::RENDER_LAYER_BG, Define::RENDER_LAYER_GROUND})
     f_camera->AddRenderLayer(layer);
 }
 

@@ -27,7 +27,8 @@ constexpr float COPY_HEIGHT = 3000;
 void SpecialMoveCutinPlayer::OnAwake() {
   BaseClipPlayer::OnAwake();
   SetName("SpecialMoveCutinPlayer");
-  f_renderTexture = std::make_shared<engine::RenderTexture>(PICTURE_SIZE, PICTURE_SIZE, DEPTH_BITS, engine::RenderTextureFormat::ARGB32);
+  f_renderTexture =
+      std::make_shared<engine::RenderTexture>(PICTURE_SIZE, PICTURE_SIZE, DEPTH_BITS, engine::RenderTextureFormat::ARGB32);
   f_renderTexture->antiAliasing = SAMPLES;
   f_renderTexture->Create();
 }
@@ -36,8 +37,8 @@ void SpecialMoveCutinPlayer::DeleteRenderTexture() {
   if (const auto picture = std::exchange(f_renderTexture, nullptr)) picture->Destroy();
 }
 
-void SpecialMoveCutinPlayer::SetData(SpecialMoveClipInfo& specialMoveClipInfo, GameTeam team, const Telop& telop, CharacterFigure& characterFigure,
-                                     Define::Direction direction) {
+void SpecialMoveCutinPlayer::SetData(SpecialMoveClipInfo& specialMoveClipInfo, GameTeam team, const Telop& telop,
+                                     CharacterFigure& characterFigure, Define::Direction direction) {
   SetClip(specialMoveClipInfo, telop, direction);
   f_team = team;
   f_shownLinework = f_disabledMainCamera = false;
@@ -106,7 +107,8 @@ void SpecialMoveCutinPlayer::CreateCopyFigure(Figures& figures, Figures& copies)
 void SpecialMoveCutinPlayer::HookCharacters() {
   f_shadowShown = false;
   EachActor(true, [this](int32_t row, Define::ActorType type, int32_t number) {
-    if (CharacterFigure* figure = FigureOf(type, number)) HookCharacter(*figure, type, number, row, Define::RENDER_LAYER_FIGUREVIEW);
+    if (CharacterFigure* figure = FigureOf(type, number))
+      HookCharacter(*figure, type, number, row, Define::RENDER_LAYER_FIGUREVIEW);
   });
 }
 

@@ -22,8 +22,9 @@ namespace Orvane {
 using Define::Direction;
 using engine::Vector3;
 
-TacticsClipDirector::TacticsClipDirector(int32_t tacticsID, GameTeam team, Figures characterFigureList, Direction direction, GameHalf gameHalf,
-                                         CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod)
+TacticsClipDirector::TacticsClipDirector(int32_t tacticsID, GameTeam team, Figures characterFigureList, Direction direction,
+                                         GameHalf gameHalf, CallbackMethod onStartCallbackMethod,
+                                         CallbackMethod onEndCallbackMethod)
     : f_tacticsInfo(Data::GetTacticsInfo(tacticsID)), f_tacticsPositionInfo(Data::GetTacticsPositionInfo(tacticsID)) {
   f_ID = tacticsID;
   f_team = team;
@@ -34,7 +35,8 @@ TacticsClipDirector::TacticsClipDirector(int32_t tacticsID, GameTeam team, Figur
   f_onEndCallbackMethod = std::move(onEndCallbackMethod);
   if (f_tacticsInfo == nullptr) return;
   SetActorInfos(*f_tacticsInfo, f_tacticsInfo->numOfPlayingActors);
-  if (f_tacticsPositionInfo != nullptr) ReflectPositionDictionary(*f_tacticsInfo, f_tacticsPositionInfo->GetCharacterPositionInfoList(), direction);
+  if (f_tacticsPositionInfo != nullptr)
+    ReflectPositionDictionary(*f_tacticsInfo, f_tacticsPositionInfo->GetCharacterPositionInfoList(), direction);
 }
 
 void TacticsClipDirector::OnAwake() {
@@ -77,7 +79,8 @@ void TacticsClipDirector::Reflect() {
     ball->SetPosition({side * place.x, ball->GetPosition().y, side * place.z});
   }
   for (const TacticsCharacterPositionInfo& info : f_tacticsPositionInfo->GetCharacterPositionInfoList()) {
-    if (info.ID < 0 || info.ID >= f_tacticsInfo->numOfPlayingActors || info.ID >= std::ssize(f_actorCharacterFigureList)) continue;
+    if (info.ID < 0 || info.ID >= f_tacticsInfo->numOfPlayingActors || info.ID >= std::ssize(f_actorCharacterFigureList))
+      continue;
     CharacterFigure* figure = f_actorCharacterFigureList[static_cast<size_t>(info.ID)];
     if (figure == nullptr) continue;
     const Vector3 place = info.GetPosition(), position{side * place.x, place.y, side * place.z};
@@ -114,7 +117,8 @@ void TacticsClipPlayer::SetData(const TacticsInfo& tacticsInfo, GameTeam team, c
   f_team = team;
   f_playMode = PlayMode::Hold;
   f_direction = direction;
-  const std::string folder(tacticsInfo.directoryName()), number = tacticsInfo.usedDummyData ? "dummy" : engine::ToText(tacticsInfo.fileID);
+  const std::string folder(tacticsInfo.directoryName()),
+      number = tacticsInfo.usedDummyData ? "dummy" : engine::ToText(tacticsInfo.fileID);
   f_prefabNameRootEffect = "SpritePrefabs/Effects/" + folder + "/effect_tactics_" + number;
   f_timelineName = "Timelines/" + folder + "/timeline_tactics_" + number;
   f_prefabNameTelopEffect = Tactics::GetTelopEffectPrefabName(&tacticsInfo);

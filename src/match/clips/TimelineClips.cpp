@@ -174,7 +174,9 @@ struct Sizes {
 template <class Asset>
 struct Sweep : Behaviour<Asset> {
   void OnEnter() override { Tell(0); }
-  void OnFrame() override { Tell(this->duration > 0 ? std::clamp(static_cast<float>(this->time / this->duration), 0.0f, 1.0f) : 1); }
+  void OnFrame() override {
+    Tell(this->duration > 0 ? std::clamp(static_cast<float>(this->time / this->duration), 0.0f, 1.0f) : 1);
+  }
   void OnLeave() override { Tell(1); }
   virtual void Tell(float share) = 0;
 };

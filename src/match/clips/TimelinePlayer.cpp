@@ -30,7 +30,9 @@ void TimelinePlayer::OnAwake() {
   CreatePlayableAssetReceiver()->SetTimelinePlayer(this);
 }
 
-PlayableAssetReceiver* TimelinePlayer::CreatePlayableAssetReceiver() { return f_gameObject->AddComponent<PlayableAssetReceiver>(); }
+PlayableAssetReceiver* TimelinePlayer::CreatePlayableAssetReceiver() {
+  return f_gameObject->AddComponent<PlayableAssetReceiver>();
+}
 
 void TimelinePlayer::Exit() {
   Release({});
@@ -52,7 +54,8 @@ int32_t TimelinePlayer::GetTime() const {
   return f_playableDirector == nullptr ? 0 : static_cast<int32_t>(std::ceil(f_playableDirector->time() * systemConfig()->fps));
 }
 int32_t TimelinePlayer::GetDuration() const {
-  return f_playableDirector == nullptr ? 0 : static_cast<int32_t>(std::ceil(f_playableDirector->duration() * systemConfig()->fps));
+  return f_playableDirector == nullptr ? 0
+                                       : static_cast<int32_t>(std::ceil(f_playableDirector->duration() * systemConfig()->fps));
 }
 
 // Bindings
@@ -175,7 +178,9 @@ void GameTimelinePlayer::OnAwake() {
   SetName("GameTimelinePlayer");
 }
 
-PlayableAssetReceiver* GameTimelinePlayer::CreatePlayableAssetReceiver() { return f_gameObject->AddComponent<GamePlayableAssetReceiver>(); }
+PlayableAssetReceiver* GameTimelinePlayer::CreatePlayableAssetReceiver() {
+  return f_gameObject->AddComponent<GamePlayableAssetReceiver>();
+}
 
 // The receivers. Without a player, or a callback, the answer is no.
 
@@ -191,11 +196,18 @@ void PlayableAssetReceiver::OnPlaySound(TimelinePlayer::SoundType soundType, Tim
 void PlayableAssetReceiver::OnLoopStart(Label label) const {
   if (f_timelinePlayer != nullptr) f_timelinePlayer->GetLoopStartEvent()(label);
 }
-bool PlayableAssetReceiver::OnLooping(Label label) const { return f_timelinePlayer != nullptr && f_timelinePlayer->GetLoopingEvent()(label); }
-bool PlayableAssetReceiver::OnLoopPoint(Label label) const { return f_timelinePlayer != nullptr && f_timelinePlayer->GetLoopEndEvent()(label); }
-bool PlayableAssetReceiver::OnSkipPoint(Label label) const { return f_timelinePlayer != nullptr && f_timelinePlayer->GetSkipEvent()(label); }
+bool PlayableAssetReceiver::OnLooping(Label label) const {
+  return f_timelinePlayer != nullptr && f_timelinePlayer->GetLoopingEvent()(label);
+}
+bool PlayableAssetReceiver::OnLoopPoint(Label label) const {
+  return f_timelinePlayer != nullptr && f_timelinePlayer->GetLoopEndEvent()(label);
+}
+bool PlayableAssetReceiver::OnSkipPoint(Label label) const {
+  return f_timelinePlayer != nullptr && f_timelinePlayer->GetSkipEvent()(label);
+}
 
-void GamePlayableAssetReceiver::OnPlayCharacterFigureAnimation(Label label, CharacterFigure::PoseCategory poseCategory, int32_t poseNo) const {
+void GamePlayableAssetReceiver::OnPlayCharacterFigureAnimation(Label label, CharacterFigure::PoseCategory poseCategory,
+                                                               int32_t poseNo) const {
   if (player() != nullptr) player()->GetCharacterFigureAnimationEvent()(label, poseCategory, poseNo);
 }
 void GamePlayableAssetReceiver::OnSetCharacterFigureAnchor(Label label, CharacterFigure::HookPoint anchorPoint) const {

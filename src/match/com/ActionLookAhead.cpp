@@ -115,7 +115,8 @@ bool ActionSearch::SearchContest(SearchType searchType, ActionResult& result) {
   return true;
 }
 
-void ActionSearch::EnterContest(ActionResult& result, SpecialMoveType slot, SpecialMoveType mine, CharacterNo enemy, SpecialMoveType theirs) {
+void ActionSearch::EnterContest(ActionResult& result, SpecialMoveType slot, SpecialMoveType mine, CharacterNo enemy,
+                                SpecialMoveType theirs) {
   for (CharacterNo no = 0; no < CHARACTER_NUM; ++no) {
     if (f_ahead->character(no).ID != -1) Reaches::UpdateKizuna(*f_ahead, no);
   }
@@ -127,10 +128,12 @@ bool ActionSearch::UpdateDribble(SearchType& searchType) {
   MatchState& ahead = *f_ahead;
   const RigidBody& runner = body();
   const ObjectNo hit = runner.lastHitRigidBody == NO_BODY ? ObjectNo{NO_OBJECT} : ahead.physics[runner.lastHitRigidBody].owner;
-  const bool lost = !runner.IsVelocityUpdating() || ahead.ball.hitPenguin || (IsCharacterNo(hit) && ahead.character(hit).team == f_enemyTeam);
+  const bool lost =
+      !runner.IsVelocityUpdating() || ahead.ball.hitPenguin || (IsCharacterNo(hit) && ahead.character(hit).team == f_enemyTeam);
   const auto enemyArea = static_cast<FieldPenaltyArea>(+Areas::GetGoal(ahead.turn, f_enemyTeam));
   if (!lost && !(Areas::IsInPenaltyAreaByCircle(ahead.pitch, runner.position, character().radius, enemyArea) &&
-                 Areas::IsHitGoalLine(ahead.pitch, runner.position, runner.position + runner.velocity.Normalized() * 30, FieldGoalArea::All))) {
+                 Areas::IsHitGoalLine(ahead.pitch, runner.position, runner.position + runner.velocity.Normalized() * 30,
+                                      FieldGoalArea::All))) {
     PutBallToAngle(runner.rotation.y);
     return false;
   }
@@ -180,7 +183,8 @@ int32_t ActionSearch::CalcRiskPoints() const {
       continue;
     }
     if (keeps) points += RISK_POINT_BALL_IN_RANGE_KEEP_FP;
-    if (Physics::GetFirstHitRigidBody(ahead.physics, ahead.object(no).body, ball) == ahead.object(BALL_NO).body) points += RISK_POINT_BALL_ON_ORBIT;
+    if (Physics::GetFirstHitRigidBody(ahead.physics, ahead.object(no).body, ball) == ahead.object(BALL_NO).body)
+      points += RISK_POINT_BALL_ON_ORBIT;
   }
   return points;
 }

@@ -36,7 +36,8 @@ bool IsPutBall(const MatchState& state, const Vector3& position) {
 
 }  // namespace
 
-ActionSearch::ActionSearch(const MatchState& state, GameTeam team, RouteSearchMode mode, const XorShift& random, std::stop_token stopped)
+ActionSearch::ActionSearch(const MatchState& state, GameTeam team, RouteSearchMode mode, const XorShift& random,
+                           std::stop_token stopped)
     : f_team(team), f_enemyTeam(Turns::Opponent(team)), f_mode(mode), f_stopped(std::move(stopped)), f_random(random),
       f_base(std::make_unique<MatchState>(state)), f_ahead(std::make_unique<MatchState>(state)) {
   MatchState& base = *f_base;
@@ -65,7 +66,8 @@ ActionSearch::ActionSearch(const MatchState& state, GameTeam team, RouteSearchMo
   }
   for (size_t i = 0; i < base.gimmicks.size(); ++i) {
     base.gimmicks[i].firstHitObject = NO_OBJECT;
-    if (base.gimmicks[i].ID != -1 && base.gimmicks[i].type == Define::GimmickType::Item) f_items.push_back(static_cast<ObjectNo>(FIRST_GIMMICK_NO + i));
+    if (base.gimmicks[i].ID != -1 && base.gimmicks[i].type == Define::GimmickType::Item)
+      f_items.push_back(static_cast<ObjectNo>(FIRST_GIMMICK_NO + i));
   }
   // Whoever keeps the ball may have been prepared for a pass.
   base.side(f_team).passModeEnabled = false;
@@ -89,7 +91,8 @@ void ActionSearch::SearchMovedPosition(COMCharacterInfo& info, std::span<const C
 }
 
 int32_t ActionSearch::GetRouteSearchParamCount(RouteSearchType type) const {
-  return static_cast<int32_t>(COMPlayerParam::GetRoutes(type, f_mode).size() + f_items.size() * COMPlayerParam::GetItemRoutes(type).size());
+  return static_cast<int32_t>(COMPlayerParam::GetRoutes(type, f_mode).size() +
+                              f_items.size() * COMPlayerParam::GetItemRoutes(type).size());
 }
 
 ActionSearch::Pull ActionSearch::DrawPull(RouteSearchType type, int32_t index) {
@@ -145,7 +148,8 @@ bool ActionSearch::SearchShotOrDribble(ControlType controlType) {
     f_ahead->ball.passed = dribble;
     const Vector3 ballBefore = PositionOf(BALL_NO);
     Physics::AddTorque(body(), {0, 1, 0}, pull.headAngle);
-    Physics::AddForce(*f_ahead, f_ahead->object(f_no).body, ArrowForces::CalcForce(*f_ahead->defines, f_limits, distance, angle), 1);
+    Physics::AddForce(*f_ahead, f_ahead->object(f_no).body, ArrowForces::CalcForce(*f_ahead->defines, f_limits, distance, angle),
+                      1);
 
     ActionResult result{.controlType = controlType, .enabled = true, .arrowAngle = angle, .arrowAngleOffset = pull.angle,
                         .arrowHeadAngle = pull.headAngle, .arrowDistance = distance};
@@ -177,8 +181,9 @@ void ActionSearch::ApplyMove(ActionResult& result, const Vector3& ballBefore, bo
 
 bool ActionSearch::SearchPass(std::span<const COMCharacterInfo> infos) {
   if (!Rules::IsBallKept(*f_base, f_no)) return true;
-  const Vector3 start = IsKeeper(character()) && f_base->rules.keeperThrowingMoveMode ? Reaches::GetKeeperThrowingPosition(*f_base, f_no)
-                                                                                      : f_base->BodyOf(f_no)->position;
+  const Vector3 start = IsKeeper(character()) && f_base->rules.keeperThrowingMoveMode
+                            ? Reaches::GetKeeperThrowingPosition(*f_base, f_no)
+                            : f_base->BodyOf(f_no)->position;
   for (const COMCharacterInfo& mate : infos) {
     const CharacterState& receiver = f_base->character(mate.character);
     if (mate.character == f_no || receiver.playEnded || IsKeeper(receiver)) continue;
@@ -231,7 +236,8 @@ bool ActionSearch::SearchLoopShotOrThrow(ControlType controlType) {
     };
     bool playable = IsPutBall(*f_ahead, target) && (throwing ? Reaches::IsInRangeOfBallThrow(*f_ahead, f_no, target)
                                                              : Reaches::IsInRangeOfPass(*f_ahead, f_no, target));
-    for (int32_t mate = 0; playable && mate < f_ahead->side(f_team).characterNum; ++mate) playable = !hitsMate(Turns::ToNo(f_team, mate));
+    for (int32_t mate = 0; playable && mate < f_ahead->side(f_team).characterNum; ++mate)
+      playable = !hitsMate(Turns::ToNo(f_team, mate));
     if (!playable) continue;
 
     if (throwing) {
@@ -269,7 +275,8 @@ ActionResult::BallMoveDirection ActionSearch::SearchDestinationOfBall(float last
 void ActionSearch::SetGimmickInfo(ActionResult& result) const {
   using Define::GimmickType;
   for (const GimmickState& gimmick : f_ahead->gimmicks) {
-    if (gimmick.ID != -1 && gimmick.info != nullptr && (gimmick.type == GimmickType::Item || gimmick.type == GimmickType::FixedItem) &&
+    if (gimmick.ID != -1 && gimmick.info != nullptr &&
+        (gimmick.type == GimmickType::Item || gimmick.type == GimmickType::FixedItem) &&
         (gimmick.firstHitObject == BALL_NO || gimmick.firstHitObject == f_no)) {
       result.gimmickInfoList.push_back(gimmick.info);
     }

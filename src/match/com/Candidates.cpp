@@ -48,7 +48,8 @@ void COMCharacterInfo::UpdateSpecialMoveResults(MatchState& state, std::span<con
   specialMoveResults.clear();
   for (const UsableMove& move : moves) {
     if (move.info == nullptr) continue;
-    SpecialMoveResult& result = specialMoveResults.emplace_back(SpecialMoveResult{.specialMoveInfo = move.info, .cost = move.TPCost});
+    SpecialMoveResult& result =
+        specialMoveResults.emplace_back(SpecialMoveResult{.specialMoveInfo = move.info, .cost = move.TPCost});
     MovePower mine, theirs;
     if (move.info->type == SpecialMoveType::Shoot) {
       if (keeper != NO_OBJECT) {
@@ -63,11 +64,13 @@ void COMCharacterInfo::UpdateSpecialMoveResults(MatchState& state, std::span<con
       Powers::CalcPowerComPreparation(state, {&move, character, &mine}, {nullptr, keeper}, PowerSituation::None);
     } else {
       if (enemy.power != nullptr) enemy.power->CopyTo(theirs);
-      Powers::CalcPowerComPreparation(state, {&move, character, &mine}, {enemy.move, enemy.character, &theirs, enemy.type}, PowerSituation::None);
+      Powers::CalcPowerComPreparation(state, {&move, character, &mine}, {enemy.move, enemy.character, &theirs, enemy.type},
+                                      PowerSituation::None);
       if (enemy.power != nullptr && enemy.character != NO_OBJECT) result.enemyPower = theirs.CalcTotalPower(defines, true, true);
       if (move.info->type == SpecialMoveType::Block) {
         const bool shot = enemy.move != nullptr && enemy.moveType() == SpecialMoveType::Shoot;
-        result.bestShootBlock = !shot || Rules::IsBestBlock(state, {&move, character, &mine}, {enemy.move, enemy.character, &theirs});
+        result.bestShootBlock =
+            !shot || Rules::IsBestBlock(state, {&move, character, &mine}, {enemy.move, enemy.character, &theirs});
       }
     }
     result.myPower = mine.CalcTotalPower(defines, true, true);
@@ -76,13 +79,16 @@ void COMCharacterInfo::UpdateSpecialMoveResults(MatchState& state, std::span<con
 
 int32_t COMCharacterInfo::GetDistanceToItem(SearchNode::ItemType itemType) const {
   const auto found = std::ranges::find(SearchNode::ItemTypeIndexes, itemType);
-  return found == SearchNode::ItemTypeIndexes.end() ? -1 : distanceToItems[static_cast<size_t>(found - SearchNode::ItemTypeIndexes.begin())];
+  return found == SearchNode::ItemTypeIndexes.end()
+             ? -1
+             : distanceToItems[static_cast<size_t>(found - SearchNode::ItemTypeIndexes.begin())];
 }
 
 void COMCharacterInfo::ApplyDistanceToItem(Define::GimmickSkill gimmickSkill, int32_t distance) {
   using ItemType = SearchNode::ItemType;
   const auto apply = [&](ItemType itemType) {
-    int32_t& nearest = distanceToItems[static_cast<size_t>(std::ranges::find(SearchNode::ItemTypeIndexes, itemType) - SearchNode::ItemTypeIndexes.begin())];
+    int32_t& nearest = distanceToItems[static_cast<size_t>(std::ranges::find(SearchNode::ItemTypeIndexes, itemType) -
+                                                           SearchNode::ItemTypeIndexes.begin())];
     if (nearest < 0 || distance <= nearest) nearest = distance;
   };
   const auto applyBoth = [&](ItemType itemType) {

@@ -81,7 +81,8 @@ bool GraphWalk::IsConditionFulfilled(const Node& node) {
   const GameTeam enemyTeam = Turns::Opponent(f_team);
   const TurnState& turn = f_state.turn;
   switch (static_cast<NodeType>(node.nodeType)) {
-    case NodeType::CharacterParam: return characterInfo != nullptr && IsCharacterFulfilled(node, f_state.character(characterInfo->character));
+    case NodeType::CharacterParam:
+      return characterInfo != nullptr && IsCharacterFulfilled(node, f_state.character(characterInfo->character));
     case NodeType::EnemyGK: {
       const auto enemies = Turns::Characters(f_state, enemyTeam);
       const auto keeper = std::ranges::find(enemies, Define::FieldPosition::GK, &CharacterState::fieldPosition);
@@ -113,7 +114,8 @@ bool GraphWalk::IsConditionFulfilled(const Node& node) {
       return Compare(side.turnContinueCountMax - side.turnContinueCount, node);
     }
     case NodeType::BallPosition:
-      if (comparison == +ConditionNode::BallPositionComparison::ShootArea) return actionResult != nullptr && Holds(actionResult->shootRange, node);
+      if (comparison == +ConditionNode::BallPositionComparison::ShootArea)
+        return actionResult != nullptr && Holds(actionResult->shootRange, node);
       return IsAreaFulfilled(node, f_state.object(BALL_NO).position);
     case NodeType::KickOff: return Holds(f_state.rules.foulEnabled && turn.playCount < 2, node);
     case NodeType::PointDifference:
@@ -142,8 +144,10 @@ int32_t GraphWalk::CalcTPAfterShot(const CharacterState& character, bool own) co
   using Define::ParamType;
   if (f_state.rules.IsProhibition(Define::Prohibition::CharacterParamIncOrDec)) return character.param.TP();
   const bool keeper = character.fieldPosition == Define::FieldPosition::GK;
-  const float rate = f_state.defines->ToHundredth(own ? keeper ? ParamType::TPRecoveryRateOfShotMine_GK : ParamType::TPRecoveryRateOfShotMine
-                                                      : keeper ? ParamType::TPRecoveryRateOfShotOther_GK : ParamType::TPRecoveryRateOfShotOther);
+  const float rate =
+      f_state.defines->ToHundredth(own ? keeper ? ParamType::TPRecoveryRateOfShotMine_GK : ParamType::TPRecoveryRateOfShotMine
+                                   : keeper ? ParamType::TPRecoveryRateOfShotOther_GK
+                                            : ParamType::TPRecoveryRateOfShotOther);
   return Mathf::Clamp(character.param.TP() + Mathf::RoundToInt(rate * static_cast<float>(character.maxTP)), 0, character.maxTP);
 }
 
@@ -153,8 +157,8 @@ bool GraphWalk::IsPartnerFulfilled(const Node& node, bool combo) const {
   const CharacterNo partner = actionResult->passRecievedCharacter;
   if (combo) {
     // Without a partner who could go on with a shot there is no combo.
-    if (partner == NO_OBJECT ||
-        Rules::GetNumUsableSpecialMove(f_state, partner, SpecialMoveType::Shoot, CalcTPAfterShot(f_state.character(partner), false)) == 0) {
+    if (partner == NO_OBJECT || Rules::GetNumUsableSpecialMove(f_state, partner, SpecialMoveType::Shoot,
+                                                               CalcTPAfterShot(f_state.character(partner), false)) == 0) {
       return node.Setting<TruthValue>(ConditionNode::SETTING_COMPARISON_VALUE) == TruthValue::False;
     }
   } else if (partner == NO_OBJECT || actionResult->controlType == ControlType::Dribble) {
@@ -242,7 +246,8 @@ bool GraphWalk::IsActionFulfilled(const Node& node) const {
       const bool itemsCount = node.Setting<int32_t>(ConditionNode::SETTING_ITEM_GIMMICK_ENABLED) != 0;
       const int32_t hit = +(itemsCount ? result.firstHitAllRigidBodyType : result.firstHitRigidBodyType);
       const int32_t first = +ConditionNode::FirstHitRigidBodyType::Character, last = +ConditionNode::FirstHitRigidBodyType::Item;
-      return comparison >= first && comparison <= last && comparison % 0x100 == 0 && Holds(hit == (comparison - first) / 0x100, node);
+      return comparison >= first && comparison <= last && comparison % 0x100 == 0 &&
+             Holds(hit == (comparison - first) / 0x100, node);
     }
     case NodeType::ItemGet:
       return Holds(IsIncludedItemType(static_cast<ConditionNode::ItemType>(comparison),

@@ -63,8 +63,9 @@ std::span<const Kind> Searches() {
   using S = SearchNode;
   static const std::vector<Choice> order{CHOICE(2, S::SortOrder, Ascend), CHOICE(2, S::SortOrder, Descend)};
   static const std::vector<Choice> list =
-      order + std::vector<Choice>{CHOICE(5, S::Range, OnlyTop), CHOICE(5, S::Range, OnlyBottom), CHOICE(5, S::Range, UpperOrder),
-                                  CHOICE(5, S::Range, LowerOrder), CHOICE(5, S::Range, UpperOrder2), CHOICE(5, S::Range, LowerOrder2),
+      order + std::vector<Choice>{CHOICE(5, S::Range, OnlyTop),       CHOICE(5, S::Range, OnlyBottom),
+                                  CHOICE(5, S::Range, UpperOrder),    CHOICE(5, S::Range, LowerOrder),
+                                  CHOICE(5, S::Range, UpperOrder2),   CHOICE(5, S::Range, LowerOrder2),
                                   {"Shuffled", S::SETTING_SHUFFLE, 1}};
   static const std::vector<Choice> results{CHOICE(0, S::ShotCondition, DistanceAfter), CHOICE(0, S::ShotCondition, TotalPower)};
   static const std::vector<Choice> moves =
@@ -116,10 +117,12 @@ std::span<const Kind> Conditions() {
                                           CHOICE(0, C::CharacterComparison, TP), CHOICE(0, C::CharacterComparison, PercentTP)};
   static const std::vector<Choice> around{CHOICE(3, C::CharacterSearchType, All), CHOICE(3, C::CharacterSearchType, MyTeamOnly),
                                           CHOICE(3, C::CharacterSearchType, EnemyTeamOnly)};
-  static const std::vector<Choice> moves{CHOICE(0, C::SpecialMoveUsedComparison, Shoot), CHOICE(0, C::SpecialMoveUsedComparison, Dribble),
-                                         CHOICE(0, C::SpecialMoveUsedComparison, Block), CHOICE(0, C::SpecialMoveUsedComparison, Keeper)};
-  static const std::vector<Choice> areas{CHOICE(0, C::BallPositionComparison, MyCoat), CHOICE(0, C::BallPositionComparison, MyPenaltyArea),
-                                         CHOICE(0, C::BallPositionComparison, EnemyCoat), CHOICE(0, C::BallPositionComparison, EnemyPenaltyArea)};
+  static const std::vector<Choice> moves{
+      CHOICE(0, C::SpecialMoveUsedComparison, Shoot), CHOICE(0, C::SpecialMoveUsedComparison, Dribble),
+      CHOICE(0, C::SpecialMoveUsedComparison, Block), CHOICE(0, C::SpecialMoveUsedComparison, Keeper)};
+  static const std::vector<Choice> areas{
+      CHOICE(0, C::BallPositionComparison, MyCoat), CHOICE(0, C::BallPositionComparison, MyPenaltyArea),
+      CHOICE(0, C::BallPositionComparison, EnemyCoat), CHOICE(0, C::BallPositionComparison, EnemyPenaltyArea)};
   static const std::vector<std::pair<int32_t, int32_t>> holds{{2, TRUE}}, partner{{2, TRUE}, {3, ALL}};
   constexpr uint32_t COMPARED = 1 << 1 | 1 << 2;
   static const std::vector<Kind> kinds{
@@ -298,7 +301,8 @@ class GraphCompiler {
     if (keyword == std::end(KEYWORDS) || (keyword->category == Category::Root) != (depth == 0))
       return Expected(line, depth == 0 ? "a root" : "branch, search, when, do or use"), -1;
     const Kind* kind = line.words.size() > 1 ? Find(keyword->kinds(), line.words[1]) : nullptr;
-    if (kind == nullptr) return Expected(line, "a kind behind \"" + std::string(keyword->name) + "\": " + NamesOf(keyword->kinds())), -1;
+    if (kind == nullptr)
+      return Expected(line, "a kind behind \"" + std::string(keyword->name) + "\": " + NamesOf(keyword->kinds())), -1;
 
     std::array<int32_t, Node::SETTING_NUM> settings{};
     for (const auto& [slot, value] : kind->defaults) settings[static_cast<size_t>(slot)] = value;
@@ -306,7 +310,8 @@ class GraphCompiler {
     for (size_t i = 2; i < line.words.size(); ++i) {
       const auto choice = std::ranges::find(kind->choices, line.words[i], &Choice::name);
       const auto number = engine::ParseNumber<int32_t>(line.words[i]);
-      if (choice == kind->choices.end() && (!number || kind->numberSlot < 0)) return Expected(line, Known(*kind) + ", not \"" + std::string(line.words[i]) + "\""), -1;
+      if (choice == kind->choices.end() && (!number || kind->numberSlot < 0))
+        return Expected(line, Known(*kind) + ", not \"" + std::string(line.words[i]) + "\""), -1;
       const int32_t slot = choice != kind->choices.end() ? choice->slot : kind->numberSlot;
       if (said & 1u << slot) return Expected(line, "only one of its kind, not also \"" + std::string(line.words[i]) + "\""), -1;
       said |= 1u << slot;
@@ -332,12 +337,13 @@ class GraphCompiler {
       childs[i] = Write(bare, depth + 1);
       child.below = std::move(bare.below);
     }
-    WriteRecord(ID, keyword->category, kind->nodeType, x, depth, settings, std::span(childs).first(static_cast<size_t>(maxChilds)));
+    WriteRecord(ID, keyword->category, kind->nodeType, x, depth, settings,
+                std::span(childs).first(static_cast<size_t>(maxChilds)));
     return ID;
   }
 
-  void WriteRecord(int32_t ID, Category category, int32_t nodeType, int32_t x, int32_t depth, const std::array<int32_t, Node::SETTING_NUM>& settings,
-                   std::span<const int32_t> childs) {
+  void WriteRecord(int32_t ID, Category category, int32_t nodeType, int32_t x, int32_t depth,
+                   const std::array<int32_t, Node::SETTING_NUM>& settings, std::span<const int32_t> childs) {
     constexpr int32_t WIDTH = 260, HEIGHT = 120;
     const int64_t start = f_writer.position();
     for (const int32_t value : {ID, +category, nodeType, x * WIDTH, depth * HEIGHT}) f_writer.Write(value);
@@ -374,7 +380,8 @@ class GraphCompiler {
 
 }  // namespace
 
-engine::Bytes CompileGraph(std::string_view text, const std::function<std::optional<std::string>(std::string_view name)>& readText,
+engine::Bytes CompileGraph(std::string_view text,
+                           const std::function<std::optional<std::string>(std::string_view name)>& readText,
                            std::vector<std::string>& wrong) {
   return GraphCompiler(readText, wrong).Compile(text);
 }

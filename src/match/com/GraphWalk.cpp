@@ -143,7 +143,9 @@ const Node* GraphWalk::ProcessCharacters(const Node& node) {
   for (COMCharacterInfo& info : characterInfos) list.push_back(&info);
   switch (condition) {
     case Condition::ID: std::erase_if(list, [&](const auto* info) { return stateOf(info).ID != value; }); break;
-    case Condition::Index: std::erase_if(list, [&](const auto* info) { return info->character != +f_team * SIDE_CHARACTER_NUM + value; }); break;
+    case Condition::Index:
+      std::erase_if(list, [&](const auto* info) { return info->character != +f_team * SIDE_CHARACTER_NUM + value; });
+      break;
     case Condition::FieldPosition: {
       const auto wanted = static_cast<Define::FieldPosition>((value - +SearchNode::FieldPosition::FW) / 0x100);
       std::erase_if(list, [&](const auto* info) { return stateOf(info).fieldPosition != wanted; });
@@ -202,15 +204,19 @@ const Node* GraphWalk::ProcessActions(const Node& node, ControlType controlType)
       if (between == +kind && characterInfo->GetDistanceToItem(itemType) < 0) return nullptr;
     }
   }
-  const bool straightOnly = controlType <= ControlType::Dribble && node.Setting<int32_t>(SearchNode::SETTING_EXCLUSION_CURVE_SHOT) == 1;
+  const bool straightOnly =
+      controlType <= ControlType::Dribble && node.Setting<int32_t>(SearchNode::SETTING_EXCLUSION_CURVE_SHOT) == 1;
   std::vector<const ActionResult*> list;
   for (const ActionResult& result : characterInfo->actionResults[controlType])
     if (result.enabled && (!straightOnly || result.arrowHeadAngle == 0)) list.push_back(&result);
   SortBy(list, node.Setting<SearchNode::SortOrder>(SearchNode::SETTING_SORT_ORDER) != SearchNode::SortOrder::Ascend, [&](const ActionResult* result) {
     if (byPower) return result->targetPower;
-    return between >= 0 && static_cast<size_t>(between) < result->distances.size() ? result->distances[static_cast<size_t>(between)] : 0;
+    return between >= 0 && static_cast<size_t>(between) < result->distances.size()
+               ? result->distances[static_cast<size_t>(between)]
+               : 0;
   });
-  RemoveListByRange(list, node.Setting<SearchNode::Range>(SearchNode::SETTING_RANGE), ACTION_COUNTS[static_cast<size_t>(+controlType)]);
+  RemoveListByRange(list, node.Setting<SearchNode::Range>(SearchNode::SETTING_RANGE),
+                    ACTION_COUNTS[static_cast<size_t>(+controlType)]);
   if (node.Setting<int32_t>(SearchNode::SETTING_SHUFFLE) == 1) Shuffle(list);
   return Offer(node, list, actionResult);
 }

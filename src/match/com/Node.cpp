@@ -83,7 +83,8 @@ bool NodeList::Read(std::span<const uint8_t> bytes) {
       node.childs[static_cast<size_t>(node.numChilds++)] = &child;
       ++child.numParents;
     }
-    std::stable_sort(node.childs.begin(), node.childs.begin() + node.numChilds, [](const Node* a, const Node* b) { return a->x < b->x; });
+    std::stable_sort(node.childs.begin(), node.childs.begin() + node.numChilds,
+                     [](const Node* a, const Node* b) { return a->x < b->x; });
   }
   return true;
 }

@@ -18,7 +18,8 @@ Thought::Thought(const MatchState& state, GameTeam team, ThinkingMode mode, std:
     const CharacterNo no = Turns::ToNo(team, i);
     COMCharacterInfo& info = walk.characterInfos.emplace_back(COMCharacterInfo{.character = no});
     info.UpdateDistances(state);
-    info.ballInGoalProbability = Pools::CalcBallInGoalProbability(state.character(no), keeper == NO_OBJECT ? nullptr : &state.character(keeper));
+    info.ballInGoalProbability =
+        Pools::CalcBallInGoalProbability(state.character(no), keeper == NO_OBJECT ? nullptr : &state.character(keeper));
   }
 }
 
@@ -40,7 +41,8 @@ void Thought::Run(std::stop_token stopped) {
   const auto user = std::ranges::find(walk.characterInfos, f_state->side(team).selectedCharacter, &COMCharacterInfo::character);
   if (user == walk.characterInfos.end()) return;
   const UsableMove* enemyMove = contest.enemyMove ? &*contest.enemyMove : nullptr;
-  user->UpdateSpecialMoveResults(*f_state, contest.moves, {enemyMove, contest.enemy, enemyMove == nullptr ? nullptr : &contest.enemyPower});
+  user->UpdateSpecialMoveResults(*f_state, contest.moves,
+                                 {enemyMove, contest.enemy, enemyMove == nullptr ? nullptr : &contest.enemyPower});
   walk.characterInfo = &*user;
   walk.actionResult = contest.lastAction ? &*contest.lastAction : nullptr;
   f_selectedActionNode = walk.Search(root);

@@ -30,7 +30,8 @@ Vector3 AfterMoves::CalcVelocityAfterPass(MatchState& state, CharacterNo no, con
     const float angle = Mathf::AdjustAngle(ahead + turn);
     const Vector3& position = state.BodyOf(no)->position;
     const Vector3 way = Towards(angle, static_cast<float>(character.distanceAfterPass) / 1000.0f);
-    const BodyNo hit = Physics::GetFirstHitRigidBody(state.physics, state.object(no).body, {position.x + way.x, 0, position.z + way.z});
+    const BodyNo hit =
+        Physics::GetFirstHitRigidBody(state.physics, state.object(no).body, {position.x + way.x, 0, position.z + way.z});
     if (hit != NO_BODY && IsCharacterNo(state.physics[hit].owner)) continue;
     return CalcVelocityAfterPassFromAngle(state, force * Reaches::GetMoveDistanceCorrection(character), angle);
   }

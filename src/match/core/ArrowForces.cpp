@@ -19,8 +19,9 @@ ArrowForces::PullLimits ArrowForces::GetShotLimits(const MatchState& state, Char
 
 Vector3 ArrowForces::CalcForce(const DefineParams& defines, const PullLimits& limits, float distance, float angle) {
   const float range = limits.max - limits.min;
-  const float force = (range == 0 ? limits.min : Interpolation::CalcAdd(limits.min, limits.max, (distance - limits.min) / range)) *
-                      defines.ToHundredth(ParamType::ArrowPullForceRate);
+  const float force =
+      (range == 0 ? limits.min : Interpolation::CalcAdd(limits.min, limits.max, (distance - limits.min) / range)) *
+      defines.ToHundredth(ParamType::ArrowPullForceRate);
   return {force * Mathf::Sin(angle), 0, force * Mathf::Cos(angle)};
 }
 

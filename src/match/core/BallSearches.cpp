@@ -59,7 +59,8 @@ bool Rules::IsShadowed(const MatchState& state, CharacterNo no, float reach) {
            const float dx = position.x - ball.x, dz = position.z - ball.z;
            const float distance = std::sqrt(dx * dx + dz * dz);
            // Of the angle between both, the tangent is |cross| / dot, and that of half the shadow radius / distance.
-           return distance < reach + character.radius && std::fabs(x * dz - z * dx) * distance <= character.radius * (x * dx + z * dz);
+           return distance < reach + character.radius &&
+                  std::fabs(x * dz - z * dx) * distance <= character.radius * (x * dx + z * dz);
          }) != NO_OBJECT;
 }
 
@@ -134,7 +135,8 @@ bool Rules::IsBestBlock(MatchState& state, const MoveParty& block, const MovePar
 
 bool Rules::IsPassSucceeded(const MatchState& state, CharacterNo no) {
   const CharacterState& character = state.character(no);
-  return no != state.turn.played && !IsActiveActionDisabled(character) && !IsKeeper(character) && Reaches::CanPassCatch(state, no);
+  return no != state.turn.played && !IsActiveActionDisabled(character) && !IsKeeper(character) &&
+         Reaches::CanPassCatch(state, no);
 }
 
 CharacterNo Rules::SearchSucceededInNearPass(const MatchState& state, bool ignoreKept) {
@@ -143,8 +145,9 @@ CharacterNo Rules::SearchSucceededInNearPass(const MatchState& state, bool ignor
       ball->velocity.Length() > state.defines->ToHundredth(ParamType::PassCatchableSpeed)) {
     return NO_OBJECT;
   }
-  return FindFirst(state, Turns::PlayingTeam(state.turn),
-                   [&](CharacterNo no, const CharacterState&) { return !(ignoreKept && IsBallKept(state, no)) && IsPassSucceeded(state, no); });
+  return FindFirst(state, Turns::PlayingTeam(state.turn), [&](CharacterNo no, const CharacterState&) {
+    return !(ignoreKept && IsBallKept(state, no)) && IsPassSucceeded(state, no);
+  });
 }
 
 CharacterNo Rules::SearchPassReceivedCharacter(const MatchState& state, CharacterNo passed) {
@@ -154,8 +157,9 @@ CharacterNo Rules::SearchPassReceivedCharacter(const MatchState& state, Characte
 }
 
 CharacterNo Rules::SearchPassCut(const MatchState& state) {
-  return FindFirst(state, Turns::NotPlayingTeam(state.turn),
-                   [&](CharacterNo no, const CharacterState& character) { return !IsKeeper(character) && Reaches::CanPassCatch(state, no); });
+  return FindFirst(state, Turns::NotPlayingTeam(state.turn), [&](CharacterNo no, const CharacterState& character) {
+    return !IsKeeper(character) && Reaches::CanPassCatch(state, no);
+  });
 }
 
 bool Rules::IsBallKeptByUsableSpecialMoveDribble(const MatchState& state, CharacterNo no) {

@@ -40,9 +40,10 @@ void StartHalf(MatchClock& clock, GameHalf half, const FormMatchInfo& form, cons
   clock.maxDisplayTime = first ? form.firstHalfDisplayTime : form.secondHalfDisplayTime;
   SetAdditionalTime(clock, first ? form.firstHalfAdditionalDisplayTime : form.secondHalfAdditionalDisplayTime);
   clock.gameTimeMicroseconds = 0;
-  const int32_t turnCount = clock.mode == ScoreBoardMode::Turn           ? condition.param[0]
-                            : clock.mode == ScoreBoardMode::TimerAndTurn ? (first ? form.firstHalfTurnCount : form.secondHalfTurnCount)
-                                                                         : 0;
+  const int32_t turnCount = clock.mode == ScoreBoardMode::Turn ? condition.param[0]
+                            : clock.mode == ScoreBoardMode::TimerAndTurn
+                                ? (first ? form.firstHalfTurnCount : form.secondHalfTurnCount)
+                                : 0;
   if (clock.mode != ScoreBoardMode::Turn && turnCount < 1) return;
   clock.maxGameTurn = turnCount;
   clock.gameTurn = 0;

@@ -101,7 +101,8 @@ int32_t Conditions::GetCorrection(const CharacterState& character, ConditionCorr
   for (int32_t i = 0; i < character.conditionNum; ++i) {
     const AppliedCondition& condition = character.conditions[static_cast<size_t>(i)];
     for (const Correction& row : CORRECTIONS) {
-      if (row.correction == correction && row.type == condition.effectType) sum += row.sign * condition.info->typeParams[row.param];
+      if (row.correction == correction && row.type == condition.effectType)
+        sum += row.sign * condition.info->typeParams[row.param];
     }
   }
   return sum;

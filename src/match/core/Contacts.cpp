@@ -25,8 +25,9 @@ bool TestCircles(const PlacedShape& a, const PlacedShape& b, bool capsules, Touc
   const float distance = GroundDistance(a.position, b.position);
   if (distance > a.halfX + b.halfX) return false;
   // On the very same spot any direction will do.
-  const Vector3 normal = distance == 0 ? Vector3::Forward()
-                                       : Vector3((a.position.x - b.position.x) / distance, 0, (a.position.z - b.position.z) / distance);
+  const Vector3 normal = distance == 0
+                             ? Vector3::Forward()
+                             : Vector3((a.position.x - b.position.x) / distance, 0, (a.position.z - b.position.z) / distance);
   touch.normal = normal;
   touch.biteDistance = a.halfX + b.halfX - distance;
   if (capsules) {
@@ -153,7 +154,8 @@ void PlaceShape(const RigidBody& body, PlacedShape& placed) {
 }
 
 Vector3 PlaceVertex(const RigidBody& polygon, int32_t vertex) {
-  return polygon.position + polygon.positionOffset + polygon.shape.center + polygon.shape.center + TurnOf(polygon) * polygon.shape.vertexOffsets[static_cast<size_t>(vertex)];
+  return polygon.position + polygon.positionOffset + polygon.shape.center + polygon.shape.center +
+         TurnOf(polygon) * polygon.shape.vertexOffsets[static_cast<size_t>(vertex)];
 }
 
 bool CanTouch(const RigidBody& a, const RigidBody& b) {
@@ -206,7 +208,9 @@ bool TestTouch(const RigidBody& a, const PlacedShape& placedA, const RigidBody& 
 
 namespace {
 
-engine::Quaternion RotationOf(const RigidBody& body) { return engine::Quaternion::Euler(body.rotation + body.rotationOffset + body.shape.angle); }
+engine::Quaternion RotationOf(const RigidBody& body) {
+  return engine::Quaternion::Euler(body.rotation + body.rotationOffset + body.shape.angle);
+}
 Vector3 CenterOf(const RigidBody& body) { return body.position + body.positionOffset + body.shape.center; }
 bool IsUpright(const RigidBody& body) {
   const Vector3 rotation = body.rotation + body.rotationOffset + body.shape.angle;
@@ -218,7 +222,9 @@ Vector3 Clamp(const Vector3& point, const Vector3& half) {
 
 }  // namespace
 
-float GetDistanceWhenIsNormal(const Vector3& boxSize, const Vector3& point) { return (point - Clamp(point, boxSize * 0.5f)).Length(); }
+float GetDistanceWhenIsNormal(const Vector3& boxSize, const Vector3& point) {
+  return (point - Clamp(point, boxSize * 0.5f)).Length();
+}
 
 std::array<Vector3, 3> GetDirectionVector(const RigidBody& body) {
   const engine::Quaternion rotation = RotationOf(body);

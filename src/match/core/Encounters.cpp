@@ -88,7 +88,8 @@ void Encounters::SearchCharacterNearestBallCanUseSpecialMove(MatchState& state) 
   };
   const CharacterNo keeper = Rules::GetGoalKeeper(state, Defenders(state));
   if (keeper == NO_OBJECT || CanAct(state, keeper)) add(Attackers(state), [](CharacterNo) { return SpecialMoveType::Shoot; });
-  add(Defenders(state), [&](CharacterNo no) { return IsKeeper(state.character(no)) ? SpecialMoveType::Keeper : SpecialMoveType::Block; });
+  add(Defenders(state),
+      [&](CharacterNo no) { return IsKeeper(state.character(no)) ? SpecialMoveType::Keeper : SpecialMoveType::Block; });
 
   // Whoever is less than a hundredth closer does not pass another one: no sort of the standard library takes such an order.
   const auto isCloser = [&](CharacterNo a, CharacterNo b) {
@@ -149,8 +150,11 @@ CharacterNo Encounters::SearchCharacterUsableShootChain(const MatchState& state)
 }
 
 CharacterNo Encounters::GetFeildPlayerBlowOffByBall(const MatchState& state, float range) {
-  const auto isHit = [&](CharacterNo no) { return !state.character(no).blowOff && Reaches::IsInRangeOfBlowOff(state, no, range, BALL_NO); };
-  const CharacterNo found = Turns::FindFirst(state, Defenders(state), [&](CharacterNo no) { return !IsKeeper(state.character(no)) && isHit(no); });
+  const auto isHit = [&](CharacterNo no) {
+    return !state.character(no).blowOff && Reaches::IsInRangeOfBlowOff(state, no, range, BALL_NO);
+  };
+  const CharacterNo found =
+      Turns::FindFirst(state, Defenders(state), [&](CharacterNo no) { return !IsKeeper(state.character(no)) && isHit(no); });
   if (found != NO_OBJECT) return found;
   const CharacterNo keeper = Rules::GetGoalKeeper(state, Defenders(state));
   return keeper != NO_OBJECT && isHit(keeper) && IsBallInPenaltyArea(state) ? keeper : CharacterNo{NO_OBJECT};
@@ -174,7 +178,8 @@ CharacterNo Encounters::SearchCharacterUsableDribbleOrBlockByDribbleShot(const M
 
 CharacterNo Encounters::SearchHitCharacterByDribbleShot(const MatchState& state) {
   const CharacterNo played = state.turn.played;
-  if (played == NO_OBJECT || !state.character(played).dribbling || !CanUse(state, played, SpecialMoveType::Dribble)) return NO_OBJECT;
+  if (played == NO_OBJECT || !state.character(played).dribbling || !CanUse(state, played, SpecialMoveType::Dribble))
+    return NO_OBJECT;
   return Turns::FindFirst(state, Turns::Opponent(state.character(played).team), [&](CharacterNo no) {
     return CanAct(state, no) && !IsKeeper(state.character(no)) && Reaches::IsInRangeOfPassCatch(state, no, BALL_NO);
   });
@@ -187,8 +192,9 @@ CharacterNo Encounters::GetFeildPlayerBlowOffByCharacter(const MatchState& state
 }
 
 bool Encounters::IsSpecialMoveDribbleUsableRange(const MatchState& state, CharacterNo no) {
-  return CanUse(state, no, SpecialMoveType::Dribble) ? Reaches::IsInRangeOfSpecialMove(state, no, SpecialMoveType::Dribble, BALL_NO)
-                                                     : Reaches::IsInRangeOfBallKeep(state, no);
+  return CanUse(state, no, SpecialMoveType::Dribble)
+             ? Reaches::IsInRangeOfSpecialMove(state, no, SpecialMoveType::Dribble, BALL_NO)
+             : Reaches::IsInRangeOfBallKeep(state, no);
 }
 
 CharacterNo Encounters::SearchCharacterRivalryBlockInBallRange(const MatchState& state, CharacterNo dribbled) {
@@ -202,7 +208,9 @@ CharacterNo Encounters::SearchCharacterRivalryBlock(const MatchState& state, Cha
   return FindClosest(
       state, Defenders(state),
       [&](CharacterNo no) { return DistanceOnGround(state.object(dribbled).position, state.object(no).position); },
-      [&](CharacterNo no) { return no != Turns::ToNo(Defenders(state), 0) && CanReach(state, no, SpecialMoveType::Block, dribbled); });
+      [&](CharacterNo no) {
+        return no != Turns::ToNo(Defenders(state), 0) && CanReach(state, no, SpecialMoveType::Block, dribbled);
+      });
 }
 
 CharacterNo Encounters::SearchCharacterRivalryDribbleInBallRange(const MatchState& state, CharacterNo blocked) {
@@ -214,14 +222,16 @@ CharacterNo Encounters::SearchCharacterRivalryDribbleInBallRange(const MatchStat
 
 bool Encounters::CanBlock(const MatchState& state, GameTeam team, CharacterNo no) {
   const float reach = Reaches::GetSpecialMoveRange(state.character(no), SpecialMoveType::Dribble);
-  return Turns::FindFirst(state, Turns::Opponent(team), [&](CharacterNo other) { return IsAroundBall(state, other, reach); }) != NO_OBJECT;
+  return Turns::FindFirst(state, Turns::Opponent(team), [&](CharacterNo other) { return IsAroundBall(state, other, reach); }) !=
+         NO_OBJECT;
 }
 
 // A pass
 
 CharacterNo Encounters::SearchCharacterUsablePassCut(MatchState& state) {
   const SideState& side = state.side(state.turn.activeTeam);
-  if (state.turn.playCount <= 1 || !side.passModeEnabled || side.passReceivedCharacter == NO_OBJECT || Rules::IsBallJumping(state)) {
+  if (state.turn.playCount <= 1 || !side.passModeEnabled || side.passReceivedCharacter == NO_OBJECT ||
+      Rules::IsBallJumping(state)) {
     return NO_OBJECT;
   }
   return Turns::FindFirst(state, Defenders(state), [&](CharacterNo no) {
@@ -241,7 +251,8 @@ CharacterNo Encounters::SearchCharacterSucceeded(const MatchState& state, bool i
 }
 
 CharacterNo Encounters::GetCharacteClosestToBall(const MatchState& state, GameTeam team) {
-  return FindClosest(state, team, [&](CharacterNo no) { return Reaches::GetDistance(state, no, BALL_NO); }, [](CharacterNo) { return true; });
+  return FindClosest(
+      state, team, [&](CharacterNo no) { return Reaches::GetDistance(state, no, BALL_NO); }, [](CharacterNo) { return true; });
 }
 
 CharacterNo Encounters::GetCharacteClosestToCharacter(const MatchState& state, CharacterNo target, GameTeam team) {
@@ -302,7 +313,8 @@ bool Encounters::IsGoalGuarded(const MatchState& state) {
   const GameTeam team = Defenders(state);
   const CharacterNo keeper = Rules::GetGoalKeeper(state, team);
   return keeper != NO_OBJECT && !Rules::IsUnableActionState(state.character(keeper)) &&
-         Areas::IsInPenaltyArea(state.pitch, BallPosition(state), static_cast<FieldPenaltyArea>(+Areas::GetGoal(state.turn, team))) &&
+         Areas::IsInPenaltyArea(state.pitch, BallPosition(state),
+                                static_cast<FieldPenaltyArea>(+Areas::GetGoal(state.turn, team))) &&
          Reaches::IsInRangeOfBallSlowDown(state, keeper);
 }
 

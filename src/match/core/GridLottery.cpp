@@ -30,7 +30,8 @@ float RadiusOf(const MatchState& state, ObjectNo no) {
 }  // namespace
 
 Vector3 Grid::ToPosition(int32_t cell) {
-  return {static_cast<float>(CELL_SIZE * (cell % COLUMN_NUM) + LEFT), 0, static_cast<float>(TOP - CELL_SIZE * (cell / COLUMN_NUM))};
+  return {static_cast<float>(CELL_SIZE * (cell % COLUMN_NUM) + LEFT), 0,
+          static_cast<float>(TOP - CELL_SIZE * (cell / COLUMN_NUM))};
 }
 
 int32_t Grid::ToCell(const Vector3& position) {

@@ -86,7 +86,8 @@ void Hits::StandFirm(MatchState& state, CharacterNo no, CharacterNo other) {
 bool Hits::IsRunningAtGoal(const MatchState& state, CharacterNo no) {
   const RigidBody& body = *state.BodyOf(no);
   return state.character(no).dribbling &&
-         Areas::IsHitGoalLine(state.pitch, body.position, body.position + body.velocity.Normalized() * GOAL_SIGHT, FieldGoalArea::All);
+         Areas::IsHitGoalLine(state.pitch, body.position, body.position + body.velocity.Normalized() * GOAL_SIGHT,
+                              FieldGoalArea::All);
 }
 
 void Hits::ShootFromDribble(MatchState& state, CharacterNo no) {

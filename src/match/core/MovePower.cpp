@@ -47,7 +47,8 @@ int32_t CalcKizunaEffectRate(const CharacterState& character, Attribute moveAttr
   const int32_t ofCharacter = Powers::CompareAttribute(1, character.attribute, enemyAttribute);
   int32_t rate = 0;
   if (ofCharacter > 0) rate += bonus(BondBonus::Attribute, character.attribute);
-  if (Powers::CompareAttribute(1, moveAttribute, enemyAttribute) > 0) rate += bonus(BondBonus::SpecialMoveAttribute, moveAttribute);
+  if (Powers::CompareAttribute(1, moveAttribute, enemyAttribute) > 0)
+    rate += bonus(BondBonus::SpecialMoveAttribute, moveAttribute);
   if (ofCharacter < 0) rate += bonus(BondBonus::Disadvantage, enemyAttribute);
   return rate;
 }
@@ -81,7 +82,8 @@ void MovePower::CopyTo(MovePower& movePower) const {
 }
 
 int32_t MovePower::CalcBaseRateValue(int32_t value) const {
-  return AddPercent(value, std::accumulate(correctionRates.begin(), correctionRates.end(), 0) - correctionRates[CorrectionType::EnemySkill]);
+  return AddPercent(
+      value, std::accumulate(correctionRates.begin(), correctionRates.end(), 0) - correctionRates[CorrectionType::EnemySkill]);
 }
 
 int32_t MovePower::CalcAfterRateValue(int32_t value) const {
@@ -94,7 +96,8 @@ int32_t MovePower::CalcTotalRateValue(int32_t value, bool addEnemySkillEffect) c
 }
 
 float MovePower::CalcAttenuationRate() const {
-  return 1.0f - attenuationRateOfSkill * (attenuationRate * (static_cast<float>(moveDistance) / FIXED_SCALE_MOVE_DISTANCE)) / 100.0f;
+  return 1.0f -
+         attenuationRateOfSkill * (attenuationRate * (static_cast<float>(moveDistance) / FIXED_SCALE_MOVE_DISTANCE)) / 100.0f;
 }
 
 int32_t MovePower::CalcTotalPower(const DefineParams& defines, bool successCorrectionEnabled, bool enemySkillEnabled,
@@ -104,7 +107,8 @@ int32_t MovePower::CalcTotalPower(const DefineParams& defines, bool successCorre
   if (successCorrectionEnabled) power = Wrap::To(successPowerRate * static_cast<float>(power));
   if (shootChained && calcShootChain && shootChainPower != nullptr) {
     const int32_t chained = shootChainPower->CalcTotalPower(defines, false, false, true);
-    power = Wrap::Add(power, Mathf::RoundToInt(defines.ToHundredth(ParamType::SpecialMoveShootChainPowerRate) * static_cast<float>(chained)));
+    power = Wrap::Add(
+        power, Mathf::RoundToInt(defines.ToHundredth(ParamType::SpecialMoveShootChainPowerRate) * static_cast<float>(chained)));
   }
   return std::max(power, 1);
 }
@@ -116,8 +120,10 @@ int32_t MovePower::CalcTotalPower(const DefineParams& defines, bool successCorre
 }
 
 int32_t MovePower::CalcPowerOfSpecialMoveCard() const {
-  return std::max(AddPercent(Mathf::RoundToInt(baseValue), GetTotalAttributeBonus() + correctionRates[CorrectionType::SpecialSkill] +
-                                                               correctionRates[CorrectionType::StatusCondition]), 1);
+  return std::max(
+      AddPercent(Mathf::RoundToInt(baseValue), GetTotalAttributeBonus() + correctionRates[CorrectionType::SpecialSkill] +
+                                                   correctionRates[CorrectionType::StatusCondition]),
+      1);
 }
 
 int32_t MovePower::GetTotalAttributeBonus() const {
@@ -152,8 +158,8 @@ float Powers::CalcNormalBasePower(const CharacterState& character, SpecialMoveTy
   return BasePower(character, MovePower::NORMAL_BASE_POWER, stepPower == nullptr ? 0 : *stepPower);
 }
 
-bool Powers::CalcPower(MatchState& state, const MoveParty& mine, const MoveParty& enemy, bool resetSucceszEvari, Situation situation,
-                       bool successCorrectionEnabled, bool randomSkillEnabled) {
+bool Powers::CalcPower(MatchState& state, const MoveParty& mine, const MoveParty& enemy, bool resetSucceszEvari,
+                       Situation situation, bool successCorrectionEnabled, bool randomSkillEnabled) {
   const DefineParams& defines = *state.defines;
   const CharacterState& character = state.character(mine.character);
   const Attribute moveAttribute = mine.move->info->attribute;
@@ -161,8 +167,10 @@ bool Powers::CalcPower(MatchState& state, const MoveParty& mine, const MoveParty
   auto& rates = power.correctionRates;
   bool usedFailureCount = false;
 
-  power.baseValue = power.counterShootMode ? static_cast<float>(CalcCounterPower(state, power)) : CalcBasePower(character, *mine.move);
-  rates[CorrectionType::AttributeMatch] = character.attribute == moveAttribute ? defines[ParamType::SpecialMoveAttributeMatchRate] : 0;
+  power.baseValue =
+      power.counterShootMode ? static_cast<float>(CalcCounterPower(state, power)) : CalcBasePower(character, *mine.move);
+  rates[CorrectionType::AttributeMatch] =
+      character.attribute == moveAttribute ? defines[ParamType::SpecialMoveAttributeMatchRate] : 0;
   if (enemy.character >= 0) {
     const Attribute enemyAttribute = state.character(enemy.character).attribute;
     rates[CorrectionType::AttributeComparisonOfCharacter] =
@@ -182,7 +190,8 @@ bool Powers::CalcPower(MatchState& state, const MoveParty& mine, const MoveParty
   power.specialMoveProbabilityType = Define::SpecialMoveProbabilityType::None;
   TeamPoints& points = state.side(character.team).points;
   // In `Kavir` no move fails.
-  const bool rolled = successCorrectionEnabled && !state.rules.IsProhibition(Define::Prohibition::SpecialMoveSuccess) && kavir == nullptr;
+  const bool rolled =
+      successCorrectionEnabled && !state.rules.IsProhibition(Define::Prohibition::SpecialMoveSuccess) && kavir == nullptr;
   if (rolled) {
     const SuccessChances chances = CalcSuccessChances(state, mine, enemy, situation, usedFailureCount);
     power.specialMoveProbabilityType = ChooseSuccess(chances, state.random.NextInt(999, 0));
@@ -193,8 +202,9 @@ bool Powers::CalcPower(MatchState& state, const MoveParty& mine, const MoveParty
   return rolled;
 }
 
-const engine::EnumArray<CorrectionType, int32_t>& Powers::CalcCorrectionRates(MatchState& state, const MoveParty& mine, const MoveParty& enemy,
-                                                                              Situation situation, bool successCorrectionEnabled) {
+const engine::EnumArray<CorrectionType, int32_t>& Powers::CalcCorrectionRates(MatchState& state, const MoveParty& mine,
+                                                                              const MoveParty& enemy, Situation situation,
+                                                                              bool successCorrectionEnabled) {
   mine.power->Init();
   CalcPower(state, mine, enemy, false, situation, successCorrectionEnabled, false);
   return mine.power->correctionRates;
@@ -212,7 +222,8 @@ void Powers::CalcNormalPower(const MatchState& state, const MoveParty& mine) {
   mine.power->correctionRates[CorrectionType::NearbyKizunaCharacter] = CalcNearKizunaRate(state, character);
 }
 
-void Powers::CalcNormalPower(MatchState& state, const MoveParty& mine, const MoveParty& enemy, bool resetSucceszEvari, Situation situation) {
+void Powers::CalcNormalPower(MatchState& state, const MoveParty& mine, const MoveParty& enemy, bool resetSucceszEvari,
+                             Situation situation) {
   CalcNormalPower(state, mine);
   const bool usedFailureCount =
       CalcCorrectionRateOfSkill(state, {nullptr, mine.character, mine.power, mine.type}, enemy, situation, false, false);

@@ -118,7 +118,8 @@ bool Powers::CheckSkillConditionCleard(MatchState& state, const SkillInfo& skill
   for (const SkillInfo::Effect& effect : skillInfo.effects) {
     if (effect.type == SkillEffectType::RemainingGPRate) {
       const int32_t GP = character.param.GP();
-      if (GP == 0 || static_cast<float>(GP) / static_cast<float>(character.maxGP) > static_cast<float>(effect.value) * 0.01f) return false;
+      if (GP == 0 || static_cast<float>(GP) / static_cast<float>(character.maxGP) > static_cast<float>(effect.value) * 0.01f)
+        return false;
     } else if (effect.type == SkillEffectType::Random) {
       if (!randomSkillEnabled || effect.value < state.random.NextInt(100, 0)) return false;
     }
@@ -126,8 +127,9 @@ bool Powers::CheckSkillConditionCleard(MatchState& state, const SkillInfo& skill
   return true;
 }
 
-bool Powers::CheckSkillEffectConditionCleard(const MatchState& state, const SkillInfo& skillInfo, size_t effectIndex, const MoveParty& mine,
-                                             const MoveParty& enemy, Situation situation, CharacterNo skillUser) {
+bool Powers::CheckSkillEffectConditionCleard(const MatchState& state, const SkillInfo& skillInfo, size_t effectIndex,
+                                             const MoveParty& mine, const MoveParty& enemy, Situation situation,
+                                             CharacterNo skillUser) {
   const CharacterState& character = state.character(mine.character);
   const CharacterState* opponent = enemy.character < 0 ? nullptr : &state.character(enemy.character);
   const GameTeam team = character.team, otherTeam = Turns::Opponent(team);
@@ -152,7 +154,8 @@ bool Powers::CheckSkillEffectConditionCleard(const MatchState& state, const Skil
     case FreeBall: return state.turn.freeBall;
     case MyTeamKeptBall: return state.side(team).ballKept;
     case EnemyTeamKeptBall:
-      return state.side(otherTeam).ballKept && (opponent == nullptr || state.side(otherTeam).ballKeptCharacter == enemy.character);
+      return state.side(otherTeam).ballKept &&
+             (opponent == nullptr || state.side(otherTeam).ballKeptCharacter == enemy.character);
     case AllCharactersOnOneSideCoat: return AreOnOneSideCoat(state, GameTeam::None);
     case MyCharactersOnOneSideCoat: return AreOnOneSideCoat(state, team);
     case EnemeyCharactersOnOneSideCoat: return AreOnOneSideCoat(state, otherTeam);
@@ -169,15 +172,16 @@ bool Powers::CheckSkillEffectConditionCleard(const MatchState& state, const Skil
     case AddPoint:
     case LostPoint: return false;
     case EnemyLongShoot:
-      return opponent != nullptr && enemy.power != nullptr && type != SpecialMoveType::Shoot && type != SpecialMoveType::Dribble &&
-             (type != SpecialMoveType::Block || situation == Situation::ShootBlock) &&
+      return opponent != nullptr && enemy.power != nullptr && type != SpecialMoveType::Shoot &&
+             type != SpecialMoveType::Dribble && (type != SpecialMoveType::Block || situation == Situation::ShootBlock) &&
              Areas::IsInCoat(state, state.ball.positionShoot, opponent->team);
     case TeamPowerDifference: return teamPowersDiffer();
     case TeamPowerDifferenceWinning: return teamPowersDiffer() && teamPower >= otherTeamPower;
     case TeamPowerDifferenceLosing: return teamPowersDiffer() && teamPower <= otherTeamPower;
     case SkillCharacterPassRecieved: return skillUser == state.turn.previousPassed;
     case KavirMode: {
-      const AppliedCondition* kavir = skillUser < 0 ? nullptr : Rules::FindCondition(state.character(skillUser), Define::StatusCondition::Kavir);
+      const AppliedCondition* kavir =
+          skillUser < 0 ? nullptr : Rules::FindCondition(state.character(skillUser), Define::StatusCondition::Kavir);
       return kavir != nullptr && kavir->turnCount >= 1;
     }
     default: return true;
@@ -225,7 +229,9 @@ bool Powers::CalcCorrectionRateOfSkill(MatchState& state, const MoveParty& mine,
           const bool forMine = skill->target == SkillTarget::Mine || skill->target == SkillTarget::MyTeam;
           const bool forEnemy = skill->target == SkillTarget::Enemy || skill->target == SkillTarget::EnemyTeam;
           value = forMine ? 1 : forEnemy ? -1 : 0;
-          if (admitted) (effect.type == RouletteSuccessRate ? mine.power->rouletteSuccessRate : mine.power->rouletteSuccessFixed) += value * effect.value;
+          if (admitted)
+            (effect.type == RouletteSuccessRate ? mine.power->rouletteSuccessRate : mine.power->rouletteSuccessFixed) +=
+                value * effect.value;
           break;
         }
         default: admitted = false;

@@ -77,7 +77,8 @@ SuccessChances Powers::CalcSuccessChances(MatchState& state, const MoveParty& mi
   SuccessChances chances;
   chances[Success].Probability = 1000;
   if (info != nullptr) {
-    const auto& percents = character.fieldPosition == Define::FieldPosition::GK ? info->GKSuccessProbabilities : info->FPSuccessProbabilities;
+    const auto& percents =
+        character.fieldPosition == Define::FieldPosition::GK ? info->GKSuccessProbabilities : info->FPSuccessProbabilities;
     for (size_t i = 0; i < percents.size(); ++i) chances.values[i].Probability = percents[i] * 10;
     chances[Success].Probability += character.level;
     chances[Failure].Probability =
@@ -89,7 +90,8 @@ SuccessChances Powers::CalcSuccessChances(MatchState& state, const MoveParty& mi
   for (const ContestTraits::EquipmentEffect& effect : character.contest.equipmentEffects)
     if (passes(effect.detailType)) ApplyEquipment(chances, effect);
 
-  const int32_t scoreDifference = state.side(character.team).points.score() - state.side(Turns::Opponent(character.team)).points.score();
+  const int32_t scoreDifference =
+      state.side(character.team).points.score() - state.side(Turns::Opponent(character.team)).points.score();
   ActiveSkillList list;
   Skills::Search(state, mine.character, list);
   for (const auto& [skillUser, skill] : list) {
@@ -160,7 +162,8 @@ int32_t Powers::CalcRouletteCorrection(const CharacterState& character, const Mo
 }
 
 int32_t Powers::CalcKeeperShare(int32_t shootPower, int32_t keeperPower) {
-  return Mathf::RoundToInt(static_cast<float>(keeperPower) / (static_cast<float>(keeperPower) + static_cast<float>(shootPower)) * 100.0f);
+  return Mathf::RoundToInt(static_cast<float>(keeperPower) / (static_cast<float>(keeperPower) + static_cast<float>(shootPower)) *
+                           100.0f);
 }
 
 RouletteRates Powers::CalcRouletteRates(const MatchState& state, int32_t shootPower, int32_t keeperPower, GameTeam shootedTeam,
@@ -187,9 +190,9 @@ RouletteRates Powers::CalcRouletteRates(const MatchState& state, int32_t shootPo
 
   const CharacterNo shooter = state.turn.shooted;
   const auto area = static_cast<FieldPenaltyArea>(+Areas::GetGoal(state.turn, Turns::Opponent(shootedTeam)));
-  const bool fromPenaltyArea =
-      Areas::IsInPenaltyArea(state.pitch, state.ball.positionShoot, area) ||
-      (shooter >= 0 && Areas::IsInPenaltyAreaByCircle(state.pitch, state.object(shooter).position, state.character(shooter).radius, area));
+  const bool fromPenaltyArea = Areas::IsInPenaltyArea(state.pitch, state.ball.positionShoot, area) ||
+                               (shooter >= 0 && Areas::IsInPenaltyAreaByCircle(state.pitch, state.object(shooter).position,
+                                                                               state.character(shooter).radius, area));
 
   int32_t bonusRate = 0;
   if (bonus != nullptr) {
@@ -208,13 +211,15 @@ RouletteRates Powers::CalcRouletteRates(const MatchState& state, int32_t shootPo
     if (high || low || fromPenaltyArea) setRange(100 - limitBreak, limitBreak);
     const int32_t larger = std::max(rate, 100 - rate);
     if (bySum)
-      bonusRate = Mathf::RoundToInt((static_cast<float>(larger - (100 - larger)) / 120.0f + 1.0f) * static_cast<float>(larger)) - larger;
+      bonusRate =
+          Mathf::RoundToInt((static_cast<float>(larger - (100 - larger)) / 120.0f + 1.0f) * static_cast<float>(larger)) - larger;
   }
 
   rates.bonusRate = rate > 50 ? bonusRate : -bonusRate;
   if (rate > 50) rates.visibleBonusRate = bonusRate;
   const auto keepInRange = [&] {
-    rates.bonusRate = Mathf::Clamp(rates.successRate + rates.bonusRate, rates.successRateMin, rates.successRateMax) - rates.successRate;
+    rates.bonusRate =
+        Mathf::Clamp(rates.successRate + rates.bonusRate, rates.successRateMin, rates.successRateMax) - rates.successRate;
   };
   keepInRange();
   if (winningCorrectionRate != 0) {

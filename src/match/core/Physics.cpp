@@ -59,7 +59,8 @@ JumpingPosition Predict(const PhysicsState& physics, const RigidBody& body, Vect
   return result;
 }
 
-JumpingPosition Fly(MatchState& state, RigidBody& body, const Vector3& target, int32_t countMin, bool bounds, bool real, bool jumping) {
+JumpingPosition Fly(MatchState& state, RigidBody& body, const Vector3& target, int32_t countMin, bool bounds, bool real,
+                    bool jumping) {
   const Vector3 start = body.position, way(target.x - start.x, 0, target.z - start.z);
   const int32_t count = std::clamp(engine::Wrap::To(way.Length() * 1.2f), countMin, 20);
   const Vector3 velocity = way * 30 / static_cast<float>(count);

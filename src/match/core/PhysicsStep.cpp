@@ -434,8 +434,9 @@ class Stepper {
     f_physics.flyPassSucceeded = true;
     const CharacterNo played = f_state.turn.played;
     const bool midfielder = played >= 0 && f_state.character(played).fieldPosition == Define::FieldPosition::MF;
-    const int32_t threshold = (*f_state.defines)[midfielder ? ParamType::FlyBallSuitableRate_MF : ParamType::FlyBallSuitableRate] +
-                              engine::Wrap::To(f_physics.successUpRateOfFlyPass * 100);
+    const int32_t threshold =
+        (*f_state.defines)[midfielder ? ParamType::FlyBallSuitableRate_MF : ParamType::FlyBallSuitableRate] +
+        engine::Wrap::To(f_physics.successUpRateOfFlyPass * 100);
     const bool lucky = f_state.random.NextInt(100, 0) < threshold;
     const Vector3 to = f_state.object(receiver).position;
     if (lucky || f_physics.successOfFlyPass) {

@@ -151,7 +151,8 @@ Vector3 Reaches::GetKeeperThrowingPosition(const MatchState& state, CharacterNo 
   const float side = +state.turn.half == +state.turn.playTurn ? -1 : 1, r = 2 * keeper.radius;
   const PitchRect& area = state.pitch.penaltyAreas[static_cast<size_t>(+Areas::GetGoal(state.turn, keeper.team))];
   return {Mathf::Clamp(ball.x, area.x - area.width / 2 - r, area.x + area.width / 2 + r), state.BodyOf(no)->position.y,
-          Mathf::Clamp(ball.z + side * (keeper.radius + state.ball.radius), area.z - area.height / 2 + r, area.z + area.height / 2 - r)};
+          Mathf::Clamp(ball.z + side * (keeper.radius + state.ball.radius), area.z - area.height / 2 + r,
+                       area.z + area.height / 2 - r)};
 }
 
 uint16_t Reaches::UpdateKizuna(MatchState& state, CharacterNo no) {

@@ -53,7 +53,8 @@ Verdict JudgeTimeUp(const MatchState& state, const VictoryConditionInfo& conditi
 }
 
 bool IsWon(const MatchState& state, const VictoryConditionInfo& condition, GameTeam myTeam) {
-  if (condition.type == Define::VictoryCondition::None) return state.side(myTeam).points.score() > state.side(Turns::Opponent(myTeam)).points.score();
+  if (condition.type == Define::VictoryCondition::None)
+    return state.side(myTeam).points.score() > state.side(Turns::Opponent(myTeam)).points.score();
   return JudgeGoal(state, condition, myTeam).cleared || JudgeTimeUp(state, condition, myTeam).cleared;
 }
 

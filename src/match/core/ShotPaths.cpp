@@ -40,7 +40,8 @@ class Prediction {
  public:
   Prediction(MatchState& ahead, const Flick& flick, ShotPath& path)
       : f_ahead(ahead), f_flick(flick), f_path(path), f_no(flick.character), f_team(ahead.character(f_no).team),
-        f_body(*ahead.BodyOf(f_no)), f_ball(*ahead.BodyOf(BALL_NO)), f_object(ahead.object(f_no)), f_ballObject(ahead.object(BALL_NO)) {}
+        f_body(*ahead.BodyOf(f_no)), f_ball(*ahead.BodyOf(BALL_NO)), f_object(ahead.object(f_no)),
+        f_ballObject(ahead.object(BALL_NO)) {}
 
   void Run() {
     Prepare();
@@ -81,13 +82,15 @@ class Prediction {
     Physics::AddTorque(f_body, {0, 1, 0}, f_flick.headAngle);
     Physics::AddForce(f_ahead, f_object.body, f_flick.force, 1);
     const CharacterState& character = f_ahead.character(f_no);
-    if (f_flick.dribbled && character.fieldPosition != Define::FieldPosition::GK) f_body.MulVelocity(character.param.dribbleSpeedRate());
+    if (f_flick.dribbled && character.fieldPosition != Define::FieldPosition::GK)
+      f_body.MulVelocity(character.param.dribbleSpeedRate());
     Physics::PrepareLookAhead(f_ahead, f_object.body, f_ballObject.body);
   }
 
   /// Before each sub-step.
   bool IsOver(int32_t subStep) {
-    if (!f_path.ballMoved && f_object.reflectCount <= 2) f_path.ballMoved = f_flick.dribbled ? ShootFromDribble() : f_ball.IsVelocityUpdating();
+    if (!f_path.ballMoved && f_object.reflectCount <= 2)
+      f_path.ballMoved = f_flick.dribbled ? ShootFromDribble() : f_ball.IsVelocityUpdating();
     if (f_object.reflectCount == 1 && f_path.character.reflect == Vector3()) Reflect();
     return (f_path.ballMoved ? FollowBall(subStep) : FollowCharacter()) || MeetHole() ||
            f_path.character.count == ShotPath::Line::POINT_MAX || f_path.ball.count == ShotPath::Line::POINT_MAX;
@@ -129,7 +132,8 @@ class Prediction {
       for (int32_t i = 0; i < SIDE_CHARACTER_NUM; ++i) {
         const CharacterNo no = Turns::ToNo(f_team, i);
         if (!IsTeamMate(no) || f_ahead.character(no).fieldPosition == Define::FieldPosition::GK) continue;
-        if (f_ballObject.hitObject == no || (subStep == f_ahead.physics.numUpdatePerFrame - 1 && Reaches::CanPassCatch(f_ahead, no))) {
+        if (f_ballObject.hitObject == no ||
+            (subStep == f_ahead.physics.numUpdatePerFrame - 1 && Reaches::CanPassCatch(f_ahead, no))) {
           f_path.passReceived = no;
           return true;
         }

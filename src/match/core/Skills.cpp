@@ -51,7 +51,8 @@ bool IsSituational(SkillEffectType effectType) {
 
 bool Skills::IsAlwaysEnabled(const SkillInfo& skillInfo) {
   return skillInfo.target == SkillTarget::Mine && std::ranges::all_of(skillInfo.effects, [](const SkillInfo::Effect& effect) {
-           const bool onParameters = effect.type == SkillEffectType::ParameterRate || effect.type == SkillEffectType::ParameterFixed;
+           const bool onParameters =
+               effect.type == SkillEffectType::ParameterRate || effect.type == SkillEffectType::ParameterFixed;
            return effect.activateCondition == Define::SkillActivateCondition::None &&
                   (effect.targetRange == -1 || onParameters) && !IsSituational(effect.type);
          });

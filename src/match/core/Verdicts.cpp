@@ -15,7 +15,8 @@ struct BlowOffStep {
   int32_t damageMax;
   float force;
 };
-constexpr std::array<BlowOffStep, 5> BLOW_OFF_STEPS{{{9, 30}, {19, 50}, {29, 70}, {39, 90}, {std::numeric_limits<int32_t>::max(), 110}}};
+constexpr std::array<BlowOffStep, 5> BLOW_OFF_STEPS{
+    {{9, 30}, {19, 50}, {29, 70}, {39, 90}, {std::numeric_limits<int32_t>::max(), 110}}};
 
 }  // namespace
 
@@ -51,7 +52,9 @@ TelopType Verdicts::GetJudgeTelop(GameBlockType type, bool mine, Result result) 
       return result == Result::CounterShoot ? TelopType::Counter : held ? TelopType::BlockSuccess : TelopType::BlockFailed;
     case GameBlockType::Dribble:
       if (!mine) return held ? TelopType::ThroughFailed : TelopType::ThroughSuccess;
-      return result == Result::CounterShoot ? TelopType::Counter : held ? TelopType::DribbleBlockSuccess : TelopType::DribbleBlockFailed;
+      return result == Result::CounterShoot ? TelopType::Counter
+             : held                         ? TelopType::DribbleBlockSuccess
+                                            : TelopType::DribbleBlockFailed;
     default:
       if (!mine) return result == Result::Success ? TelopType::ShootCatch : TelopType::ShootCatchBreak;
       return result == Result::Success ? TelopType::ShootCatchSuccess : TelopType::ShootCatchFailed;

@@ -161,7 +161,9 @@ void FlipperGimmick::OnUpdateRotation() {
 
 void FlipperGimmick::OnUpdate() {
   GimmickObject::OnUpdate();
-  const auto turn = [this](float angle, int32_t time) { MoveRotation({0, angle, 0}, {.time = time, .mode = Interpolation::Mode::Add}); };
+  const auto turn = [this](float angle, int32_t time) {
+    MoveRotation({0, angle, 0}, {.time = time, .mode = Interpolation::Mode::Add});
+  };
   if (GetPhase() == PHASE_MOVE) {
     if (GetPhaseTime() == 0) turn(f_restAngle + STRIKE_ANGLE * static_cast<float>(GetSide()), STRIKE_TIME);
     else if (!IsRotationMoving()) SetPhase(PHASE_RETURN);
@@ -174,8 +176,8 @@ void FlipperGimmick::OnUpdate() {
 void FlipperGimmick::Strike() {
   if (GetPhase() != PHASE_WAIT) return;
   for (const auto& object : Playing().gimmick->GetGimmickObjects()) {
-    const bool paired = object != nullptr && object->info().type == Define::GimmickType::Flipper && object->IsReady() && state().pairingNo != -1 &&
-                        object->state().pairingNo == state().pairingNo;
+    const bool paired = object != nullptr && object->info().type == Define::GimmickType::Flipper && object->IsReady() &&
+                        state().pairingNo != -1 && object->state().pairingNo == state().pairingNo;
     if (!paired && object.get() != this) continue;
     static_cast<FlipperGimmick&>(*object).f_movable = false;
     object->SetPhase(PHASE_MOVE);
@@ -183,7 +185,8 @@ void FlipperGimmick::Strike() {
 }
 
 float FlipperGimmick::CalcReach(const Contact& collision) const {
-  return std::max(Mathf::CalcDistance(collision.position.x, collision.position.z, GetPosition().x, GetPosition().z) - KICK_REACH_MIN, 0.0f);
+  return std::max(
+      Mathf::CalcDistance(collision.position.x, collision.position.z, GetPosition().x, GetPosition().z) - KICK_REACH_MIN, 0.0f);
 }
 
 /// Away from the side that strikes. What stands behind the paddle feels nothing.

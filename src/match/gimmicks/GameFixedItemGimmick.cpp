@@ -18,7 +18,9 @@ void GameFixedItemGimmick::Initialize(int32_t fixedItemListID) {
   if (f_list == nullptr) return;
   for (const int32_t ID : f_list->gimmickIDs) {
     const GimmickInfo* info = Data::GetGimmickInfo(ID);
-    if (info == nullptr || info->type != Define::GimmickType::FixedItem || std::ranges::count(f_items, ID, &ItemData::itemID) != 0) continue;
+    if (info == nullptr || info->type != Define::GimmickType::FixedItem ||
+        std::ranges::count(f_items, ID, &ItemData::itemID) != 0)
+      continue;
     f_items.push_back({ID});
     LoadItem(ID);
   }

@@ -97,7 +97,8 @@ void GameItemGimmick::AddTurnAdditionalItem(GameHalf half, int32_t playCount) {
     const float z = match.object(BALL_NO).position.z;
     const bool top = z > 0 || (z == 0 && half == GameHalf::First);
     constexpr int32_t MIDDLE = Grid::ROW_NUM / 2 * Grid::COLUMN_NUM;
-    for (int32_t cell = top ? 0 : MIDDLE; cell < (top ? MIDDLE + Grid::COLUMN_NUM : Grid::CELL_NUM); ++cell) f_lottery.Close(cell);
+    for (int32_t cell = top ? 0 : MIDDLE; cell < (top ? MIDDLE + Grid::COLUMN_NUM : Grid::CELL_NUM); ++cell)
+      f_lottery.Close(cell);
   }
   // Drawn even where nothing can come of it: both players of a match over the network draw alike.
   const int32_t drawn = match.gimmickRandom.NextInt(std::numeric_limits<int32_t>::max(), 0);
@@ -108,7 +109,9 @@ void GameItemGimmick::AddTurnAdditionalItem(GameHalf half, int32_t playCount) {
 
 void GameItemGimmick::DeleteTurnAdditionalItemGimmick() const {
   for (const engine::Ref<GimmickObject>& gimmick : Playing().gimmick->GetGimmickObjects()) {
-    if (gimmick != nullptr && !gimmick->HasGone() && std::ranges::find(f_turnAdditionalItemIDs, gimmick->GetID()) != f_turnAdditionalItemIDs.end()) gimmick->Exit();
+    if (gimmick != nullptr && !gimmick->HasGone() &&
+        std::ranges::find(f_turnAdditionalItemIDs, gimmick->GetID()) != f_turnAdditionalItemIDs.end())
+      gimmick->Exit();
   }
 }
 
@@ -201,7 +204,8 @@ int32_t GameItemGimmick::LotteryRecoverItemID() {
 // Turns and halves
 
 void GameItemGimmick::NextTurn(GameTeam playingTeam) {
-  if (playingTeam != teamWhereSpecialItemAppeared && CountTurnAdditionalItems() == 0) teamWhereSpecialItemAppeared = GameTeam::None;
+  if (playingTeam != teamWhereSpecialItemAppeared && CountTurnAdditionalItems() == 0)
+    teamWhereSpecialItemAppeared = GameTeam::None;
 }
 
 void GameItemGimmick::Reset() {

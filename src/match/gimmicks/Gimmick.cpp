@@ -37,7 +37,8 @@ bool IsItem(Define::GimmickType type) {
 
 GimmickObject* Gimmick::Entry(int32_t gimmickID, const engine::Vector3& position, const engine::Vector3& rotation) {
   const GimmickInfo* info = Data::GetGimmickInfo(gimmickID);
-  const auto place = std::ranges::find_if(f_gimmickObjects, [](const auto& object) { return object == nullptr || object->HasGone(); });
+  const auto place =
+      std::ranges::find_if(f_gimmickObjects, [](const auto& object) { return object == nullptr || object->HasGone(); });
   if (info == nullptr || place == f_gimmickObjects.end()) return nullptr;
   if (*place != nullptr) (*place)->LeaveMatch();
   GimmickObject* object = AddTask(Make(*info));
@@ -105,7 +106,8 @@ void Gimmick::ChangeTurn() {
 }
 /// Some count their ticks while they are asked, so all are.
 bool Gimmick::IsAllTurnChangeEnd() {
-  return std::ranges::count_if(f_gimmickObjects, [](const auto& object) { return object != nullptr && !object->IsTurnChangeEnd(); }) == 0;
+  return std::ranges::count_if(f_gimmickObjects,
+                               [](const auto& object) { return object != nullptr && !object->IsTurnChangeEnd(); }) == 0;
 }
 bool Gimmick::IsMoving() const {
   return std::ranges::any_of(f_gimmickObjects, [](const auto& object) { return object != nullptr && object->IsMoving(); });

@@ -53,7 +53,9 @@ Define::GameItem ItemGimmick::ToGameItem(Define::GimmickSkill skill) {
   }
 }
 
-std::string ItemGimmick::GetIconTextureFileName(int32_t itemID) { return "Textures/Gimmicks/gimmick_" + engine::ToText(itemID / 100 % 100'000, "D5"); }
+std::string ItemGimmick::GetIconTextureFileName(int32_t itemID) {
+  return "Textures/Gimmicks/gimmick_" + engine::ToText(itemID / 100 % 100'000, "D5");
+}
 
 bool ItemGimmick::IsAvailableEventBonus(const GimmickInfo& item, int32_t eventID) {
   return item.type == Define::GimmickType::Item && (item.parameters[0] == eventID || item.parameters[3] == eventID);
@@ -99,7 +101,8 @@ void ItemGimmick::Hide() {
 
 void ItemGimmick::OnUpdatePosition() {
   GimmickObject::OnUpdatePosition();
-  if (f_model != nullptr && f_itemGimmickGuide != nullptr) f_itemGimmickGuide->SetPosition(f_model->GetPositionByAbsolute(GUIDE_PART));
+  if (f_model != nullptr && f_itemGimmickGuide != nullptr)
+    f_itemGimmickGuide->SetPosition(f_model->GetPositionByAbsolute(GUIDE_PART));
 }
 
 /// Its face turns to the camera.
@@ -108,7 +111,9 @@ void ItemGimmick::OnUpdateBeforeRender() {
   if (f_model != nullptr && camera != nullptr) f_model->SetRotation(camera->GetRotation(), FACE_PART);
 }
 
-Character* ItemGimmick::GetItemGetCharacter() const { return f_rigidBody->body().simulated ? Playing().game->GetItemGetCharacter() : nullptr; }
+Character* ItemGimmick::GetItemGetCharacter() const {
+  return f_rigidBody->body().simulated ? Playing().game->GetItemGetCharacter() : nullptr;
+}
 
 void ItemGimmick::Vanish() {
   state().shown = false;

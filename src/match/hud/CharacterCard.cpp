@@ -23,7 +23,8 @@ namespace {
 
 using StatusType = CharacterCard::StatusType;
 
-constexpr std::string_view LAYOUT = "MenuPrefabs/Systems/child_character_card", KAVIR_EFFECT = "MenuPrefabs/Effects/effect_common_kavir_aura_square";
+constexpr std::string_view LAYOUT = "MenuPrefabs/Systems/child_character_card",
+                           KAVIR_EFFECT = "MenuPrefabs/Effects/effect_common_kavir_aura_square";
 constexpr engine::EnumArray<CharacterCard::Button, std::string_view> BUTTON_NAMES{"button_member", "button_detail"};
 constexpr engine::EnumArray<StatusType, std::string_view> BASES{"slider_gp_base", "slider_tp_base"}, FRONTS{"slider_gp", "slider_tp"},
     MAXIMA{"text_gp_base", "text_tp_base"}, NUMBERS{"text_gp", "text_tp"};
@@ -48,7 +49,8 @@ void CharacterCard::OnAwake() {
 void CharacterCard::OnLoad() {
   resourceLoader()->LoadRsPrefab({LAYOUT, KAVIR_EFFECT}, this);
   const CharacterFigureInfo* figure = f_characterEntity != nullptr ? f_characterEntity->info()->figureInfo : nullptr;
-  if (figure != nullptr) resourceLoader()->LoadRsTexture(f_characterEntity->info()->figureInfo->GetSealTextureName(Define::TextureSize::X256), this);
+  if (figure != nullptr)
+    resourceLoader()->LoadRsTexture(f_characterEntity->info()->figureInfo->GetSealTextureName(Define::TextureSize::X256), this);
 }
 
 void CharacterCard::OnMenuSpriteSet() {
@@ -71,13 +73,17 @@ void CharacterCard::OnMenuSpriteSet() {
 
 void CharacterCard::ShowCharacter() {
   const CharacterInfo& info = *f_characterEntity->info();
-  if (info.figureInfo != nullptr) f_sprite->SetTexture(f_characterEntity->info()->figureInfo->GetSealTextureName(Define::TextureSize::X256), "texture");
+  if (info.figureInfo != nullptr)
+    f_sprite->SetTexture(f_characterEntity->info()->figureInfo->GetSealTextureName(Define::TextureSize::X256), "texture");
   SetSign(*f_sprite, Data::RarityImageNames, f_characterEntity->rarity(), "rarity");
   SetSign(*f_sprite, Data::AttributeImageNames, info.attribute, "attribute");
   SetSign(*f_sprite, Data::FieldPositionImageNames, info.fieldPosition, "position");
   // Strong enemies keep to themselves how strong they are.
-  const bool unknown = f_team == GameTeam::Right && Work().gameInfo != nullptr && Work().gameInfo->stageInfo()->category == StageCategory::StrongEnemy;
-  f_sprite->SetImage(unknown ? "icon_unknown" : "number_limit_" + std::to_string(std::clamp(f_characterEntity->limitBreakCount(), 0, 9) + 1), "limit");
+  const bool unknown = f_team == GameTeam::Right && Work().gameInfo != nullptr &&
+                       Work().gameInfo->stageInfo()->category == StageCategory::StrongEnemy;
+  f_sprite->SetImage(
+      unknown ? "icon_unknown" : "number_limit_" + std::to_string(std::clamp(f_characterEntity->limitBreakCount(), 0, 9) + 1),
+      "limit");
   f_sprite->SetShown(!unknown, "number_level");
   f_sprite->SetShown(unknown, "number_level_text");
   if (unknown) f_sprite->SetText("??", "text_level");
@@ -113,10 +119,13 @@ void CharacterCard::SetDrawPriority(int32_t drawPriority) {
 void CharacterCard::SetRaycastTarget(bool enabled) {
   f_raycastEnabled = enabled;
   if (f_sprite == nullptr) return;
-  for (const std::string_view part : {"mask", "base", "base_gptp"}) enabled ? f_sprite->EnableRaycastTarget(part) : f_sprite->DisableRaycastTarget(part);
+  for (const std::string_view part : {"mask", "base", "base_gptp"})
+    enabled ? f_sprite->EnableRaycastTarget(part) : f_sprite->DisableRaycastTarget(part);
 }
 
-engine::Vector3 CharacterCard::GetTransformPosition() const { return f_sprite != nullptr ? f_sprite->GetPositionByAbsolute() : engine::Vector3(); }
+engine::Vector3 CharacterCard::GetTransformPosition() const {
+  return f_sprite != nullptr ? f_sprite->GetPositionByAbsolute() : engine::Vector3();
+}
 
 void CharacterCard::SetParamNumberShown(bool shown) {
   f_paramNumberShowed = shown;
@@ -235,7 +244,8 @@ void CharacterCard::MoveGain(StatusType type, StatusInfo& info) {
 
 void CharacterCard::MoveNumber(StatusType type, StatusInfo& info) {
   const auto current = static_cast<float>(info.currentValue);
-  info.numberValue = info.gain ? std::min(info.numberValue + info.addNumberValue, current) : std::max(info.numberValue - info.addNumberValue, current);
+  info.numberValue = info.gain ? std::min(info.numberValue + info.addNumberValue, current)
+                               : std::max(info.numberValue - info.addNumberValue, current);
   info.numberMoved = info.numberValue == current;
   ShowNumber(type, static_cast<int32_t>(info.numberValue), std::max(info.maxValue, 1));
 }

@@ -22,7 +22,8 @@ using Mode = FormationEdit::Mode;
 
 namespace {
 
-constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_team_position", CUSTOM_BUTTONS = "MenuPrefabs/Systems/buttons_footer_game_formation",
+constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_team_position",
+                           CUSTOM_BUTTONS = "MenuPrefabs/Systems/buttons_footer_game_formation",
                            PARTS_NAME_POSITION_FORMATION_EDIT = "sub_team_formation_edit";
 constexpr int32_t BUTTON_INDEX_FORMATION = 0, BUTTON_INDEX_OVERRIDES = 1;
 
@@ -55,7 +56,8 @@ std::shared_ptr<TeamEntity> CharacterChange::MakeTeam() const {
   const MemberIDs& memberIDs = Playing().changedMyCharacterIDs ? *Playing().changedMyCharacterIDs : f_oldCharacterIDs;
   for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) team->memberIDs[i] = memberIDs[static_cast<size_t>(i)];
   CopyTeamSetup(onPitch, *team);
-  team->formationID = Playing().changedFormationID != -1 ? Playing().changedFormationID : static_cast<int32_t>(onPitch.formationID);
+  team->formationID =
+      Playing().changedFormationID != -1 ? Playing().changedFormationID : static_cast<int32_t>(onPitch.formationID);
   team->captainID = Playing().changedCaptainID != -1 ? Playing().changedCaptainID : static_cast<int32_t>(onPitch.captainID);
   return team;
 }
@@ -139,7 +141,8 @@ void CharacterChange::OnClose(int32_t groupNo) {
 
 void CharacterChange::OnClosed(int32_t) {
   if (!f_changed) return Exit(EXIT_CODE_BACK);
-  ShowDialog(NOTICE, FormationEdit::IsSoccerBattle() ? "GAME_DIALOG_CHARACTER_CHANGE_NOTICE_SOCCER_BATTLE" : "GAME_DIALOG_CHARACTER_CHANGE_NOTICE");
+  ShowDialog(NOTICE, FormationEdit::IsSoccerBattle() ? "GAME_DIALOG_CHARACTER_CHANGE_NOTICE_SOCCER_BATTLE"
+                                                     : "GAME_DIALOG_CHARACTER_CHANGE_NOTICE");
 }
 
 void CharacterChange::ShowDialog(ChildMenu childMenu, std::string_view textName) {

@@ -21,7 +21,8 @@ namespace {
 using StatusType = CharacterGauge::StatusType;
 
 constexpr const char* MENU_CHARACTER_GUAGE = "MenuPrefabs/Systems/figure_gauge";
-constexpr const char *PARTS_NAME_BASIC = "basic", *PARTS_NAME_PLAYER = "player", *PARTS_NAME_ENEMY = "enemy", *PARTS_NAME_SLIDER_FILL = "fill";
+constexpr const char *PARTS_NAME_BASIC = "basic", *PARTS_NAME_PLAYER = "player", *PARTS_NAME_ENEMY = "enemy",
+                     *PARTS_NAME_SLIDER_FILL = "fill";
 struct GaugeParts {
   const char *base, *baseBlack, *slider, *sliderShadow;
 };
@@ -62,7 +63,8 @@ void CharacterGauge::Load() {
   SetPhase(PHASE_WAIT);
 }
 
-void CharacterGauge::Open(StatusType type, int32_t beforeValue, int32_t afterValue, DisplayPosition displayPosition, bool autoClose) {
+void CharacterGauge::Open(StatusType type, int32_t beforeValue, int32_t afterValue, DisplayPosition displayPosition,
+                          bool autoClose) {
   if (f_menuSprite == nullptr || f_character == nullptr) return;
   const CharacterParam& total = f_character->GetCharacterEntity()->status().totalParam();
   const auto max = static_cast<float>(std::max(type == StatusType::GP ? total.GP() : total.TP(), 1));
@@ -72,7 +74,8 @@ void CharacterGauge::Open(StatusType type, int32_t beforeValue, int32_t afterVal
   info.autoClosed = autoClose;
   f_displayPosition = displayPosition;
   f_closeDelayTime = 0;
-  for (const char* slider : {parts.slider, parts.sliderShadow}) f_menuSprite->SetSliderValue(static_cast<float>(beforeValue) / max, slider);
+  for (const char* slider : {parts.slider, parts.sliderShadow})
+    f_menuSprite->SetSliderValue(static_cast<float>(beforeValue) / max, slider);
   SetScale(SCALE);
   if (beforeValue == afterValue) return;
 
@@ -84,7 +87,8 @@ void CharacterGauge::Open(StatusType type, int32_t beforeValue, int32_t afterVal
   SetPlace(displayPosition);
   MoveAlpha(type, 1, 0);
   // The part that changes shows behind the bar.
-  f_menuSprite->SetColor(info.gain ? CharacterCard::GAUGE_BACK_COLORS[type] : CharacterCard::GAUGE_COLORS[type], {PARTS_NAME_SLIDER_FILL, parts.sliderShadow});
+  f_menuSprite->SetColor(info.gain ? CharacterCard::GAUGE_BACK_COLORS[type] : CharacterCard::GAUGE_COLORS[type],
+                         {PARTS_NAME_SLIDER_FILL, parts.sliderShadow});
   f_menuSprite->SetSliderValue(static_cast<float>(afterValue) / max, info.gain ? parts.sliderShadow : parts.slider);
   SetPhase(PHASE_ANIMATION);
 }
@@ -92,7 +96,9 @@ void CharacterGauge::Open(StatusType type, int32_t beforeValue, int32_t afterVal
 void CharacterGauge::SetPlace(DisplayPosition displayPosition) {
   const bool onScreen = displayPosition == DisplayPosition::ScreenBottom;
   const bool mine = f_character->GetTeam() == Playing().myTeam;
-  f_menuSprite->SetDrawPriority(onScreen ? DRAW_PRIORITY_SCREEN : displayPosition == DisplayPosition::CharacterNearBottom ? DRAW_PRIORITY_NEAR : DRAW_PRIORITY);
+  f_menuSprite->SetDrawPriority(onScreen                                                  ? DRAW_PRIORITY_SCREEN
+                                : displayPosition == DisplayPosition::CharacterNearBottom ? DRAW_PRIORITY_NEAR
+                                                                                          : DRAW_PRIORITY);
   f_menuSprite->SetShown(!onScreen, PARTS_NAME_BASIC);
   f_menuSprite->SetShown(onScreen && mine, PARTS_NAME_PLAYER);
   f_menuSprite->SetShown(onScreen && !mine, PARTS_NAME_ENEMY);
@@ -119,7 +125,8 @@ void CharacterGauge::MoveGauge(StatusType type, StatusInfo& info) {
   const GaugeParts& parts = PARTS[type];
   const PartAddress fill(PARTS_NAME_SLIDER_FILL, parts.sliderShadow);
   if (info.colorStep == 0) {
-    const MoveTiming toWhite = info.gain ? MoveTiming{8} : MoveTiming{2, Interpolation::Mode::Linear, Interpolation::LoopType::None, 3};
+    const MoveTiming toWhite =
+        info.gain ? MoveTiming{8} : MoveTiming{2, Interpolation::Mode::Linear, Interpolation::LoopType::None, 3};
     f_menuSprite->MoveColor(CharacterCard::GAUGE_RECOVERY_COLOR, toWhite, fill);
     info.colorStep = 1;
     return;
@@ -179,6 +186,8 @@ void CharacterGauge::MoveAlpha(StatusType type, float alpha, int32_t delayTime) 
 void CharacterGauge::SetScale(float scale) {
   if (f_menuSprite != nullptr) f_menuSprite->SetScale({scale, scale, 1}, PARTS_NAME_BASIC);
 }
-bool CharacterGauge::IsNotClose() const { return GetPhase() != PHASE_CLOSE && f_menuSprite != nullptr && f_menuSprite->IsShown(); }
+bool CharacterGauge::IsNotClose() const {
+  return GetPhase() != PHASE_CLOSE && f_menuSprite != nullptr && f_menuSprite->IsShown();
+}
 
 }  // namespace Orvane

@@ -48,11 +48,14 @@ void CharacterMedalDetail::SetFieldPosition(Define::FieldPosition fieldPosition)
 void CharacterMedalDetail::SetAttribute(Define::Attribute attribute) {
   SetSign(*f_detailSprite, Data::AttributeImageNames, attribute, "attribute");
 }
-void CharacterMedalDetail::SetRarity(Define::Rarity rarity) { SetSign(*f_detailSprite, Data::RarityImageNames, rarity, "rarity"); }
+void CharacterMedalDetail::SetRarity(Define::Rarity rarity) {
+  SetSign(*f_detailSprite, Data::RarityImageNames, rarity, "rarity");
+}
 void CharacterMedalDetail::SetLevel(int32_t level) { f_detailSprite->SetText(std::to_string(level), "text_numbers"); }
 void CharacterMedalDetail::SetLevelUnknown() { f_detailSprite->SetText("??", "text_numbers"); }
 void CharacterMedalDetail::SetLimitBreakCount(int32_t limitBreakCount) {
-  if (limitBreakCount >= 0 && limitBreakCount <= 9) f_detailSprite->SetImage("number_limit_" + std::to_string(limitBreakCount + 1), "limit");
+  if (limitBreakCount >= 0 && limitBreakCount <= 9)
+    f_detailSprite->SetImage("number_limit_" + std::to_string(limitBreakCount + 1), "limit");
 }
 void CharacterMedalDetail::SetLimitBreakCountUnknown() { f_detailSprite->SetImage("icon_unknown", "limit"); }
 
@@ -85,6 +88,8 @@ void CharacterMedalDetail::SetPositionMenu(const Vector3& position) {
 void CharacterMedalDetail::SetDrawPriority(int32_t drawPriority) { f_detailSprite->SetDrawPriority(drawPriority); }
 void CharacterMedalDetail::Show() { if (f_detailSprite != nullptr) f_detailSprite->Show(); }
 void CharacterMedalDetail::Hide() { if (f_detailSprite != nullptr) f_detailSprite->Hide(); }
-void CharacterMedalDetail::Hook(engine::SceneObject* hookObject) { if (f_detailSprite != nullptr) f_detailSprite->Hook(hookObject); }
+void CharacterMedalDetail::Hook(engine::SceneObject* hookObject) {
+  if (f_detailSprite != nullptr) f_detailSprite->Hook(hookObject);
+}
 
 }  // namespace Orvane

@@ -28,7 +28,8 @@ constexpr int32_t RENDER_LAYER = 8, PAUSE_FADE_PRIORITY = 700;
 /// The colour of what stands on a button that this match does not have.
 const Color UNUSED{110, 122, 150};
 constexpr std::string_view BASE = "MenuPrefabs/Subs/sub_game_footer", FACE_ICON = "MenuPrefabs/Subs/sub_game_card_player_team";
-constexpr std::string_view SPECIAL_MOVE[] = {"MenuPrefabs/Subs/sub_game_footer_detail", "MenuPrefabs/Subs/sub_game_card_character_detail"};
+constexpr std::string_view SPECIAL_MOVE[] = {"MenuPrefabs/Subs/sub_game_footer_detail",
+                                             "MenuPrefabs/Subs/sub_game_card_character_detail"};
 constexpr engine::EnumArray<ButtonType, std::string_view> BUTTON_NAMES{"button_1", "button_2", "button_3", "button_4",
                                                                        "button_menu_1", "button_menu_2", "button_menu_3", "button_menu_4"};
 /// Two hints take turns, in ticks.
@@ -114,7 +115,8 @@ void GameFooter::SetUpPlayMode() {
   const StageInfo& stageInfo = *Work().gameInfo->stageInfo();
   if (stageInfo.category == StageCategory::Tutorial || stageInfo.category == StageCategory::Training) {
     controlMode = ControlMode::NormalFirstPlay;
-    f_gameFastModeEnabled = stageInfo.category == StageCategory::Tutorial && Work().gameInfo->formMatchInfo.type == Define::FormMatchType::Match;
+    f_gameFastModeEnabled =
+        stageInfo.category == StageCategory::Tutorial && Work().gameInfo->formMatchInfo.type == Define::FormMatchType::Match;
     if (f_gameFastModeEnabled) UpdatePlayMode(playMode = GamePlayMode::AutoPlayOff, false);
   } else {
     // Two people play at one speed.
@@ -221,8 +223,12 @@ void GameFooter::InvalidateButton(ButtonType buttonType, bool invalidated) {
   if (MenuSprite* base = SpriteOf(MENU_GROUP_BASE)) base->InvalidateButton(invalidated, BUTTON_NAMES[buttonType]);
 }
 
-bool GameFooter::IsButtonEnabled(ButtonType buttonType) const { return SpriteOf(MENU_GROUP_BASE)->IsButtonEnabled(BUTTON_NAMES[buttonType]); }
-bool GameFooter::IsButtonDecided(ButtonType buttonType) const { return SpriteOf(MENU_GROUP_BASE)->IsButtonDecided(BUTTON_NAMES[buttonType]); }
+bool GameFooter::IsButtonEnabled(ButtonType buttonType) const {
+  return SpriteOf(MENU_GROUP_BASE)->IsButtonEnabled(BUTTON_NAMES[buttonType]);
+}
+bool GameFooter::IsButtonDecided(ButtonType buttonType) const {
+  return SpriteOf(MENU_GROUP_BASE)->IsButtonDecided(BUTTON_NAMES[buttonType]);
+}
 
 void GameFooter::ActiveGiveupButton() {
   MenuSprite* base = SpriteOf(MENU_GROUP_BASE);
@@ -260,7 +266,8 @@ void GameFooter::SetControlMode(ControlMode controlMode) {
   if (!Work().gameInfo->stageInfo()->IsNetworkBattle() || !Playing().game->IsCOMOnlyNetworkBattle()) return;
   InvalidateButton(ButtonType::Pause, true);
   DisableButton(ButtonType::Pause);
-  for (const std::string_view part : {"base", "text_label"}) SpriteOf(MENU_GROUP_BASE)->SetColor(UNUSED, {part, BUTTON_NAMES[ButtonType::Pause]});
+  for (const std::string_view part : {"base", "text_label"})
+    SpriteOf(MENU_GROUP_BASE)->SetColor(UNUSED, {part, BUTTON_NAMES[ButtonType::Pause]});
 }
 
 void GameFooter::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
@@ -306,7 +313,9 @@ void GameFooter::ClosePause() {
 
 void GameFooter::CancelAiming() {
   Player* player = Playing().game->GetActivePlayer();
-  if (Playing().autoModeEnabled || player == nullptr || player->GetParam()->firstPassEnabled || player->GetTeam() != Playing().myTeam) return;
+  if (Playing().autoModeEnabled || player == nullptr || player->GetParam()->firstPassEnabled ||
+      player->GetTeam() != Playing().myTeam)
+    return;
   player->CancelControl({true, true, true, true, true});
 }
 
@@ -341,7 +350,8 @@ void GameFooter::SwitchInfomation() {
 
 void GameFooter::SetInfomationEnable(bool infomationView, bool updateButtonToggle) {
   SetMode(infomationView ? Mode::Number : Mode::Gauge);
-  if (updateButtonToggle) SpriteOf(MENU_GROUP_BASE)->SetSwitchImageNo(infomationView ? 1 : 0, BUTTON_NAMES[ButtonType::InfoSwitch]);
+  if (updateButtonToggle)
+    SpriteOf(MENU_GROUP_BASE)->SetSwitchImageNo(infomationView ? 1 : 0, BUTTON_NAMES[ButtonType::InfoSwitch]);
 }
 
 void GameFooter::SetMode(Mode mode) {

@@ -45,7 +45,9 @@ bool HidesFigure(const engine::Vector3& flag) {
 
 }  // namespace
 
-std::vector<engine::Ref<CharacterCard>>& GameFooter::OwnCards() { return f_characterCards[static_cast<size_t>(+Playing().myTeam)]; }
+std::vector<engine::Ref<CharacterCard>>& GameFooter::OwnCards() {
+  return f_characterCards[static_cast<size_t>(+Playing().myTeam)];
+}
 
 void GameFooter::CreateCards() {
   for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) {
@@ -58,7 +60,8 @@ void GameFooter::CreateCards() {
     }
   }
   for (int32_t i = 0; i < SPECIAL_MOVE_CARD_NUM; ++i) {
-    auto* card = AddTask(MakeTask<SpecialMoveCard>(std::shared_ptr<CharacterEntity>(), std::shared_ptr<CharacterEntity::SpecialMove>()));
+    auto* card =
+        AddTask(MakeTask<SpecialMoveCard>(std::shared_ptr<CharacterEntity>(), std::shared_ptr<CharacterEntity::SpecialMove>()));
     f_specialMoveCards[static_cast<size_t>(i)] = CreateChildMenu(card, CHILD_MENU_SPECIAL_MOVE_CARD_0 + i, true);
     card->Hide();
   }
@@ -67,7 +70,8 @@ void GameFooter::CreateCards() {
 
 void GameFooter::SetUpCards() {
   HookCharacterCards();
-  MenuSprite &base = *SpriteOf(MENU_GROUP_BASE), &faces = *SpriteOf(MENU_GROUP_FACE_ICON), &detail = *SpriteOf(MENU_GROUP_SPECIAL_MOVE, 1);
+  MenuSprite &base = *SpriteOf(MENU_GROUP_BASE), &faces = *SpriteOf(MENU_GROUP_FACE_ICON),
+             &detail = *SpriteOf(MENU_GROUP_SPECIAL_MOVE, 1);
   for (size_t i = 0; i < f_specialMoveCards.size(); ++i) {
     SpecialMoveCard& card = *f_specialMoveCards[i];
     card.Hook(detail.GetGameObject(MOVE_HOOKS[i]));
@@ -136,7 +140,8 @@ engine::Vector3 GameFooter::GetSpcialMoveCardPosition(int32_t index) const {
   return f_specialMoveCards.at(static_cast<size_t>(index))->GetTransformPosition();
 }
 
-void GameFooter::OnButtonDecidedOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {
+void GameFooter::OnButtonDecidedOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
+                                            int32_t childMenuNo) {
   if (childMenuNo >= CHILD_MENU_SPECIAL_MOVE_CARD_0) return;
   if (buttonName == "button_detail") return SetMode(f_mode == Mode::Gauge ? Mode::Number : Mode::Gauge);
   if (buttonName != "button_member") return;

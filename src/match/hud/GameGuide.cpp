@@ -98,7 +98,8 @@ void FormationGuide::OnMenuSpriteSet() {
 }
 
 void FormationGuide::Open() {
-  if (const auto position = ToMenuPosition(Playing().field->GetCoatCenterPosition(f_team))) Open(*position, Data::GetText("GAME_FORMATION_CHANGE", true), true);
+  if (const auto position = ToMenuPosition(Playing().field->GetCoatCenterPosition(f_team)))
+    Open(*position, Data::GetText("GAME_FORMATION_CHANGE", true), true);
 }
 
 void ItemGimmickGuide::OnStart() {
@@ -134,7 +135,9 @@ TouchModeSelectDialog::TouchModeSelectDialog() : Dialog(TOUCH_MODE_SELECT) {}
 void TouchModeSelectDialog::OnMenuSpriteSet() {
   Dialog::OnMenuSpriteSet();
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
-  const auto set = [&sprite](std::string_view key, const PartAddress& address) { sprite.SetText(Data::GetText(key, false), address); };
+  const auto set = [&sprite](std::string_view key, const PartAddress& address) {
+    sprite.SetText(Data::GetText(key, false), address);
+  };
   set("GAME_DIALOG_TOUCH_MODE_SELECT_TITLE", "text_title");
   set("GAME_DIALOG_TOUCH_MODE_SELECT_BUTTON_0_TEXT", {"text_message", "button_item_0"});
   set("GAME_DIALOG_TOUCH_MODE_SELECT_BUTTON_1_TEXT", {"text_message", "button_item_1"});

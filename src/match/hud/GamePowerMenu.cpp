@@ -14,14 +14,16 @@ namespace {
 
 constexpr std::string_view NUMBER = "number_special", SKILL_PART = "number_animation";
 constexpr std::string_view ROLLING = "animation_0";
-constexpr engine::EnumArray<Define::SpecialMoveProbabilityType, std::string_view, 4> BADGES{"success_1", "success_2", "success_3", "failed_1"};
+constexpr engine::EnumArray<Define::SpecialMoveProbabilityType, std::string_view, 4> BADGES{"success_1", "success_2", "success_3",
+                                                                                            "failed_1"};
 constexpr PartAddress DIGITS{"*", NUMBER};
 const Color WINNER = Color::white(), LOSER(128, 128, 128);
 
 }  // namespace
 
 int32_t GamePowerMenu::ToGroupNo(GameTeam team) {
-  return team == GameTeam::None || Work().ToTeamMenuDirection(team) == Define::TeamMenuDirection::Left ? GROUP_LEFT_TEAM : GROUP_RIGHT_TEAM;
+  return team == GameTeam::None || Work().ToTeamMenuDirection(team) == Define::TeamMenuDirection::Left ? GROUP_LEFT_TEAM
+                                                                                                       : GROUP_RIGHT_TEAM;
 }
 
 template <class F>
@@ -85,7 +87,8 @@ void GamePowerMenu::SetSpecialMovePower(GameTeam team, const SpecialMovePower& s
   panel.shootChained = specialMovePower.shootChained;
   panel.probabilityType = specialMovePower.specialMoveProbabilityType;
   panel.result = true;
-  panel.correctionRate = std::accumulate(specialMovePower.correctionRates.values.begin(), specialMovePower.correctionRates.values.end(), 0);
+  panel.correctionRate =
+      std::accumulate(specialMovePower.correctionRates.values.begin(), specialMovePower.correctionRates.values.end(), 0);
   const int32_t shown = displayedTotalPower              ? panel.power
                         : specialMovePower.shootChained ? specialMovePower.CalcTotalPower(true, false)
                                                          : specialMovePower.CalcPowerOfSpecialMoveCard();
@@ -125,14 +128,16 @@ void GamePowerMenu::StopDrumRoll(GameTeam team) {
     panel.sprite->MoveScale({1, 1, 1}, {NUMBER_SCALE_TIME, Interpolation::Mode::OutBounce}, NUMBER);
     UpdateProbabilityType(side);
     PlaySkillPowerEffectAuto(side);
-    if (panel.correctionRate != 0) EntryTimerEvent(CallbackMethodOpened::Weak(this, [this, side] { PlayEffect(side); }), ARROW_DELAY_TIME);
+    if (panel.correctionRate != 0)
+      EntryTimerEvent(CallbackMethodOpened::Weak(this, [this, side] { PlayEffect(side); }), ARROW_DELAY_TIME);
   });
 }
 
 void GamePowerMenu::PlayEffect(GameTeam team) {
   Panel& panel = InfoOf(team);
   if (panel.arrow || !panel.showed || IsDrumRolling(team)) return;
-  panel.arrow = AddTask(MakeTask<PowerFluctuationEffect>(panel.correctionRate > 0, panel.renderLayer, panel.sprite->GetGameObject("null_arrow")));
+  panel.arrow = AddTask(
+      MakeTask<PowerFluctuationEffect>(panel.correctionRate > 0, panel.renderLayer, panel.sprite->GetGameObject("null_arrow")));
 }
 
 void GamePowerMenu::StopEffect() {

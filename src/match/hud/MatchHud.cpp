@@ -63,7 +63,8 @@ void MatchHud::Load(Game& game) {
     playing.gameFooter->DisableControlGuide();
   }
   // Whoever plays another person has something to say.
-  if (gameInfo.stageInfo()->IsNetworkBattle() && !game.IsCOMOnlyNetworkBattle()) playing.stampMenu = game.AddTask(MakeTask<StampMenu>());
+  if (gameInfo.stageInfo()->IsNetworkBattle() && !game.IsCOMOnlyNetworkBattle())
+    playing.stampMenu = game.AddTask(MakeTask<StampMenu>());
   playing.specialMoveMenu = game.AddTask(MakeTask<SpecialMoveMenu>());
   playing.gamePowerMenu = game.AddTask(MakeTask<GamePowerMenu>());
   playing.skillEffectPopup = game.AddTask(MakeTask<SkillEffectPopup>());
@@ -119,7 +120,9 @@ void MatchHud::OnTurnPrepared() {
   Playing().skillEffectPopup->Reset();
 }
 
-void MatchHud::OnTurnBegan(bool oneMore) { oneMore ? Cards().TurnOneMoreEffectPlayAnimation() : Cards().TurnEffectPlayAnimation(); }
+void MatchHud::OnTurnBegan(bool oneMore) {
+  oneMore ? Cards().TurnOneMoreEffectPlayAnimation() : Cards().TurnEffectPlayAnimation();
+}
 
 void MatchHud::OnTurnEnded() {
   for (const GameTeam team : SIDES) Board().HideTacticsButton(team);
@@ -210,7 +213,9 @@ void MatchHud::Close(MatchBar bar) {
 }
 
 bool MatchHud::IsOpened(MatchBar bar) const {
-  return bar == MatchBar::Cards ? Cards().IsOpened() : bar == MatchBar::Score ? Board().IsOpened() : GaugeOf(Playing().myTeam).IsOpened();
+  return bar == MatchBar::Cards   ? Cards().IsOpened()
+         : bar == MatchBar::Score ? Board().IsOpened()
+                                  : GaugeOf(Playing().myTeam).IsOpened();
 }
 
 void MatchHud::Open(MatchPage page) {
@@ -233,7 +238,8 @@ void MatchHud::Open(MatchPage page) {
 void MatchHud::Close(MatchPage page, bool closingSpared) {
   if (!IsOpened(page)) return;
   if (page == MatchPage::Rivals) return Playing().enemySpecialMenu->QuickClose();
-  if (!closingSpared || Playing().characterChange->GetPhase() != CharacterChange::PHASE_CLOSE) Playing().characterChange->QuickClose();
+  if (!closingSpared || Playing().characterChange->GetPhase() != CharacterChange::PHASE_CLOSE)
+    Playing().characterChange->QuickClose();
 }
 
 bool MatchHud::IsOpened(MatchPage page) const {
@@ -241,7 +247,9 @@ bool MatchHud::IsOpened(MatchPage page) const {
 }
 
 bool MatchHud::IsWished(MatchWish wish) const {
-  return wish == MatchWish::GiveUp ? Cards().IsGameEnded() : wish == MatchWish::Team ? Cards().IsTeamDecided() : Cards().IsEnemyInfoDecided();
+  return wish == MatchWish::GiveUp ? Cards().IsGameEnded()
+         : wish == MatchWish::Team ? Cards().IsTeamDecided()
+                                   : Cards().IsEnemyInfoDecided();
 }
 void MatchHud::TakeUp(MatchWish wish) {
   if (wish == MatchWish::GiveUp) Cards().ResetGameEnded();
@@ -271,7 +279,9 @@ void MatchHud::OnItemTaken(const GimmickInfo& item, const engine::Vector3& place
     Hud().OnAllPointsChanged(true);
     const int32_t amount = Mathf::RoundToInt(static_cast<float>(item.skillParam) * rate);
     using Define::GimmickSkill;
-    if (taker != nullptr) ShowRecovery(*taker, item.skill == GimmickSkill::RecoveryGP ? amount : 0, item.skill == GimmickSkill::RecoveryTP ? amount : 0);
+    if (taker != nullptr)
+      ShowRecovery(*taker, item.skill == GimmickSkill::RecoveryGP ? amount : 0,
+                   item.skill == GimmickSkill::RecoveryTP ? amount : 0);
   }));
 }
 
@@ -286,7 +296,9 @@ void MatchHud::OnFormationChanged(GameTeam team) { f_formationGuides[static_cast
 
 // Sides
 
-void MatchHud::OnTTPChanged(GameTeam team, int32_t before, int32_t after, bool moving) { Board().UpdateTTP(team, before, after, moving, false); }
+void MatchHud::OnTTPChanged(GameTeam team, int32_t before, int32_t after, bool moving) {
+  Board().UpdateTTP(team, before, after, moving, false);
+}
 void MatchHud::OnMaxTTPChanged(GameTeam team) {
   Board().ResetMaxTTP(team);
   Board().UpdateTTP(team, 0, Match().side(team).points.TTP(), false, true);
@@ -303,9 +315,10 @@ void MatchHud::ShowTactics(GameTeam team, int32_t tacticsID, bool usable) {
   using MenuType = ScoreBoard::TacticsMenuType;
   const TacticsInfo* info = usable ? nullptr : Data::GetTacticsInfo(tacticsID);
   const auto condition = info == nullptr ? Define::InvocationCondition::None : info->invocationCondition;
-  Board().ShowTacticsButton(team, condition == Define::InvocationCondition::ExistsBallInOwnCoat     ? MenuType::AvailableForOwnTeam
-                                  : condition == Define::InvocationCondition::ExistsBallInEnemyCoat ? MenuType::AvailableForEnemyTeam
-                                                                                                    : MenuType::Available);
+  Board().ShowTacticsButton(team, condition == Define::InvocationCondition::ExistsBallInOwnCoat ? MenuType::AvailableForOwnTeam
+                                  : condition == Define::InvocationCondition::ExistsBallInEnemyCoat
+                                      ? MenuType::AvailableForEnemyTeam
+                                      : MenuType::Available);
 }
 void MatchHud::ExplainTactics(GameTeam team, int32_t tacticsID, TacticsActivation reason) {
   Board().OpenButtonGuideOfTacticsUseError(team, tacticsID, reason);

@@ -52,7 +52,8 @@ void MatchHud::RollPowers(const PowerParties& parties) {
   GamePowerMenu& menu = Panels();
   int32_t digits = 1;
   for (const PowerParty& party : parties)
-    if (party.no != NO_OBJECT) digits = std::max(digits, Mathf::GetDigitNumber(Contests().GetSpecialMovePower(party.type).CalcTotalPower(true, true)));
+    if (party.no != NO_OBJECT)
+      digits = std::max(digits, Mathf::GetDigitNumber(Contests().GetSpecialMovePower(party.type).CalcTotalPower(true, true)));
   for (const PowerParty& party : parties) {
     if (party.no == NO_OBJECT) continue;
     const GameTeam team = Match().character(party.no).team;
@@ -86,7 +87,9 @@ void MatchHud::OnShootPowerChanged(GameTeam team, bool told) {
   if (told) Panels().PlaySkillPowerEffect(team, Panels().GetSpecialMovePower(team) - before);
 }
 void MatchHud::ClosePowers(GameTeam team) { Panels().ClosePanel(team); }
-void MatchHud::RaisePowers(bool raised) { Panels().SetRenderLayer(raised ? Define::RENDER_LAYER_FRONT_SUBSCREEN : Define::RENDER_LAYER_UI); }
+void MatchHud::RaisePowers(bool raised) {
+  Panels().SetRenderLayer(raised ? Define::RENDER_LAYER_FRONT_SUBSCREEN : Define::RENDER_LAYER_UI);
+}
 
 void MatchHud::ShowWheel(const std::shared_ptr<KeeperWheel>& wheel) {
   const GameTeam shooters = wheel->keeps ? WorkArea::GetEnemyTeam() : WorkArea::GetMyTeam();

@@ -16,7 +16,8 @@ namespace Orvane {
 
 namespace {
 
-constexpr std::array<std::string_view, 2> TIMER_LAYOUTS{"MenuPrefabs/Subs/sub_game_timer_left", "MenuPrefabs/Subs/sub_game_timer_right"};
+constexpr std::array<std::string_view, 2> TIMER_LAYOUTS{"MenuPrefabs/Subs/sub_game_timer_left",
+                                                        "MenuPrefabs/Subs/sub_game_timer_right"};
 constexpr std::string_view GAUGE_LAYOUT = "MenuPrefabs/Effects/effect_game_time_circle", GAUGE = "gauge";
 constexpr std::string_view COUNTDOWN_LAYOUT = "SpritePrefabs/Effects/Games/effect_game_countdown";
 /// From the centre spot, in units of the pitch.
@@ -27,7 +28,8 @@ constexpr int64_t SECOND = 1'000'000;
 constexpr int64_t CAUTION_TIME = 5 * SECOND, WARNING_TIME = 3 * SECOND;
 /// Ticks in which it fills up again for the extra time.
 constexpr int32_t REFILL_TIME = 20, TICKS_PER_SECOND = 30;
-const engine::EnumArray<PlayTimerGauge::ColorType, Color, 3> GAUGE_COLORS{Color(80, 80, 255), Color(80, 255, 80), Color(255, 80, 80)};
+const engine::EnumArray<PlayTimerGauge::ColorType, Color, 3> GAUGE_COLORS{Color(80, 80, 255), Color(80, 255, 80),
+                                                                          Color(255, 80, 80)};
 
 }  // namespace
 

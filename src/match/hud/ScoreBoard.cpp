@@ -58,7 +58,8 @@ void ScoreBoard::OnMenuSpriteSet() {
     f_menuSprites[static_cast<size_t>(group)] = sprite;
   }
   f_menuSprites[MENU_GROUP_AUTO_MODE]->SetPositionOffset({0, -60, 0});
-  for (const auto& [banner, header] : {std::pair{MENU_GROUP_LEFT_TACTICS, MENU_GROUP_LEFT_TEAM}, {MENU_GROUP_RIGHT_TACTICS, MENU_GROUP_RIGHT_TEAM}}) {
+  for (const auto& [banner, header] :
+       {std::pair{MENU_GROUP_LEFT_TACTICS, MENU_GROUP_LEFT_TEAM}, {MENU_GROUP_RIGHT_TACTICS, MENU_GROUP_RIGHT_TEAM}}) {
     f_menuSprites[banner]->Hook(f_menuSprites[header]->GetGameObject(TACTICS_HOOK));
     f_menuSprites[header]->SetButtonSound(-1, ButtonStatus::Decided);
     f_menuSprites[header]->Hide("text_team_power");
@@ -75,7 +76,8 @@ void ScoreBoard::OnMenuSpriteSet() {
   ChangeTTPViewMode(TTPViewMode::Gauge);
   using Notify = FriendBattleRequestNotify;
   if (Screens().friendBattleRequestNotify == nullptr)
-    Screens().friendBattleRequestNotify = AddTask(MakeTask<Notify>(Notify::Direction::Down, f_menuSprites[MENU_GROUP_LEFT_TEAM]->GetGameObject("null_notify"), this));
+    Screens().friendBattleRequestNotify = AddTask(
+        MakeTask<Notify>(Notify::Direction::Down, f_menuSprites[MENU_GROUP_LEFT_TEAM]->GetGameObject("null_notify"), this));
 }
 
 void ScoreBoard::OnDestroy() {
@@ -135,7 +137,8 @@ void ScoreBoard::ShowNumbers() {
   show(f_shownHalf, +turn.half, [&](int32_t) { SetGameHalf(turn.half); });
   show(f_shownTeam, +Turns::PlayingTeam(turn), [&](int32_t) { ChangePlayTurn(Turns::PlayingTeam(turn)); });
   for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) {
-    show(f_shownGuards[static_cast<size_t>(+team)], Match().side(team).penguinGuard, [&](int32_t count) { ShowPenguinGuardIcon(team, count); });
+    show(f_shownGuards[static_cast<size_t>(+team)], Match().side(team).penguinGuard,
+         [&](int32_t count) { ShowPenguinGuardIcon(team, count); });
     const bool own = Work().ToTeamMenuDirection(team) == Define::TeamMenuDirection::Left;
     show(f_shownScores[own ? 0 : 1], GetScore(team),
          [&](int32_t score) { board.SetNumberVolume(score, own ? "number_score_player" : "number_score_enemy"); });
@@ -150,9 +153,10 @@ void ScoreBoard::UpdateTimeCountEffect() {
     if (playing) effects->Cancel<GameCountEffect>();
     return;
   }
-  const bool closing = IsEnabledTurnCount()              ? GetGameTurn() <= TURN_LIMIT_NUM
-                       : GetMode() == Mode::TimerHidden ? false
-                                                         : GetTimeLimit(false) < ToSeconds(clock().gameTimeMicroseconds) + CLOSING_SECONDS;
+  const bool closing = IsEnabledTurnCount() ? GetGameTurn() <= TURN_LIMIT_NUM
+                       : GetMode() == Mode::TimerHidden
+                           ? false
+                           : GetTimeLimit(false) < ToSeconds(clock().gameTimeMicroseconds) + CLOSING_SECONDS;
   if (closing && !playing) effects->Entry(MakeTask<GameCountEffect>());
 }
 
@@ -201,7 +205,8 @@ void ScoreBoard::SetRenderLayer(int32_t renderLayer) {
 
 void ScoreBoard::Open(int32_t delayTime, bool forced) {
   if (!f_openEnabled || Playing().characterChange != nullptr) return;
-  for (const int32_t group : {MENU_GROUP_SCORE_BOARD, MENU_GROUP_LEFT_TEAM, MENU_GROUP_RIGHT_TEAM}) Menu::Open(group, delayTime, forced);
+  for (const int32_t group : {MENU_GROUP_SCORE_BOARD, MENU_GROUP_LEFT_TEAM, MENU_GROUP_RIGHT_TEAM})
+    Menu::Open(group, delayTime, forced);
 }
 
 void ScoreBoard::OnOpen(int32_t groupNo) { Show(groupNo); }

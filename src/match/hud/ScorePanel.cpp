@@ -44,11 +44,13 @@ void ShowTeams(MenuSprite& panel, Task& owner) {
 void ShowGoal(MenuSprite& row, std::string_view column, const GameGoals::GoalHistory& goal) {
   const CharacterInfo* scorer = Data::GetCharacterInfo(goal.characterID);
   // A battle is short, and has no halves.
-  const bool battle = Work().gameInfo->stageInfo()->IsNetworkBattle() && Work().gameInfo->formMatchInfo.type == Define::FormMatchType::SoccerBattle;
+  const bool battle = Work().gameInfo->stageInfo()->IsNetworkBattle() &&
+                      Work().gameInfo->formMatchInfo.type == Define::FormMatchType::SoccerBattle;
   const std::string time = Data::GetText(battle ? "GAME_TIME_SECONDS" : "GAME_TIME_MINUTES", true);
   row.SetText(engine::FormatText(time, battle ? goal.gameTime : goal.gameTime / 100 % 60), {"text_score_enemy_time", column});
   row.SetText(scorer != nullptr ? std::string_view(scorer->name) : std::string_view(), {"text_score_enemy_name", column});
-  row.SetText(battle ? " " : Data::GetText(goal.half == GameHalf::First ? "GAME_HALF_FIRST" : "GAME_HALF_SECOND", true), {"first_or_second", column});
+  row.SetText(battle ? " " : Data::GetText(goal.half == GameHalf::First ? "GAME_HALF_FIRST" : "GAME_HALF_SECOND", true),
+              {"first_or_second", column});
   row.Show(column);
 }
 

@@ -41,7 +41,8 @@ void SideGauge::OnMenuSpriteSet() {
 void SideGauge::SetGaugeValue(int32_t value) {
   f_gaugeValue = std::min(value, f_gaugeValueMax);
   if (f_sprite == nullptr) return;
-  f_sprite->SetSliderValue(f_gaugeValueMax != 0 ? static_cast<float>(f_gaugeValue) / static_cast<float>(f_gaugeValueMax) : 0, "slider");
+  f_sprite->SetSliderValue(f_gaugeValueMax != 0 ? static_cast<float>(f_gaugeValue) / static_cast<float>(f_gaugeValueMax) : 0,
+                           "slider");
   f_sprite->SetText(std::to_string(f_gaugeValue), "text_gauge_value_numer");
   if (f_gaugeValue == 0 || IsFull()) ChangeViewMode(f_viewMode);
   f_sprite->SetShown(IsFull(), "effect");
@@ -99,7 +100,9 @@ void SideGauge::HideGuide() {
 
 bool SideGauge::IsGuideShown() const { return f_sprite != nullptr && f_sprite->IsShown(GUIDE); }
 bool SideGauge::IsTouching(const engine::Vector2& point) const { return f_sprite != nullptr && f_sprite->HitTest(point); }
-engine::Vector3 SideGauge::GetGaugePosition() const { return f_sprite != nullptr ? f_sprite->GetPositionByAbsolute(GAUGE) : engine::Vector3(); }
+engine::Vector3 SideGauge::GetGaugePosition() const {
+  return f_sprite != nullptr ? f_sprite->GetPositionByAbsolute(GAUGE) : engine::Vector3();
+}
 
 void SideGauge::Open() {
   if (f_openEnabled) Menu::Open();

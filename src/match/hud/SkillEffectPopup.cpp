@@ -42,7 +42,8 @@ void SkillEffectPopup::OnMenuSpriteSet() {
     sprite.SetDrawPriority(DRAW_PRIORITY);
     sprite.SetAttachMode(side == 0 ? AttachMode::LeftTop : AttachMode::RightTop);
     sprite.SetPositionOffset({0, OFFSET_POS_Y, 0});
-    sprite.SetAnimationParamReceivedCallback(engine::Delegate<void(int32_t)>::Weak(this, [this](int32_t param) { OnAnimationParamRecieve(param); }));
+    sprite.SetAnimationParamReceivedCallback(
+        engine::Delegate<void(int32_t)>::Weak(this, [this](int32_t param) { OnAnimationParamRecieve(param); }));
     sprite.Hide();
   }
 }
@@ -97,7 +98,9 @@ void SkillEffectPopup::OnUpdate() {
     for (size_t side = 0; side < f_teamData.size(); ++side) ShowSkills(side);
     SetPhase(PHASE_RUN);
   } else if (GetPhase() == PHASE_RUN) {
-    if (std::ranges::none_of(f_teamData, [](const TeamData& data) { return data.sprite->IsShown() && data.sprite->IsAnimating(); })) EndRun();
+    if (std::ranges::none_of(f_teamData,
+                             [](const TeamData& data) { return data.sprite->IsShown() && data.sprite->IsAnimating(); }))
+      EndRun();
   }
 }
 

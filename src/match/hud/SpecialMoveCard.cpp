@@ -31,7 +31,9 @@ constexpr std::string_view CHANGING_TEXTS[] = {"text_tp", "text_power"};
 const Color RESTING_TEXT(119, 238, 0), RISING_TEXT(255, 64, 64), FALLING_TEXT(119, 238, 64);
 constexpr int32_t BLINK_TIME = 8;
 
-std::string LevelCapImage(int32_t limitBreakCount) { return "number_limit_" + std::to_string(std::clamp(limitBreakCount, 0, 9) + 1); }
+std::string LevelCapImage(int32_t limitBreakCount) {
+  return "number_limit_" + std::to_string(std::clamp(limitBreakCount, 0, 9) + 1);
+}
 
 }  // namespace
 
@@ -135,7 +137,8 @@ void SpecialMoveCardBase::ShowKind(const SpecialMoveInfo& info) {
     case Type::Dribble: show(BGColor::Dribble, "game_special_icon_dribble"); break;
     case Type::Block: show(BGColor::Block, "game_special_icon_block"); break;
     case Type::Keeper:
-      show(BGColor::Keeper, info.keeperEffect() == Define::SpecialMoveKeeperEffect::Catch ? "game_special_icon_catch" : "game_special_icon_punch");
+      show(BGColor::Keeper,
+           info.keeperEffect() == Define::SpecialMoveKeeperEffect::Catch ? "game_special_icon_catch" : "game_special_icon_punch");
       break;
     default: break;
   }
@@ -195,7 +198,8 @@ void SpecialMoveCardBase::SetTPAndPowerShown(bool shown) {
 }
 
 void SpecialMoveCardBase::HideIcons() {
-  for (const std::string_view part : {"icon_attribute", "icon_special_move_type", "icon_special_condition", "text_detail", "level_cap"}) {
+  for (const std::string_view part :
+       {"icon_attribute", "icon_special_move_type", "icon_special_condition", "text_detail", "level_cap"}) {
     f_sprite->Hide(part);
   }
 }
@@ -251,14 +255,21 @@ void SpecialMoveCardBase::Hook(engine::SceneObject* hookGameObject) {
 void SpecialMoveCardBase::SetRaycastTarget(bool enabled) {
   f_raycastTargetEnabled = enabled;
   if (f_sprite == nullptr) return;
-  for (const std::string_view part : {"base", "addtive"}) enabled ? f_sprite->EnableRaycastTarget(part) : f_sprite->DisableRaycastTarget(part);
+  for (const std::string_view part : {"base", "addtive"})
+    enabled ? f_sprite->EnableRaycastTarget(part) : f_sprite->DisableRaycastTarget(part);
 }
 
 void SpecialMoveCardBase::SetButtonStatus(ButtonStatus buttonStatus) { f_sprite->SetButtonStatus(buttonStatus); }
-void SpecialMoveCardBase::SetButtonSound(Define::SE se, ButtonStatus buttonStatus) { f_sprite->SetButtonSound(+se, buttonStatus); }
-bool SpecialMoveCardBase::IsButtonDecidedEnd() { return std::exchange(f_buttonDecided, false) || (f_sprite != nullptr && f_sprite->IsButtonDecidedEnd()); }
+void SpecialMoveCardBase::SetButtonSound(Define::SE se, ButtonStatus buttonStatus) {
+  f_sprite->SetButtonSound(+se, buttonStatus);
+}
+bool SpecialMoveCardBase::IsButtonDecidedEnd() {
+  return std::exchange(f_buttonDecided, false) || (f_sprite != nullptr && f_sprite->IsButtonDecidedEnd());
+}
 bool SpecialMoveCardBase::IsButtonInvalidated() const { return f_sprite->IsButtonInvalidated(); }
-void SpecialMoveCardBase::ResetButtonEnable() { f_specialMove != nullptr && f_specialMove->ID() != -1 ? EnableButton() : DisableButton(); }
+void SpecialMoveCardBase::ResetButtonEnable() {
+  f_specialMove != nullptr && f_specialMove->ID() != -1 ? EnableButton() : DisableButton();
+}
 engine::SceneObject* SpecialMoveCardBase::GetEffectHookGameObject() const { return f_sprite->GetGameObject("null_effect"); }
 engine::Vector3 SpecialMoveCardBase::GetTransformPosition() const { return f_sprite->GetPositionByAbsolute(); }
 
@@ -298,7 +309,8 @@ void SpecialMoveCardBase::SetLimitBreakExp(int32_t limitBreakExp) {
   f_sprite->SetText(std::to_string(f_specialMove->CalcCost(f_limitBreakCount)), "text_tp");
   f_sprite->SetText(std::to_string(f_specialMove->CalcPower(f_limitBreakCount)), "text_power");
   if (f_totalPower == -1 && f_characterEntity != nullptr) {
-    f_totalPower = Mathf::RoundToInt(CalcBasePower(*f_specialMove, *f_characterEntity, Playing().game == nullptr, f_limitBreakCount));
+    f_totalPower =
+        Mathf::RoundToInt(CalcBasePower(*f_specialMove, *f_characterEntity, Playing().game == nullptr, f_limitBreakCount));
   }
   SetTotalPowerText(f_totalPower);
   ShowTotalPower();
@@ -309,7 +321,8 @@ void SpecialMoveCardBase::AddLimitBreakExp(int32_t addLimitBreakExp, int32_t tim
   CancelMoveLimitBreakExpGauge();
   const int32_t max = f_specialMove->maxLimitBreakExp();
   if (f_limitBreakExp == max) return;
-  f_gaugeMove = {.start = f_limitBreakExp, .end = std::clamp(f_limitBreakExp + addLimitBreakExp, 0, max), .time = time, .moving = true};
+  f_gaugeMove = {
+      .start = f_limitBreakExp, .end = std::clamp(f_limitBreakExp + addLimitBreakExp, 0, max), .time = time, .moving = true};
   f_gaugeMove.soundChannel = SOUND::SE().PLAY(Define::SE::ResultGaugeup, -1);
 }
 
@@ -394,7 +407,8 @@ void SpecialMoveCardBase::HideUpdateTPValue() {
 
 namespace {
 bool IsIncarnation(const Card::SpecialMove* specialMove) {
-  return specialMove != nullptr && specialMove->info != nullptr && specialMove->info->category == Define::SpecialMoveCategory::Incarnation;
+  return specialMove != nullptr && specialMove->info != nullptr &&
+         specialMove->info->category == Define::SpecialMoveCategory::Incarnation;
 }
 }  // namespace
 
@@ -424,7 +438,8 @@ void GameSpecialMoveCard::ChangeNormal(BGColor bgColor, std::string_view name, i
 
 void GameSpecialMoveCard::SetupOverrideCharacter() {
   std::vector<std::shared_ptr<CharacterEntity>> partners;
-  if (f_specialMove != nullptr && f_specialMove->info != nullptr && f_specialMove->info->category == Define::SpecialMoveCategory::Override) {
+  if (f_specialMove != nullptr && f_specialMove->info != nullptr &&
+      f_specialMove->info->category == Define::SpecialMoveCategory::Override) {
     partners = f_specialMove->SearchOverridePartnerCharacters();
   }
   if (partners.empty()) return HideOverrideCharacter();

@@ -66,7 +66,8 @@ void SpecialMoveCloseUp::Begin(Character* character, MenuSprite& bar, MenuSprite
   character->GetFigure()->SetRenderLayer(LAYER);
   f_camera->Show();
   f_faceLight->Show();
-  for (MenuSprite* sprite : f_sprites) sprite->SetTexture(std::shared_ptr<engine::Texture>(f_camera->GetRenderTexture()), PICTURE);
+  for (MenuSprite* sprite : f_sprites)
+    sprite->SetTexture(std::shared_ptr<engine::Texture>(f_camera->GetRenderTexture()), PICTURE);
   bar.Show("figure");
 }
 
@@ -81,7 +82,8 @@ void SpecialMoveCloseUp::End() {
 }
 
 void SpecialMoveCloseUp::Update() {
-  const engine::SceneObject* mouth = f_character ? f_character->GetFigure()->GetHookObject(CharacterFigure::HookPoint::Mouth) : nullptr;
+  const engine::SceneObject* mouth =
+      f_character ? f_character->GetFigure()->GetHookObject(CharacterFigure::HookPoint::Mouth) : nullptr;
   if (mouth == nullptr || f_camera == nullptr) return;
   const Vector3 focus = mouth->position();
   const float angle = f_character->GetRotation().y;

@@ -45,10 +45,12 @@ PlainAction PlainActionOf(PlayerScene scene) {
     case PlayerScene::Shoot:
     case PlayerScene::PassCombo: return {"GAME_SPECIAL_MOVE_MENU_SHOOT", SpecialMoveType::Shoot};
     case PlayerScene::ShootChain: return {"GAME_SPECIAL_MOVE_MENU_SHOOT_CHAIN", SpecialMoveType::Shoot};
-    case PlayerScene::Dribble: return {"GAME_SPECIAL_MOVE_MENU_NORMAL_DRIBBLE", SpecialMoveType::Dribble, true, BGColor::NormalDribble};
+    case PlayerScene::Dribble:
+      return {"GAME_SPECIAL_MOVE_MENU_NORMAL_DRIBBLE", SpecialMoveType::Dribble, true, BGColor::NormalDribble};
     case PlayerScene::Block:
-      return SpecialMoveMenu::IsShotInFlight() ? PlainAction{"GAME_SPECIAL_MOVE_MENU_SHOOT_BLOCK", SpecialMoveType::Block, false, BGColor::NormalBlock}
-                              : PlainAction{"GAME_SPECIAL_MOVE_MENU_NORMAL_BLOCK", SpecialMoveType::Block, true, BGColor::NormalBlock};
+      return SpecialMoveMenu::IsShotInFlight()
+                 ? PlainAction{"GAME_SPECIAL_MOVE_MENU_SHOOT_BLOCK", SpecialMoveType::Block, false, BGColor::NormalBlock}
+                 : PlainAction{"GAME_SPECIAL_MOVE_MENU_NORMAL_BLOCK", SpecialMoveType::Block, true, BGColor::NormalBlock};
     case PlayerScene::Catch: return {"GAME_SPECIAL_MOVE_MENU_NORMAL_CATCH", SpecialMoveType::Keeper, true, BGColor::NormalKeeper};
     default: return {"GAME_SPECIAL_MOVE_MENU_NOT_USE", SpecialMoveType::None, true};
   }
@@ -117,10 +119,12 @@ void SpecialMoveMenu::SetSpecialMove(bool buttonControlEnabled) {
 
   const auto powerOf = [](SpecialMoveType type) { return &Playing().game->contests->GetSpecialMovePower(type); };
   const SpecialMovePower* enemyPower = nullptr;
-  const SpecialMoveType enemyType = answered != nullptr && answered->info != nullptr ? answered->info->type : SpecialMoveType::None;
+  const SpecialMoveType enemyType =
+      answered != nullptr && answered->info != nullptr ? answered->info->type : SpecialMoveType::None;
   if (scene == PlayerScene::Dribble) enemyPower = powerOf(SpecialMoveType::Block);
   else if (scene == PlayerScene::Catch) enemyPower = powerOf(SpecialMoveType::Shoot);
-  else if (scene == PlayerScene::Block && (enemyType == SpecialMoveType::Dribble || enemyType == SpecialMoveType::Shoot)) enemyPower = powerOf(enemyType);
+  else if (scene == PlayerScene::Block && (enemyType == SpecialMoveType::Dribble || enemyType == SpecialMoveType::Shoot))
+    enemyPower = powerOf(enemyType);
   else if (scene != PlayerScene::Block && answered != nullptr) enemyPower = powerOf(SpecialMoveType::Keeper);
 
   MenuSprite* footer = SpriteOf(SPRITE_FOOTER);
@@ -165,7 +169,8 @@ void SpecialMoveMenu::ShowMove(int32_t index, const SpecialMovePower* enemyPower
   footer.SetNumberVolume(std::abs(bonus), {"number", button});
   const SpecialMoveInfo& info = *entry.specialMove->info;
   if (bonus != 0) {
-    if (info.attribute != Define::Attribute::None) footer.SetImage(Data::AttributeImageNames[+info.attribute], {"attribute", button});
+    if (info.attribute != Define::Attribute::None)
+      footer.SetImage(Data::AttributeImageNames[+info.attribute], {"attribute", button});
     footer.Show({"guide_bonus", button});
   }
   if (info.category == Define::SpecialMoveCategory::Override && entry.buttonEnabled) {
@@ -253,7 +258,8 @@ void SpecialMoveMenu::SelectSpecialMoveByRandom() {
   SelectSpecialMoveBySpecialMoveIndex(index);
 }
 
-void SpecialMoveMenu::OnButtonDecidedOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {
+void SpecialMoveMenu::OnButtonDecidedOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
+                                                 int32_t childMenuNo) {
   if (f_buttonDecided || !choice().Decide(childMenuNo)) return;
   f_buttonDecided = true;
   f_specialMoveCards[static_cast<size_t>(childMenuNo)]->ShowCursor();
@@ -362,6 +368,8 @@ engine::Vector3 SpecialMoveMenu::GetSpcialMoveCardPosition(int32_t index) const 
   return f_specialMoveCards.at(static_cast<size_t>(index))->GetTransformPosition();
 }
 
-engine::Vector3 SpecialMoveMenu::GetTutorialGuidePosition() const { return SpriteOf(SPRITE_FOOTER)->GetPositionByAbsolute("null_tutorial"); }
+engine::Vector3 SpecialMoveMenu::GetTutorialGuidePosition() const {
+  return SpriteOf(SPRITE_FOOTER)->GetPositionByAbsolute("null_tutorial");
+}
 
 }  // namespace Orvane

@@ -67,7 +67,8 @@ void SpecialMoveMenu::ShowOpponent() {
   Dress(*f_enemyMedal, *opponent());
   f_enemyDetail->Hook(hook);
   f_enemyDetail->SetPositionMenu({0, DETAIL_HEIGHT, 0});
-  const bool strong = Work().gameInfo->stageInfo()->category == StageCategory::StrongEnemy && opponent()->GetTeam() != Playing().myTeam;
+  const bool strong =
+      Work().gameInfo->stageInfo()->category == StageCategory::StrongEnemy && opponent()->GetTeam() != Playing().myTeam;
   f_enemyDetail->SetCharacter(*opponent()->GetCharacterEntity(), strong);
   f_enemyDetail->SetViewMode(MedalDetailViewMode::All);
   f_enemyDetail->Show();
@@ -93,7 +94,8 @@ void SpecialMoveMenu::PlaceHeader(MenuSprite& header) const {
   const bool crowded = powers != nullptr && powers->IsPanelOpened(opponent()->GetTeam());
   if (!IsEnemy()) {
     header.SetAttachMode(AttachMode::RightTop);
-    header.SetPositionByRatio(crowded ? engine::Vector2{-CLEAR_OF_PANEL, GetPowerHeight() + ABOVE_PANEL} : engine::Vector2{-SIDE, -16});
+    header.SetPositionByRatio(crowded ? engine::Vector2{-CLEAR_OF_PANEL, GetPowerHeight() + ABOVE_PANEL}
+                                      : engine::Vector2{-SIDE, -16});
     // His element stands beside the medal then, and the guide below the power.
     header.SetPositionOffset(crowded ? engine::Vector3{-150, 104, 0} : engine::Vector3(), "guide_attribute");
     if (crowded && num <= 4) SpriteOf(SPRITE_GUIDE)->SetPositionByRatio({0, GUIDE_BELOW_PANEL});
@@ -110,7 +112,8 @@ void SpecialMoveMenu::ShowKizuna() {
   MenuSprite& bond = *SpriteOf(SPRITE_KIZUNA);
   std::vector<const Character*> friends;
   for (CharacterNo no = 0; no < CHARACTER_NUM; ++no)
-    if ((character().state().nearKizunaCharacters >> no & 1) != 0 && friends.size() < f_kizunaMedals.size()) friends.push_back(ToCharacter(no));
+    if ((character().state().nearKizunaCharacters >> no & 1) != 0 && friends.size() < f_kizunaMedals.size())
+      friends.push_back(ToCharacter(no));
   if (f_kizunaCorrectionRate <= 0 || choice().moveNum == USABLE_MAX) friends.clear();
   bond.SetShown(!friends.empty());
   for (size_t i = 0; i < f_kizunaMedals.size(); ++i) {
@@ -144,7 +147,8 @@ void SpecialMoveMenu::ShowGuide(PlayerScene scene) {
                         : scene == PlayerScene::Block && IsShotInFlight() ? Chance::ShootBlock
                                                                              : Chance::None;
   const float height = chance != Chance::None ? CHANCE_GUIDE_HEIGHTS[num] : GUIDE_HEIGHTS[num];
-  if (chance != Chance::None && !IsEnemy() && Work().effect) Work().effect->Entry(MakeTask<ChanceBalloonEffect>(chance, CHANCE_HEIGHTS[num]));
+  if (chance != Chance::None && !IsEnemy() && Work().effect)
+    Work().effect->Entry(MakeTask<ChanceBalloonEffect>(chance, CHANCE_HEIGHTS[num]));
   const auto key = [&]() -> std::string_view {
     if (IsEnemy()) return "GAME_SPECIAL_MOVE_MENU_GUIDE_ENEMY";
     switch (scene) {
@@ -153,7 +157,8 @@ void SpecialMoveMenu::ShowGuide(PlayerScene scene) {
       case PlayerScene::ShootChain: return "GAME_SPECIAL_MOVE_MENU_GUIDE_SHOOT";
       case PlayerScene::Dribble: {
         const auto moves = std::span(choice().moves).first(num);
-        const bool block = std::ranges::any_of(moves, [](const auto& entry) { return entry.specialMove->info->type == SpecialMoveType::Block; });
+        const bool block =
+            std::ranges::any_of(moves, [](const auto& entry) { return entry.specialMove->info->type == SpecialMoveType::Block; });
         return block ? "GAME_SPECIAL_MOVE_MENU_GUIDE_DRIBBLE_OR_BLOCK" : "GAME_SPECIAL_MOVE_MENU_GUIDE_DRIBBLE";
       }
       case PlayerScene::Block: return "GAME_SPECIAL_MOVE_MENU_GUIDE_BLOCK";

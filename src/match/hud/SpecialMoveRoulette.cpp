@@ -18,8 +18,9 @@ namespace Orvane {
 
 namespace {
 
-constexpr std::array<std::string_view, 4> ROULETTE_LAYOUTS{"MenuPrefabs/Subs/sub_game_roulette_finesave", "MenuPrefabs/Subs/sub_game_roulette_guide",
-                                                           "MenuPrefabs/Subs/sub_game_roulette_vs", "MenuPrefabs/Effects/effect_linework_0"};
+constexpr std::array<std::string_view, 4> ROULETTE_LAYOUTS{
+    "MenuPrefabs/Subs/sub_game_roulette_finesave", "MenuPrefabs/Subs/sub_game_roulette_guide",
+    "MenuPrefabs/Subs/sub_game_roulette_vs", "MenuPrefabs/Effects/effect_linework_0"};
 /// One for each `RouletteType`.
 constexpr std::array<std::string_view, 2> BALLOON_LAYOUTS{"MenuPrefabs/Effects/effect_game_balloon_chance_finesavebreak",
                                                           "MenuPrefabs/Effects/effect_game_balloon_chance_finesave"};
@@ -45,7 +46,8 @@ Color GetSuccessColor(int32_t successRate) {
 }  // namespace
 
 SpecialMoveRoulette::SpecialMoveRoulette(std::shared_ptr<KeeperWheel> wheel, int32_t renderLayer)
-    : f_wheel(std::move(wheel)), f_rouletteType(f_wheel->keeps ? RouletteType::Keeper : RouletteType::Shoot), f_layer(renderLayer) {}
+    : f_wheel(std::move(wheel)), f_rouletteType(f_wheel->keeps ? RouletteType::Keeper : RouletteType::Shoot),
+      f_layer(renderLayer) {}
 
 void SpecialMoveRoulette::OnAwake() {
   Menu::OnAwake();
@@ -88,7 +90,8 @@ void SpecialMoveRoulette::OnMenuSpriteSet() {
 
 void SpecialMoveRoulette::ShowWheel() {
   for (const RouletteWheel::Part& part : f_wheel->wheel.parts)
-    f_elements.push_back(f_roulette->AddPieChartElement(part.width, ResultOf(part) == Result::Success ? COLOR_SUCCESS : COLOR_FAILURE, ROULETTE));
+    f_elements.push_back(
+        f_roulette->AddPieChartElement(part.width, ResultOf(part) == Result::Success ? COLOR_SUCCESS : COLOR_FAILURE, ROULETTE));
   f_roulette->SetRotation({0, 0, static_cast<float>(-f_wheel->wheel.offset)}, ROULETTE);
 }
 
@@ -102,12 +105,15 @@ void SpecialMoveRoulette::ShowBonus(int32_t chance) {
   for (const std::string_view part : {TELOP_MAX, TELOP_LIMIT_BREAK, TEXT_BONUS}) f_roulette->Hide(part);
   const int32_t bonus = f_wheel->rates.visibleBonusRate;
   if (bonus < 1) return;
-  f_roulette->SetText(Data::ReplaceText(Data::GetText("GAME_SPECIAL_MOVE_ROULETTE_BONUS", true), 0, std::to_string(bonus)), TEXT_BONUS);
+  f_roulette->SetText(Data::ReplaceText(Data::GetText("GAME_SPECIAL_MOVE_ROULETTE_BONUS", true), 0, std::to_string(bonus)),
+                      TEXT_BONUS);
   f_roulette->Show(TEXT_BONUS);
   const DefineParams& defines = *Match().defines;
-  const bool plain = defines[Define::ParamType::SpecialMoveRouletteDefaultBonusType] == 0, full = chance >= f_wheel->rates.successRateMax;
+  const bool plain = defines[Define::ParamType::SpecialMoveRouletteDefaultBonusType] == 0,
+             full = chance >= f_wheel->rates.successRateMax;
   const auto telop = static_cast<BonusTelop>(f_wheel->rates.bonusTelop);
-  if (plain ? chance > defines[Define::ParamType::SpecialMoveRouletteRateMax] : full && telop == BonusTelop::LimitBreak) f_roulette->Show(TELOP_LIMIT_BREAK);
+  if (plain ? chance > defines[Define::ParamType::SpecialMoveRouletteRateMax] : full && telop == BonusTelop::LimitBreak)
+    f_roulette->Show(TELOP_LIMIT_BREAK);
   else if (full && (plain || telop == BonusTelop::Max)) f_roulette->Show(TELOP_MAX);
 }
 
@@ -115,7 +121,8 @@ void SpecialMoveRoulette::OnOpen(int32_t groupNo) {
   Menu::OnOpen(groupNo);
   if (Playing().gamePowerMenu) Playing().gamePowerMenu->SetLayout(AttachMode::LeftTop, AttachMode::RightTop, HEIGHT_OF_POWERS, 1);
   if (groupNo == SPRITE_GROUP_ROULETTE) SOUND::SE().PLAY(Define::SE::Specialmove);
-  if (groupNo == SPRITE_GROUP_TELOP) SOUND::SE().PLAY(f_wheel->IsSuccessed() ? Define::SE::SpecialmoveSuccess : Define::SE::SpecialmoveFailure);
+  if (groupNo == SPRITE_GROUP_TELOP)
+    SOUND::SE().PLAY(f_wheel->IsSuccessed() ? Define::SE::SpecialmoveSuccess : Define::SE::SpecialmoveFailure);
 }
 
 void SpecialMoveRoulette::OnOpened(int32_t groupNo) {
@@ -169,7 +176,8 @@ void SpecialMoveRoulette::OnUpdate() {
 
 void SpecialMoveRoulette::ResetColor() {
   for (size_t i = 0; i < f_elements.size(); ++i)
-    f_roulette->SetPieChartElementColor(f_elements[i], ResultOf(f_wheel->wheel.parts[i]) == Result::Success ? COLOR_SUCCESS : COLOR_FAILURE, ROULETTE);
+    f_roulette->SetPieChartElementColor(
+        f_elements[i], ResultOf(f_wheel->wheel.parts[i]) == Result::Success ? COLOR_SUCCESS : COLOR_FAILURE, ROULETTE);
 }
 
 /// The part under the needle lights up when it would be won.
@@ -177,7 +185,8 @@ void SpecialMoveRoulette::UpdateColor() {
   ResetColor();
   const float angle = Mathf::AdjustAngle(static_cast<float>(-f_wheel->wheel.offset) - f_roulette->GetRotation(NEEDLE).z);
   const size_t part = f_wheel->wheel.Find(Mathf::RoundToInt(angle));
-  if (ResultOf(f_wheel->wheel.parts[part]) == Result::Success) f_roulette->SetPieChartElementColor(f_elements[part], Color::white(), ROULETTE);
+  if (ResultOf(f_wheel->wheel.parts[part]) == Result::Success)
+    f_roulette->SetPieChartElementColor(f_elements[part], Color::white(), ROULETTE);
 }
 
 void SpecialMoveRoulette::UpdateBlink() {

@@ -28,8 +28,9 @@ namespace Orvane {
 
 namespace {
 
-constexpr std::array<std::string_view, StampDecks::SIZE> BUTTONS = {"button_stamp_0", "button_stamp_1", "button_stamp_2", "button_stamp_3",
-                                                                    "button_stamp_4", "button_stamp_5", "button_stamp_6", "button_stamp_7"};
+constexpr std::array<std::string_view, StampDecks::SIZE> BUTTONS = {"button_stamp_0", "button_stamp_1", "button_stamp_2",
+                                                                    "button_stamp_3", "button_stamp_4", "button_stamp_5",
+                                                                    "button_stamp_6", "button_stamp_7"};
 constexpr int32_t RENDER_LAYER = 21, DRAW_PRIORITY = 600;
 /// Above the bar of the match, or above the one of its result.
 constexpr float PLACE_GAME = 370, PLACE_RESULT = 270;
@@ -52,7 +53,8 @@ void Receive(GameTeam enemy) {
   if (line == nullptr || StampEffect::Find(enemy) != nullptr || line->GetNumOfCanReceived(DATAGRAM) == 0) return;
   const int32_t type = line->GetType(0, DATAGRAM);
   const engine::Bytes record = line->PopBytes(DATAGRAM);
-  if (type == KeloManager::DATA_TYPE_STAMP_SEND && record.size() >= sizeof(int32_t)) StampEffect::Play(enemy, engine::ByteReader(record).Read<int32_t>(), 0);
+  if (type == KeloManager::DATA_TYPE_STAMP_SEND && record.size() >= sizeof(int32_t))
+    StampEffect::Play(enemy, engine::ByteReader(record).Read<int32_t>(), 0);
 }
 
 std::string PictureOf(const StampInfo& info) { return IconOf(info.ID); }
@@ -75,7 +77,9 @@ void StampMenu::ShowDeck(MenuSprite& sprite, const StampDecks::Deck& deck) {
 }
 
 int32_t StampMenu::FindPlace(const MenuSprite& sprite, const engine::Vector2& point) {
-  const auto found = std::ranges::find_if(BUTTONS, [&](std::string_view button) { return sprite.HitTest(point, {"background", button}); });
+  const auto found = std::ranges::find_if(BUTTONS, [&](std::string_view button) {
+    return sprite.HitTest(point, {"background", button});
+  });
   return found != BUTTONS.end() ? static_cast<int32_t>(found - BUTTONS.begin()) : -1;
 }
 

@@ -56,8 +56,8 @@ int32_t CountOwned(const TeamParam& team, F counts) {
 }
 
 bool HoldsFromStart(Kind kind) {
-  return kind == Kind::NotUseSpecialMove || kind == Kind::ClearWithoutTakingPoints || kind == Kind::ClearWithoutUsingSpecialMove ||
-         kind == Kind::ClearWithoutUsingTacticsOfOffenseOfDiffense;
+  return kind == Kind::NotUseSpecialMove || kind == Kind::ClearWithoutTakingPoints ||
+         kind == Kind::ClearWithoutUsingSpecialMove || kind == Kind::ClearWithoutUsingTacticsOfOffenseOfDiffense;
 }
 
 }  // namespace
@@ -67,7 +67,8 @@ AchievementChecker::AchievementChecker(const StageInfo& stageInfo) {
   for (const AchievementInfo* info : stageInfo.achievementInfos[+Category::Normal]) normal.push_back({info});
   for (const StageInfo* opened : stageInfo.unlockStageInfoList) {
     for (const StageReleaseConditionInfo& condition : opened->releaseConditionInfos) {
-      if (condition.releaseStageID == stageInfo.ID && condition.secretAchievementID != -1) secret.push_back({condition.secretAchievementInfo, opened->ID});
+      if (condition.releaseStageID == stageInfo.ID && condition.secretAchievementID != -1)
+        secret.push_back({condition.secretAchievementInfo, opened->ID});
     }
   }
   Each([](Achievement& achievement, Kind kind, const Params&) { achievement.cleared = HoldsFromStart(kind); });
@@ -77,7 +78,8 @@ template <class F>
 void AchievementChecker::Each(F f) {
   for (auto& row : f_achievements) {
     for (Achievement& achievement : row) {
-      if (achievement.achievementInfo != nullptr) f(achievement, achievement.achievementInfo->type, achievement.achievementInfo->typeParams);
+      if (achievement.achievementInfo != nullptr)
+        f(achievement, achievement.achievementInfo->type, achievement.achievementInfo->typeParams);
     }
   }
 }
@@ -165,7 +167,8 @@ void AchievementChecker::ProcessScoreUpdated(GameTeam scored, const Character* s
   });
 }
 
-void AchievementChecker::ProcessSpecialMoveUsed(const Character& character, const SpecialMoveInfo& specialMoveInfo, SpecialMoveUseTiming specialMoveUseTiming) {
+void AchievementChecker::ProcessSpecialMoveUsed(const Character& character, const SpecialMoveInfo& specialMoveInfo,
+                                                SpecialMoveUseTiming specialMoveUseTiming) {
   if (!IsMine(&character)) return;
   Each([&](Achievement& achievement, Kind kind, const Params& p) {
     switch (kind) {
@@ -198,7 +201,8 @@ void AchievementChecker::ProcessSpecialMoveSucceeded(const Character& character,
         if (counted) Count(achievement, p[0]);
         break;
       case Kind::SucceedShootBlock:
-        if (specialMoveUseTiming == SpecialMoveUseTiming::ShootBlock && specialMoveInfo.type == Define::SpecialMoveType::Block) Count(achievement, p[0]);
+        if (specialMoveUseTiming == SpecialMoveUseTiming::ShootBlock && specialMoveInfo.type == Define::SpecialMoveType::Block)
+          Count(achievement, p[0]);
         break;
       default: break;
     }
@@ -234,18 +238,23 @@ void AchievementChecker::ProcessCharacterChanged() {
   });
 }
 
-void AchievementChecker::ProcessGameClear(const TeamParam& myTeamParam, const Character* shootedCharacter, GameShootType shootType) {
+void AchievementChecker::ProcessGameClear(const TeamParam& myTeamParam, const Character* shootedCharacter,
+                                          GameShootType shootType) {
   const TeamEntity& team = *myTeamParam.teamEntity;
   Each([&](Achievement& achievement, Kind kind, const Params& p) {
     const auto ofRarity = [&](auto compare) {
-      Count(achievement, p[1], CountOwned(myTeamParam, [&](const CharacterEntity& member) { return compare(+member.rarity(), p[0]); }));
+      Count(achievement, p[1],
+            CountOwned(myTeamParam, [&](const CharacterEntity& member) { return compare(+member.rarity(), p[0]); }));
     };
     switch (kind) {
       case Kind::ClearBySpecifiedTimeRemaining: achievement.cleared |= GetRemainingSeconds() >= p[0]; break;
       case Kind::ClearBySpecifiedTurnRemaining: achievement.cleared |= Clocks::RemainingTurns(Match().clock) >= p[0]; break;
-      case Kind::ClearWithShootSkill: achievement.cleared |= IsMine(shootedCharacter) && shootType == GameShootType::SpecialMove; break;
+      case Kind::ClearWithShootSkill:
+        achievement.cleared |= IsMine(shootedCharacter) && shootType == GameShootType::SpecialMove;
+        break;
       case Kind::ClearByIncludingCharactersInTeam:
-        achievement.cleared |= CountOwned(myTeamParam, [&](const CharacterEntity& member) { return IsNamed(member.ID(), p[0]); }) > 0;
+        achievement.cleared |=
+            CountOwned(myTeamParam, [&](const CharacterEntity& member) { return IsNamed(member.ID(), p[0]); }) > 0;
         break;
       case Kind::ClearByCoach: achievement.cleared |= team.coachID == p[0]; break;
       case Kind::ClearbyManager: achievement.cleared |= team.managerID == p[0]; break;
@@ -259,7 +268,8 @@ void AchievementChecker::ProcessGameClear(const TeamParam& myTeamParam, const Ch
               }));
         break;
       case Kind::CleaerByGreaterThanOfEqualToLimitBreakCharacterInTeam:
-        Count(achievement, p[1], static_cast<int32_t>(std::ranges::count_if(myTeamParam.characterEntities, [&](const auto& member) {
+        Count(achievement, p[1],
+              static_cast<int32_t>(std::ranges::count_if(myTeamParam.characterEntities, [&](const auto& member) {
                 return member != nullptr && member->limitBreakCount() + 1 >= p[0];
               })));
         break;

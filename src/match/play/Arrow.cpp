@@ -243,8 +243,12 @@ void SlingArrow::OnCenterPositionUpdate() {
   if (f_knob != nullptr && position) f_knob->SetPosition(*position);
 }
 
-Vector3 SlingArrow::GetDecisionPosition() const { return f_knob == nullptr ? Vector3() : f_knob->GetPositionByAbsolute(KNOB_GUIDE); }
-bool SlingArrow::IsTailTouched(const Vector2& touchPoint) const { return f_knob != nullptr && f_knob->HitTest(touchPoint, KNOB_GUIDE); }
+Vector3 SlingArrow::GetDecisionPosition() const {
+  return f_knob == nullptr ? Vector3() : f_knob->GetPositionByAbsolute(KNOB_GUIDE);
+}
+bool SlingArrow::IsTailTouched(const Vector2& touchPoint) const {
+  return f_knob != nullptr && f_knob->HitTest(touchPoint, KNOB_GUIDE);
+}
 
 void SlingArrow::ShowDecision() {
   Arrow::ShowDecision();
@@ -276,7 +280,8 @@ void ArrowFinger::OnAwake() {
   constexpr float TAIL_RADIUS_2D = 40;
   const Display* display = this->display();
   const TouchPanel* panel = input()->touchPanel();
-  f_touchEffectiveRangeLeftTop = panel->ToScreenPosition({display->GetRangeLeft() + TAIL_RADIUS_2D, display->GetRangeTop() - TAIL_RADIUS_2D, 0});
+  f_touchEffectiveRangeLeftTop =
+      panel->ToScreenPosition({display->GetRangeLeft() + TAIL_RADIUS_2D, display->GetRangeTop() - TAIL_RADIUS_2D, 0});
   f_touchEffectiveRangeRightBottom =
       panel->ToScreenPosition({display->GetRangeRight() - TAIL_RADIUS_2D, display->GetRangeBottom() + TAIL_RADIUS_2D, 0});
 }
@@ -299,7 +304,8 @@ void ArrowFinger::OnUpdate() {
 void ArrowFinger::Pull(const Vector2& touchPoint) {
   if (!f_controlEnabled) return;
   const Vector2 &leftTop = f_touchEffectiveRangeLeftTop, &rightBottom = f_touchEffectiveRangeRightBottom;
-  f_positionTail = ToGround({std::clamp(touchPoint.x, leftTop.x, rightBottom.x), std::clamp(touchPoint.y, rightBottom.y, leftTop.y)});
+  f_positionTail =
+      ToGround({std::clamp(touchPoint.x, leftTop.x, rightBottom.x), std::clamp(touchPoint.y, rightBottom.y, leftTop.y)});
   Pull(CalcAngleFromPositionCenter(f_positionTail), CalcDistanceFromPositionCenter(f_positionTail));
 }
 
@@ -308,7 +314,8 @@ void ArrowFinger::Pull(float angle, float distance) {
   constexpr float SIZE = 80, SIZE_MIN = 96;
   SetAngle(angle);
   SetDistance(distance);
-  const float length = distance * VIEW_SCALE * GetCameraScale(), height = std::max(length + SIZE, SIZE), screenAngle = GetScreenAngle();
+  const float length = distance * VIEW_SCALE * GetCameraScale(), height = std::max(length + SIZE, SIZE),
+              screenAngle = GetScreenAngle();
   f_menuSprite->SetRotation({0, 0, -screenAngle});
   f_menuSprite->SetSize({SIZE, height}, "base");
   f_menuSprite->SetPosition({0, -length, 0}, "transform_p");
@@ -321,8 +328,12 @@ void ArrowFinger::OnCenterPositionUpdate() {
   if (f_menuSprite != nullptr && position) f_menuSprite->SetPosition(*position);
 }
 
-Vector3 ArrowFinger::GetDecisionPosition() const { return f_menuSprite == nullptr ? Vector3() : f_menuSprite->GetPositionByAbsolute(KNOB_GUIDE); }
-bool ArrowFinger::IsTailTouched(const Vector2& touchPoint) const { return f_menuSprite != nullptr && f_menuSprite->HitTest(touchPoint, KNOB_GUIDE); }
+Vector3 ArrowFinger::GetDecisionPosition() const {
+  return f_menuSprite == nullptr ? Vector3() : f_menuSprite->GetPositionByAbsolute(KNOB_GUIDE);
+}
+bool ArrowFinger::IsTailTouched(const Vector2& touchPoint) const {
+  return f_menuSprite != nullptr && f_menuSprite->HitTest(touchPoint, KNOB_GUIDE);
+}
 void ArrowFinger::Show() {
   Arrow::Show();
   if (f_menuSprite != nullptr) f_menuSprite->Show();

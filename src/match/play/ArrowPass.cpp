@@ -36,7 +36,8 @@ constexpr float SNAP_ANGLE = 12, SNAP_DISTANCE = 2;
 
 void SetFirstLimits(Arrow& arrow) {
   const DefineParams& defines = *Match().defines;
-  arrow.SetLimitOfDistance(defines.ToHundredth(ParamType::ArrowPassDistanceMin), defines.ToHundredth(ParamType::ArrowDistanceMax));
+  arrow.SetLimitOfDistance(defines.ToHundredth(ParamType::ArrowPassDistanceMin),
+                           defines.ToHundredth(ParamType::ArrowDistanceMax));
 }
 
 Sprite* AddFlatSprite(Task& owner, const char* layout, int32_t drawPriority) {
@@ -52,9 +53,13 @@ Sprite* AddFlatSprite(Task& owner, const char* layout, int32_t drawPriority) {
 // What a pass and its guide have in common
 
 void PassArrow::SelectCharacter(Character* character) { f_selectedCharacter = character; }
-float PassArrow::CalcAngleTo(const Vector3& position) const { return Mathf::AdjustAngle(CalcAngleFromPositionCenter(position) - 180); }
+float PassArrow::CalcAngleTo(const Vector3& position) const {
+  return Mathf::AdjustAngle(CalcAngleFromPositionCenter(position) - 180);
+}
 void PassArrow::Pull(const Vector2& touchPoint) { PullByWorldPosition(ToGround(touchPoint)); }
-void PassArrow::PullByWorldPosition(const Vector3& position) { Pull(CalcAngleTo(position), CalcDistanceFromPositionCenter(position)); }
+void PassArrow::PullByWorldPosition(const Vector3& position) {
+  Pull(CalcAngleTo(position), CalcDistanceFromPositionCenter(position));
+}
 void PassArrow::OnPulled() {
   const Vector3 start = center();
   f_positionTail = Ahead({start.x, 0, start.z}, GetAngle(), CalcLineLength(start, GetAngle(), GetDistance(false)));

@@ -44,7 +44,8 @@ constexpr int32_t ANIMATION_TIME = 2, ANIMATION_INTERVAL = 5, ROTATE_GUIDE_INDEX
 
 void SetFirstLimits(Arrow& arrow) {
   const DefineParams& defines = *Match().defines;
-  arrow.SetLimitOfDistance(defines.ToHundredth(ParamType::ArrowShotDistanceMin), defines.ToHundredth(ParamType::ArrowDistanceMax));
+  arrow.SetLimitOfDistance(defines.ToHundredth(ParamType::ArrowShotDistanceMin),
+                           defines.ToHundredth(ParamType::ArrowDistanceMax));
 }
 
 }  // namespace
@@ -60,7 +61,8 @@ void ArrowShot::OnAwake() {
 }
 
 void ArrowShot::OnLoad() {
-  resourceLoader()->LoadRsPrefab({CIRCLE, POINT, REFLECT_POINT, ROTATE_GUIDE, JUMP_POINT, PENGUIN_POINT, KNOB, DRIBBLE_MODE}, this);
+  resourceLoader()->LoadRsPrefab({CIRCLE, POINT, REFLECT_POINT, ROTATE_GUIDE, JUMP_POINT, PENGUIN_POINT, KNOB, DRIBBLE_MODE},
+                                 this);
 }
 
 bool ArrowShot::BuildParts() {
@@ -119,13 +121,18 @@ Vector3 ArrowShot::GetForce(bool arrowGuideForceIncluded) const {
 
 // The bend
 
-void ArrowShot::SetHeadAngleOffset(float offset) { SetHeadAngleOffsetFromInt(engine::Wrap::To(offset * FLOATING_POINT_ACCURACY)); }
-void ArrowShot::SetHeadAngleOffsetFromInt(int32_t offset) { f_headAngleOffset = std::clamp(offset, -HEAD_ANGLE_LIMIT, HEAD_ANGLE_LIMIT); }
+void ArrowShot::SetHeadAngleOffset(float offset) {
+  SetHeadAngleOffsetFromInt(engine::Wrap::To(offset * FLOATING_POINT_ACCURACY));
+}
+void ArrowShot::SetHeadAngleOffsetFromInt(int32_t offset) {
+  f_headAngleOffset = std::clamp(offset, -HEAD_ANGLE_LIMIT, HEAD_ANGLE_LIMIT);
+}
 void ArrowShot::MoveHeadAngleOffset(float offset, float speed, Interpolation::Mode mode, Interpolation::LoopType loopType) {
   MoveHeadAngleOffsetFromInt(engine::Wrap::To(offset * FLOATING_POINT_ACCURACY),
                              engine::Wrap::To(std::fabs(GetHeadAngleOffset() - offset) / speed), mode, loopType);
 }
-void ArrowShot::MoveHeadAngleOffsetFromInt(int32_t offset, int32_t time, Interpolation::Mode mode, Interpolation::LoopType loopType) {
+void ArrowShot::MoveHeadAngleOffsetFromInt(int32_t offset, int32_t time, Interpolation::Mode mode,
+                                           Interpolation::LoopType loopType) {
   const float end = static_cast<float>(offset) / FLOATING_POINT_ACCURACY;
   f_headAngleOffsetMoving = f_headAngleOffsetTween.Move({GetHeadAngleOffset(), 0, 0}, {end, 0, 0}, {time, mode, loopType});
   if (!f_headAngleOffsetMoving) SetHeadAngleOffsetFromInt(offset);
@@ -258,7 +265,8 @@ void ArrowShotLine::SetColorType(ColorType colorType) {
   if (colorType == f_colorType) return;
   f_colorType = colorType;
   const auto paint = [colorType](Sprite& sprite) {
-    for (size_t i = 0; i < ColorPartsNames.size(); ++i) sprite.SetShown(static_cast<int32_t>(i) == +colorType, ColorPartsNames[i]);
+    for (size_t i = 0; i < ColorPartsNames.size(); ++i)
+      sprite.SetShown(static_cast<int32_t>(i) == +colorType, ColorPartsNames[i]);
   };
   paint(*f_reflectPoint);
   for (const auto& point : f_points) paint(*point);
@@ -327,7 +335,8 @@ void ArrowShotLine::OnUpdate() {
   if (f_points[static_cast<size_t>(group)]->IsScaleMoving()) return;
   const float scale = growing ? POINT_SCALE_MAX : 1;
   for (int32_t i = group; i < POINT_NUM; i += ANIMATION_INTERVAL)
-    f_points[static_cast<size_t>(i)]->MoveScale({scale, scale, scale}, {ANIMATION_TIME, growing ? Interpolation::Mode::Add : Interpolation::Mode::Sub});
+    f_points[static_cast<size_t>(i)]->MoveScale({scale, scale, scale},
+                                                {ANIMATION_TIME, growing ? Interpolation::Mode::Add : Interpolation::Mode::Sub});
   group = (group + 1) % ANIMATION_INTERVAL;
 }
 

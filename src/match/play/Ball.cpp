@@ -85,8 +85,9 @@ void Ball::OnAwake() {
 void Ball::OnLoad() {
   resourceLoader()->LoadRsPrefab(TrailPreafabNames, this);
   resourceLoader()->LoadRsPrefab(SpecialShootSprites, this);
-  resourceLoader()->LoadRsPrefab({BallPreafabNames[static_cast<size_t>(+f_type)], PREFAB_NAME_GUIDE_EFFECT, PREFAB_NAME_SELECTED_EFFECT,
-                                  BallBalloon::PREFAB_NAME}, this);
+  resourceLoader()->LoadRsPrefab({BallPreafabNames[static_cast<size_t>(+f_type)], PREFAB_NAME_GUIDE_EFFECT,
+                                  PREFAB_NAME_SELECTED_EFFECT, BallBalloon::PREFAB_NAME},
+                                 this);
 }
 
 void Ball::OnLoading() {
@@ -125,7 +126,8 @@ void Ball::OnLoading() {
     sprite->Hide();
     return sprite;
   };
-  for (size_t i = 0; i < f_trailSprites.size(); ++i) f_trailSprites[i] = addParticles(TrailPreafabNames[i], "BallTrailSprite_Normal");
+  for (size_t i = 0; i < f_trailSprites.size(); ++i)
+    f_trailSprites[i] = addParticles(TrailPreafabNames[i], "BallTrailSprite_Normal");
   for (size_t i = 0; i < f_specialShootSprites.size(); ++i)
     f_specialShootSprites[i] = addParticles(SpecialShootSprites[i], "BallTrailSprite_Special_" + std::to_string(i + 1));
 
@@ -361,11 +363,13 @@ void Ball::OnHitLine(ZqRigidBody& lineRigidBody, const Contact& collision) {
   }
   // Who stands in a closed goal feels the shot.
   const GameTeam attackers = Turns::PlayingTeam(Match().turn), defenders = Turns::Opponent(attackers);
-  if (Playing().game == nullptr || state().goalLineHit || Playing().field->GetRigidBodyOfGoal(defenders) != &lineRigidBody) return;
+  if (Playing().game == nullptr || state().goalLineHit || Playing().field->GetRigidBodyOfGoal(defenders) != &lineRigidBody)
+    return;
   state().goalLineHit = true;
   Character *played = ToCharacter(Match().turn.played), *keeper = ToCharacter(Rules::GetGoalKeeper(Match(), defenders));
   if (GetReflectCount() <= 2 && played != nullptr && keeper != nullptr && played->GetTeam() == attackers) {
-    Playing().game->pools->AddDamageOfCharacter(played, keeper, collision.relativeVelocity, CharacterDamageType::HitLine, Define::StatusCondition::None);
+    Playing().game->pools->AddDamageOfCharacter(played, keeper, collision.relativeVelocity, CharacterDamageType::HitLine,
+                                                Define::StatusCondition::None);
   }
 }
 void Ball::OnHitLineAsync(ZqRigidBody&, const Contact&) { ++state().numHitLines; }

@@ -81,7 +81,8 @@ void Ball::PlaceRanges(const Vector3& position) {
 }
 void Ball::OnRotateCamera(Define::Direction direction) {
   f_ballBalloon->Rotate(direction != Define::Direction::BottomToTop);
-  ForRanges(EffectRangeType::None, [&](EffectRange& range) { range.SetRotation(direction == Define::Direction::TopToBottom ? 180.0f : 0.0f); });
+  ForRanges(EffectRangeType::None,
+            [&](EffectRange& range) { range.SetRotation(direction == Define::Direction::TopToBottom ? 180.0f : 0.0f); });
 }
 
 }  // namespace Orvane

@@ -39,7 +39,8 @@ constexpr float TICKS_PER_SECOND = 30;
 }  // namespace
 
 COMPlayer::COMPlayer(std::shared_ptr<Param> param, std::string_view fileName, RouteSearchMode routeSearchMode)
-    : Player(param->team, param->playTurn, param), f_fileName(std::string(DIRECTORY_COM_DATA).append(fileName)), f_routeSearchMode(routeSearchMode) {}
+    : Player(param->team, param->playTurn, param), f_fileName(std::string(DIRECTORY_COM_DATA).append(fileName)),
+      f_routeSearchMode(routeSearchMode) {}
 
 COMPlayer::~COMPlayer() { StopThinkingRoutines(); }
 
@@ -92,13 +93,15 @@ void COMPlayer::RunThinkingRoutines(ThinkingMode mode) {
   (mode == ThinkingMode::Shot ? f_action : f_specialMove) = nullptr;
   // What it draws by itself leaves the match's luck alone.
   f_thinking = std::make_unique<Job>();
-  f_thinking->thought = std::make_shared<Thought>(Match(), GetTeam(), mode, f_nodeList, f_routeSearchMode, XorShift(Random::NextInt(2147483647, 0)));
+  f_thinking->thought = std::make_shared<Thought>(Match(), GetTeam(), mode, f_nodeList, f_routeSearchMode,
+                                                  XorShift(Random::NextInt(2147483647, 0)));
   Thought& thought = *f_thinking->thought;
   thought.walk.onlyPlayCharacter = ToNo(f_param->onlyPlayCharacter.get());
   thought.walk.tacticsUsable = f_param->tacticsButtonEnabled && !Playing().game->pools->IsOhajikiPointUsed(GetTeam());
   thought.walk.comFixEnabled = Playing().comFixEnabled;
   const auto& drops = Playing().game->GetFixedItemGimmick()->items();
-  for (size_t i = 0; i < std::min(drops.size(), thought.walk.fixedItemIDs.size()); ++i) thought.walk.fixedItemIDs[i] = drops[i].itemID;
+  for (size_t i = 0; i < std::min(drops.size(), thought.walk.fixedItemIDs.size()); ++i)
+    thought.walk.fixedItemIDs[i] = drops[i].itemID;
   if (mode != ThinkingMode::Shot) EnterContest(thought);
   engine::World::Current().executor().Run([thought = f_thinking->thought, stopped = f_thinking->stop.get_token(), done = f_thinking->done] {
     // Whoever waits must not wait for a thought that has failed.
@@ -157,7 +160,8 @@ void COMPlayer::OnOffenceControl(int32_t updateTime) {
 bool COMPlayer::IsSpeaking(int32_t updateTime) {
   if (GetTeam() != WorkArea::GetEnemyTeam()) return false;
   const ActionResult& action = *f_action->selected().actionResult;
-  if (!std::exchange(f_shotTold, true) && action.IsMove() && action.contests[SpecialMoveType::Shoot].used) Hud().TellShot(updateTime);
+  if (!std::exchange(f_shotTold, true) && action.IsMove() && action.contests[SpecialMoveType::Shoot].used)
+    Hud().TellShot(updateTime);
   return Hud().IsSpeaking(GetTeam());
 }
 
@@ -199,9 +203,11 @@ void COMPlayer::OnSpecialMoveSelect(int32_t updateTime, ThinkingMode mode) {
   if (updateTime == 0) {
     f_param->specialMoveSelected = false;
     f_param->useSpecialMove = nullptr;
-    const bool semiAuto = IsSemiAuto(), skip = !semiAuto && Playing().game->control->IsSpecialMoveMenuSkip(GetSelectedCharacter());
+    const bool semiAuto = IsSemiAuto(),
+               skip = !semiAuto && Playing().game->control->IsSpecialMoveMenuSkip(GetSelectedCharacter());
     if (semiAuto) {
-      f_thinkingTime = Mathf::RoundToInt(Match().defines->ToHundredth(ParamType::SemiAutoSpecialMoveSelectTime) * Device::GetTimeScale() * TICKS_PER_SECOND);
+      f_thinkingTime = Mathf::RoundToInt(Match().defines->ToHundredth(ParamType::SemiAutoSpecialMoveSelectTime) *
+                                         Device::GetTimeScale() * TICKS_PER_SECOND);
     } else {
       f_thinkingTime = skip ? 0 : 15 + Random::NextInt(15, 0);
     }
@@ -217,10 +223,12 @@ void COMPlayer::OnSpecialMoveSelect(int32_t updateTime, ThinkingMode mode) {
 void COMPlayer::EnterContest(Thought& thought) const {
   const MoveChoice& choice = Playing().game->contests->choice;
   Thought::Contest& contest = thought.contest;
-  if (f_action != nullptr && f_action->selected().actionResult != nullptr) contest.lastAction = *f_action->selected().actionResult;
+  if (f_action != nullptr && f_action->selected().actionResult != nullptr)
+    contest.lastAction = *f_action->selected().actionResult;
   const Character* user = GetSelectedCharacter();
   for (const Character::UsableSpecialMove& usable : choice.moves) {
-    if (user != nullptr && usable.IsActive()) contest.moves.push_back(ToUsableMove(*usable.specialMove, *user->GetCharacterEntity()));
+    if (user != nullptr && usable.IsActive())
+      contest.moves.push_back(ToUsableMove(*usable.specialMove, *user->GetCharacterEntity()));
   }
   const MoveChoice::MovePtr& enemyMove = choice.question().answered;
   if (enemyMove == nullptr || enemyMove->info == nullptr) return;
@@ -242,7 +250,9 @@ void COMPlayer::EnterContest(Thought& thought) const {
 void COMPlayer::SelectSpecialMove() {
   f_thinkingTime = -1;
   const GraphWalk::SpecialMoveResult* result =
-      f_specialMove != nullptr && f_specialMove->IsSelected(ActionNode::NodeType::SpecialMove) ? f_specialMove->selected().specialMoveResult : nullptr;
+      f_specialMove != nullptr && f_specialMove->IsSelected(ActionNode::NodeType::SpecialMove)
+          ? f_specialMove->selected().specialMoveResult
+          : nullptr;
   // Unless the player has been quicker
   Playing().game->contests->choice.DecideByID(result == nullptr ? -1 : result->specialMoveInfo->ID);
 }
@@ -259,12 +269,14 @@ bool COMPlayer::IsSpecialMoveSelectThinkingCompleted(int32_t phaseTime) const {
 
 // The player interferes
 
-bool COMPlayer::IsSemiAuto() const { return Device::GetTimeScale() <= 1 && Config().gameSemiAutoEnabled && GetTeam() == Playing().myTeam; }
+bool COMPlayer::IsSemiAuto() const {
+  return Device::GetTimeScale() <= 1 && Config().gameSemiAutoEnabled && GetTeam() == Playing().myTeam;
+}
 bool COMPlayer::IsStartedSemiAutoControl() const { return Config().gameSemiAutoEnabled && f_semiAutoWaitTime > 0; }
 
 void COMPlayer::UpdateAutoWaitTime() {
-  if (!Config().gameSemiAutoEnabled || Device::GetTimeScale() > 1 || GetTouchStatus(0) == TouchPanel::TouchStatus::None || GetScene() > Scene::Offense ||
-      IsTouchingMenu(GetTouchPosition(0, TouchPanel::PositionType::Screen))) {
+  if (!Config().gameSemiAutoEnabled || Device::GetTimeScale() > 1 || GetTouchStatus(0) == TouchPanel::TouchStatus::None ||
+      GetScene() > Scene::Offense || IsTouchingMenu(GetTouchPosition(0, TouchPanel::PositionType::Screen))) {
     return;
   }
   f_semiAutoWaitTime = (*Match().defines)[ParamType::SemiAutoManualControlTime] * static_cast<int32_t>(TICKS_PER_SECOND);

@@ -42,8 +42,12 @@ void COMPlayerArrowAction::MoveArrow(ArrowMoveMode arrowMoveMode, std::shared_pt
   const auto other = std::ranges::find_if(stored, [&](const GraphWalk::ResultInfo& info) {
     if (info.actionResult == nullptr || info.characterInfo == nullptr) return false;
     switch (controlType) {
-      case ControlType::Pass: return info.actionResult->passRecievedCharacter != NO_OBJECT && info.actionResult->passRecievedCharacter != result().passRecievedCharacter;
-      case ControlType::Throw: return info.actionResult->controlType == controlType && info.actionResult->afterMoveBallPosition != result().afterMoveBallPosition;
+      case ControlType::Pass:
+        return info.actionResult->passRecievedCharacter != NO_OBJECT &&
+               info.actionResult->passRecievedCharacter != result().passRecievedCharacter;
+      case ControlType::Throw:
+        return info.actionResult->controlType == controlType &&
+               info.actionResult->afterMoveBallPosition != result().afterMoveBallPosition;
       case ControlType::LoopShot: return false;
       default: return info.characterInfo->character != selected.characterInfo->character;
     }
@@ -51,7 +55,8 @@ void COMPlayerArrowAction::MoveArrow(ArrowMoveMode arrowMoveMode, std::shared_pt
   f_useStoredResultInfo = other == stored.end() ? nullptr : &*other;
   if (f_useStoredResultInfo != nullptr) {
     arrowMoveMode = ArrowMoveMode::Cancel;
-    if (!IsBallPassed()) f_COMPlayer->ChangeSelectedCharacter(ToCharacter(f_useStoredResultInfo->characterInfo->character), false);
+    if (!IsBallPassed())
+      f_COMPlayer->ChangeSelectedCharacter(ToCharacter(f_useStoredResultInfo->characterInfo->character), false);
   }
   if (IsBallPassed()) {
     f_COMPlayer->EnablePassMode(f_COMPlayer->GetSelectedCharacter(), true);
@@ -60,7 +65,8 @@ void COMPlayerArrowAction::MoveArrow(ArrowMoveMode arrowMoveMode, std::shared_pt
     Playing().arrowShot->SetLineType(dribble ? ArrowShot::LineType::Dribble : ArrowShot::LineType::Shot);
     const PullMode pullMode = dribble ? PullMode::Dribble : PullMode::Shot;
     f_COMPlayer->SetPullMode(pullMode);
-    BattleRecords::Tell(f_COMPlayer->GetTeam(), BattleRecords::KeloManager::DATA_TYPE_ARROW_PULL_MODE_CHANGED, Match().clock.gameTimeMicroseconds, +pullMode);
+    BattleRecords::Tell(f_COMPlayer->GetTeam(), BattleRecords::KeloManager::DATA_TYPE_ARROW_PULL_MODE_CHANGED,
+                        Match().clock.gameTimeMicroseconds, +pullMode);
   }
   ChangeArrowMove(arrowMoveMode);
 }
@@ -152,7 +158,8 @@ void COMPlayerArrowAction::AddFeint(const ActionResult& feint) {
 
 void COMPlayerArrowAction::AddPass(bool hesitating) {
   const Character* selected = f_COMPlayer->GetSelectedCharacter();
-  if (hesitating || (selected != nullptr && selected->GetFieldPosition() == Define::FieldPosition::GK)) Add(Type::TimeWait, GK_WAIT_TIME);
+  if (hesitating || (selected != nullptr && selected->GetFieldPosition() == Define::FieldPosition::GK))
+    Add(Type::TimeWait, GK_WAIT_TIME);
   Add(Type::ArrowPassPull, result().arrowAngle, result().arrowDistance);
   Add(Type::IsArrowPassAngleOrDistanceMoving);
 }
@@ -209,8 +216,11 @@ void COMPlayerArrowAction::UpdateArrowStatus() {
     f_COMPlayer->UpdateArrowShotStatus(true);
     return;
   }
-  if (!character->IsPositionMoving()) Playing().ball->SetPositionToAroundCharacter(*character, Playing().arrowPass->GetAngle(), false, 0);
-  f_COMPlayer->UpdateArrowPassStatus(f_COMPlayer->SearchPassCaughtCharacter(*character, Playing().arrowPass->GetPositionTail(), Playing().ball->GetRadius()), true);
+  if (!character->IsPositionMoving())
+    Playing().ball->SetPositionToAroundCharacter(*character, Playing().arrowPass->GetAngle(), false, 0);
+  f_COMPlayer->UpdateArrowPassStatus(
+      f_COMPlayer->SearchPassCaughtCharacter(*character, Playing().arrowPass->GetPositionTail(), Playing().ball->GetRadius()),
+      true);
 }
 
 }  // namespace Orvane

@@ -78,7 +78,9 @@ void Character::SetData(int32_t characterID) {
   FieldObject::SetData(characterID);
   f_characterInfo = Data::GetCharacterInfo(characterID);
 }
-void Character::SetCharacterEntity(std::shared_ptr<CharacterEntity> characterEntity) { f_characterEntity = std::move(characterEntity); }
+void Character::SetCharacterEntity(std::shared_ptr<CharacterEntity> characterEntity) {
+  f_characterEntity = std::move(characterEntity);
+}
 void Character::SetTeamColor(const Color& color) {
   f_teamColor = color;
   if (f_characterFigure != nullptr) f_characterFigure->SetTeamColor(color);
@@ -134,15 +136,19 @@ void Character::OnLoad() {
 void Character::CreateFigure() {
   using Figure = CharacterFigure;
   SetFigure(AddTask(MakeTask<Figure>()));
-  f_characterFigure->SetData(f_characterInfo->figureInfo, Figure::PoseTypeInGame::IdleFP,
-                             Playing().enabledPedestalChangeInGame ? Figure::PedestalType::GameTeamColor : Figure::PedestalType::GameRarityColor);
+  f_characterFigure->SetData(
+      f_characterInfo->figureInfo, Figure::PoseTypeInGame::IdleFP,
+      Playing().enabledPedestalChangeInGame ? Figure::PedestalType::GameTeamColor : Figure::PedestalType::GameRarityColor);
   f_characterFigure->SetShaderParamGroup(Figure::ShaderParamGroup::Game);
   f_characterFigure->SetAttribute(f_characterInfo->attribute);
-  f_characterFigure->SetRarity(f_characterEntity != nullptr ? f_characterEntity->rarity() : static_cast<Define::Rarity>(f_characterInfo->rarity));
+  f_characterFigure->SetRarity(f_characterEntity != nullptr ? f_characterEntity->rarity()
+                                                            : static_cast<Define::Rarity>(f_characterInfo->rarity));
 }
 
 void Character::OnLoading() {
-  if (f_characterFigure->IsLoading() || f_medal->IsLoading() || resourceLoader()->IsLoading(this) || f_medalChoiceEffect->IsLoading()) return;
+  if (f_characterFigure->IsLoading() || f_medal->IsLoading() || resourceLoader()->IsLoading(this) ||
+      f_medalChoiceEffect->IsLoading())
+    return;
   f_parentObject = graphic()->scene().Create("Character");
   f_parentObject->SetParent(graphic()->sceneObject(), false);
   f_characterFigure->GetRootModel()->SetParentGameObject(f_parentObject);
@@ -173,7 +179,8 @@ void Character::OnLoading() {
 void Character::FillMedalDetail() {
   f_characterMedalDetail->CreateSprites();
   f_characterMedalDetail->SetCharacter(*f_characterEntity, f_unknownDetail);
-  f_characterMedalDetail->SetViewMode(Playing().game != nullptr ? Playing().game->view->GetCharacterMedalDetailViewMode() : MedalDetailViewMode::None);
+  f_characterMedalDetail->SetViewMode(Playing().game != nullptr ? Playing().game->view->GetCharacterMedalDetailViewMode()
+                                                                : MedalDetailViewMode::None);
 }
 
 void Character::BuildBody() {

@@ -69,22 +69,25 @@ void Character::OnHitBall(Ball& ball, const Contact& collision) {
   if (Game* game = Playing().game; played != nullptr && game != nullptr) {
     const bool mate = played->GetTeam() == GetTeam();
     const int32_t reflected = ball.GetReflectCount();
-    if (mate && match.turn.dribbled == NO_OBJECT && match.ball.frictionMode != BallFrictionMode::Pass && ball.GetSpeed() >= TP_RECOVERY_SPEED_MIN) {
+    if (mate && match.turn.dribbled == NO_OBJECT && match.ball.frictionMode != BallFrictionMode::Pass &&
+        ball.GetSpeed() >= TP_RECOVERY_SPEED_MIN) {
       const TPRecoveryType type = reflected == FIRST_REFLECTION ? TPRecoveryType::BallHitFirst : TPRecoveryType::BallHitSecond;
       game->pools->AddTPOfCharacter(this, reflected < FIRST_REFLECTION ? 0 : CalcTPRecovery(type), true, true);
     }
     if (!mate && before == played->no()) {
-      game->pools->AddDamageOfCharacter(played, this, collision.relativeVelocity, DamageType::HitBall, Define::StatusCondition::None);
+      game->pools->AddDamageOfCharacter(played, this, collision.relativeVelocity, DamageType::HitBall,
+                                        Define::StatusCondition::None);
       if (reflected <= FIRST_REFLECTION) {
-        AddPointsOfHit(played->GetTeam(), ParamType::TTPRecoveryValueOfBallHitEnemy, GetTeam(), ParamType::OKPRecoveryValueOfHitEnemyBall);
+        AddPointsOfHit(played->GetTeam(), ParamType::TTPRecoveryValueOfBallHitEnemy, GetTeam(),
+                       ParamType::OKPRecoveryValueOfHitEnemyBall);
       }
     }
     if (mate && played != this && match.ball.GetHitCount() < 4) return;
   }
   const float speed = SpeedOnGround(collision);
   if (speed >= 1) {
-    Orvane::PlayEffect<BallCollisionEffect>(speed >= 15 ? CollisionEffectSize::Medium : CollisionEffectSize::Small, collision.position,
-                                          Facing({}, collision.relativeVelocity));
+    Orvane::PlayEffect<BallCollisionEffect>(speed >= 15 ? CollisionEffectSize::Medium : CollisionEffectSize::Small,
+                                            collision.position, Facing({}, collision.relativeVelocity));
   }
   PlayBallSe(speed, match.rules.ohajikiMode);
 }
@@ -101,7 +104,8 @@ void Character::OnHitCharacter(Character& character, const Contact& collision) {
   const bool mate = character.GetTeam() == GetTeam();
   if (character.no() == Match().turn.played && Playing().game != nullptr) {
     if (!mate) OnHitByPlayed(character, collision);
-    else if (character.IsDribble()) Playing().game->pools->AddTPOfCharacter(this, CalcTPRecovery(TPRecoveryType::DribbleHit), true, true);
+    else if (character.IsDribble())
+      Playing().game->pools->AddTPOfCharacter(this, CalcTPRecovery(TPRecoveryType::DribbleHit), true, true);
   }
   // Each of a pair hears of the contact: the first one makes the noise.
   if (character.GetHitCharacter() != nullptr) return;
@@ -110,16 +114,20 @@ void Character::OnHitCharacter(Character& character, const Contact& collision) {
   if (!character.state().hitEffectEnabled) return;
   const float speed = SpeedOnGround(collision);
   if (speed >= 1) PlayHitSe(speed >= 15 ? Define::SE::CharacterHit02 : Define::SE::CharacterHit01);
-  if (mate) Orvane::PlayEffect<TeamCollisionEffect>(Verdicts::GetCollisionEffectSize(character.CalcDamage(*this, speed, DamageType::HitCharacter)), collision.position);
+  if (mate)
+    Orvane::PlayEffect<TeamCollisionEffect>(
+        Verdicts::GetCollisionEffectSize(character.CalcDamage(*this, speed, DamageType::HitCharacter)), collision.position);
 }
 
 void Character::OnHitByPlayed(Character& played, const Contact& collision) {
   Define::StatusCondition icon = Define::StatusCondition::None;
-  if (played.GetDribbleType() == DribbleType::Normal && !played.IsSpecialMoveSelected(SpecialMoveType::Dribble)) icon = GiveStatusCondition(played);
+  if (played.GetDribbleType() == DribbleType::Normal && !played.IsSpecialMoveSelected(SpecialMoveType::Dribble))
+    icon = GiveStatusCondition(played);
   Game* game = Playing().game;
   game->pools->AddDamageOfCharacter(&played, this, collision.relativeVelocity, DamageType::HitCharacter, icon);
   if (played.GetReflectCount() == 1) {
-    AddPointsOfHit(played.GetTeam(), ParamType::TTPRecoveryValueOfShotCharacterHitEnemy, GetTeam(), ParamType::OKPRecoveryValueOfHitEnemy);
+    AddPointsOfHit(played.GetTeam(), ParamType::TTPRecoveryValueOfShotCharacterHitEnemy, GetTeam(),
+                   ParamType::OKPRecoveryValueOfHitEnemy);
   }
   // A strong one takes the ball from a dribbler, and stops where it stands whoever runs into it.
   const auto power = [](const Character& character) { return static_cast<float>(Rules::CalcCharacterPower(character.state())); };
@@ -139,7 +147,8 @@ void Character::OnHitCharacterAsync(Character& character, const Contact&) {
 
 void Character::OnHitLine(ZqRigidBody&, const Contact& collision) {
   if (f_rigidBody->body().type != RigidBodyType::Dynamic) return;
-  Orvane::PlayEffect<WallCollisionEffect>(ToSizeOfWallHit(GetMoveSpeed()), collision.position, Facing(GetPosition(), collision.position));
+  Orvane::PlayEffect<WallCollisionEffect>(ToSizeOfWallHit(GetMoveSpeed()), collision.position,
+                                          Facing(GetPosition(), collision.position));
   PlayHitSe(Define::SE::FiguresHitWall);
 }
 
@@ -148,7 +157,9 @@ void Character::OnEnterPenaltyArea(const Contact&) {
   RigidBody& body = f_rigidBody->body();
   Game* game = Playing().game;
   if (game == nullptr || (body.groupNo != DRIBBLE_GROUP && body.groupNo != SPECIAL_DRIBBLE_GROUP)) return;
-  if (!Areas::IsHitGoalLine(Match().pitch, body.position, body.position + body.velocity.Normalized() * SHOOT_DISTANCE, FieldGoalArea::All)) return;
+  if (!Areas::IsHitGoalLine(Match().pitch, body.position, body.position + body.velocity.Normalized() * SHOOT_DISTANCE,
+                            FieldGoalArea::All))
+    return;
   Ball* ball = GetHoldBall();
   const Vector3 force = CalcDribbleShootPower();
   game->ballPlay->CancelDribble(this, true, RigidBodyType::Dynamic);

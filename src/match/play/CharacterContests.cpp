@@ -59,7 +59,8 @@ float Character::GetTPRecoveryRate(TPRecoveryType type) const { return Pools::Ge
 float Character::SearchBallSpeedDownRate() const { return state().ballSpeedDownRate * state().param.gkShotSpeedDownRate(); }
 engine::Vector3 Character::CalcVelocityAfterThrow() const {
   const ArrowForces::PullLimits limits = ArrowForces::GetShotLimits(Match(), no());
-  return AfterMoves::CalcVelocityAfterThrow(Match(), no(), ArrowForces::CalcForce(*Match().defines, limits, limits.max, 0).Length());
+  return AfterMoves::CalcVelocityAfterThrow(Match(), no(),
+                                            ArrowForces::CalcForce(*Match().defines, limits, limits.max, 0).Length());
 }
 engine::Vector3 Character::CalcDribbleShootPower() const { return f_rigidBody->body().velocity * state().dribbleShootRate; }
 
@@ -95,7 +96,8 @@ int32_t Character::GetStatusConditionResist(Define::StatusCondition type) const 
   if (type < Define::StatusCondition::Paralysis || type > Define::StatusCondition::Darkness) return 0;
   const auto value = static_cast<CharacterParam::ValueType>(+CharacterParam::ValueType::ResistParalysis + +type);
   const TeamParam* teamParam = Playing().game == nullptr ? nullptr : Playing().game->GetTeamParam(GetTeam());
-  return state().param[value] + (teamParam == nullptr ? 0 : teamParam->CalcMainMemberTeamParamValueTotal(value, f_characterEntity.get())) +
+  return state().param[value] +
+         (teamParam == nullptr ? 0 : teamParam->CalcMainMemberTeamParamValueTotal(value, f_characterEntity.get())) +
          f_characterEntity->GetEquipmentValue(Define::EquipmentEffectType::StatusConditionResist, +type);
 }
 

@@ -54,7 +54,9 @@ constexpr std::array CONDITIONS{Condition::Paralysis, Condition::Burn, Condition
                                 Condition::Fear, Condition::Confusion, Condition::Darkness, Condition::Stun,
                                 Condition::Kavir};
 
-bool IsSpecialMoveEffectRange(EffectRangeType type) { return type >= EffectRangeType::Shoot && type <= EffectRangeType::KeeperEmpty; }
+bool IsSpecialMoveEffectRange(EffectRangeType type) {
+  return type >= EffectRangeType::Shoot && type <= EffectRangeType::KeeperEmpty;
+}
 
 }  // namespace
 
@@ -87,7 +89,9 @@ void Character::PlayEffect(EffectType effectType) {
       break;
     case EffectType::Sweat:
       if (IsEffectPlaying(EffectType::Sweat) || (param.GP() != 0 && param.TP() != 0)) break;
-      AddStatusEffect(param.GP() != 0 ? StatusEffectType::SweatTP : param.TP() != 0 ? StatusEffectType::SweatGP : StatusEffectType::SweatGPAndTP);
+      AddStatusEffect(param.GP() != 0   ? StatusEffectType::SweatTP
+                      : param.TP() != 0 ? StatusEffectType::SweatGP
+                                        : StatusEffectType::SweatGPAndTP);
       break;
     case EffectType::Nice:
     case EffectType::Miss:
@@ -146,7 +150,8 @@ bool Character::IsEffectPlaying(EffectType effectType) const {
     case EffectType::KizunaSpurtLoop: return IsAlive(f_kizunaSpurtLoopEffect);
     case EffectType::KizunaSpurtCircle: return IsAlive(f_kizunaCircleEffect);
     case EffectType::KizunaSpurtHead: return IsAlive(f_kizunaHeadEffect);
-    case EffectType::KizunaSpurtLine: return std::ranges::any_of(f_kizunaLineEffects, [](const auto& line) { return IsAlive(line); });
+    case EffectType::KizunaSpurtLine:
+      return std::ranges::any_of(f_kizunaLineEffects, [](const auto& line) { return IsAlive(line); });
     case EffectType::Sweat: return std::ranges::any_of(SWEATS, marked);
     case EffectType::Aura: return IsAlive(f_auraEffect);
     case EffectType::Nice:
@@ -158,7 +163,8 @@ bool Character::IsEffectPlaying(EffectType effectType) const {
 }
 
 Vector3 Character::GetHeadTopPosition() const {
-  return f_hookHeadTopObject != nullptr ? f_hookHeadTopObject->position() : GetPosition() + GetPositionOffset() + Vector3(0, HEAD_HEIGHT, 0);
+  return f_hookHeadTopObject != nullptr ? f_hookHeadTopObject->position()
+                                        : GetPosition() + GetPositionOffset() + Vector3(0, HEAD_HEIGHT, 0);
 }
 
 void Character::UpdateStatusEffectPosition(const Vector3& position) {
@@ -166,7 +172,8 @@ void Character::UpdateStatusEffectPosition(const Vector3& position) {
     StatusEffect* effect = f_statusEffects[i];
     if (effect == nullptr) continue;
     if (f_viewMode == ViewMode::Medal) {
-      effect->SetPosition(i == static_cast<size_t>(+StatusEffectType::Stun) ? position : position + Vector3(0, MEDAL_MARK_HEIGHT, 0));
+      effect->SetPosition(i == static_cast<size_t>(+StatusEffectType::Stun) ? position
+                                                                            : position + Vector3(0, MEDAL_MARK_HEIGHT, 0));
     } else {
       effect->SetPosition(StatusEffect::SpriteType::Main, GetHeadTopPosition());
       effect->SetPosition(StatusEffect::SpriteType::Sub, position);
@@ -184,7 +191,8 @@ void Character::ChangeStatusCondition(bool visibled) {
     if (Conditions::GetTurn(state(), type) < 1) continue;
     const bool shown = visibled && f_statusConditionEffectShowed && index++ == f_showStatusConditionIndex;
     if (shown) shownType = type;
-    if (StatusEffect* effect = f_statusEffects[static_cast<size_t>(+ToStatusEffect(type))]) shown ? effect->Show() : effect->Hide();
+    if (StatusEffect* effect = f_statusEffects[static_cast<size_t>(+ToStatusEffect(type))])
+      shown ? effect->Show() : effect->Hide();
   }
   ++f_showStatusConditionIndex;
   if (shownType != Condition::None || f_characterMedalDetail->IsStatusConditionVisibled())
@@ -203,7 +211,8 @@ void Character::DisableStatusConditionEffect() {
 namespace {
 /// Missions ask for those of the player's own side.
 void RecordKizunaLink(GameTeam team) {
-  if (Work().recordManager != nullptr && team == WorkArea::GetMyTeam()) RecordManager::RecordOneTime(Define::MissionType::KizunaLinkOccurred);
+  if (Work().recordManager != nullptr && team == WorkArea::GetMyTeam())
+    RecordManager::RecordOneTime(Define::MissionType::KizunaLinkOccurred);
 }
 }  // namespace
 
@@ -215,7 +224,8 @@ void Character::AddKizunaLines() {
   std::erase_if(f_kizunaLineEffects, [](const auto& line) { return !IsAlive(line); });
   for (CharacterNo partner = 0; partner < CHARACTER_NUM; ++partner) {
     Character* character = ToCharacter(partner);
-    if (character == nullptr || (state().nearKizunaCharacters >> partner & 1) == 0 || !Reaches::IsInRangeOfKizunaSpurt(Match(), no(), partner) ||
+    if (character == nullptr || (state().nearKizunaCharacters >> partner & 1) == 0 ||
+        !Reaches::IsInRangeOfKizunaSpurt(Match(), no(), partner) ||
         std::ranges::any_of(f_kizunaLineEffects, [=](const auto& line) { return line->GetTargetCharacter() == character; })) {
       continue;
     }
@@ -232,7 +242,8 @@ void Character::UpdateKizunaSpurt(bool effectPlayed) {
 void Character::UpdateSpecialMoveKizunaSpurt(Character* dribbledCharacter) {
   for (CharacterNo partner = 0; partner < CHARACTER_NUM; ++partner) {
     Character* character = ToCharacter(partner);
-    if (character != nullptr && (state().kizunaCharacters >> partner & 1) != 0) character->StopEffect(EffectType::KizunaSpurtLoop);
+    if (character != nullptr && (state().kizunaCharacters >> partner & 1) != 0)
+      character->StopEffect(EffectType::KizunaSpurtLoop);
   }
   if (!Reaches::UpdateSpecialMoveKizuna(Match(), no(), ToNo(dribbledCharacter))) return;
   if (!IsEffectPlaying(EffectType::KizunaSpurtLoop)) PlayEffect(EffectType::KizunaSpurtLoop);
@@ -276,7 +287,9 @@ void Character::HideEffectRange() {
   for (const auto& range : f_effectRanges) range->Close();
 }
 bool Character::IsEffectRangeShown(EffectRangeType type) const { return f_effectRanges[static_cast<size_t>(+type)]->IsOpened(); }
-bool Character::IsEffectRangeBlinking(EffectRangeType type) const { return f_effectRanges[static_cast<size_t>(+type)]->IsBlinking(); }
+bool Character::IsEffectRangeBlinking(EffectRangeType type) const {
+  return f_effectRanges[static_cast<size_t>(+type)]->IsBlinking();
+}
 void Character::BlinkEffectRange(EffectRangeType type, bool blinked) {
   EffectRange& range = *f_effectRanges[static_cast<size_t>(+type)];
   if (blinked) range.Switch(false, 0, 0);
@@ -299,7 +312,8 @@ bool Character::IsEffectRangeOfBallKeepShown() const { return f_ballKeepEffectRa
 void Character::ShowEffectRangeOfBallSlowDown() {
   if (Match().rules.IsProhibition(Define::Prohibition::KeeperBallSlowDown)) return;
   f_ballKeepEffectRange->SetRangeType(EffectRangeType::Catch, GetTeam() == Playing().myTeam);
-  for (EffectRange* range : {f_ballKeepEffectRange.get(), f_effectRanges[static_cast<size_t>(+EffectRangeType::CatchEffect)].get()})
+  for (EffectRange* range :
+       {f_ballKeepEffectRange.get(), f_effectRanges[static_cast<size_t>(+EffectRangeType::CatchEffect)].get()})
     OpenRange(*range, GetSpecialMoveRange(SpecialMoveType::Keeper));
 }
 void Character::FlashEffectRangeOfBallSlowDown() {

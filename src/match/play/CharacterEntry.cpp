@@ -76,7 +76,8 @@ void TakeStatus(CharacterState& character, const CharacterEntity& characterEntit
 void UpdateContestsOfMatch() {
   if (Playing().game == nullptr) return;
   for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) {
-    if (const TeamParam* teamParam = Playing().game->GetTeamParam(team)) UpdateContests(Match(), *teamParam, Work().gameInfo->stageInfo());
+    if (const TeamParam* teamParam = Playing().game->GetTeamParam(team))
+      UpdateContests(Match(), *teamParam, Work().gameInfo->stageInfo());
   }
 }
 

@@ -77,7 +77,9 @@ void Character::HookBall(Ball* ball) {
   else if (IsHoldingBall()) Dribbles::ReleaseBall(Match());
 }
 Ball* Character::GetHoldBall() const { return IsHoldingBall() ? static_cast<Ball*>(ToFieldObject(BALL_NO)) : nullptr; }
-Vector3 Character::GetPositionHookedBall() const { return f_hookBallObject == nullptr ? Vector3() : f_hookBallObject->position(); }
+Vector3 Character::GetPositionHookedBall() const {
+  return f_hookBallObject == nullptr ? Vector3() : f_hookBallObject->position();
+}
 
 /// Near a line the drawn ball stays on the pitch; its body lies in front of the character's.
 void Character::UpdateHookBallTransform() {
@@ -106,7 +108,8 @@ void Character::UpdateFall() {
     // One sound for all.
     if (no() == 0) SOUND::SE().PLAY(Define::SE::Falls);
     if (!f_bounced && Work().effect != nullptr) {
-      Work().effect->Entry(MakeTask<SmokeCollisionEffect>(CollisionEffectSize::Small, Vector3(GetPosition().x, 0, GetPosition().z)));
+      Work().effect->Entry(
+          MakeTask<SmokeCollisionEffect>(CollisionEffectSize::Small, Vector3(GetPosition().x, 0, GetPosition().z)));
     }
     f_bounced = true;
     f_gravity *= BOUNCE;
@@ -129,7 +132,8 @@ void Character::OnUpdatePosition() {
   f_medalChoiceEffect->SetPosition(position);
   f_sideSprite->SetPosition({position.x, 0, position.z});
   UpdateStatusEffectPosition(position);
-  if (f_auraEffect != nullptr) f_auraEffect->SetPosition(f_characterFigure->GetPosition() + f_characterFigure->GetPositionOffset());
+  if (f_auraEffect != nullptr)
+    f_auraEffect->SetPosition(f_characterFigure->GetPosition() + f_characterFigure->GetPositionOffset());
   if (!IsHoldingBall()) return;
   f_dribbleBall->SetPosition(position);
   UpdateHookBallTransform();

@@ -40,10 +40,18 @@ bool Character::IsInRangeOfSpecialMove(SpecialMoveType type, const Vector3& posi
 bool Character::IsInRangeOfUsableSpecialMoveDribbleOrBlock(const Ball* ball) const {
   return ball != nullptr && Reaches::IsInRangeOfUsableSpecialMoveDribbleOrBlock(Match(), no());
 }
-bool Character::IsInRangeOfBallSlowDown(const Ball* ball) const { return ball != nullptr && Reaches::IsInRangeOfBallSlowDown(Match(), no()); }
-bool Character::IsInRangeOfBallKeep(const Ball* ball) const { return ball != nullptr && Reaches::IsInRangeOfBallKeep(Match(), no()); }
-bool Character::IsInRangeOfFreeBall(const Ball* ball) const { return ball != nullptr && Reaches::IsInRangeOfFreeBall(Match(), no()); }
-bool Character::IsInRangeOfBallHad(const Ball* ball) const { return ball != nullptr && Reaches::IsInRangeOfBallHad(Match(), no()); }
+bool Character::IsInRangeOfBallSlowDown(const Ball* ball) const {
+  return ball != nullptr && Reaches::IsInRangeOfBallSlowDown(Match(), no());
+}
+bool Character::IsInRangeOfBallKeep(const Ball* ball) const {
+  return ball != nullptr && Reaches::IsInRangeOfBallKeep(Match(), no());
+}
+bool Character::IsInRangeOfFreeBall(const Ball* ball) const {
+  return ball != nullptr && Reaches::IsInRangeOfFreeBall(Match(), no());
+}
+bool Character::IsInRangeOfBallHad(const Ball* ball) const {
+  return ball != nullptr && Reaches::IsInRangeOfBallHad(Match(), no());
+}
 bool Character::IsInRangeOfPassCatch(const Ball* ball) const { return Reaches::IsInRangeOfPassCatch(Match(), no(), ToNo(ball)); }
 bool Character::CanPassCatch(const Ball&) const { return Reaches::CanPassCatch(Match(), no()); }
 bool Character::IsInRangeOfPass(const Character* character) const {
@@ -55,17 +63,23 @@ bool Character::IsInRangeOfBlowOff(float range, const Ball* ball) const {
 bool Character::IsInRangeOfBlowOff(float range, const Character* character) const {
   return Reaches::IsInRangeOfBlowOff(Match(), no(), range, ToNo(character));
 }
-bool Character::IsHitCharacter(const Character& character) const { return Reaches::IsInRangeOfPassCatch(Match(), no(), character.no()); }
+bool Character::IsHitCharacter(const Character& character) const {
+  return Reaches::IsInRangeOfPassCatch(Match(), no(), character.no());
+}
 bool Character::IsHitBall(const Ball& ball) const { return Reaches::IsInRangeOfPassCatch(Match(), no(), ball.no()); }
 float Character::GetDistanceToBall(const Ball& ball) const { return Reaches::GetDistance(Match(), no(), ball.no()); }
-float Character::GetDistanceToCharacter(const Character* character) const { return Reaches::GetDistance(Match(), no(), ToNo(character)); }
+float Character::GetDistanceToCharacter(const Character* character) const {
+  return Reaches::GetDistance(Match(), no(), ToNo(character));
+}
 
 // Places
 
 bool Character::IsInRangeOfPassSucceeded(const Vector3& fieldPosition) const {
   return Reaches::IsInRangeOfPassSucceeded(Match(), no(), fieldPosition);
 }
-bool Character::IsInRangeOfPassSucceeded(const Character& receiver) const { return IsInRangeOfPassSucceeded(receiver.GetBodyPosition()); }
+bool Character::IsInRangeOfPassSucceeded(const Character& receiver) const {
+  return IsInRangeOfPassSucceeded(receiver.GetBodyPosition());
+}
 bool Character::IsInRangeOfPassAllowance(const Vector3& fieldPosition) const {
   return Reaches::IsInRangeOfPassAllowance(Match(), no(), fieldPosition);
 }
@@ -97,7 +111,8 @@ bool Character::IsSpecialMoveDribbleUsableRange() const {
 bool Character::IsBallKeptByUsableSpecialMoveDribble() const {
   const MatchState& match = Match();
   if (match.rules.IsProhibition(Define::Prohibition::Dribble)) return false;
-  const CharacterNo keeper = match.turn.activeTeam == GameTeam::None ? NO_OBJECT : match.side(match.turn.activeTeam).ballKeptCharacter;
+  const CharacterNo keeper =
+      match.turn.activeTeam == GameTeam::None ? NO_OBJECT : match.side(match.turn.activeTeam).ballKeptCharacter;
   if (keeper != NO_OBJECT && keeper != no()) return false;
   return IsBallKept() || IsSpecialMoveDribbleUsableRange();
 }
@@ -111,12 +126,15 @@ Vector3 Character::CalcVelocityAfterPass(const Vector3& force) const {
   return f_characterEntity->status().movedAfterPass ? AfterMoves::CalcVelocityAfterPass(Match(), no(), force) : Vector3();
 }
 Vector3 Character::CalcVelocityAfterPassFromAngle(const Vector3& force, float angle) const {
-  return f_characterEntity->status().movedAfterPass ? AfterMoves::CalcVelocityAfterPassFromAngle(Match(), force, angle) : Vector3();
+  return f_characterEntity->status().movedAfterPass ? AfterMoves::CalcVelocityAfterPassFromAngle(Match(), force, angle)
+                                                    : Vector3();
 }
 
 // Special moves by kind
 
 bool Character::IsSpecialMoveUsable(SpecialMoveType type) const { return Rules::IsSpecialMoveUsable(Match(), no(), type); }
-int32_t Character::GetNumUsableSpecialMove(SpecialMoveType type) const { return Rules::GetNumUsableSpecialMove(Match(), no(), type); }
+int32_t Character::GetNumUsableSpecialMove(SpecialMoveType type) const {
+  return Rules::GetNumUsableSpecialMove(Match(), no(), type);
+}
 
 }  // namespace Orvane

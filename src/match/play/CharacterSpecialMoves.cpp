@@ -28,7 +28,8 @@ std::vector<std::shared_ptr<Move>> ChooseOverrideMoves(const std::vector<std::sh
   for (const std::shared_ptr<Move>& move : moves) {
     const auto same = std::ranges::find_if(chosen, [&](const auto& other) { return other->ID() == move->ID(); });
     if (same == chosen.end()) chosen.push_back(move);
-    else if (move->CalcTotalStepPointMainOfOverrideCharacter() > (*same)->CalcTotalStepPointMainOfOverrideCharacter()) *same = move;
+    else if (move->CalcTotalStepPointMainOfOverrideCharacter() > (*same)->CalcTotalStepPointMainOfOverrideCharacter())
+      *same = move;
   }
   std::ranges::stable_sort(chosen, std::greater(), [](const auto& move) { return move->CalcCost(); });
   return chosen;
@@ -52,7 +53,9 @@ bool SatisfiesPartnerCondition(const Character& user, const SpecialMoveInfo& inf
 
 }  // namespace
 
-int32_t Character::GetTPCostOfSpecialMove(const SpecialMove* specialMove) const { return specialMove == nullptr ? 0 : specialMove->CalcCost(); }
+int32_t Character::GetTPCostOfSpecialMove(const SpecialMove* specialMove) const {
+  return specialMove == nullptr ? 0 : specialMove->CalcCost();
+}
 int32_t Character::GetGPCostOfSpecialMove(const SpecialMove* specialMove) const {
   return specialMove == nullptr ? 0 : Rules::GetGPCost(Match(), state(), WithCost(*specialMove));
 }
@@ -76,21 +79,24 @@ bool Character::SearchUsableSpecialMovePertner(SpecialMove& specialMove) {
       Orvane::SpecialMove::GetCharacterListThatMatchedCondition(this, specialMove, {this}, Define::ActorType::Main);
   if (cast.size() < partnerNum) return false;
   specialMove.partnerCharacterEntityList.clear();
-  for (const Character* partner : std::span(cast).first(partnerNum)) specialMove.partnerCharacterEntityList.emplace_back(partner->GetCharacterEntity());
+  for (const Character* partner : std::span(cast).first(partnerNum))
+    specialMove.partnerCharacterEntityList.emplace_back(partner->GetCharacterEntity());
   return true;
 }
 
 bool Character::IsOverrideCharacter(const SpecialMove& specialMove, const Character& overrideCharacter) const {
-  return &overrideCharacter != this && std::ranges::any_of(specialMove.overrideCharacterEntityList, [&](const std::weak_ptr<CharacterEntity>& member) {
-    return SearchCharacter(member.lock().get()) == &overrideCharacter;
-  });
+  return &overrideCharacter != this &&
+         std::ranges::any_of(specialMove.overrideCharacterEntityList, [&](const std::weak_ptr<CharacterEntity>& member) {
+           return SearchCharacter(member.lock().get()) == &overrideCharacter;
+         });
 }
 
 bool Character::IsContainOverrideSpecialMoveCharacter(SpecialMoveType type, const Character* character) const {
   if (character == nullptr || !IsSpecialMoveUsable(type)) return false;
   const auto isFree = [this](const std::weak_ptr<CharacterEntity>& member) {
     const Character* performer = SearchCharacter(member.lock().get());
-    return performer == this || (performer != nullptr && (!performer->state().playEnded || performer->state().overrideEnabled) && !performer->IsUnableActionState());
+    return performer == this || (performer != nullptr && (!performer->state().playEnded || performer->state().overrideEnabled) &&
+                                 !performer->IsUnableActionState());
   };
   return std::ranges::any_of(f_characterEntity->usableOverrideSpecialMoveList(), [&](const std::shared_ptr<SpecialMove>& specialMove) {
     return specialMove != nullptr && specialMove->info != nullptr && specialMove->info->type == type && HasCostOfSpecialMove(specialMove.get()) &&
@@ -98,7 +104,8 @@ bool Character::IsContainOverrideSpecialMoveCharacter(SpecialMoveType type, cons
   });
 }
 
-void Character::SearchUsableSpecialMoves(std::span<const SpecialMoveType> types, UsableSpecialMoves& list, bool overrideIncluded) {
+void Character::SearchUsableSpecialMoves(std::span<const SpecialMoveType> types, UsableSpecialMoves& list,
+                                         bool overrideIncluded) {
   const auto add = [&](const std::shared_ptr<SpecialMove>& specialMove, bool conditionMet, bool partnersFree) {
     UsableSpecialMove& entry = list.emplace_back();
     entry.specialMove = specialMove;
@@ -113,11 +120,14 @@ void Character::SearchUsableSpecialMoves(std::span<const SpecialMoveType> types,
   };
   list.clear();
   for (const std::shared_ptr<SpecialMove>& specialMove : f_characterEntity->specialMoves()) {
-    if (isWanted(*specialMove)) add(specialMove, SatisfiesPartnerCondition(*this, *specialMove->info), SearchUsableSpecialMovePertner(*specialMove));
+    if (isWanted(*specialMove))
+      add(specialMove, SatisfiesPartnerCondition(*this, *specialMove->info), SearchUsableSpecialMovePertner(*specialMove));
   }
   if (!overrideIncluded) return;
   std::vector<std::shared_ptr<SpecialMove>> overrides = f_characterEntity->usableOverrideSpecialMoveList();
-  std::erase_if(overrides, [&](const auto& specialMove) { return specialMove == nullptr || !isWanted(*specialMove) || !IsGroupReady(*specialMove); });
+  std::erase_if(overrides, [&](const auto& specialMove) {
+    return specialMove == nullptr || !isWanted(*specialMove) || !IsGroupReady(*specialMove);
+  });
   for (const std::shared_ptr<SpecialMove>& specialMove : ChooseOverrideMoves(overrides)) add(specialMove, true, true);
 }
 

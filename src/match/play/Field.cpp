@@ -254,11 +254,14 @@ void Field::CalcRect() {
       box->SetEnabled(false);
     }
   }
-  pitch.coatCenters = {f_collisionModel->GetPosition("null_court_center_t"), f_collisionModel->GetPosition("null_court_center_b")};
+  pitch.coatCenters = {f_collisionModel->GetPosition("null_court_center_t"),
+                       f_collisionModel->GetPosition("null_court_center_b")};
   pitch.goalPositions = {GetGoalPositionOfTop(), GetGoalPositionOfBottom()};
 }
 
-void Field::ApplyRenderQuality(Define::RenderQuality renderQuality) { Place::OnRenderQualityChanged(f_fieldModel, renderQuality); }
+void Field::ApplyRenderQuality(Define::RenderQuality renderQuality) {
+  Place::OnRenderQualityChanged(f_fieldModel, renderQuality);
+}
 
 // Place
 
@@ -285,7 +288,8 @@ void Field::AddFieldObject(FieldObject* fieldObject) {
   if (ZqRigidBody* rigidBody = fieldObject->GetRigidBody()) rigidBody->JoinWorld();
 }
 void Field::RemoveFieldObject(FieldObject* fieldObject) {
-  if (std::erase_if(f_fieldObjectList, [=](const engine::Ref<FieldObject>& entry) { return entry.get() == fieldObject; }) == 0) return;
+  if (std::erase_if(f_fieldObjectList, [=](const engine::Ref<FieldObject>& entry) { return entry.get() == fieldObject; }) == 0)
+    return;
   if (ZqRigidBody* rigidBody = fieldObject->GetRigidBody()) rigidBody->LeaveWorld();
 }
 

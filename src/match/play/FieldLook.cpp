@@ -28,7 +28,8 @@ struct MaskLook {
 constexpr std::array<MaskLook, 8> MaskLooks{{{"HHHSHSHSS"}, {"HHHSHSHSS"}, {"SSHSHSHAA", 95}, {"HHHHSHHAA"},
                                              {"SSHHHHHHH", 95}, {"SSHHHHHSS", 95}, {"HHHHHHHHH"}, {"SSSSHSSSS"}}};
 
-constexpr std::array LineEffectNames{"field_line_t", "field_line_b", "field_line_out", "penalty_area_line_t", "penalty_area_line_b"};
+constexpr std::array LineEffectNames{"field_line_t", "field_line_b", "field_line_out", "penalty_area_line_t",
+                                     "penalty_area_line_b"};
 constexpr std::array CoatNameEffectNames{"2", "1"};
 constexpr std::array GoalAnimationNames{"animation_00", "animation_01", "animation_02"};
 constexpr PartAddress DitherTargets[] = {{"object", "ground"}, {"shadow", "ground"}, "audience_0"};
@@ -112,7 +113,8 @@ void Field::UpdateFieldDitherMask() {
     const Vector3 leftTop{area.x, 0, area.y}, leftBottom{area.x, 0, area.yMax()};
     const Vector3 rightTop{area.xMax(), 0, area.y}, rightBottom{area.xMax(), 0, area.yMax()};
     bool found = false;
-    for (const auto& [a, b] : {std::pair{leftTop, leftBottom}, {leftTop, rightTop}, {rightTop, rightBottom}, {leftBottom, rightBottom}}) {
+    for (const auto& [a, b] :
+         {std::pair{leftTop, leftBottom}, {leftTop, rightTop}, {rightTop, rightBottom}, {leftBottom, rightBottom}}) {
       const Vector3 crossing = Mathf::CalcIntersectionLineAndLine({position.x, 0, position.z}, {end.x, 0, end.z}, a, b);
       if (crossing == Vector3()) continue;
       const float distance = Vector3::Distance(position, crossing);

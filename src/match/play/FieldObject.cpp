@@ -143,7 +143,9 @@ void FieldObject::LookAtFieldObject(const FieldObject& fieldObject) { LookAtPosi
 void FieldObject::LookAtPosition(const Vector3& position) { SetRotation({0, AngleOnGround(GetPosition(), position), 0}); }
 void FieldObject::LookAtMoveDirection() { SetRotation({0, AngleOnGround({}, f_rigidBody->body().velocity), 0}); }
 
-const Vector3& FieldObject::GetBodyPosition() const { return f_rigidBody == nullptr ? GetPosition() : f_rigidBody->body().position; }
+const Vector3& FieldObject::GetBodyPosition() const {
+  return f_rigidBody == nullptr ? GetPosition() : f_rigidBody->body().position;
+}
 float FieldObject::CalcDistanceTo(const Vector3& position) const {
   return Mathf::CalcDistance(GetBodyPosition().x, GetBodyPosition().z, position.x, position.z);
 }

@@ -78,7 +78,8 @@ void Game::OnAwake() {
   Playing().enemyCOMEnabled = true;
   Playing().gameTimerStopped = Playing().playTimerStopped = Playing().friendGameTimeExtend = false;
   // What was decided in a match that ended before it could be done
-  Playing().oldMyCharacterIDs = Playing().changedMyCharacterIDs = Playing().oldEnemyCharacterIDs = Playing().changedEnemyCharacterIDs = std::nullopt;
+  Playing().oldMyCharacterIDs = Playing().changedMyCharacterIDs = Playing().oldEnemyCharacterIDs =
+      Playing().changedEnemyCharacterIDs = std::nullopt;
   Playing().changedFormationID = Playing().changedEnemyFormationID = Playing().changedCaptainID = -1;
 
   const GameInfo& gameInfo = *Work().gameInfo;
@@ -132,7 +133,8 @@ void Game::OnUpdate() {
   NetworkBattle::GetInstance().Update();
   if (GetPhase() < PHASE_FADE_IN || !players[0]) return;
   // Told once the match stands, and after the question that is open.
-  const bool told = gameFinished || control->IsShowEndConfirm() || GetPhase() == PHASE_FADE_OUT || !Work().gameSaveData->gameInfo.playing;
+  const bool told =
+      gameFinished || control->IsShowEndConfirm() || GetPhase() == PHASE_FADE_OUT || !Work().gameSaveData->gameInfo.playing;
   if (!told && NetworkBattle::GetInstance().IsLineLost()) {
     gameFinished = true;
     return SetPhase(PHASE_NETWORK_BATTLE_DISCONNECTION);
@@ -162,7 +164,8 @@ void Game::OnDestroy() {
 void Game::KeepScreenOn(bool on) {
   const std::pair<int32_t, bool> reasons[] = {{1, Work().localSaveData->config.gameDeviceScreenAutoSleepDisabled},
                                               {4, Work().gameInfo->stageInfo()->IsNetworkBattle()}};
-  for (const auto& [flag, given] : reasons) on && given ? Work().DisableDeviceScreenAutoSleep(flag) : Work().EnableDeviceScreenAutoSleep(flag);
+  for (const auto& [flag, given] : reasons)
+    on&& given ? Work().DisableDeviceScreenAutoSleep(flag) : Work().EnableDeviceScreenAutoSleep(flag);
 }
 
 void Game::OnResume() { f_resumed = true; }
@@ -415,7 +418,9 @@ void Game::Kickoff() {
   if (IsSpecialMoveRestored()) RestoreExchange();
 }
 
-bool Game::IsSpecialMoveRestored() const { return Playing().gameRestarted && IsSpecialMoveRestorePhase(savePoints->GetRestorePhase()); }
+bool Game::IsSpecialMoveRestored() const {
+  return Playing().gameRestarted && IsSpecialMoveRestorePhase(savePoints->GetRestorePhase());
+}
 
 void Game::RestoreExchange() {
   f_enemyPenaltyArea = Playing().field->GetPenaltyArea(GetNotPlayingTeam());

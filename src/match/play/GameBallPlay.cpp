@@ -204,7 +204,8 @@ void GameBallPlay::SetCharacterShiftInterpolation(Team team, bool enabled) {
   }
 }
 
-void GameBallPlay::CleanupMotionDirectorOfDribble(const CharacterMotion& characterMotion, bool cameraTracking, RigidBodyType rigidBodyType) {
+void GameBallPlay::CleanupMotionDirectorOfDribble(const CharacterMotion& characterMotion, bool cameraTracking,
+                                                  RigidBodyType rigidBodyType) {
   Character* dribbler = ToCharacter(Match().turn.dribbled);
   Playing().motionDirector->RemoveCharacterMotion(&characterMotion);
   if (dribbler != nullptr) {

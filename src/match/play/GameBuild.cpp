@@ -128,7 +128,8 @@ void Game::CreateTeamParam(Team team) {
   const bool ranking = category == StageCategory::Ranking || category == StageCategory::RankingBoss;
   if (mine && ranking) {
     teamParam.EnableBoostItem(Choices().selectedEventID);
-    if (gameInfo.rankingPowerCorrectionType == Define::RankingPowerCorrectionType::Full) teamParam.EnableRankingTicketCorrection();
+    if (gameInfo.rankingPowerCorrectionType == Define::RankingPowerCorrectionType::Full)
+      teamParam.EnableRankingTicketCorrection();
   }
   if (category == StageCategory::Friend) {
     for (const int32_t ruleID : gameInfo.ruleIDs) {
@@ -220,7 +221,8 @@ Character* Game::AddCharacter(Team team, int32_t slot, const std::shared_ptr<Cha
   character->SetCaptain(member->ID() == teamParam.teamEntity->captainID);
   character->SetCharacterEntity(member);
   character->SetVoiceChannel(6 * +team + slot);
-  if (team != WorkArea::GetMyTeam() && Work().gameInfo->stageInfo()->category == StageCategory::StrongEnemy) character->SetupStrongEnemyMedalDetail();
+  if (team != WorkArea::GetMyTeam() && Work().gameInfo->stageInfo()->category == StageCategory::StrongEnemy)
+    character->SetupStrongEnemyMedalDetail();
   character->JoinMatch(no);
   return character;
 }
@@ -235,9 +237,10 @@ void Game::EnterField(Character& character) {
 
 bool Game::IsBuilding() const {
   const WorkArea& work = Work();
-  return Playing().field->IsLoading() || Playing().place->IsLoading() || Playing().ballAlpha->IsLoading() || Playing().fieldShadow->IsLoading() || Playing().arrowShot->IsLoading() ||
-         Playing().arrowThrow->IsLoading() || Playing().arrowPass->IsLoading() || Playing().arrowFinger->IsLoading() ||
-         f_gameItemGimmick->IsLoading() || f_gameFixedItemGimmick->IsLoading() || work.positionInfoData->IsLoading() || Hud().IsLoading() ||
+  return Playing().field->IsLoading() || Playing().place->IsLoading() || Playing().ballAlpha->IsLoading() ||
+         Playing().fieldShadow->IsLoading() || Playing().arrowShot->IsLoading() || Playing().arrowThrow->IsLoading() ||
+         Playing().arrowPass->IsLoading() || Playing().arrowFinger->IsLoading() || f_gameItemGimmick->IsLoading() ||
+         f_gameFixedItemGimmick->IsLoading() || work.positionInfoData->IsLoading() || Hud().IsLoading() ||
          AnyFieldObject([](const FieldObject& object) { return object.IsLoading(); });
 }
 
@@ -276,7 +279,8 @@ void Game::SetupScoreAttackModule() {
   const StageCategory category = Work().gameInfo->stageInfo()->category;
   const bool event = category == StageCategory::Ranking || category == StageCategory::RankingBoss;
   const RankingInfo* ranking = event ? Data::GetRankingInfo(Work().gameInfo->rankingID) : nullptr;
-  if (ranking == nullptr || (ranking->type != Define::RankingType::ScoreAttack && ranking->type != Define::RankingType::Mini)) return;
+  if (ranking == nullptr || (ranking->type != Define::RankingType::ScoreAttack && ranking->type != Define::RankingType::Mini))
+    return;
   f_gameScoreAttack = std::make_shared<GameScoreAttack>(ranking->termsSetID);
   Playing().field->GetDynamicWorld()->onFlyPassUsed = [this] { f_gameScoreAttack->EventFlyPassUsed(GetPlayingTeam()); };
 }

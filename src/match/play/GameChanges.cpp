@@ -58,7 +58,9 @@ struct Change {
 };
 
 Change ChangeOf(GameTeam team) {
-  if (team == WorkArea::GetMyTeam()) return {Playing().oldMyCharacterIDs, Playing().changedMyCharacterIDs, Playing().changedFormationID, Playing().changedCaptainID};
+  if (team == WorkArea::GetMyTeam())
+    return {Playing().oldMyCharacterIDs, Playing().changedMyCharacterIDs, Playing().changedFormationID,
+            Playing().changedCaptainID};
   return {Playing().oldEnemyCharacterIDs, Playing().changedEnemyCharacterIDs, Playing().changedEnemyFormationID,
           NetworkBattle::GetInstance().enemyCaptainID};
 }
@@ -113,7 +115,8 @@ void ArrangeBodies(PhysicsState& physics) {
     const ObjectNo owner = physics[no].owner;
     return owner == NO_OBJECT ? 0 : owner == BALL_NO ? 1 : IsCharacterNo(owner) ? 2 + owner : 2 + CHARACTER_NUM;
   };
-  std::stable_sort(physics.order.begin(), physics.order.begin() + physics.count, [&](BodyNo a, BodyNo b) { return rank(a) < rank(b); });
+  std::stable_sort(physics.order.begin(), physics.order.begin() + physics.count,
+                   [&](BodyNo a, BodyNo b) { return rank(a) < rank(b); });
 }
 
 float TouchLineOf(const Vector3& position) { return position.x <= 0 ? -70.0f : 70.0f; }
@@ -215,7 +218,8 @@ void GameChanges::CharacterChange() {
     if (change.captainID != -1) GetTeamParam(team)->teamEntity->captainID = std::exchange(change.captainID, -1);
     const Vector3& position = f_outgoingCharacter->GetPosition();
     f_touchLine = {TouchLineOf(position), position.y, mine ? 4.0f : -4.0f};
-    f_outgoingCharacter->MovePosition(f_touchLine, {.time = 20, .mode = mine ? Interpolation::Mode::InQuad : Interpolation::Mode::OutQuad});
+    f_outgoingCharacter->MovePosition(f_touchLine,
+                                      {.time = 20, .mode = mine ? Interpolation::Mode::InQuad : Interpolation::Mode::OutQuad});
   } else if (time == 50) {
     if (mine) {
       if (RecordManager* records = GetRecords()) records->RecordCharacterChangedInGame(f_outgoingCharacter->GetFieldPosition());
@@ -292,7 +296,8 @@ void GameChanges::ExchangeCharacter(Team team, int32_t incomingID) {
 void GameChanges::SwitchPosition() {
   const bool mine = GetPhase() == PHASE_SWITCH_POSITION;
   const Team team = mine ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam();
-  const int32_t following = team == Team::Left ? GetSwitchPhase(Team::Right) : -1, next = following == -1 ? PHASE_TURN_CHANGE : following;
+  const int32_t following = team == Team::Left ? GetSwitchPhase(Team::Right) : -1,
+                next = following == -1 ? PHASE_TURN_CHANGE : following;
   Change change = ChangeOf(team);
   Characters& characters = GetCharacters(team);
   if (GetPhaseTime() == 0) {
@@ -320,7 +325,8 @@ void GameChanges::SwitchPosition() {
     for (const engine::Ref<Character>& character : before) kept.push_back(character->state());
     for (size_t place = 0; place < before.size(); ++place) {
       const int32_t targetID = TargetOf(change, place);
-      const auto target = std::ranges::find_if(before, [=](const engine::Ref<Character>& each) { return each->GetID() == targetID; });
+      const auto target =
+          std::ranges::find_if(before, [=](const engine::Ref<Character>& each) { return each->GetID() == targetID; });
       if (target != before.end()) characters[place] = *target;
     }
     TeamParam& teamParam = *GetTeamParam(team);

@@ -65,8 +65,8 @@ void GameBallPlay::BallMove() {
   CheerAtPenaltyArea();
   // Between a wall and a character who stands firm, a ball bounces for ever.
   if (GetPhaseTime() >= ROLL_LIMIT_TIME && played != nullptr && !played->IsDribble()) GetBall()->ResetVelocity();
-  if (IsVelocityUpdating() || Playing().gimmick->IsMoving() || Playing().motionDirector->IsPlaying() || played == nullptr || played->IsDribble() ||
-      IsCharacterMoving()) {
+  if (IsVelocityUpdating() || Playing().gimmick->IsMoving() || Playing().motionDirector->IsPlaying() || played == nullptr ||
+      played->IsDribble() || IsCharacterMoving()) {
     return;
   }
   SettleBallMove();
@@ -98,9 +98,11 @@ void GameBallPlay::SettleBallMove() {
 bool GameBallPlay::MeetForSpecialMove() {
   MatchState& match = Match();
   TurnState& turn = match.turn;
-  if (Rules::IsBallJumping(match) || f_game.contests->GetSpecialMove(SpecialMoveType::Shoot) != nullptr || IsDribbleUsed()) return false;
+  if (Rules::IsBallJumping(match) || f_game.contests->GetSpecialMove(SpecialMoveType::Shoot) != nullptr || IsDribbleUsed())
+    return false;
   const CharacterNo shooter = Rules::SearchUsableShoot(match, true);
-  CharacterNo met = GetPhaseTime() == 0 ? Encounters::SearchCharacterUsableDribbleOrBlockByDribbleShot(match) : CharacterNo{NO_OBJECT};
+  CharacterNo met =
+      GetPhaseTime() == 0 ? Encounters::SearchCharacterUsableDribbleOrBlockByDribbleShot(match) : CharacterNo{NO_OBJECT};
   SpecialMoveType type = SpecialMoveType::Block;
   if (met != NO_OBJECT) {
     f_ballStoleByDribble = true;
@@ -115,7 +117,8 @@ bool GameBallPlay::MeetForSpecialMove() {
   }
   if (met != NO_OBJECT) {
     const bool block = type == SpecialMoveType::Block;
-    if (block && !match.character(turn.played).dribbling && Encounters::IsSpecialMoveDribbleUsableRange(match, turn.played)) turn.dribbled = turn.played;
+    if (block && !match.character(turn.played).dribbling && Encounters::IsSpecialMoveDribbleUsableRange(match, turn.played))
+      turn.dribbled = turn.played;
     ToCharacter(met)->ShowEffectRange(block ? EffectRangeType::Block : EffectRangeType::Dribble);
     f_game.contests->AskForSpecialMove(met, block ? PlayerScene::Block : PlayerScene::Dribble);
     return true;
@@ -159,7 +162,8 @@ bool GameBallPlay::MeetPass() {
     if (free != NO_OBJECT) receiver = free;
   }
   const bool combo = !IsProhibition(Prohibition::PassCombo) && canShoot(receiver);
-  if (!combo && (IsProhibition(Prohibition::Pass) || turn.dribbled != NO_OBJECT || Rules::IsBallKept(match, receiver))) return false;
+  if (!combo && (IsProhibition(Prohibition::Pass) || turn.dribbled != NO_OBJECT || Rules::IsBallKept(match, receiver)))
+    return false;
   if (combo) {
     Character* character = ToCharacter(receiver);
     GetBall()->ShowEffectRange(EffectRangeType::Shoot, *character);
@@ -198,7 +202,8 @@ bool GameBallPlay::MeetSpecialShoot() {
   MatchState& match = Match();
   Encounters::SearchCharacterNearestBallCanUseSpecialMove(match);
   UpdateDecelerationByMovement();
-  const SpecialMoveType played = f_game.contests->playSpecialMove == nullptr ? SpecialMoveType::Shoot : f_game.contests->playSpecialMove->info->type;
+  const SpecialMoveType played =
+      f_game.contests->playSpecialMove == nullptr ? SpecialMoveType::Shoot : f_game.contests->playSpecialMove->info->type;
   const auto ask = [this](CharacterNo no, PlayerScene scene) {
     Playing().motionDirector->Stop();
     f_game.contests->AskForSpecialMove(no, scene);
@@ -242,11 +247,13 @@ float GameBallPlay::CalcShotBlowOffAngle(const Character& character) const {
 
 void GameBallPlay::EnterGoal() {
   speedWhenBallEntersGoal = GetBall()->GetSpeed();
-  if (const MovePtr& shoot = f_game.contests->GetSpecialMove(SpecialMoveType::Shoot); shoot != nullptr && Playing().motionDirector->IsPlaying()) {
+  if (const MovePtr& shoot = f_game.contests->GetSpecialMove(SpecialMoveType::Shoot);
+      shoot != nullptr && Playing().motionDirector->IsPlaying()) {
     Playing().motionDirector->RemoveBallMotion(Define::BallMotionType::StraightToGoal);
     f_game.OnSpecialMoveSucceeded(ToCharacter(Match().turn.shooted), shoot->info);
     GameContests& contests = *f_game.contests;
-    if (!contests.GetSpecialMovePower(SpecialMoveType::Shoot).counterShootMode && !contests.realculatedShootPower) contests.RecalculateShootPower();
+    if (!contests.GetSpecialMovePower(SpecialMoveType::Shoot).counterShootMode && !contests.realculatedShootPower)
+      contests.RecalculateShootPower();
   }
   SetPhase(PHASE_GOAL);
 }

@@ -49,9 +49,10 @@ void GameContests::BeginShot() {
 // Powers
 
 /// With its special move, or as a plain action.
-void GameContests::CalcPartyPower(const SpecialMovePower::Party& mine, const SpecialMovePower::Party& enemy, PowerSituation situation,
-                          bool successCorrectionEnabled) {
-  if (mine.specialMove == nullptr || mine.specialMove->ID() == -1) SpecialMovePower::CalcNormalPower(mine, enemy, true, situation);
+void GameContests::CalcPartyPower(const SpecialMovePower::Party& mine, const SpecialMovePower::Party& enemy,
+                                  PowerSituation situation, bool successCorrectionEnabled) {
+  if (mine.specialMove == nullptr || mine.specialMove->ID() == -1)
+    SpecialMovePower::CalcNormalPower(mine, enemy, true, situation);
   else SpecialMovePower::CalcPower(mine, enemy, true, situation, successCorrectionEnabled, true);
 }
 
@@ -88,7 +89,8 @@ void GameContests::CalcSpecialMovePowerOfShootDefence(const MovePtr& specialMove
   SpecialMovePower &shoot = GetSpecialMovePower(SpecialMoveType::Shoot), &defence = GetSpecialMovePower(type);
   const bool chained = shoot.shootChained && shoot.shootChainPower != nullptr;
   const SpecialMovePower::Party mine{specialMove.get(), &defender, &defence, type};
-  const SpecialMovePower::Party enemy{f_attackSpecialMove.get(), shooter, chained ? shoot.shootChainPower.get() : &shoot, SpecialMoveType::Shoot};
+  const SpecialMovePower::Party enemy{f_attackSpecialMove.get(), shooter, chained ? shoot.shootChainPower.get() : &shoot,
+                                      SpecialMoveType::Shoot};
   defence.Init();
   CalcPartyPower(mine, enemy, type == SpecialMoveType::Block ? PowerSituation::ShootBlock : PowerSituation::None, true);
   SpecialMovePower::RecalculationVsSkill(enemy, mine, shoot.shootChained ? PowerSituation::ShootChain : PowerSituation::None);
@@ -145,7 +147,8 @@ SpecialMoveResult GameContests::JudgeShootBlock(const MovePtr& specialMove) {
   SetLastSpecialMoveBattleWinTeam((held ? blocker : shooter)->GetTeam());
   if (!held) return verdict.result;
   RecalculateShootPower();
-  const bool counter = specialMove->info->blockEffect() == SpecialMoveBlockEffect::CounterShoot && shoot.counterShootCount < COUNTER_SHOOT_MAX;
+  const bool counter =
+      specialMove->info->blockEffect() == SpecialMoveBlockEffect::CounterShoot && shoot.counterShootCount < COUNTER_SHOOT_MAX;
   return counter ? Result::CounterShoot : Result::Success;
 }
 
@@ -157,7 +160,8 @@ SpecialMoveResult GameContests::JudgeDribbleBlock(SpecialMoveType type) {
   SetLastSpecialMoveBattleWinTeam(won);
   const bool blocked = won == ToCharacter(Match().turn.blocked)->GetTeam();
   if (blocked != (type == SpecialMoveType::Block)) return Result::Failed;
-  return blocked && f_defendSpecialMove->info->blockEffect() == SpecialMoveBlockEffect::CounterShoot ? Result::CounterShoot : Result::Success;
+  return blocked && f_defendSpecialMove->info->blockEffect() == SpecialMoveBlockEffect::CounterShoot ? Result::CounterShoot
+                                                                                                     : Result::Success;
 }
 
 /// A draw goes to the move that was chosen first.
@@ -176,7 +180,9 @@ void GameContests::SetLastSpecialMoveBattleWinTeam(Team team) {
   loser.SetAddOhajikiPoint(loser.addOhajikiPoint() + (*Match().defines)[ParamType::OKPRecoveryValueOfSpecialMoveBattleLose]);
 }
 
-Define::KeeperSpecialMoveBattleType GameContests::GetShootVsKeeperType() const { return Work().gameInfo->formMatchInfo.keeperBattleType; }
+Define::KeeperSpecialMoveBattleType GameContests::GetShootVsKeeperType() const {
+  return Work().gameInfo->formMatchInfo.keeperBattleType;
+}
 
 // Plain actions and counter shots, which are in nobody's list of moves
 
@@ -184,7 +190,8 @@ GameContests::MovePtr GameContests::GetNomralSpecialMove(SpecialMoveType type, C
   if (type != SpecialMoveType::Dribble && type != SpecialMoveType::Block && type != SpecialMoveType::Keeper) return nullptr;
   const MovePtr& specialMove = MakePlaceholder(type, *parentCharacter);
   // Chance says whether a keeper holds the ball or punches it away.
-  f_dummySpecialMoveInfos[type]->effect = type == SpecialMoveType::Keeper ? Match().random.NextInt(std::numeric_limits<int32_t>::max(), 0) & 1 : 0;
+  f_dummySpecialMoveInfos[type]->effect =
+      type == SpecialMoveType::Keeper ? Match().random.NextInt(std::numeric_limits<int32_t>::max(), 0) & 1 : 0;
   return specialMove;
 }
 
@@ -264,7 +271,8 @@ void GameContests::RemindOfSpecialMoves() {
   if (std::abs(left - right) > GREAT_DIFFERENCE) voice = Voice::NoUseSpecialMove5;
   else if (left + right == 0) voice = Voice::NoShoot;
   else if (left == 0 || right == 0)
-    voice = Random::GetInstance().generators[Define::RANDOM_VOICE].NextInt(2, 0) != 0 ? Voice::NoUseSpecialMove3 : Voice::NoUseSpecialMove2;
+    voice = Random::GetInstance().generators[Define::RANDOM_VOICE].NextInt(2, 0) != 0 ? Voice::NoUseSpecialMove3
+                                                                                      : Voice::NoUseSpecialMove2;
   Hud().Say(voice);
 }
 

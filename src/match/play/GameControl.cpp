@@ -45,11 +45,14 @@ void GameControl::CreatePlayer() {
     if (team == WorkArea::GetMyTeam() && Work().gameInfo->stageInfo()->category == StageCategory::StrongEnemy) {
       teamParam.COMID = TeamParam::COM_ID_STRONG_ENEMY_IMPROVE;
     }
-    if (team == WorkArea::GetMyTeam() && f_game.GetFixedItemGimmick()->IsFixedItemEnabled()) teamParam.COMID = TeamParam::COM_ID_FIXED_ITEM_COLLECT;
+    if (team == WorkArea::GetMyTeam() && f_game.GetFixedItemGimmick()->IsFixedItemEnabled())
+      teamParam.COMID = TeamParam::COM_ID_FIXED_ITEM_COLLECT;
     const COMInfo* info = Data::GetCOMInfo(teamParam.COMID);
     f_COMPlayers[side] = f_game.AddTask(MakeTask<COMPlayer>(human->GetParam(), info->fileName, info->routeSearchMode));
-    f_confusionPlayers[side] = f_game.AddTask(MakeTask<COMPlayer>(human->GetParam(), COM_CONFUSION_FILE, RouteSearchMode::Simple));
-    for (COMPlayer* player : {f_COMPlayers[side].get(), f_confusionPlayers[side].get()}) player->ChangeScene(PlayerScene::Wait, false);
+    f_confusionPlayers[side] =
+        f_game.AddTask(MakeTask<COMPlayer>(human->GetParam(), COM_CONFUSION_FILE, RouteSearchMode::Simple));
+    for (COMPlayer* player : {f_COMPlayers[side].get(), f_confusionPlayers[side].get()})
+      player->ChangeScene(PlayerScene::Wait, false);
   }
   for (const Team team : {Team::Left, Team::Right}) SetPlayer(team, GetNextPlayerControlType(team));
 }
@@ -69,8 +72,9 @@ PlayerControlType GameControl::GetNextPlayerControlType(Team team) const {
   if (!f_COMPlayers[side]) return PlayerControlType::Human;
   if (f_humanPlayers[side]->GetParam()->confusion) return PlayerControlType::Confusion;
   // In auto mode a touch on the pitch takes over for a while.
-  const bool computer = team == WorkArea::GetMyTeam() ? Playing().autoModeEnabled && !f_COMPlayers[side]->IsStartedSemiAutoControl()
-                                                      : Playing().enemyCOMEnabled;
+  const bool computer = team == WorkArea::GetMyTeam()
+                            ? Playing().autoModeEnabled && !f_COMPlayers[side]->IsStartedSemiAutoControl()
+                            : Playing().enemyCOMEnabled;
   return computer ? PlayerControlType::COM : PlayerControlType::Human;
 }
 
@@ -154,7 +158,8 @@ void GameControl::ExitedGameFooter() {
 }
 
 bool GameControl::IsEnabledEndConfirm() const {
-  if (GetPhase() != PHASE_PLAY || Playing().autoModeEnabled || GetPlayingTeam() != WorkArea::GetMyTeam() || f_yesNoDialog) return false;
+  if (GetPhase() != PHASE_PLAY || Playing().autoModeEnabled || GetPlayingTeam() != WorkArea::GetMyTeam() || f_yesNoDialog)
+    return false;
   const Player& player = *GetPlayer(WorkArea::GetMyTeam());
   return !player.IsTouching() && !player.IsMoved() && !player.IsArrowShown() && Hud().IsOpened(MatchBar::Cards);
 }
@@ -191,8 +196,8 @@ void GameControl::UpdateEndConfirm() {
 
 /// The computer plays the player's side, and the player has asked not to be shown its choices.
 bool GameControl::IsSpecialMoveMenuSkip(const Character* character) const {
-  if (character == nullptr || Playing().networkPlayed || IsTutorial() || !Playing().autoModeEnabled || !Playing().enemyCOMEnabled ||
-      !Work().localSaveData->config.gameSpecialMoveSelectSkip) {
+  if (character == nullptr || Playing().networkPlayed || IsTutorial() || !Playing().autoModeEnabled ||
+      !Playing().enemyCOMEnabled || !Work().localSaveData->config.gameSpecialMoveSelectSkip) {
     return false;
   }
   const auto side = static_cast<size_t>(+character->GetTeam());

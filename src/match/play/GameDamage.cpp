@@ -36,7 +36,8 @@ float CalcBlowOffAngle(const engine::Vector3& position, const engine::Vector3& a
 }  // namespace
 
 /// Hurts, knocks over, and may bring an ailment: the move's own, or with `skillsIncluded` one of the attacker's skills.
-void GamePools::StrikeBySpecialMove(Character& attacker, Character& target, const Move& specialMove, const BlowOff& blowOff, bool skillsIncluded) {
+void GamePools::StrikeBySpecialMove(Character& attacker, Character& target, const Move& specialMove, const BlowOff& blowOff,
+                                    bool skillsIncluded) {
   Define::StatusCondition condition = Define::StatusCondition::None;
   if (SpecialMove::GiveStatusCondition(target, specialMove)) {
     condition = Data::GetStatusConditionInfo(specialMove.info->statusCondition)->effectType;
@@ -53,7 +54,8 @@ void GamePools::StrikeBySpecialMove(Character& attacker, Character& target, cons
   BlowOffCharacter(&target, angle, level, true, blowOff.motionPlayed, 0);
 }
 
-void GamePools::PlayAttributeEffect(const Move& specialMove, const Character& user, const Vector3& position, CollisionEffectSize size) {
+void GamePools::PlayAttributeEffect(const Move& specialMove, const Character& user, const Vector3& position,
+                                    CollisionEffectSize size) {
   const SpecialMoveClipInfo* clipInfo = specialMove.info->GetSpecialMoveClipInfo(user.GetCharacterInfo()->mainSeries);
   if (clipInfo != nullptr) PlayAttributeEffect(clipInfo->attributeEffect, position, size);
 }
@@ -79,7 +81,8 @@ int32_t GamePools::AddDamageOfCharacter(Character* attackCharacter, Character* t
   return damage;
 }
 
-void GamePools::AddDamageGP(Character* targetCharacter, int32_t damageGP, bool shownShockEffect, Define::StatusCondition statusCondition) {
+void GamePools::AddDamageGP(Character* targetCharacter, int32_t damageGP, bool shownShockEffect,
+                            Define::StatusCondition statusCondition) {
   if (IsProhibition(Define::Prohibition::CharacterParamIncOrDec)) return;
   CharacterParam& param = targetCharacter->state().param;
   const int32_t before = param.GP(), loss = std::min(before, damageGP);
@@ -88,7 +91,8 @@ void GamePools::AddDamageGP(Character* targetCharacter, int32_t damageGP, bool s
   const bool mine = targetCharacter->GetTeam() == WorkArea::GetMyTeam();
   Hud().OnGPChanged(*targetCharacter, mine);
   if (GetPhase() == PHASE_GOAL) return;
-  targetCharacter->GetCharacterGuage()->Open(CharacterGauge::StatusType::GP, before, param.GP(), GaugeDisplayPosition::CharacterCenter, true);
+  targetCharacter->GetCharacterGuage()->Open(CharacterGauge::StatusType::GP, before, param.GP(),
+                                             GaugeDisplayPosition::CharacterCenter, true);
   if (mine) Hud().OnDamaged(*targetCharacter);
   PlayEffect<DamagesNumberEffect>(targetCharacter, -loss, statusCondition);
   f_game.OnDamagedGP(*targetCharacter, loss);
@@ -97,13 +101,16 @@ void GamePools::AddDamageGP(Character* targetCharacter, int32_t damageGP, bool s
   if (shownShockEffect) PlayEffect<ShockCollisionEffect>(size, targetCharacter->GetPosition());
 }
 
-void GamePools::BlowOffCharacter(Character* targetCharacter, float angle, Define::BlowOffLevel level, bool sePlayed, bool motionPlayed,
-                            float forceOffsetZ) {
+void GamePools::BlowOffCharacter(Character* targetCharacter, float angle, Define::BlowOffLevel level, bool sePlayed,
+                                 bool motionPlayed, float forceOffsetZ) {
   if (targetCharacter == nullptr || level == Define::BlowOffLevel::None || !Playing().characterBlowoffEnabled) return;
   MotionDirector& director = *Playing().motionDirector;
   targetCharacter->DisableStatusConditionEffect();
-  const Vector3 force = angle == NO_BLOW_OFF_ANGLE ? Vector3() : Vector3(Mathf::Cos(angle), 0, Mathf::Sin(angle)) * -Verdicts::GetBlowOffForce(level);
-  director.AddCharacterMotion(Define::CharacterMotionType::BlowOff, targetCharacter, 0, {force.x, force.y, force.z + forceOffsetZ});
+  const Vector3 force = angle == NO_BLOW_OFF_ANGLE
+                            ? Vector3()
+                            : Vector3(Mathf::Cos(angle), 0, Mathf::Sin(angle)) * -Verdicts::GetBlowOffForce(level);
+  director.AddCharacterMotion(Define::CharacterMotionType::BlowOff, targetCharacter, 0,
+                              {force.x, force.y, force.z + forceOffsetZ});
   motionPlayed ? director.Play() : director.Stop();
   targetCharacter->SetBlowOff(true);
   if (sePlayed) SOUND::SE().PLAY(Define::SE::BlowOff);
@@ -117,17 +124,20 @@ void GamePools::ConsumeNormalShotGP() {
   if (IsProhibition(Define::Prohibition::CharacterParamIncOrDec)) return;
   const DefineParams& defines = *Match().defines;
   const int32_t correction = Conditions::GetCorrection(character->state(), ConditionCorrection::GPCost);
-  int32_t cost = Mathf::RoundToInt((static_cast<float>(correction) / 100 + 1) * static_cast<float>(defines[ParamType::NormalShotUseGP]));
+  int32_t cost =
+      Mathf::RoundToInt((static_cast<float>(correction) / 100 + 1) * static_cast<float>(defines[ParamType::NormalShotUseGP]));
   if (character->GetFieldPosition() == Define::FieldPosition::GK)
-    cost = static_cast<int32_t>(static_cast<float>(100 - defines[ParamType::ReduceShotGPConsume_GK]) / 100 * static_cast<float>(cost));
+    cost = static_cast<int32_t>(static_cast<float>(100 - defines[ParamType::ReduceShotGPConsume_GK]) / 100 *
+                                static_cast<float>(cost));
   CharacterParam& param = character->state().param;
   param.SetGP(param.GP() - cost);
   Hud().OnGPChanged(*character, character->GetTeam() == WorkArea::GetMyTeam());
 }
 
 bool GamePools::IsEmptyGPOrTP(Team team) const {
-  return std::ranges::any_of(Turns::Characters(Match(), team),
-                             [](const CharacterState& character) { return character.param.GP() == 0 || character.param.TP() == 0; });
+  return std::ranges::any_of(Turns::Characters(Match(), team), [](const CharacterState& character) {
+    return character.param.GP() == 0 || character.param.TP() == 0;
+  });
 }
 
 void GamePools::RecoveryGPAndTP(Team team) {

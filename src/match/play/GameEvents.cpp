@@ -41,11 +41,15 @@ void Game::OnScored() {
   const GameGoals::GoalHistory& goal = goals->GetGoalHistoryList().back();
   const Team scored = goal.ownGoal ? WorkRules::ToReverse(goal.team) : goal.team;
   Notes().Set(MatchNotes::VariableType::ScoreUpdated);
-  Playing().achievementChecker->ProcessScoreUpdated(scored, shooter, contests->shootType, contests->GetCharacterSpecialMoveUseTiming(shooter), GetHalf(),
-                                                  contests->passComboPlayed);
-  if (Playing().specialRewardChecker != nullptr) Playing().specialRewardChecker->ProcessScoreUpdated(goal.ownGoal ? nullptr : shooter);
-  if (RecordManager* records = RecordsOf(*this, shooter)) records->RecordScoreUpdated(*Work().gameInfo, shooter->GetID(), contests->shootType, goal.ownGoal);
-  if (f_gameScoreAttack != nullptr && !goal.ownGoal) f_gameScoreAttack->EventScoreUpdated(goal.team, contests->shootType, IsOhajikiModeEnabled());
+  Playing().achievementChecker->ProcessScoreUpdated(scored, shooter, contests->shootType,
+                                                    contests->GetCharacterSpecialMoveUseTiming(shooter), GetHalf(),
+                                                    contests->passComboPlayed);
+  if (Playing().specialRewardChecker != nullptr)
+    Playing().specialRewardChecker->ProcessScoreUpdated(goal.ownGoal ? nullptr : shooter);
+  if (RecordManager* records = RecordsOf(*this, shooter))
+    records->RecordScoreUpdated(*Work().gameInfo, shooter->GetID(), contests->shootType, goal.ownGoal);
+  if (f_gameScoreAttack != nullptr && !goal.ownGoal)
+    f_gameScoreAttack->EventScoreUpdated(goal.team, contests->shootType, IsOhajikiModeEnabled());
 }
 
 void Game::OnPassSucceeded() {
@@ -54,7 +58,8 @@ void Game::OnPassSucceeded() {
   Notes().OnGamePassSuccess(passer, GetSelectedCharacter());
   Playing().achievementChecker->ProcessPassSucceeded(*passer, Match().physics.flyPassSucceeded);
   if (RecordManager* records = RecordsOf(*this, passer)) records->RecordPassSucceeded(*Work().gameInfo);
-  if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventPassSucceeded(GetSelectedCharacter(), Match().physics.flyPassSucceeded);
+  if (f_gameScoreAttack != nullptr)
+    f_gameScoreAttack->EventPassSucceeded(GetSelectedCharacter(), Match().physics.flyPassSucceeded);
 }
 
 void Game::OnTacticsUsed(Player* player, const TacticsInfo& tacticsInfo) {
@@ -79,16 +84,20 @@ void Game::OnSpecialMoveUsed() {
   const SpecialMoveUseTiming timing = contests->GetCharacterSpecialMoveUseTiming(&user);
   GameLog::Current().AddLogSpecialMoveUsed(user, specialMove->info->ID, timing);
   Playing().achievementChecker->ProcessSpecialMoveUsed(user, *specialMove->info, timing);
-  if (Playing().specialRewardChecker != nullptr) Playing().specialRewardChecker->ProcessSpecialMoveUsed(user, *specialMove->info, timing);
-  if (RecordManager* records = RecordsOf(*this, &user)) records->RecordSpecialMoveUsed(*Work().gameInfo, *specialMove->info, timing);
+  if (Playing().specialRewardChecker != nullptr)
+    Playing().specialRewardChecker->ProcessSpecialMoveUsed(user, *specialMove->info, timing);
+  if (RecordManager* records = RecordsOf(*this, &user))
+    records->RecordSpecialMoveUsed(*Work().gameInfo, *specialMove->info, timing);
   if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventSpecialMoveUsed(&user, specialMove.get(), timing);
 }
 
 void Game::OnSpecialMoveSucceeded(Character* character, const SpecialMoveInfo* specialMoveInfo) {
   if (character == nullptr || specialMoveInfo == nullptr) return;
-  Playing().achievementChecker->ProcessSpecialMoveSucceeded(*character, *specialMoveInfo, contests->GetCharacterSpecialMoveUseTiming(character),
-                                                         contests->GetSpecialMovePower(specialMoveInfo->type).counterShootMode);
-  if (RecordManager* records = RecordsOf(*this, character)) records->RecordSpecialMoveSucceeded(*Work().gameInfo, character->GetID(), *specialMoveInfo);
+  Playing().achievementChecker->ProcessSpecialMoveSucceeded(
+      *character, *specialMoveInfo, contests->GetCharacterSpecialMoveUseTiming(character),
+      contests->GetSpecialMovePower(specialMoveInfo->type).counterShootMode);
+  if (RecordManager* records = RecordsOf(*this, character))
+    records->RecordSpecialMoveSucceeded(*Work().gameInfo, character->GetID(), *specialMoveInfo);
 }
 
 void Game::OnSpecialMovePowerCalculated(Character* character, const Move* specialMove, const SpecialMovePower& power) {
@@ -96,7 +105,8 @@ void Game::OnSpecialMovePowerCalculated(Character* character, const Move* specia
   if (specialMove == nullptr) return;
   contests->specialMoveTotalPowerCounter.OnSpecialMovePowerCalculated(character, *specialMove->info, power);
   if (RecordManager* records = RecordsOf(*this, character))
-    records->RecordSpecialMovePowerCalculated(character->GetID(), specialMove->ID(), power.CalcTotalPower(true, true), power.shootChained);
+    records->RecordSpecialMovePowerCalculated(character->GetID(), specialMove->ID(), power.CalcTotalPower(true, true),
+                                              power.shootChained);
 }
 
 void Game::OnSpecialMoveCalcSuccess(const Character* character, const Move* specialMove, const MovePower& power) {
@@ -119,12 +129,15 @@ void Game::OnGameFinished() {
   const TeamEntity& team = *GetTeamParam(WorkArea::GetMyTeam())->teamEntity;
   RecordManager* records = GetRecords();
   // A match that was cut short in its result has told this before.
-  if (savePoints->GetRestorePhase() == PHASE_RESULT) return records != nullptr ? records->RecordResultResumed(*Work().gameInfo, mine, others) : void();
+  if (savePoints->GetRestorePhase() == PHASE_RESULT)
+    return records != nullptr ? records->RecordResultResumed(*Work().gameInfo, mine, others) : void();
   if (records != nullptr) records->RecordGameFinished(*Work().gameInfo, mine, others, Playing().autoModeEnabled, &team);
   if (!IsGameCleared()) return;
   if (records != nullptr) records->RecordGameCleared(Work().gameInfo->stageInfo()->ID, team);
-  Playing().achievementChecker->ProcessGameClear(*GetTeamParam(WorkArea::GetMyTeam()), GetLastShootedCharacter(), contests->shootType);
-  if (Playing().specialRewardChecker != nullptr) Playing().specialRewardChecker->ProcessGameClear(*GetTeamParam(WorkArea::GetMyTeam()));
+  Playing().achievementChecker->ProcessGameClear(*GetTeamParam(WorkArea::GetMyTeam()), GetLastShootedCharacter(),
+                                                 contests->shootType);
+  if (Playing().specialRewardChecker != nullptr)
+    Playing().specialRewardChecker->ProcessGameClear(*GetTeamParam(WorkArea::GetMyTeam()));
 }
 
 }  // namespace Orvane

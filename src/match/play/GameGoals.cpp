@@ -136,7 +136,8 @@ void GameGoals::CallGoal() {
   const Character* shooter = GetLastShootedCharacter();
   const GameContests& contests = *f_game.contests;
   const bool special = contests.GetSpecialMove(SpecialMoveType::Shoot) != nullptr;
-  const bool chained = special && shooter != nullptr && contests.GetCharacterSpecialMoveUseTiming(shooter) == SpecialMoveUseTiming::ShootChain;
+  const bool chained =
+      special && shooter != nullptr && contests.GetCharacterSpecialMoveUseTiming(shooter) == SpecialMoveUseTiming::ShootChain;
   Hud().Say(chained ? Voice::ShootChainGoal : special ? Voice::SpecialMoveShootGoal : Voice::NormalShootGoal);
 }
 
@@ -234,7 +235,9 @@ void GameGoals::HalfTimeResultOpen() {
   f_game.view->HideCharacters();
   // What has appeared during play goes, what belongs to the stage stays.
   for (const engine::Ref<GimmickObject>& object : Playing().gimmick->GetGimmickObjects()) {
-    if (object != nullptr && (object->info().type == Define::GimmickType::Item || object->info().type == Define::GimmickType::FixedItem)) object->Exit();
+    if (object != nullptr &&
+        (object->info().type == Define::GimmickType::Item || object->info().type == Define::GimmickType::FixedItem))
+      object->Exit();
   }
   Playing().gimmick->Hide();
   f_game.GetItemGimmick()->Reset();
@@ -276,7 +279,8 @@ void GameGoals::GameSet() {
     Hud().Say(Voice::GameOver, true);
     SetPhase(PHASE_RESULT);
   } else if (GetPhaseTime() == 30) {
-    const bool draw = Match().sides[0].points.score() == Match().sides[1].points.score() && Work().gameInfo->stageInfo()->IsNetworkBattle();
+    const bool draw =
+        Match().sides[0].points.score() == Match().sides[1].points.score() && Work().gameInfo->stageInfo()->IsNetworkBattle();
     Hud().PlayTelop(draw ? TelopType::Draw : f_gameCleared ? TelopType::Win : TelopType::Lose);
     SetPhase(PHASE_RESULT);
   }
@@ -378,6 +382,8 @@ void GameGoals::Restore(const GameSnapshot& snapshot) {
   }
 }
 
-void GameGoals::RestoreResult() { f_gameCleared = Scores::IsWon(Match(), Work().gameInfo->victoryConditionInfo, WorkArea::GetMyTeam()); }
+void GameGoals::RestoreResult() {
+  f_gameCleared = Scores::IsWon(Match(), Work().gameInfo->victoryConditionInfo, WorkArea::GetMyTeam());
+}
 
 }  // namespace Orvane

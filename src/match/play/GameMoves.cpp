@@ -37,7 +37,8 @@ Player& GameContests::ActivatePlayer(Team team, const Character* selected) {
 /// With the clip of its user's series.
 void GameContests::PlaySpecialMoveClip(const MovePtr& specialMove, const Character& user) {
   const SpecialMoveClipInfo* clipInfo = specialMove->info->GetSpecialMoveClipInfo(user.GetCharacterInfo()->mainSeries);
-  PlaySpecialMoveClip(specialMove, clipInfo != nullptr && clipInfo->playMovie ? SpecialMovePlayMode::Movie : SpecialMovePlayMode::Cutin);
+  PlaySpecialMoveClip(specialMove,
+                      clipInfo != nullptr && clipInfo->playMovie ? SpecialMovePlayMode::Movie : SpecialMovePlayMode::Cutin);
 }
 
 void GameContests::PlaySpecialMoveClip(MovePtr specialMove, SpecialMovePlayMode playMode) {
@@ -51,11 +52,13 @@ void GameContests::PlaySpecialMoveClip(MovePtr specialMove, SpecialMovePlayMode 
 /// A shot, a pass that is shot at once, or a shot that goes on with one: they differ in how they came about.
 void GameContests::PlaySpecialShoot() {
   Character& shooter = *GetSelectedCharacter();
-  if (GetPhaseTime() > 0) return shooter.GetCharacterGuage()->IsAnimating() ? void() : PlaySpecialMoveClip(f_attackSpecialMove, shooter);
+  if (GetPhaseTime() > 0)
+    return shooter.GetCharacterGuage()->IsAnimating() ? void() : PlaySpecialMoveClip(f_attackSpecialMove, shooter);
   f_attackSpecialMove = ActivatePlayer(shooter.GetTeam(), &shooter).GetParam()->useSpecialMove;
   f_game.savePoints->SaveGameData();
   if (f_attackSpecialMove->info->category == Define::SpecialMoveCategory::Override) Hud().PlayTelop(TelopType::Override);
-  else if (GetPhase() != PHASE_BALL_SHOOT) Hud().PlayTelop(GetPhase() == PHASE_PASS_COMBO ? TelopType::PassCombo : TelopType::ShootChain);
+  else if (GetPhase() != PHASE_BALL_SHOOT)
+    Hud().PlayTelop(GetPhase() == PHASE_PASS_COMBO ? TelopType::PassCombo : TelopType::ShootChain);
   SetSpecialMoveResult(f_attackSpecialMove->info->type, CalcSpecialMoveBattleResult(f_attackSpecialMove));
   shooter.ConsumeCostOfSpecialMove(f_attackSpecialMove.get(), GaugeDisplayPosition::ScreenBottom, true);
   shooter.EndPlay(true);
@@ -88,7 +91,8 @@ void GameContests::CounterShoot() {
   if (GetPhaseTime() > 0) return PlaySpecialMoveClip(f_attackSpecialMove, SpecialMovePlayMode::CounterShoot);
   TurnState& turn = Match().turn;
   Character& blocker = *GetSelectedCharacter();
-  if (blocker.GetTeam() != GetPlayingTeam()) turn.playTurn = turn.playTurn == PlayTurn::First ? PlayTurn::Second : PlayTurn::First;
+  if (blocker.GetTeam() != GetPlayingTeam())
+    turn.playTurn = turn.playTurn == PlayTurn::First ? PlayTurn::Second : PlayTurn::First;
   turn.freeBall = false;
   turn.previousPassed = NO_OBJECT;
   turn.previousPassedTurn = 0;
@@ -151,7 +155,8 @@ void GameContests::BallBlock() {
     f_game.savePoints->SaveGameData();
     SetSpecialMoveResult(SpecialMoveType::Block, CalcSpecialMoveBattleResult(f_defendSpecialMove));
     blocker.ConsumeCostOfSpecialMove(f_defendSpecialMove.get(),
-                                     againstShoot ? GaugeDisplayPosition::ScreenBottom : GaugeDisplayPosition::CharacterBottom, true);
+                                     againstShoot ? GaugeDisplayPosition::ScreenBottom : GaugeDisplayPosition::CharacterBottom,
+                                     true);
     return;
   }
   if (ToCharacter(turn.blocked)->GetCharacterGuage()->IsAnimating()) return;
@@ -189,7 +194,8 @@ void GameContests::Rivalry() {
     CalcSpecialMovePowerOfDribbleVSBlock();
     const bool attacks = dribbler.GetTeam() == playing;
     (attacks ? dribbler : blocker)
-        .ConsumeCostOfSpecialMove((attacks ? f_attackSpecialMove : f_defendSpecialMove).get(), GaugeDisplayPosition::CharacterBottom, true);
+        .ConsumeCostOfSpecialMove((attacks ? f_attackSpecialMove : f_defendSpecialMove).get(),
+                                  GaugeDisplayPosition::CharacterBottom, true);
     return;
   }
   if (GetPhaseTime() == SHOW_TIME) {
@@ -201,7 +207,8 @@ void GameContests::Rivalry() {
     Hud().Say(Voice::RivalyOccured);
     const RivalryEffect::Side dribble{&dribbler, f_attackSpecialMove->info}, block{&blocker, f_defendSpecialMove->info};
     const bool dribbles = dribbler.GetTeam() == WorkArea::GetMyTeam();
-    PlayEffect<RivalryEffect>(dribbles ? block : dribble, dribbles ? dribble : block, f_lastSpecialMoveBattleWinTeam == WorkArea::GetMyTeam());
+    PlayEffect<RivalryEffect>(dribbles ? block : dribble, dribbles ? dribble : block,
+                              f_lastSpecialMoveBattleWinTeam == WorkArea::GetMyTeam());
   }
   if (GetPhaseTime() < DECIDE_TIME) return;
   if (RivalryEffect* effect = Work().effect ? Work().effect->GetEffectObject<RivalryEffect>() : nullptr) {
@@ -288,7 +295,7 @@ void GameContests::SpecialMovePlay() {
     case SpecialMoveType::Keeper:
       if (result != SpecialMoveResult::Success) return SetPhase(PHASE_BALL_MOVE);
       Hud().Say(Random::GetInstance().generators[Define::RANDOM_VOICE].NextInt(2, 0) != 0 ? Voice::SpecialMoveShootCatchSuccess2
-                                                                                              : Voice::SpecialMoveShootCatchSuccess1);
+                                                                                          : Voice::SpecialMoveShootCatchSuccess1);
       return SetPhase(PHASE_BLOWOFF_END_WAIT);
     default:
       if (playSpecialMove->info->category == Define::SpecialMoveCategory::Override) Hud().Say(Voice::Override);
@@ -301,7 +308,8 @@ void GameContests::SpecialMovePlay() {
 void GameContests::GoOnWithDribble() {
   TurnState& turn = Match().turn;
   f_attackSpecialMove = f_defendSpecialMove = nullptr;
-  if (turn.dribbled == NO_OBJECT || Match().character(turn.dribbled).team != GetPlayingTeam()) return SetPhase(PHASE_BLOWOFF_END_WAIT);
+  if (turn.dribbled == NO_OBJECT || Match().character(turn.dribbled).team != GetPlayingTeam())
+    return SetPhase(PHASE_BLOWOFF_END_WAIT);
   Match().side(turn.activeTeam).passReceivedCharacter = turn.played = turn.dribbled;
   SetPhase(PHASE_BALL_MOVE);
 }

@@ -43,9 +43,12 @@ void GameBallPlay::Pass() {
     f_game.OnPassSucceeded();
     Player& player = f_game.contests->ActivatePlayer(GetPlayingTeam(), &receiver);
     player.ChangeScene(PlayerScene::Pass, false);
-    return receiver.PlayEffect(player.GetPassReceivedCharacter() != nullptr ? CharacterEffectType::Nice : CharacterEffectType::Lucky);
+    return receiver.PlayEffect(player.GetPassReceivedCharacter() != nullptr ? CharacterEffectType::Nice
+                                                                            : CharacterEffectType::Lucky);
   }
-  if (receiver.IsEffectPlaying(CharacterEffectType::Nice) || receiver.IsEffectPlaying(CharacterEffectType::Lucky) || !Rests(*this, GetPhaseTime())) return;
+  if (receiver.IsEffectPlaying(CharacterEffectType::Nice) || receiver.IsEffectPlaying(CharacterEffectType::Lucky) ||
+      !Rests(*this, GetPhaseTime()))
+    return;
   GetActivePlayer()->SetPassReceivedCharacter(&receiver);
   SetPhase(PHASE_POSITION_CORRECT);
 }
@@ -101,7 +104,8 @@ void GameBallPlay::PositionCorrect() {
   if (f_positionCorrectStep == Rest) {
     if (!late && (IsCharacterMoving() || IsCharacterHitting())) return;
     EnableWorld(true);
-    if (const Character* dribbler = ToCharacter(Match().turn.dribbled)) SetCharacterShiftInterpolation(dribbler->GetTeam(), false);
+    if (const Character* dribbler = ToCharacter(Match().turn.dribbled))
+      SetCharacterShiftInterpolation(dribbler->GetTeam(), false);
     ball.EnableMerginSize();
     ball.GetRigidBody()->body().groupNo = BALL_GROUP;
     ball.GetRigidBody()->body().type = RigidBodyType::Dynamic;

@@ -76,7 +76,9 @@ int32_t GamePlaces::GetPassStartPositionIndex(Team team, const FormationPosition
   if (info == nullptr || !IsPassStartRuleEnabled()) return -1;
   // What only one of two devices knows yet does not count.
   const bool known = !Playing().networkPlayed || NetworkBattle::GetInstance().turnStartSynced;
-  const auto changed = !known ? std::nullopt : team == WorkArea::GetMyTeam() ? Playing().changedMyCharacterIDs : Playing().changedEnemyCharacterIDs;
+  const auto changed = !known                          ? std::nullopt
+                       : team == WorkArea::GetMyTeam() ? Playing().changedMyCharacterIDs
+                                                       : Playing().changedEnemyCharacterIDs;
   const Characters& characters = GetCharacters(team);
   uint32_t unables = 0;
   for (size_t place = 0; place < characters.size(); ++place) {
@@ -193,7 +195,9 @@ void GamePlaces::ResetVelocityOfOtherThanDynamicFieldObject() {
   });
 }
 
-void GamePlaces::SetTutorialPositionInfo(int32_t tutorialPositionID) { f_fixedPositions = Data::GetTutorialPositionInfo(tutorialPositionID); }
+void GamePlaces::SetTutorialPositionInfo(int32_t tutorialPositionID) {
+  f_fixedPositions = Data::GetTutorialPositionInfo(tutorialPositionID);
+}
 void GamePlaces::SetTrainingPositionInfo(int32_t stageID) { f_fixedPositions = Data::GetTrainingPositionInfo(stageID); }
 
 }  // namespace Orvane

@@ -63,7 +63,8 @@ void GamePools::AddTPOfCharacter(Character* character, int32_t TP, bool characte
   state.param.SetTP(std::clamp(before + TP, 0, state.maxTP));
   if (!effectEnabled) return;
   if (characterGaugeShowed) {
-    character->GetCharacterGuage()->Open(CharacterGauge::StatusType::TP, before, state.param.TP(), GaugeDisplayPosition::CharacterCenter, true);
+    character->GetCharacterGuage()->Open(CharacterGauge::StatusType::TP, before, state.param.TP(),
+                                         GaugeDisplayPosition::CharacterCenter, true);
   }
   Hud().OnTPChanged(*character, character->GetTeam() == WorkArea::GetMyTeam());
 }

@@ -96,7 +96,8 @@ void GameContests::StoreUsedSpecialMove(GameSaveData& saveData) {
   saveData.motionInfos.fill({});
   size_t count = 0;
   Turns::FindFirst(match, GetNotPlayingTeam(), [&](CharacterNo no) {
-    const CharacterMotion* motion = Playing().motionDirector->GetCharacterMotion(Define::CharacterMotionType::BlowOff, ToCharacter(no));
+    const CharacterMotion* motion =
+        Playing().motionDirector->GetCharacterMotion(Define::CharacterMotionType::BlowOff, ToCharacter(no));
     if (motion != nullptr && !motion->exited)
       saveData.motionInfos[count++] = {IDOf(no), motion->blowRotationParam, motion->GetMotionTime(), motion->launchAngle};
     return false;
@@ -146,15 +147,17 @@ void GameContests::RestoreUsedSpecialMove(const GameSaveData& saveData) {
   turn.previousPassed = FindNo(attackers, info.previousPassedCharacterID);
   turn.previousPassedTurn = info.previousPassedCharacterTurn;
   const bool shot = exchange.attackSpecialMoveType == SpecialMoveType::Shoot;
-  if (Character* played = ToCharacter(turn.played); played != nullptr && exchange.attackCharacterDribbleType != DribbleType::None && !shot) {
+  if (Character* played = ToCharacter(turn.played);
+      played != nullptr && exchange.attackCharacterDribbleType != DribbleType::None && !shot) {
     f_game.ballPlay->StartDribble(played, exchange.attackCharacterDribbleType);
     played->PauseDribble(true);
     played->GetRigidBody()->body().type = RigidBodyType::Static;
   }
   const Team team = exchange.attackSpecialMoveTeam;
-  f_attackSpecialMove = RestoreMove(team, exchange.attackCharacterID, exchange.attackSpecialMoveID, exchange.attackSpecialMoveType);
-  f_defendSpecialMove =
-      RestoreMove(Turns::Opponent(team), exchange.defendCharacterID, exchange.defendSpecialMoveID, exchange.defendSpecialMoveType);
+  f_attackSpecialMove =
+      RestoreMove(team, exchange.attackCharacterID, exchange.attackSpecialMoveID, exchange.attackSpecialMoveType);
+  f_defendSpecialMove = RestoreMove(Turns::Opponent(team), exchange.defendCharacterID, exchange.defendSpecialMoveID,
+                                    exchange.defendSpecialMoveType);
   f_shootChained = exchange.shootChained;
   passComboPlayed = exchange.passComboPlayed;
   specialMovePlayed = true;
@@ -192,9 +195,9 @@ void GameContests::RestoreUsedSpecialMove(const GameSaveData& saveData) {
 
   for (const GameSnapshot::MotionInfo& saved : saveData.motionInfos) {
     Character* character = ToCharacter(FindNo(defenders, saved.characterID));
-    CharacterMotion* motion =
-        character == nullptr ? nullptr
-                             : Playing().motionDirector->AddCharacterMotion(Define::CharacterMotionType::BlowOff, character, 0, {1, 1, 1});
+    CharacterMotion* motion = character == nullptr ? nullptr
+                                                   : Playing().motionDirector->AddCharacterMotion(
+                                                         Define::CharacterMotionType::BlowOff, character, 0, {1, 1, 1});
     if (motion != nullptr) motion->SetBlowMotion(saved.blowRotation, saved.blowLaunchAngle, saved.blowElapsedTime);
   }
 }
@@ -207,7 +210,8 @@ void GameContests::RestoreShot() {
   if (!IsShootPhase(f_game.savePoints->GetRestorePhase())) {
     ball.SetPositionOffset({0, SHOT_HEIGHT, 0});
     SpecialMove::PlayShootEffect(ball, *f_attackSpecialMove);
-    Playing().motionDirector->AddBallMotion(Define::BallMotionType::StraightToGoal, GetDirectionOfPlayingTeam(), SHOT_VOLUME, {}, -1);
+    Playing().motionDirector->AddBallMotion(Define::BallMotionType::StraightToGoal, GetDirectionOfPlayingTeam(), SHOT_VOLUME, {},
+                                            -1);
     ball.SetScaleOfSpecialShootEffect(PAUSED_EFFECT_SCALE);
     ball.PauseSpecialShootEffect(true);
   }

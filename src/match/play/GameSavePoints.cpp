@@ -49,7 +49,9 @@ void RestoreParam(CharacterParam& param, const std::array<int32_t, 8>& saved) {
 }
 
 bool IsPlayersSide(GameTeam team) { return team == WorkArea::GetMyTeam(); }
-bool HasSubstituted(const GameSnapshot::TeamInfo& info) { return std::ranges::find(info.memberChanges, true) != info.memberChanges.end(); }
+bool HasSubstituted(const GameSnapshot::TeamInfo& info) {
+  return std::ranges::find(info.memberChanges, true) != info.memberChanges.end();
+}
 
 void StoreCharacter(GameSnapshot::CharacterInfo& saved, const Character& character) {
   const CharacterState& state = character.state();
@@ -130,7 +132,8 @@ void GameSavePoints::StoreMatch(GameSaveData& saveData) {
   f_game.GetItemGimmick()->Store(saveData);
   f_game.GetFixedItemGimmick()->Store(saveData);
   Playing().achievementChecker->Store(saveData);
-  if (Playing().specialRewardChecker != nullptr) saveData.specialRewardCount = Playing().specialRewardChecker->GetTempSpecialRewardCount();
+  if (Playing().specialRewardChecker != nullptr)
+    saveData.specialRewardCount = Playing().specialRewardChecker->GetTempSpecialRewardCount();
   if (Work().recordManager != nullptr) Work().recordManager->Store(*Work().gameInfo, saveData);
   StoreGameSaveData(saveData);
 }
@@ -142,9 +145,11 @@ void GameSavePoints::StoreSide(GameSnapshot& snapshot, Team team) const {
   info.score = side.points.score();
   // What the next change of turns would add is earned, and a gauge in use will be empty then.
   const TeamPoints& points = side.points;
-  const float earnedTTP = IsProhibition(Define::Prohibition::Tactics) ? 0 : points.chargeTTPRate() * static_cast<float>(points.addTTP());
+  const float earnedTTP =
+      IsProhibition(Define::Prohibition::Tactics) ? 0 : points.chargeTTPRate() * static_cast<float>(points.addTTP());
   info.TTP = std::min(points.TTP() + static_cast<int32_t>(earnedTTP), points.maxTTP);
-  info.ohajikiPoint = std::min((f_game.pools->IsOhajikiPointUsed(team) ? 0 : points.ohajikiPoint()) + points.addOhajikiPoint(), points.maxOhajikiPoint);
+  info.ohajikiPoint = std::min((f_game.pools->IsOhajikiPointUsed(team) ? 0 : points.ohajikiPoint()) + points.addOhajikiPoint(),
+                               points.maxOhajikiPoint);
   info.lastSuccessType = +side.points.lastSuccessType;
   info.failureCount = side.points.failureCount;
   info.remainingPlayCount = side.remainingPlayCount;
@@ -231,7 +236,8 @@ void GameSavePoints::RestoreMatch(const GameSaveData& saveData) {
   f_game.GetItemGimmick()->Restore(saveData);
   f_game.GetFixedItemGimmick()->Restore(saveData);
   Playing().achievementChecker->Restore(saveData);
-  if (Playing().specialRewardChecker != nullptr) Playing().specialRewardChecker->SetTempSpecialRewardCount(saveData.specialRewardCount);
+  if (Playing().specialRewardChecker != nullptr)
+    Playing().specialRewardChecker->SetTempSpecialRewardCount(saveData.specialRewardCount);
   if (Work().recordManager != nullptr) Work().recordManager->Restore(*Work().gameInfo, saveData);
   RestoreGameSaveData(saveData);
   Hud().OnAllPointsChanged(false);

@@ -66,7 +66,9 @@ constexpr std::pair<PointType, int32_t Saved::*> SAVED_COUNTS[]{
 constexpr bool IsUnused(PointType type) { return type >= PointType::EnemyScore && type <= PointType::Skill; }
 
 bool IsMine(GameTeam team) { return team == WorkArea::GetMyTeam(); }
-bool IsMine(const Character* character) { return character != nullptr && character->GetID() != -1 && IsMine(character->GetTeam()); }
+bool IsMine(const Character* character) {
+  return character != nullptr && character->GetID() != -1 && IsMine(character->GetTeam());
+}
 
 int32_t Percent(int32_t rate, int32_t of) { return Mathf::RoundToInt(static_cast<float>(rate) / 100 * static_cast<float>(of)); }
 
@@ -80,10 +82,13 @@ int32_t CalcStageLevel(const ScoreAttackTypeInfo& rule) {
   if (event == nullptr || ranking == nullptr) return 0;
   const auto level = std::ranges::find(event->rankingIDs, rankingID) - event->rankingIDs.begin();
   const int32_t won = std::clamp((*ranking)->bossWonCount.value(), 0, ScoreAttackTypeInfo::PARAM_NUM - 1);
-  return std::max(event->scoreMagnifications.values[static_cast<size_t>(level)] - 100 + rule.typeParams[static_cast<size_t>(won)], 0);
+  return std::max(event->scoreMagnifications.values[static_cast<size_t>(level)] - 100 + rule.typeParams[static_cast<size_t>(won)],
+                  0);
 }
 
-const TeamParam* GetMyTeamParam() { return Playing().game == nullptr ? nullptr : Playing().game->GetTeamParam(WorkArea::GetMyTeam()); }
+const TeamParam* GetMyTeamParam() {
+  return Playing().game == nullptr ? nullptr : Playing().game->GetTeamParam(WorkArea::GetMyTeam());
+}
 
 }  // namespace
 
@@ -98,7 +103,8 @@ void GameScoreAttack::SetupPointTypes(int32_t pointTypeSetID) {
     if (data == nullptr) continue;
     data->rule = rule;
     if (rule->type == PointType::StageLevel) data->count = CalcStageLevel(*rule);
-    if (rule->type == PointType::TeamPower && GetMyTeamParam() != nullptr) data->count = GetMyTeamParam()->CalcTeamPower(TeamParam::MemberCategory::All, true);
+    if (rule->type == PointType::TeamPower && GetMyTeamParam() != nullptr)
+      data->count = GetMyTeamParam()->CalcTeamPower(TeamParam::MemberCategory::All, true);
   }
 }
 
@@ -124,7 +130,8 @@ int32_t GameScoreAttack::GetScoreCount(PointType type) const {
     case PointType::Score: return mine();
     case PointType::EnemyScore: return others();
     case PointType::LeadingScore: return std::max(mine() - others(), 0);
-    case PointType::BallPossession: return Mathf::RoundToInt(static_cast<float>(data->count) * 100 / static_cast<float>(std::max(f_playCount, 1)));
+    case PointType::BallPossession:
+      return Mathf::RoundToInt(static_cast<float>(data->count) * 100 / static_cast<float>(std::max(f_playCount, 1)));
     default: return data->count;
   }
 }
@@ -140,12 +147,15 @@ bool GameScoreAttack::IsPercentCount(PointType type) {
 /// Level and team are those of the match.
 void GameScoreAttack::Reset() {
   for (int32_t i = 0; i < +PointType::Num; ++i)
-    if (const auto type = static_cast<PointType>(i); type != PointType::StageLevel && type != PointType::TeamPower) f_scorePointDataList[type].count = 0;
+    if (const auto type = static_cast<PointType>(i); type != PointType::StageLevel && type != PointType::TeamPower)
+      f_scorePointDataList[type].count = 0;
   f_playCount = f_flyPaszEvari = 0;
   f_lastCheckPlayCount = -1;
 }
 
-int32_t GameScoreAttack::CalcPoint(PointType type) const { return ScorePoints::Calc(f_scorePointDataList[type].rule, GetScoreCount(type)); }
+int32_t GameScoreAttack::CalcPoint(PointType type) const {
+  return ScorePoints::Calc(f_scorePointDataList[type].rule, GetScoreCount(type));
+}
 
 int32_t GameScoreAttack::GetRateScorePercentage(PointType type) const {
   if (!f_scorePointDataList.Contains(type)) return -1;
@@ -171,7 +181,9 @@ int32_t GameScoreAttack::Sum(bool rates) const {
 
 int32_t GameScoreAttack::CalcAddScoreTotalPoints() const { return Sum(false); }
 int32_t GameScoreAttack::CalcRateScoreTotalPercentage() const { return Sum(true); }
-int32_t GameScoreAttack::CalcRateScoreTotalPoints() const { return Percent(CalcRateScoreTotalPercentage(), CalcAddScoreTotalPoints()); }
+int32_t GameScoreAttack::CalcRateScoreTotalPoints() const {
+  return Percent(CalcRateScoreTotalPercentage(), CalcAddScoreTotalPoints());
+}
 
 int32_t GameScoreAttack::CalcCharacterSkillBonusPoints(const CharacterEntity* characterEntity) const {
   return Percent(GetCharacterSkillBonusRate(characterEntity), CalcAddScoreTotalPoints());
@@ -207,7 +219,8 @@ void GameScoreAttack::Add(PointType type, int32_t num) {
   count = Saturated(count, num);
 }
 
-void GameScoreAttack::EventSpecialMoveUsed(const Character* character, const SpecialMove* specialMove, SpecialMoveUseTiming useTiming) {
+void GameScoreAttack::EventSpecialMoveUsed(const Character* character, const SpecialMove* specialMove,
+                                           SpecialMoveUseTiming useTiming) {
   if (!IsMine(character)) return;
   Add(PointType::SpecialMoveCount);
   if (specialMove == nullptr || specialMove->info == nullptr) return;
@@ -233,7 +246,8 @@ void GameScoreAttack::AddPower(const SpecialMove& specialMove, const SpecialMove
   if (specialMove.ID() != -1) Add(PointType::TeamTotalSpPower, power);
 }
 
-void GameScoreAttack::EventSpecialMovePowerCalculated(const Character* character, const SpecialMove* specialMove, const SpecialMovePower& specialMovePower) {
+void GameScoreAttack::EventSpecialMovePowerCalculated(const Character* character, const SpecialMove* specialMove,
+                                                      const SpecialMovePower& specialMovePower) {
   if (!IsMine(character)) return;
   const auto keepBest = [&](PointType type, int32_t value) {
     int32_t& best = f_scorePointDataList[type].count;
@@ -244,13 +258,17 @@ void GameScoreAttack::EventSpecialMovePowerCalculated(const Character* character
   if (specialMove != nullptr && specialMove->info->type != SpecialMoveType::Shoot) AddPower(*specialMove, specialMovePower);
 }
 
-void GameScoreAttack::EventShootPowerRealculated(const Character* character, const SpecialMove* specialMove, const SpecialMovePower& specialMovePower) {
-  if (IsMine(character) && specialMove != nullptr && specialMove->info->type == SpecialMoveType::Shoot) AddPower(*specialMove, specialMovePower);
+void GameScoreAttack::EventShootPowerRealculated(const Character* character, const SpecialMove* specialMove,
+                                                 const SpecialMovePower& specialMovePower) {
+  if (IsMine(character) && specialMove != nullptr && specialMove->info->type == SpecialMoveType::Shoot)
+    AddPower(*specialMove, specialMovePower);
 }
 
-void GameScoreAttack::EventSpecialMoveCalcSuccess(const Character* character, const SpecialMove* specialMove, const MovePower& movePower) {
+void GameScoreAttack::EventSpecialMoveCalcSuccess(const Character* character, const SpecialMove* specialMove,
+                                                  const MovePower& movePower) {
   const bool counts = IsMine(character) && specialMove != nullptr && specialMove->ID() != -1;
-  if (counts && movePower.specialMoveProbabilityType == Define::SpecialMoveProbabilityType::SuperSuccess) Add(PointType::SuperSucceszEvari);
+  if (counts && movePower.specialMoveProbabilityType == Define::SpecialMoveProbabilityType::SuperSuccess)
+    Add(PointType::SuperSucceszEvari);
 }
 
 /// Where the members stand as the others begin.
@@ -261,7 +279,8 @@ void GameScoreAttack::EventTurnChanged(bool myTurnStarted, bool offenceOnTop) {
   for (int32_t i = 0; i < match.side(WorkArea::GetMyTeam()).characterNum; ++i) {
     const CharacterNo no = Turns::ToNo(WorkArea::GetMyTeam(), i);
     const float z = match.object(no).position.z;
-    if (match.character(no).fieldPosition != Define::FieldPosition::GK && z != 0) Add((z > 0) == offenceOnTop ? PointType::Offensive : PointType::Defensive);
+    if (match.character(no).fieldPosition != Define::FieldPosition::GK && z != 0)
+      Add((z > 0) == offenceOnTop ? PointType::Offensive : PointType::Defensive);
   }
 }
 
@@ -310,7 +329,8 @@ void GameScoreAttack::EventDamagedGP(GameTeam damagedCharacterTeam, int32_t dama
 
 void GameScoreAttack::EventPlayStart() {
   ++f_playCount;
-  if (std::ranges::any_of(Turns::Characters(Match(), WorkArea::GetMyTeam()), &CharacterState::ballPossession)) Add(PointType::BallPossession);
+  if (std::ranges::any_of(Turns::Characters(Match(), WorkArea::GetMyTeam()), &CharacterState::ballPossession))
+    Add(PointType::BallPossession);
 }
 
 void GameScoreAttack::EventPlayActionShot(const Character* character, bool dribble) {
@@ -331,8 +351,10 @@ void GameScoreAttack::EventGameFinished(const TeamParam& teamParam, bool soccerB
   using ValueType = CharacterParam::ValueType;
   const auto set = [&](PointType type, int32_t count) { f_scorePointDataList[type].count = count; };
   const auto setRemaining = [&](ValueType value, PointType valueType, PointType rateType) {
-    const int32_t left = soccerBattle ? teamParam.CalcMainMemberParamValueTotal(value) : teamParam.CalcCaracterParamValueTotal(value);
-    const int32_t full = soccerBattle ? teamParam.CalcMainMemberTotalParamValueTotal(value) : teamParam.CalcCaracterTotalParamValueTotal(value);
+    const int32_t left =
+        soccerBattle ? teamParam.CalcMainMemberParamValueTotal(value) : teamParam.CalcCaracterParamValueTotal(value);
+    const int32_t full =
+        soccerBattle ? teamParam.CalcMainMemberTotalParamValueTotal(value) : teamParam.CalcCaracterTotalParamValueTotal(value);
     set(valueType, left);
     set(rateType, full == 0 ? 0 : Mathf::RoundToInt(static_cast<float>(left) / static_cast<float>(full) * 100));
   };

@@ -66,7 +66,9 @@ void GameSituation::ResetOnceAgainMyTurn(Team team) { Turns::ResetOnceAgain(Matc
 // Who is on the pitch.
 
 Ball* GameSituation::GetBall() const { return Playing().ball.get(); }
-GameSituation::Characters& GameSituation::GetCharacters(Team team) const { return Playing().characters[static_cast<size_t>(+team)]; }
+GameSituation::Characters& GameSituation::GetCharacters(Team team) const {
+  return Playing().characters[static_cast<size_t>(+team)];
+}
 
 Character* GameSituation::SearchCharacter(Team team, int32_t characterID) const {
   for (const engine::Ref<Character>& character : GetCharacters(team)) {
@@ -96,9 +98,8 @@ int32_t GameSituation::CalcScoreLead(const CharacterEntity* characterEntity) con
 }
 
 bool GameSituation::ExistsCharacterInMyTeam(const Character* character) const {
-  return character != nullptr && std::ranges::any_of(GetCharacters(WorkArea::GetMyTeam()), [&](const engine::Ref<Character>& mine) {
-    return mine.get() == character;
-  });
+  return character != nullptr && std::ranges::any_of(GetCharacters(WorkArea::GetMyTeam()),
+                                                     [&](const engine::Ref<Character>& mine) { return mine.get() == character; });
 }
 
 Character* GameSituation::GetLastShootedCharacter() const {
@@ -145,7 +146,8 @@ bool GameSituation::IsCharacterMoving() const {
 }
 
 bool GameSituation::IsCharacterHitting() const {
-  return std::ranges::any_of(Match().characters, [](const CharacterState& character) { return character.hitCharacter != NO_OBJECT; });
+  return std::ranges::any_of(Match().characters,
+                             [](const CharacterState& character) { return character.hitCharacter != NO_OBJECT; });
 }
 
 void GameSituation::ClearBallKeptTeam() { Encounters::ClearBallKeptTeam(Match()); }

@@ -178,7 +178,8 @@ void Game::StartPlay() {
   if (!Work().gameInfo->IsPlayingStory() || turn.playCount > 1) match.clock.started = true;
   const bool mine = turn.activeTeam == WorkArea::GetMyTeam();
   // Nobody is asked for a move that the computer makes.
-  if (turnGuideEnabled && !(mine && Playing().autoModeEnabled)) Hud().PlayTelop(mine ? TelopType::PlayerPlaying : TelopType::EnemyPlaying);
+  if (turnGuideEnabled && !(mine && Playing().autoModeEnabled))
+    Hud().PlayTelop(mine ? TelopType::PlayerPlaying : TelopType::EnemyPlaying);
 
   Ball& ball = *Playing().ball;
   ball.ShowGuideEffect();
@@ -269,8 +270,9 @@ void Game::StartShot(Character* selected) {
   Character* played = ToCharacter(turn.played);
   const ArrowShot* arrow = Playing().arrowShot.get();
   const bool dribbles = arrow != nullptr && arrow->GetLineType() == ArrowShot::LineType::Dribble;
-  const bool dribbleStarted = played != nullptr && dribbles && played->GetFieldPosition() != Define::FieldPosition::GK &&
-                              !Playing().field->IsInPenaltyAreaByCircle(played->GetPosition(), played->GetRadius(), f_enemyPenaltyArea);
+  const bool dribbleStarted =
+      played != nullptr && dribbles && played->GetFieldPosition() != Define::FieldPosition::GK &&
+      !Playing().field->IsInPenaltyAreaByCircle(played->GetPosition(), played->GetRadius(), f_enemyPenaltyArea);
   if (dribbleStarted) {
     turn.selected = turn.played;
     ballPlay->StartDribble(played, DribbleType::Normal);

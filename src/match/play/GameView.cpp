@@ -83,7 +83,8 @@ Define::Direction GameView::GetDirectionOfEnabledGoalDitherMask(float positionZ)
 }
 
 void GameView::DisableGoalDitherMask(const Character* mainCharacter) {
-  const auto direction = mainCharacter == nullptr ? Define::Direction::None : GetDirectionOfEnabledGoalDitherMask(mainCharacter->GetPosition().z);
+  const auto direction =
+      mainCharacter == nullptr ? Define::Direction::None : GetDirectionOfEnabledGoalDitherMask(mainCharacter->GetPosition().z);
   Field& field = *Playing().field;
   field.SetGoalDitherMask(FieldGoal::All, false);
   field.ShowGoal(FieldGoal::All);

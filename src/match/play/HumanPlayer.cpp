@@ -301,7 +301,8 @@ void HumanPlayer::BendArrow() {
   const TouchStatus status = GetTouchStatus(finger);
   const bool down = status == TouchStatus::Began || status == TouchStatus::Moved || status == TouchStatus::Stationary;
   const Vector2 point = GetTouchPosition(finger, PositionType::Screen);
-  if (finger == 1) f_arrowHeadMoving = down && (f_arrowHeadMoving || IsOnArrow(Playing().field->TouchPointToGroundTouchPosition(point)));
+  if (finger == 1)
+    f_arrowHeadMoving = down && (f_arrowHeadMoving || IsOnArrow(Playing().field->TouchPointToGroundTouchPosition(point)));
   if (!f_arrowHeadMoving || !down) return;
   SearchTouchedFieldObject(finger);
   if (f_touchedCharacter == GetSelectedCharacter() || Hud().IsTouched(MatchBar::Cards, point)) return;
@@ -386,7 +387,8 @@ void HumanPlayer::SearchTouchedFieldObject(int32_t fingerNo) {
       return;
     }
   }
-  if (f_param->firstPassEnabled) f_touchedCharacter = FindFirstPassReceiver(Playing().field->TouchPointToGroundTouchPosition(point));
+  if (f_param->firstPassEnabled)
+    f_touchedCharacter = FindFirstPassReceiver(Playing().field->TouchPointToGroundTouchPosition(point));
 }
 
 /// A kick-off is always a pass: a finger beside a mate, or on the sign that hangs there, means that one.
@@ -445,7 +447,8 @@ void HumanPlayer::NextPullMode() {
 
 void HumanPlayer::SetPullMode(PullMode pullMode) {
   Player::SetPullMode(pullMode);
-  BattleRecords::Tell(GetTeam(), BattleRecords::KeloManager::DATA_TYPE_ARROW_PULL_MODE_CHANGED, Match().clock.gameTimeMicroseconds, +pullMode);
+  BattleRecords::Tell(GetTeam(), BattleRecords::KeloManager::DATA_TYPE_ARROW_PULL_MODE_CHANGED,
+                      Match().clock.gameTimeMicroseconds, +pullMode);
   ArrowShot& arrowShot = *Playing().arrowShot;
   if (pullMode == PullMode::Shot) {
     Play(Define::SE::Decide);

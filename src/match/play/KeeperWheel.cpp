@@ -32,7 +32,8 @@ KeeperWheel::KeeperWheel(int32_t shootPower, int32_t keeperPower, GameTeam shoot
 void KeeperWheel::Spin() {
   if (IsSpun()) return;
   const GameTeam winner = Playing().game ? Playing().game->contests->GetSpecialMoveRouletteForcedWinTeam() : GameTeam::None;
-  f_stopAngle = winner == GameTeam::None ? RouletteWheel::DrawStop(Match().random) : wheel.DrawStop(Match().random, (winner == WorkRules::GetMyTeam()) == keeps);
+  f_stopAngle = winner == GameTeam::None ? RouletteWheel::DrawStop(Match().random)
+                                         : wheel.DrawStop(Match().random, (winner == WorkRules::GetMyTeam()) == keeps);
 }
 
 bool KeeperWheel::IsFinished() const { return IsSpun() && !Hud().IsWheelShown(); }

@@ -87,7 +87,8 @@ void PlayTeamBaseEffect(const Cheer& cheer, GameTeam team) {
     game.pools->AddTTP(team, ttp, true);
   }
   if (cheer.Least(OKP) > 0) {
-    const int32_t point = std::min(Percent(cheer.Draw(OKP), points.maxOhajikiPoint), points.maxOhajikiPoint - points.ohajikiPoint());
+    const int32_t point =
+        std::min(Percent(cheer.Draw(OKP), points.maxOhajikiPoint), points.maxOhajikiPoint - points.ohajikiPoint());
     if (mine) Hud().Open(MatchBar::Gauges);
     game.pools->AddOhajikiPoint(team, point);
   }

@@ -33,7 +33,8 @@ void MatchNotes::OnGamePlayStart(bool myTurn) {
 }
 
 void MatchNotes::OnGameOneMoreTelopClosed() {
-  f_events &= Bits(GameLoaded, GameEnded, TurnStarted, TurnEnded, TurnChanged, CharacterChangeMenuClosed, CharacterTouching, SpecialMoveRouletteOpened);
+  f_events &= Bits(GameLoaded, GameEnded, TurnStarted, TurnEnded, TurnChanged, CharacterChangeMenuClosed, CharacterTouching,
+                   SpecialMoveRouletteOpened);
   Set(TurnContinued);
   tacticsUse = false;
 }

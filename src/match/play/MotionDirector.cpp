@@ -64,7 +64,8 @@ void CharacterMotion::OnStart() {
       body.type = RigidBodyType::Kinematic;
       body.groupNo = MOVED_GROUP;
       const Vector3& position = character->GetPosition();
-      f_tween.Move(position, vector3, {std::max(static_cast<int32_t>((vector3 - position).Length()), 1), Interpolation::Mode::Sub});
+      f_tween.Move(position, vector3,
+                   {std::max(static_cast<int32_t>((vector3 - position).Length()), 1), Interpolation::Mode::Sub});
     }
   }
 }
@@ -105,7 +106,8 @@ void CharacterMotion::OnUpdate() {
   if (!moved && !character->IsVelocityUpdating()) Exit();
 }
 void CharacterMotion::LiftFigure() {
-  character->GetFigure()->SetPositionOffset({0, std::max(LYING_HEIGHT, Mathf::Sin(launchAngle * BLOW_STEP_ANGLE) * BLOW_HEIGHT), 0});
+  character->GetFigure()->SetPositionOffset(
+      {0, std::max(LYING_HEIGHT, Mathf::Sin(launchAngle * BLOW_STEP_ANGLE) * BLOW_HEIGHT), 0});
 }
 
 void CharacterMotion::UpdateMoveStraight() {
@@ -136,10 +138,12 @@ float CharacterMotion::ComputeVectorFromAngle(const Vector3& startPosition, cons
   const float distance = Mathf::CalcDistance(startPosition.x, startPosition.z, targetPosition.x, targetPosition.z);
   const float cosine = Mathf::Cos(angle), tangent = Mathf::Sin(angle) / cosine;
   // Bodies fall four times as fast as in the world outside.
-  const float square = distance * distance * (4 * engine::physics::GRAVITY.y) / (2 * cosine * cosine * (targetPosition.y - startPosition.y - distance * tangent));
+  const float square = distance * distance * (4 * engine::physics::GRAVITY.y) /
+                       (2 * cosine * cosine * (targetPosition.y - startPosition.y - distance * tangent));
   return square > 0 ? Mathf::Sqrt(square) : 0;
 }
-Vector3 CharacterMotion::ConvertFloatToVector3(float vector, float angle, const Vector3& startPosition, const Vector3& targetPosition) {
+Vector3 CharacterMotion::ConvertFloatToVector3(float vector, float angle, const Vector3& startPosition,
+                                               const Vector3& targetPosition) {
   const Vector3 way = Vector3(targetPosition.x - startPosition.x, 0, targetPosition.z - startPosition.z).Normalized();
   const float ahead = vector * Mathf::Cos(angle);
   return {way.x * ahead, vector * Mathf::Sin(angle), way.z * ahead};
@@ -172,7 +176,8 @@ void BallMotion::OnUpdate() {
     return step > 0 ? std::min(from + step, goal) : step < 0 ? std::max(from + step, goal) : from;
   };
   const Vector3& position = ball->GetPosition();
-  ball->SetPosition(advance(position.x, f_velocity.x, f_goalPosition.x), position.y, advance(position.z, f_velocity.z, f_goalPosition.z));
+  ball->SetPosition(advance(position.x, f_velocity.x, f_goalPosition.x), position.y,
+                    advance(position.z, f_velocity.z, f_goalPosition.z));
 }
 
 void BallMotion::OnDestroy() {
@@ -205,11 +210,12 @@ T* MotionDirector::Add(MotionCategory category, int32_t motionType, float volume
   *slot = std::move(motion);
   return added;
 }
-void MotionDirector::AddBallMotion(BallMotionType type, Define::Direction direction, float volume, const Vector3& vector3, int32_t effectID) {
+void MotionDirector::AddBallMotion(BallMotionType type, Define::Direction direction, float volume, const Vector3& vector3,
+                                   int32_t effectID) {
   if (auto* motion = Add<BallMotion>(MotionCategory::Ball, +type, volume, vector3, effectID)) motion->direction = direction;
 }
-CharacterMotion* MotionDirector::AddCharacterMotion(CharacterMotionType type, Character* character, float volume, const Vector3& vector3,
-                                                    int32_t effectID) {
+CharacterMotion* MotionDirector::AddCharacterMotion(CharacterMotionType type, Character* character, float volume,
+                                                    const Vector3& vector3, int32_t effectID) {
   if (IsCharacterMotionPlaying(type, character)) return nullptr;
   auto* motion = Add<CharacterMotion>(MotionCategory::Character, +type, volume, vector3, effectID);
   if (motion != nullptr) motion->character = character;
@@ -238,7 +244,9 @@ void MotionDirector::Remove(const BaseMotion* motion) {
 }
 void MotionDirector::RemoveBallMotion(BallMotionType type) { Remove(Find(MotionCategory::Ball, +type)); }
 void MotionDirector::RemoveCharacterMotion(const CharacterMotion* motion) { Remove(motion); }
-void MotionDirector::RemoveCharacterMotion(CharacterMotionType type, const Character* character) { Remove(GetCharacterMotion(type, character)); }
+void MotionDirector::RemoveCharacterMotion(CharacterMotionType type, const Character* character) {
+  Remove(GetCharacterMotion(type, character));
+}
 void MotionDirector::RemoveMotions() {
   for (const std::unique_ptr<BaseMotion>& motion : f_motionList) Remove(motion.get());
 }

@@ -56,7 +56,8 @@ XorShift::Seeds ReadSeeds(ByteReader& record) {
 void WritePlace(ByteWriter& record, FieldObject& object) {
   object.FitPositionAndRotation();
   for (const engine::Vector3& value : {object.GetPosition(), object.GetRotation()})
-    for (const float c : {value.x, value.y, value.z}) record.Write(static_cast<int32_t>(std::lround(std::clamp(c, -1e6f, 1e6f) * 100)));
+    for (const float c : {value.x, value.y, value.z})
+      record.Write(static_cast<int32_t>(std::lround(std::clamp(c, -1e6f, 1e6f) * 100)));
 }
 struct Place {
   explicit Place(ByteReader& record) {
@@ -86,7 +87,8 @@ struct Gains {
   int32_t TTP, ohajikiPoint;
 };
 
-constexpr std::array POOLS{CharacterParam::ValueType::GP, CharacterParam::ValueType::TP, CharacterParam::ValueType::KP, CharacterParam::ValueType::SP};
+constexpr std::array POOLS{CharacterParam::ValueType::GP, CharacterParam::ValueType::TP, CharacterParam::ValueType::KP,
+                           CharacterParam::ValueType::SP};
 
 using Members = std::optional<std::array<int32_t, 6>>;
 void WriteMembers(ByteWriter& record, const Members& members) {
@@ -138,7 +140,8 @@ void EachCharacter(F f) {
 
 void NetworkBattle::Begin() {
   *this = {};
-  f_met = Work().gameInfo->stageInfo()->IsNetworkBattle() && Work().network && Work().network->kelo && Work().network->kelo->CanPlay();
+  f_met = Work().gameInfo->stageInfo()->IsNetworkBattle() && Work().network && Work().network->kelo &&
+          Work().network->kelo->CanPlay();
   Playing().networkPlayed = f_met;
 }
 
@@ -149,7 +152,8 @@ void NetworkBattle::End() {
 
 void NetworkBattle::ChooseMyTeam(GameTeam team) {
   Playing().myTeam = Match().myTeam = team;
-  Playing().cameraDirection = Playing().cameraFirstDirection = team == GameTeam::Left ? Define::Direction::BottomToTop : Define::Direction::TopToBottom;
+  Playing().cameraDirection = Playing().cameraFirstDirection =
+      team == GameTeam::Left ? Define::Direction::BottomToTop : Define::Direction::TopToBottom;
 }
 
 // Waiting
@@ -188,7 +192,8 @@ bool NetworkBattle::CanBe(int64_t gameTime) const {
   const MatchClock& half = Match().clock;
   const auto& playTimes = Match().side(WorkArea::GetEnemyTeam()).playClock.timeLimitMicroseconds;
   const int64_t longestPlay = playTimes[PlayTimerMode::PlayTime] + playTimes[PlayTimerMode::PullExtraTime] + LONGEST_HITCH;
-  return gameTime >= half.gameTimeMicroseconds && gameTime <= std::min(Clocks::TimeLimit(half, true), f_playBeganTime + longestPlay);
+  return gameTime >= half.gameTimeMicroseconds &&
+         gameTime <= std::min(Clocks::TimeLimit(half, true), f_playBeganTime + longestPlay);
 }
 
 int64_t NetworkBattle::ReadGameTime(ByteReader& record) const {
@@ -218,7 +223,8 @@ void NetworkBattle::Update() {
   if (!Playing().networkPlayed) return;
   KeloManager& kelo = *Work().network->kelo;
   const Game& game = *Playing().game;
-  if (f_networkWaitTime >= NETWORK_DICONECT_TIME_SYNCING && (f_playBegan || game.GetPhase() == Game::PHASE_FIRST_TURN_SELECT)) kelo.EndGame(true);
+  if (f_networkWaitTime >= NETWORK_DICONECT_TIME_SYNCING && (f_playBegan || game.GetPhase() == Game::PHASE_FIRST_TURN_SELECT))
+    kelo.EndGame(true);
   const bool delayed = kelo.GetElapsedSecondsFromLastRecieved() >= NETWORK_INFORMATION_OPEN_TIME_DELAY;
   const bool syncing = f_networkWaitTime > NETWORK_INFORMATION_OPEN_TIME_SINCYING;
   Hud().TellConnection(!kelo.CanPlay() ? "" : delayed ? "GAME_NETWORK_DELAY" : syncing ? "GAME_NETWORK_SYNCING" : "");
@@ -233,7 +239,8 @@ void NetworkBattle::Update() {
 
 bool NetworkBattle::IsEndConfirmed(bool friendLeft) {
   if (!f_okDialog) {
-    const std::string_view textName = friendLeft ? "GAME_DIALOG_FRIEND_BATTLE_END_TEXT" : "GAME_DIALOG_NETWORK_BATTLE_DISCONNECTION";
+    const std::string_view textName =
+        friendLeft ? "GAME_DIALOG_FRIEND_BATTLE_END_TEXT" : "GAME_DIALOG_NETWORK_BATTLE_DISCONNECTION";
     f_okDialog = Playing().game->AddTask(MakeTask<OKDialog>(Data::GetText(textName, true)));
     f_okDialog->SetButtonSound(Dialog::Button::OK, Define::SE::TitleDecide);
   }
@@ -339,7 +346,8 @@ bool NetworkBattle::WaitUntilReceivedEventTurnChanged() {
     told.changed = ReadMembers(record);
     told.formationID = record.Read<int32_t>();
     told.captainID = ReadCaptain(record);
-    if (told.formationID != -1 && Data::GetFormationPositionInfo(told.formationID) == nullptr) throw std::out_of_range("formation");
+    if (told.formationID != -1 && Data::GetFormationPositionInfo(told.formationID) == nullptr)
+      throw std::out_of_range("formation");
     return told;
   };
   const auto apply = [&](const TurnChange& told) {
@@ -366,8 +374,10 @@ void NetworkBattle::SendEventSpecialMoveOpened() {
   ByteWriter record;
   record.Write(Match().clock.gameTimeMicroseconds);
   WriteSeeds(record, Match().random.GetSeed());
-  if (TeamOfShot() == WorkArea::GetMyTeam()) record.Write(Playing().game->contests->GetSpecialMovePower(Define::SpecialMoveType::Shoot).moveDistance);
-  if (KeloManager* line = BattleRecords::Line()) line->Send(record.bytes(), KeloManager::DATA_TYPE_SPECIAL_MOVE_OPEN_SYNC, RELIABLE);
+  if (TeamOfShot() == WorkArea::GetMyTeam())
+    record.Write(Playing().game->contests->GetSpecialMovePower(Define::SpecialMoveType::Shoot).moveDistance);
+  if (KeloManager* line = BattleRecords::Line())
+    line->Send(record.bytes(), KeloManager::DATA_TYPE_SPECIAL_MOVE_OPEN_SYNC, RELIABLE);
 }
 
 bool NetworkBattle::WaitUntilReceivedEventSpecialMoveOpened() {
@@ -387,7 +397,8 @@ bool NetworkBattle::WaitUntilReceivedEventSpecialMoveOpened() {
       Match().clock.gameTimeMicroseconds = told.gameTime;
       Match().random.SetSeed(told.seeds);
     }
-    if (told.moveDistance) Playing().game->contests->GetSpecialMovePower(Define::SpecialMoveType::Shoot).moveDistance = *told.moveDistance;
+    if (told.moveDistance)
+      Playing().game->contests->GetSpecialMovePower(Define::SpecialMoveType::Shoot).moveDistance = *told.moveDistance;
   };
   return WaitForRecord(KeloManager::DATA_TYPE_SPECIAL_MOVE_OPEN_SYNC, read, apply, KeloManager::DATA_TYPE_POSITION_SYNC);
 }
@@ -478,7 +489,8 @@ void Positions::Apply() const {
   f_ball->Apply(*Playing().ball);
   for (size_t side = 0; side < f_gains.size(); ++side) f_gains[side].Apply(match.sides[side].points);
   const GameTeam active = match.turn.activeTeam;
-  if (const Character* receiver = Playing().game->SearchCharacter(active, f_receiverID)) Playing().game->GetActivePlayer()->SetPassReceivedCharacter(receiver);
+  if (const Character* receiver = Playing().game->SearchCharacter(active, f_receiverID))
+    Playing().game->GetActivePlayer()->SetPassReceivedCharacter(receiver);
   match.side(active).remainingPlayCount = f_remainingPlayCount;
   ApplyItems();
 }

@@ -77,7 +77,9 @@ bool NetworkPlayer::Read(int32_t type, engine::ByteReader data, Record& record) 
     record.angle = data.Read<int32_t>();
     record.distance = data.Read<int32_t>();
   };
-  const auto readPullMode = [&] { record.pullMode = static_cast<PullMode>(std::clamp(data.Read<int32_t>(), 0, +PullMode::Cancel)); };
+  const auto readPullMode = [&] {
+    record.pullMode = static_cast<PullMode>(std::clamp(data.Read<int32_t>(), 0, +PullMode::Cancel));
+  };
   switch (type) {
     case KeloManager::DATA_TYPE_GAME_TIME:
       record.gameTime = BattleRecords::ReadTime(data);
@@ -87,7 +89,8 @@ bool NetworkPlayer::Read(int32_t type, engine::ByteReader data, Record& record) 
     case KeloManager::DATA_TYPE_CHARACTER_TOUCHED:
       data.Read<int64_t>();
       record.characterID = data.Read<int32_t>();
-      for (int32_t* distance : {&record.distancePass, &record.distancePassAllowance, &record.distancePassSuccess, &record.distanceAfterPass})
+      for (int32_t* distance :
+           {&record.distancePass, &record.distancePassAllowance, &record.distancePassSuccess, &record.distanceAfterPass})
         *distance = data.Read<int32_t>();
       record.pullExtraTimeCanceled = data.Read<bool>();
       return true;
@@ -125,7 +128,8 @@ bool NetworkPlayer::Read(int32_t type, engine::ByteReader data, Record& record) 
 /// Up to the next one that the match itself waits for.
 void NetworkPlayer::ReceiveRecords() {
   KeloManager* line = BattleRecords::Line();
-  while (line != nullptr && line->GetNumOfCanReceived(RELIABLE) > 0 && line->GetType(0, RELIABLE) >= KeloManager::DATA_TYPE_GAME_TIME) {
+  while (line != nullptr && line->GetNumOfCanReceived(RELIABLE) > 0 &&
+         line->GetType(0, RELIABLE) >= KeloManager::DATA_TYPE_GAME_TIME) {
     const int32_t type = line->GetType(0, RELIABLE);
     const engine::Bytes bytes = line->PopBytes(RELIABLE);
     try {
@@ -149,7 +153,8 @@ bool NetworkPlayer::SeekTurnStart() {
 
 /// Ticks of the opponent to show in one of ours; 0 while there is none.
 float NetworkPlayer::CalcRate() const {
-  const auto newest = std::find_if(f_records.rbegin(), f_records.rend(), [](const Record& record) { return record.type == KeloManager::DATA_TYPE_GAME_TIME; });
+  const auto newest = std::find_if(f_records.rbegin(), f_records.rend(),
+                                   [](const Record& record) { return record.type == KeloManager::DATA_TYPE_GAME_TIME; });
   if (newest == f_records.rend()) return 0;
   const int64_t ahead = newest->gameTime - Match().clock.gameTimeMicroseconds;
   const bool begins = f_progress == 0;
@@ -217,7 +222,9 @@ void NetworkPlayer::Replay(const Record& record, float rate) {
       break;
     case KeloManager::DATA_TYPE_ARROW_PASS_TOUCHING:
     case KeloManager::DATA_TYPE_PASS_PLAY: FollowPass(record, whole); break;
-    case KeloManager::DATA_TYPE_ARROW_CONTROL_CANCEL: CancelControl({.pullExtraTimeCanceled = record.pullExtraTimeCanceled}); break;
+    case KeloManager::DATA_TYPE_ARROW_CONTROL_CANCEL:
+      CancelControl({.pullExtraTimeCanceled = record.pullExtraTimeCanceled});
+      break;
     case KeloManager::DATA_TYPE_TACTICS_USED: f_param->tacticsUsed = true; break;
     case KeloManager::DATA_TYPE_OHAJIKI_MODE_USED: PlayOhajikiMode(); break;
     case KeloManager::DATA_TYPE_ARROW_PULL_MODE_CHANGED: SetPullMode(record.pullMode); break;
@@ -255,7 +262,8 @@ void NetworkPlayer::FollowTime(const Record& record, float rate) {
   f_toldPlayTime = record.playTime;
   // Whether its play or the half is over, the opponent says itself: it may have decided something in that very tick.
   gameTime = std::min(Between(f_lastGameTime, record.gameTime, f_progress + rate), Clocks::TimeLimit(Match().clock, true) - 1);
-  Clocks::SetTime(playClock, std::min(Between(f_lastPlayTime, record.playTime, f_progress + rate), Clocks::TimeLimit(playClock) - 1));
+  Clocks::SetTime(playClock,
+                  std::min(Between(f_lastPlayTime, record.playTime, f_progress + rate), Clocks::TimeLimit(playClock) - 1));
 }
 
 /// Whom the record is about.

@@ -169,7 +169,8 @@ void Player::Offense() {
   }
   if (playOver || (!decided && Clocks::IsTimeLimit(Match().clock, true))) return EndOffenceByTime();
   if (!decided) return;
-  if (param.tacticsUsed) Tell(param.team, KeloManager::DATA_TYPE_TACTICS_USED, gameTime, int32_t{param.teamParam->teamEntity->tacticsID});
+  if (param.tacticsUsed)
+    Tell(param.team, KeloManager::DATA_TYPE_TACTICS_USED, gameTime, int32_t{param.teamParam->teamEntity->tacticsID});
   if (param.moved && !Hud().IsOpened(MatchBar::Cards)) Hud().Open(MatchBar::Cards);
   StopPlayTimer();
   ChangeScene(Scene::OffenseAction, false);
@@ -303,7 +304,8 @@ void Player::SetTouchPositionOfAutoControl(const Vector2& viewPosition) {
 }
 void Player::MoveTouchPositionOfAutoControl(const Vector2& viewPosition, const MoveTiming& timing) {
   if (!f_param->touchPanel) return;
-  f_param->touchPanel->MoveTouchPositionOfAutoControl(viewPosition.x, viewPosition.y, timing.time, timing.mode, timing.loopType, timing.delayTime);
+  f_param->touchPanel->MoveTouchPositionOfAutoControl(viewPosition.x, viewPosition.y, timing.time, timing.mode, timing.loopType,
+                                                      timing.delayTime);
 }
 void Player::ResetTouchPositionOfAutoControl() {
   if (f_param->touchPanel) f_param->touchPanel->ResetTouchPositionOfAutoControl();

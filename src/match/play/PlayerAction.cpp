@@ -41,8 +41,8 @@ void Player::Shot(Character* selectedCharacter, bool eventSent) {
   f_param->moved = true;
   if (!eventSent || selectedCharacter == nullptr) return;
   const ArrowShot& arrow = *Playing().arrowShot;
-  Tell(f_param->team, KeloManager::DATA_TYPE_SHOT_PLAY, selectedCharacter->GetID(), arrow.GetAngleToInt(), arrow.GetDistanceToInt(),
-       arrow.GetHeadAngleOffsetToInt(), f_param->ballKept, +f_param->pullMode);
+  Tell(f_param->team, KeloManager::DATA_TYPE_SHOT_PLAY, selectedCharacter->GetID(), arrow.GetAngleToInt(),
+       arrow.GetDistanceToInt(), arrow.GetHeadAngleOffsetToInt(), f_param->ballKept, +f_param->pullMode);
 }
 
 void Player::Pass(Character* selectedCharacter, Character* passReceivedCharacter) {
@@ -56,8 +56,8 @@ void Player::Pass(Character* selectedCharacter, Character* passReceivedCharacter
   if (passReceivedCharacter != nullptr) Notes().Set(MatchNotes::VariableType::PassCharacterDecided);
   f_param->moved = true;
   if (selectedCharacter == nullptr) return;
-  Tell(f_param->team, KeloManager::DATA_TYPE_PASS_PLAY, selectedCharacter->GetID(), Playing().arrowPass->GetAngleToInt(), Playing().arrowPass->GetDistanceToInt(),
-       passReceivedCharacter == nullptr ? -1 : passReceivedCharacter->GetID());
+  Tell(f_param->team, KeloManager::DATA_TYPE_PASS_PLAY, selectedCharacter->GetID(), Playing().arrowPass->GetAngleToInt(),
+       Playing().arrowPass->GetDistanceToInt(), passReceivedCharacter == nullptr ? -1 : passReceivedCharacter->GetID());
 }
 
 void Player::PlayAction() {
@@ -84,7 +84,8 @@ void Player::PlayAction() {
     StartTactics();
   } else if (param.moved && selected != nullptr) {
     const int32_t voice = randoms()[VOICE_GENERATOR].NextInt(2, 0);
-    SOUND::VOICE().PLAY(selected->GetVoiceChannel(), static_cast<Define::CharacterVoice>(+Define::CharacterVoice::GameShot01 + voice));
+    SOUND::VOICE().PLAY(selected->GetVoiceChannel(),
+                        static_cast<Define::CharacterVoice>(+Define::CharacterVoice::GameShot01 + voice));
     Match().turn.played = selected->no();
     Playing().game->places->ResetVelocityOfFieldObject();
     ball.ResetHitInfo();
@@ -160,7 +161,8 @@ void Player::PlayActionPass(Character& passer) {
 
 // Who would get the ball
 
-Character* Player::SearchPassCaughtCharacter(const Character& passedCharacter, const Vector3& ballPosition, float ballRadius) const {
+Character* Player::SearchPassCaughtCharacter(const Character& passedCharacter, const Vector3& ballPosition,
+                                             float ballRadius) const {
   const MatchState& match = Match();
   for (int32_t i = 0; i < match.side(passedCharacter.GetTeam()).characterNum; ++i) {
     const CharacterNo no = Turns::ToNo(passedCharacter.GetTeam(), i);

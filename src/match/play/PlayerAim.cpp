@@ -103,8 +103,9 @@ void Player::PrepareCharacterControl(Character* selectedCharacter, bool eventSen
   selectedCharacter->PrepareControl();
   if (eventSent) {
     const CharacterState& state = selectedCharacter->state();
-    Tell(param.team, KeloManager::DATA_TYPE_CHARACTER_TOUCHED, Match().clock.gameTimeMicroseconds, selectedCharacter->GetID(), state.distancePass,
-         state.distancePassAllowance, state.distancePassSuccess, state.distanceAfterPass, pullExtraTimeCanceled);
+    Tell(param.team, KeloManager::DATA_TYPE_CHARACTER_TOUCHED, Match().clock.gameTimeMicroseconds, selectedCharacter->GetID(),
+         state.distancePass, state.distancePassAllowance, state.distancePassSuccess, state.distanceAfterPass,
+         pullExtraTimeCanceled);
   }
   Hud().WidenView(false);
 
@@ -209,8 +210,8 @@ void Player::UpdateArrowShotStatus(bool eventSent) {
   param.arrowPulling |= arrowShot.IsShown();
   if (!param.arrowPulling || selected == nullptr) return;
   if (eventSent) {
-    Tell(param.team, KeloManager::DATA_TYPE_ARROW_SHOT_PULLING, selected->GetID(), arrowShot.GetAngleToInt(), arrowShot.GetDistanceToInt(),
-         arrowShot.GetHeadAngleOffsetToInt(), param.ballKept, +param.pullMode);
+    Tell(param.team, KeloManager::DATA_TYPE_ARROW_SHOT_PULLING, selected->GetID(), arrowShot.GetAngleToInt(),
+         arrowShot.GetDistanceToInt(), arrowShot.GetHeadAngleOffsetToInt(), param.ballKept, +param.pullMode);
   }
   Ball& ball = *Playing().ball;
   if (param.pullMode == PullMode::Dribble) {
@@ -249,7 +250,8 @@ void Player::UpdateArrowPassStatus(Character* touchedCharacter, bool eventSent) 
     Tell(f_param->team, KeloManager::DATA_TYPE_ARROW_PASS_TOUCHING, selected->GetID(), Playing().arrowPass->GetAngleToInt(),
          Playing().arrowPass->GetDistanceToInt(), touchedCharacter == nullptr ? -1 : touchedCharacter->GetID());
   }
-  if (!selected->IsPositionMoving()) Playing().ball->SetPositionToAroundCharacter(*selected, Playing().arrowPass->GetAngle(), false, 0);
+  if (!selected->IsPositionMoving())
+    Playing().ball->SetPositionToAroundCharacter(*selected, Playing().arrowPass->GetAngle(), false, 0);
   ShowGuideBalloonOfPassAndPassCombo(*selected);
 }
 
@@ -347,7 +349,8 @@ void Player::ResetGKThrowing(Character& keeper) {
 
 bool Player::IsGKThrowMoving() const {
   const Character* selected = GetSelectedCharacter();
-  return selected != nullptr && IsKeeper(*selected) && selected->IsBallKept() && f_param->GKThrowingStart && !f_param->GKThrowingMoved;
+  return selected != nullptr && IsKeeper(*selected) && selected->IsBallKept() && f_param->GKThrowingStart &&
+         !f_param->GKThrowingMoved;
 }
 
 void Player::ShowRangeOfKeeperThrow(Character* character) {

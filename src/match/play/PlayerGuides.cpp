@@ -58,7 +58,8 @@ void ForBalloons(F f) {
 }
 /// On the side that is turned away from the ball, or from where a pass goes.
 void SetBalloon(const Character& character, GuideType type, float z, MedalBalloon::Color color = MedalBalloon::Color::Normal) {
-  BalloonOf(character).SetData(type, z < character.GetPosition().z ? MedalBalloon::HookPosition::Top : MedalBalloon::HookPosition::Bottom, color);
+  BalloonOf(character).SetData(
+      type, z < character.GetPosition().z ? MedalBalloon::HookPosition::Top : MedalBalloon::HookPosition::Bottom, color);
 }
 
 }  // namespace
@@ -70,7 +71,8 @@ void Player::ShowEffectGuides(bool forced) {
     }
   }
   if (Playing().enabledCharacterBalloon) ShowGuideBalloonOfSpecialMove(forced);
-  if (!Match().rules.IsProhibition(Prohibition::Pass) && side().passReceivedCharacter == NO_OBJECT) ShowGuideBalloonOfPass(forced);
+  if (!Match().rules.IsProhibition(Prohibition::Pass) && side().passReceivedCharacter == NO_OBJECT)
+    ShowGuideBalloonOfPass(forced);
   ShowEnemyEffectRangeSpecialMove();
 }
 
@@ -100,8 +102,8 @@ void Player::ShowGuideBalloonOfPass(bool forced) {
   const bool inArea = Playing().field->IsInPenaltyArea(ball.GetPosition(), Field::PenaltyArea::All);
   for (Character* character : Side(f_param->team)) {
     MedalBalloon& balloon = BalloonOf(*character);
-    const bool throws = IsKeeper(*character) && inArea && !character->IsUnableActionState() && character->IsInRangeOfBallKeep(&ball) &&
-                        (forced || !balloon.IsOpened());
+    const bool throws = IsKeeper(*character) && inArea && !character->IsUnableActionState() &&
+                        character->IsInRangeOfBallKeep(&ball) && (forced || !balloon.IsOpened());
     if (!throws && !character->IsBallKept()) continue;
     SetBalloon(*character, character->IsBallKept() ? GuideType::Pass : GuideType::Throwing, ball.GetPosition().z);
     balloon.Open();
@@ -143,8 +145,9 @@ void Player::ShowBallGuide(const Character& selected) {
   if (!selected.IsBallKept() || Match().rules.IsProhibition(Prohibition::Pass)) return HideBallGuide();
   Ball& ball = *Playing().ball;
   using Balloon = BallBalloon;
-  ball.GetBallBalloon()->SetData(IsKeeper(selected) ? Balloon::GuideType::Throw : Balloon::GuideType::Pass,
-                                 ball.GetPosition().z >= selected.GetPosition().z ? Balloon::HookPosition::Bottom : Balloon::HookPosition::Top);
+  ball.GetBallBalloon()->SetData(
+      IsKeeper(selected) ? Balloon::GuideType::Throw : Balloon::GuideType::Pass,
+      ball.GetPosition().z >= selected.GetPosition().z ? Balloon::HookPosition::Bottom : Balloon::HookPosition::Top);
   ball.GetBallBalloon()->Open(false);
   ball.Emphasize(true);
 }
@@ -215,7 +218,8 @@ void Player::ShowEffectRange(Character& character) {
   if (match.rules.IsProhibition(Prohibition::PassCombo)) return;
   for (Character* mate : Side(Turns::PlayingTeam(match.turn))) {
     if (mate == &character || IsKeeper(*mate)) continue;
-    if (CanUse(*mate, SpecialMoveType::Shoot, PredictTP(*mate, TPRecoveryType::ShotOther))) mate->ShowEffectRange(RangeType::Shoot);
+    if (CanUse(*mate, SpecialMoveType::Shoot, PredictTP(*mate, TPRecoveryType::ShotOther)))
+      mate->ShowEffectRange(RangeType::Shoot);
   }
 }
 
@@ -250,7 +254,8 @@ void Player::HideSelectedCursor() {
 void Player::UpdateBallGuide() {
   for (Character* character : Side(f_param->team)) {
     if (!character->IsBallKept() && !CanDribble(*character)) continue;
-    return Playing().ball->SetGuideEffectType(f_param->team == Playing().myTeam ? Ball::GuideEffectType::Player : Ball::GuideEffectType::Enemy);
+    return Playing().ball->SetGuideEffectType(f_param->team == Playing().myTeam ? Ball::GuideEffectType::Player
+                                                                                : Ball::GuideEffectType::Enemy);
   }
 }
 

@@ -21,7 +21,8 @@ constexpr int64_t SECOND = 1'000'000;
 /// A side of a network battle has so much time for all its plays. When little is left, its plays get shorter. Answers whether
 /// the last ones are due.
 bool CutToAllottedTime(SideState& side) {
-  if (!Playing().networkBattleAllottedTimeEnabled || !Work().gameInfo || !Work().gameInfo->stageInfo()->IsNetworkBattle()) return false;
+  if (!Playing().networkBattleAllottedTimeEnabled || !Work().gameInfo || !Work().gameInfo->stageInfo()->IsNetworkBattle())
+    return false;
   const FormMatchInfo& form = Work().gameInfo->formMatchInfo;
   const int64_t left = form.networkBattleAllottedTime * SECOND - side.elapsedPlayTimeMicroseconds;
   const int64_t least = form.networkBattlePlayTimeMin * SECOND;

@@ -78,10 +78,12 @@ void SpecialMove::Begin() {
   match.clock.started = false;
   // A half that is over gains nothing.
   const int64_t time = Clocks::GameTime(match.clock);
-  Clocks::SetGameTime(match.clock, std::clamp(time + USED_TIME_MICROSECONDS, time, std::max(time, Clocks::TimeLimit(match.clock, true))));
+  Clocks::SetGameTime(match.clock,
+                      std::clamp(time + USED_TIME_MICROSECONDS, time, std::max(time, Clocks::TimeLimit(match.clock, true))));
   NetworkBattle::GetInstance().OnTimeGained(Clocks::GameTime(match.clock) - time);
 
-  if (game.contests->GetSpecialMoveResult(f_type) == Result::None) game.contests->SetSpecialMoveResult(f_type, game.contests->CalcSpecialMoveBattleResult(f_specialMove));
+  if (game.contests->GetSpecialMoveResult(f_type) == Result::None)
+    game.contests->SetSpecialMoveResult(f_type, game.contests->CalcSpecialMoveBattleResult(f_specialMove));
   f_result = game.contests->GetSpecialMoveResult(f_type);
   ShowPowers();
   // Whoever shoots back does so with what the other one had.
@@ -101,7 +103,8 @@ void SpecialMove::ShowPowers() {
   const bool againstShoot = f_playMode == PlayMode::ShootBlock || f_type == SpecialMoveType::Keeper;
   const CharacterNo selected = ToNo(f_activePlayer->GetSelectedCharacter());
   PowerParties parties{{{turn.blocked, SpecialMoveType::Block, true}, {turn.dribbled, SpecialMoveType::Dribble, true}}};
-  if (f_type == SpecialMoveType::Shoot) parties = {{{selected, SpecialMoveType::Shoot, true}, {NO_OBJECT, SpecialMoveType::None, false}}};
+  if (f_type == SpecialMoveType::Shoot)
+    parties = {{{selected, SpecialMoveType::Shoot, true}, {NO_OBJECT, SpecialMoveType::None, false}}};
   if (f_type == SpecialMoveType::Keeper) parties[0] = {selected, SpecialMoveType::Keeper, true};
   if (againstShoot) parties[1] = {turn.shooted, SpecialMoveType::Shoot, false};
   Hud().RollPowers(parties);
@@ -124,8 +127,8 @@ void SpecialMove::StartClip() {
   const Define::Direction direction = Game::GetDirectionOfTeam(game.GetHalf(), user->GetTeam());
   using Callback = SpecialMoveClipDirector::CallbackMethod;
   f_specialMoveClipDirector = AddTask(MakeTask<SpecialMoveClipDirector>(
-      f_specialMove->ID() != -1 ? f_specialMove->ID() : f_specialMove->info->ID, user, std::move(figures), direction, game.GetHalf(),
-      Callback::Weak(this, [this] { OnClipStarted(); }), Callback::Weak(this, [this] { OnClipEnded(); })));
+      f_specialMove->ID() != -1 ? f_specialMove->ID() : f_specialMove->info->ID, user, std::move(figures), direction,
+      game.GetHalf(), Callback::Weak(this, [this] { OnClipStarted(); }), Callback::Weak(this, [this] { OnClipEnded(); })));
   const StageInfo* stage = Work().gameInfo->stageInfo();
   if (stage != nullptr && stage->IsNetworkBattle() && !game.IsCOMOnlyNetworkBattle()) f_specialMoveClipDirector->DisableSkip();
 }
@@ -141,7 +144,9 @@ void SpecialMove::OnClipStarted() {
   Work().effect->Cancel<KeeperBalloonEffect>();
   Hud().CloseChoice();
   Playing().game->view->HideStatusConditionIcon();
-  if (CharacterGauge* gauge = f_activePlayer->GetSelectedCharacter()->GetCharacterGuage(); gauge != nullptr && gauge->IsCloseWait()) gauge->QuickClose();
+  if (CharacterGauge* gauge = f_activePlayer->GetSelectedCharacter()->GetCharacterGuage();
+      gauge != nullptr && gauge->IsCloseWait())
+    gauge->QuickClose();
   auto* player = dynamic_cast<SpecialMoveClipPlayer*>(f_specialMoveClipDirector->GetClipPlayer());
   if (player == nullptr) return;
   Game& game = *Playing().game;
@@ -179,7 +184,8 @@ void SpecialMove::PlayClip() {
   if (f_type == SpecialMoveType::Keeper) return SetPhase(PHASE_SHOOT_CATCH);
   if (f_playMode == PlayMode::ShootBlock || f_playMode == PlayMode::DribbleBlock) {
     const GameBlockType type = f_playMode == PlayMode::ShootBlock ? GameBlockType::Shoot : GameBlockType::Dribble;
-    game.contests->PlayJudgeEffect(type, *ToCharacter(Match().turn.blocked), game.contests->GetSpecialMoveResult(SpecialMoveType::Block));
+    game.contests->PlayJudgeEffect(type, *ToCharacter(Match().turn.blocked),
+                                   game.contests->GetSpecialMoveResult(SpecialMoveType::Block));
   }
   SetPhase(PHASE_JUDGE);
 }
@@ -196,9 +202,11 @@ void SpecialMove::Judge() {
   Game& game = *Playing().game;
   if (Hud().IsTelopPlaying()) return;
   // A counter hits whom it was won from as well.
-  if (Character* damaged = game.contests->GetCounterDamagedCharacter(); f_playMode == PlayMode::CounterShoot && damaged != nullptr) {
+  if (Character* damaged = game.contests->GetCounterDamagedCharacter();
+      f_playMode == PlayMode::CounterShoot && damaged != nullptr) {
     Character& blocker = *ToCharacter(Match().turn.blocked);
-    game.pools->StrikeBySpecialMove(blocker, *damaged, *game.contests->GetDefendSpecialMove(), {.position = &blocker.GetPosition()});
+    game.pools->StrikeBySpecialMove(blocker, *damaged, *game.contests->GetDefendSpecialMove(),
+                                    {.position = &blocker.GetPosition()});
     game.contests->SetCounterDamagedCharacter(nullptr);
   }
   game.view->HideEffectRangeAll();
@@ -235,7 +243,8 @@ bool SpecialMove::GiveStatusCondition(Character& character, const Move& specialM
   if (info == nullptr) return false;
   const CharacterEntity* user = specialMove.parentCharacter();
   const int32_t bonus =
-      user == nullptr ? 0 : user->GetEquipmentValue(Define::EquipmentEffectType::SpecialMoveStatusConditionRate, +info->effectType);
+      user == nullptr ? 0
+                      : user->GetEquipmentValue(Define::EquipmentEffectType::SpecialMoveStatusConditionRate, +info->effectType);
   return character.GiveStatusCondition(ID, specialMove.info->statusConditionProbability + bonus);
 }
 

@@ -22,8 +22,8 @@ using Figures = ClipCasting::Figures;
 /// Unlike in the clip itself, nobody takes a role who is no candidate: the user would be a partner of its own.
 class Casting {
  public:
-  Casting(const Figures& candidates, GameTeam team, const ClipActorInfo& role, const std::vector<Character*>& cast, Character* user,
-          const SpecialMovePartnerConditionInfo* partnerInfo)
+  Casting(const Figures& candidates, GameTeam team, const ClipActorInfo& role, const std::vector<Character*>& cast,
+          Character* user, const SpecialMovePartnerConditionInfo* partnerInfo)
       : f_candidates(candidates), f_team(team), f_role(role), f_cast(cast), f_user(user), f_partnerInfo(partnerInfo),
         f_casting(candidates, team, role) {}
 
@@ -44,7 +44,8 @@ class Casting {
       case MidfielderPlayer: return ByPosition(FieldPosition::MF);
       case DefenderPlayer: return ByPosition(FieldPosition::DF);
       case GotGoalPlayer: return IfCandidate(shooter);
-      case ClosestToGotGoalPlayer: return shooter == nullptr ? nullptr : f_casting.GetCharacteClosestToCharacter(shooter->GetFigure());
+      case ClosestToGotGoalPlayer:
+        return shooter == nullptr ? nullptr : f_casting.GetCharacteClosestToCharacter(shooter->GetFigure());
       case DribbledPlayer: return IfCandidate(ToCharacter(turn.dribbled));
       case BlockedPlayer: return IfCandidate(ToCharacter(turn.blocked));
       case ShootedPlayer: return IfCandidate(ToCharacter(turn.shooted));
@@ -69,23 +70,31 @@ class Casting {
     CharacterFigure* figure = character == nullptr ? nullptr : character->GetFigure();
     return figure != nullptr && IsCandidate(figure) && f_casting.Fits(*figure) ? figure : nullptr;
   }
-  CharacterFigure* OrClosestToBall(CharacterFigure* chosen) const { return chosen != nullptr ? chosen : f_casting.GetCharacteClosestToBall(); }
+  CharacterFigure* OrClosestToBall(CharacterFigure* chosen) const {
+    return chosen != nullptr ? chosen : f_casting.GetCharacteClosestToBall();
+  }
   CharacterFigure* ByPosition(FieldPosition fieldPosition) const {
     CharacterFigure* chosen = f_casting.GetChatacterByFieldPosition(fieldPosition);
     return OrClosestToBall(IsCandidate(chosen) ? chosen : nullptr);
   }
-  CharacterFigure* ByAttribute(Attribute attribute) const { return OrClosestToBall(f_casting.GetChatacterByAttribute(attribute)); }
+  CharacterFigure* ByAttribute(Attribute attribute) const {
+    return OrClosestToBall(f_casting.GetChatacterByAttribute(attribute));
+  }
 
   CharacterFigure* ChooseByOtherRole() const {
     int32_t role = 0;
     const auto isOneOf = [&](ActorConditionType first) { return ClipCasting::IsOneOf(f_role.conditionType, first, role); };
-    const auto other = [&] { return static_cast<size_t>(role) < f_cast.size() ? f_cast[static_cast<size_t>(role)]->GetFigure() : nullptr; };
+    const auto other = [&] {
+      return static_cast<size_t>(role) < f_cast.size() ? f_cast[static_cast<size_t>(role)]->GetFigure() : nullptr;
+    };
     using enum ActorConditionType;
     if (isOneOf(ActorNo1Player)) return other() != nullptr && other()->GetTeam() == f_team ? other() : nullptr;
     const bool more = isOneOf(PlayerBodySizeMoreThanActorNo1), same = !more && isOneOf(PlayerBodySizeSameActorNo1);
     if (!more && !same && !isOneOf(PlayerBodySizeSmallerThanActorNo1)) return nullptr;
     if (other() == nullptr) return f_casting.GetCharacteClosestToBall();
-    return more ? f_casting.GetChatacterBySizeMore(*other()) : same ? f_casting.GetChatacterBySizeSame(*other()) : f_casting.GetChatacterBySizeSmaller(*other());
+    return more   ? f_casting.GetChatacterBySizeMore(*other())
+           : same ? f_casting.GetChatacterBySizeSame(*other())
+                  : f_casting.GetChatacterBySizeSmaller(*other());
   }
 
   CharacterFigure* FindPartner() const {
@@ -116,14 +125,17 @@ std::vector<Character*> SpecialMove::GetCharacterListThatMatchedCondition(Charac
   Figures candidates;
   for (CharacterNo no = 0; no < CHARACTER_NUM; ++no) {
     const Character* character = ToCharacter(no);
-    if (character == nullptr || character->GetFigure() == nullptr || std::ranges::count(exclusionCharacterList, character) != 0) continue;
-    const bool free = !character->IsUnableActionState() && (!character->IsSpecialMoveUsed() || character->state().overrideEnabled);
+    if (character == nullptr || character->GetFigure() == nullptr || std::ranges::count(exclusionCharacterList, character) != 0)
+      continue;
+    const bool free =
+        !character->IsUnableActionState() && (!character->IsSpecialMoveUsed() || character->state().overrideEnabled);
     if (character->GetTeam() != user->GetTeam() || free) candidates.emplace_back(character->GetFigure());
   }
   for (const ClipActorInfo* role : clip->clipActorInfoList) {
     if (role->type != actorType && actorType != Define::ActorType::None) continue;
     const GameTeam team = role->type == Define::ActorType::Main ? user->GetTeam() : Turns::Opponent(user->GetTeam());
-    CharacterFigure* chosen = Casting(candidates, team, *role, cast, user, specialMove.info->specialMovePartnerConditionInfo).Choose();
+    CharacterFigure* chosen =
+        Casting(candidates, team, *role, cast, user, specialMove.info->specialMovePartnerConditionInfo).Choose();
     if (chosen == nullptr) continue;
     cast.push_back(chosen->GetCharacter());
     std::erase_if(candidates, [=](const engine::Ref<CharacterFigure>& figure) { return figure.get() == chosen; });

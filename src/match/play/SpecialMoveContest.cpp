@@ -22,7 +22,9 @@ void SpecialMove::OnAdditionlEffectStart() {
   Game& game = *Playing().game;
   Hud().StopPowers();
   CloseBalloons<KeeperBalloonEffect>(Work().effect);
-  const auto power = [&game](SpecialMoveType type) { return game.contests->GetSpecialMovePower(type).CalcTotalPower(true, true); };
+  const auto power = [&game](SpecialMoveType type) {
+    return game.contests->GetSpecialMovePower(type).CalcTotalPower(true, true);
+  };
   const int32_t shoot = power(SpecialMoveType::Shoot), keeper = power(SpecialMoveType::Keeper);
   const Character& shooter = *ToCharacter(Match().turn.shooted);
   const GameTeam team = shooter.GetTeam();
@@ -33,10 +35,13 @@ void SpecialMove::OnAdditionlEffectStart() {
   }
 
   const auto points = [&game](const Character& character, SpecialMoveType type) {
-    return SpecialMovePower::CalcRouletteCorrection({game.contests->GetSpecialMove(type).get(), &character, &game.contests->GetSpecialMovePower(type), type});
+    return SpecialMovePower::CalcRouletteCorrection(
+        {game.contests->GetSpecialMove(type).get(), &character, &game.contests->GetSpecialMovePower(type), type});
   };
-  const int32_t lead = points(shooter, SpecialMoveType::Shoot) - points(*f_activePlayer->GetSelectedCharacter(), SpecialMoveType::Keeper);
-  const int32_t correction = (team == WorkRules::GetMyTeam() ? lead : -lead) + Work().gameInfo->stageInfo()->rouletteCorrectionRate;
+  const int32_t lead =
+      points(shooter, SpecialMoveType::Shoot) - points(*f_activePlayer->GetSelectedCharacter(), SpecialMoveType::Keeper);
+  const int32_t correction =
+      (team == WorkRules::GetMyTeam() ? lead : -lead) + Work().gameInfo->stageInfo()->rouletteCorrectionRate;
   f_wheel = std::make_shared<KeeperWheel>(shoot, keeper, team, correction);
   Hud().ShowWheel(f_wheel);
 }
@@ -44,7 +49,8 @@ void SpecialMove::OnAdditionlEffectStart() {
 void SpecialMove::OnAdditionlEffectUpdate() {
   // Where nobody sees the wheel, nobody starts it.
   if (f_wheel != nullptr && !Hud().IsWheelShown()) f_wheel->Spin();
-  const ISpecialMoveAdditionalEvent* contest = f_compare != nullptr ? static_cast<ISpecialMoveAdditionalEvent*>(f_compare.get()) : f_wheel.get();
+  const ISpecialMoveAdditionalEvent* contest =
+      f_compare != nullptr ? static_cast<ISpecialMoveAdditionalEvent*>(f_compare.get()) : f_wheel.get();
   if (contest == nullptr || !contest->IsFinished()) return;
   Game& game = *Playing().game;
   const GameTeam shootedTeam = Match().character(Match().turn.shooted).team;

@@ -67,10 +67,12 @@ std::string SpecialMove::GetTelopEffectHighgradeTextureName(const SpecialMoveCli
 std::vector<std::string> SpecialMove::GetResourceNames(int32_t specialMoveID, int32_t usedCharacterID) {
   const CharacterInfo* character = Data::GetCharacterInfo(usedCharacterID);
   const SpecialMoveInfo* move = Data::GetSpecialMoveInfo(specialMoveID);
-  SpecialMoveClipInfo* clip = character == nullptr || move == nullptr ? nullptr : move->GetSpecialMoveClipInfo(character->mainSeries);
+  SpecialMoveClipInfo* clip =
+      character == nullptr || move == nullptr ? nullptr : move->GetSpecialMoveClipInfo(character->mainSeries);
   if (clip == nullptr) return {};
   std::vector<std::string> names{GetTelopEffectPrefabName(clip, character->mainSeries), GetClipPrefabName(clip)};
-  for (const auto direction : {ClipBranchDirection::Left, ClipBranchDirection::Right, ClipBranchDirection::Front, ClipBranchDirection::None})
+  for (const auto direction :
+       {ClipBranchDirection::Left, ClipBranchDirection::Right, ClipBranchDirection::Front, ClipBranchDirection::None})
     names.push_back(GetTimelineName(clip, direction));
   names.push_back(GetSoundSheetName(clip));
   return names;

@@ -34,7 +34,8 @@ using Pose = CharacterFigure::PoseTypeInGame;
 
 namespace {
 
-constexpr int32_t BOUNCE_OFF_TRIES = 30, BOUNCE_OFF_LIMIT_TIME = 600, TAKE_LIMIT_TIME = 60, RANDOM_MAX = std::numeric_limits<int32_t>::max();
+constexpr int32_t BOUNCE_OFF_TRIES = 30, BOUNCE_OFF_LIMIT_TIME = 600, TAKE_LIMIT_TIME = 60,
+                  RANDOM_MAX = std::numeric_limits<int32_t>::max();
 constexpr float SHOT_HEIGHT = 2.5f, SHOT_VOLUME = 2, SHAKE = 0.5f;
 constexpr int32_t SHAKE_TIME = 10;
 
@@ -98,7 +99,8 @@ void SpecialMove::PutBallDown(const Character* keeper, RigidBodyType type) {
 void SpecialMove::BringBallTo(const Character& character, RigidBodyType type, bool bounds) {
   PutBallDown(&character, type);
   const Ball& ball = *Playing().ball;
-  JumpBall(ball.GetPositionToAroundCharacter(character, HeadingTo(character.GetPosition(), ball.GetPosition())), true, bounds, true);
+  JumpBall(ball.GetPositionToAroundCharacter(character, HeadingTo(character.GetPosition(), ball.GetPosition())), true, bounds,
+           true);
 }
 
 /// The ball flies to the feet of whoever has won it, and rests there while others fall.
@@ -173,7 +175,8 @@ void SpecialMove::ReflectShoot() {
   SetBallKeepCharacter(&shooter);
   game.contests->SetSpecialMove(SpecialMoveType::Shoot, f_specialMove);
   game.ClearBallKeptTeam();
-  Playing().motionDirector->AddBallMotion(Define::BallMotionType::StraightToGoal, game.GetDirectionOfPlayingTeam(), SHOT_VOLUME, {}, -1);
+  Playing().motionDirector->AddBallMotion(Define::BallMotionType::StraightToGoal, game.GetDirectionOfPlayingTeam(), SHOT_VOLUME,
+                                          {}, -1);
   SOUND::SE().PLAY(Define::SE::BallIsKicked03);
   game.view->ResetCharacterPose(GameTeam::None);
   shooter.SetPose(+Pose::AfterShoot, true);
@@ -234,7 +237,8 @@ void SpecialMove::CleanupShootBlock() {
   } else {
     Playing().ball->SetScaleOfSpecialShootEffect(1);
     Playing().ball->PauseSpecialShootEffect(false);
-    game.pools->StrikeBySpecialMove(*Shooter(), blocker, *shoot, {.angle = game.ballPlay->CalcShotBlowOffAngle(blocker), .motionPlayed = false});
+    game.pools->StrikeBySpecialMove(*Shooter(), blocker, *shoot,
+                                    {.angle = game.ballPlay->CalcShotBlowOffAngle(blocker), .motionPlayed = false});
   }
   game.ballPlay->EnableWorld(true);
 }
@@ -257,7 +261,8 @@ void SpecialMove::ReflectShootBlock() {
   // A counter shot takes the ball from where it is.
   const bool counter = f_result == Result::CounterShoot;
   if (!counter && f_specialMove->info->blockEffect() == SpecialMoveBlockEffect::BounceOff) return BounceOff();
-  if (GetPhaseTime() == 0) return counter ? PutBallDown(&blocker, RigidBodyType::Kinematic) : BringBallTo(blocker, RigidBodyType::Kinematic, false);
+  if (GetPhaseTime() == 0)
+    return counter ? PutBallDown(&blocker, RigidBodyType::Kinematic) : BringBallTo(blocker, RigidBodyType::Kinematic, false);
   ball.GetRigidBody()->body().type = RigidBodyType::Dynamic;
   if (!counter) ball.ShowGuideEffect();
   Finish();
@@ -273,8 +278,11 @@ void SpecialMove::CleanupDribbleBlock() {
       dribbler->ResetVelocity();
       dribbler->GetRigidBody()->body().type = RigidBodyType::Dynamic;
       // A counter shot strikes later.
-      if (f_specialMove->info->blockEffect() == SpecialMoveBlockEffect::CounterShoot) game.contests->SetCounterDamagedCharacter(dribbler);
-      else game.pools->StrikeBySpecialMove(blocker, *dribbler, *f_specialMove, {.position = &blocker.GetPosition(), .motionPlayed = false});
+      if (f_specialMove->info->blockEffect() == SpecialMoveBlockEffect::CounterShoot)
+        game.contests->SetCounterDamagedCharacter(dribbler);
+      else
+        game.pools->StrikeBySpecialMove(blocker, *dribbler, *f_specialMove,
+                                        {.position = &blocker.GetPosition(), .motionPlayed = false});
     }
     Succeed(&blocker, f_specialMove.get());
     Hud().Track({Playing().ball});
@@ -298,7 +306,8 @@ void SpecialMove::ReflectDribbleBlock() {
     const bool runsOn = dribbler.GetTeam() == game.GetPlayingTeam();
     if (GetPhaseTime() == 0) {
       game.SetBallKeptTeam(blocker.GetTeam(), false);
-      game.pools->StrikeBySpecialMove(dribbler, blocker, *f_specialMove, {.position = &dribbler.GetPosition(), .motionPlayed = false}, true);
+      game.pools->StrikeBySpecialMove(dribbler, blocker, *f_specialMove,
+                                      {.position = &dribbler.GetPosition(), .motionPlayed = false}, true);
       if (runsOn && dribbler.IsDribble()) game.ballPlay->StartDribble(&dribbler, DribbleType::SpecialMove);
     }
     return runsOn ? Finish() : TakeBall(dribbler);
@@ -332,7 +341,8 @@ void SpecialMove::CleanupKeeper() {
   game.ballPlay->ResetCorrectShootBallPosition(f_result != Result::Success);
   GiveStatusCondition(shooter, *f_specialMove);
   if (f_result != Result::Success) {
-    game.pools->StrikeBySpecialMove(shooter, keeper, *shoot, {.angle = game.ballPlay->CalcShotBlowOffAngle(keeper), .motionPlayed = false});
+    game.pools->StrikeBySpecialMove(shooter, keeper, *shoot,
+                                    {.angle = game.ballPlay->CalcShotBlowOffAngle(keeper), .motionPlayed = false});
     if (!field.IsInGoal(ball.GetPosition(), false)) return;
     const Vector3 goal = game.GetAttackedGoalPosition();
     ball.SetPosition({goal.x, ball.GetPosition().y, goal.z + (goal.z > 0 ? 0.3f : -0.3f)});

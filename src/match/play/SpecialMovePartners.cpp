@@ -17,9 +17,11 @@ bool Satisfies(const CharacterInfo& info, const CharacterEntity* entity, Define:
     const auto fits = [&](int32_t value) { return std::ranges::find(params, value) != params.end(); };
     switch (condition.specialMovePartnerCondition) {
       case Define::SpecialMovePartnerCondition::Attribute: return fits(+info.attribute);
-      case Define::SpecialMovePartnerCondition::CharacterSize: return info.figureInfo != nullptr && fits(+info.figureInfo->sizeType);
+      case Define::SpecialMovePartnerCondition::CharacterSize:
+        return info.figureInfo != nullptr && fits(+info.figureInfo->sizeType);
       case Define::SpecialMovePartnerCondition::HaveSpecialMove:
-        return entity != nullptr && std::ranges::any_of(entity->specialMoves(), [&](const auto& move) { return fits(move->ID()); });
+        return entity != nullptr &&
+               std::ranges::any_of(entity->specialMoves(), [&](const auto& move) { return fits(move->ID()); });
       case Define::SpecialMovePartnerCondition::BodyHeight: return fits(+info.bodyHeight);
       case Define::SpecialMovePartnerCondition::BodyShape: return fits(+info.bodyShape);
       case Define::SpecialMovePartnerCondition::Sex: return fits(+info.sex);
@@ -41,7 +43,8 @@ Character* SpecialMove::FindCharacterSatisfyPartnerCondition(const Character* us
   const auto found = std::ranges::find_if(characters, [&](const Character* character) {
     return character != nullptr && character != user && (team == GameTeam::None || character->GetTeam() == team) &&
            character->GetCharacterInfo() != nullptr &&
-           Satisfies(*character->GetCharacterInfo(), character->GetCharacterEntity().get(), character->GetCharacterInfo()->fieldPosition, *partnerInfo);
+           Satisfies(*character->GetCharacterInfo(), character->GetCharacterEntity().get(),
+                     character->GetCharacterInfo()->fieldPosition, *partnerInfo);
   });
   return found == characters.end() ? nullptr : *found;
 }
@@ -55,7 +58,8 @@ CharacterEntity* SpecialMove::FindCharacterSatisfyPartnerCondition(const Charact
   return found == characterEntities.end() ? nullptr : found->get();
 }
 
-CharacterInfo* SpecialMove::FindCharacterSatisfyPartnerCondition(const CharacterInfo* user, std::span<CharacterInfo* const> characterInfos,
+CharacterInfo* SpecialMove::FindCharacterSatisfyPartnerCondition(const CharacterInfo* user,
+                                                                 std::span<CharacterInfo* const> characterInfos,
                                                                  const SpecialMovePartnerConditionInfo* partnerInfo) {
   if (user == nullptr || !HasConditions(partnerInfo)) return nullptr;
   const auto found = std::ranges::find_if(characterInfos, [&](const CharacterInfo* info) {

@@ -111,7 +111,8 @@ int32_t CalcBoardAttributeBonus(const CharacterEntity& characterEntity) {
 }  // namespace
 
 int32_t SpecialMovePower::CalcTotalPower(bool successCorrectionEnabled, bool enemySkillEnabled, bool calcShootChain) const {
-  return MovePower::CalcTotalPower(RunningMatch::GetInstance().defines, successCorrectionEnabled, enemySkillEnabled, calcShootChain);
+  return MovePower::CalcTotalPower(RunningMatch::GetInstance().defines, successCorrectionEnabled, enemySkillEnabled,
+                                   calcShootChain);
 }
 int32_t SpecialMovePower::CalcTotalPower(bool successCorrectionEnabled, bool calcShootChain) const {
   return MovePower::CalcTotalPower(RunningMatch::GetInstance().defines, successCorrectionEnabled, calcShootChain);
@@ -119,9 +120,10 @@ int32_t SpecialMovePower::CalcTotalPower(bool successCorrectionEnabled, bool cal
 
 void SpecialMovePower::CalcPower(const Party& mine, const Party& enemy, bool resetSucceszEvari, Situation situation,
                                  bool successCorrectionEnabled, bool randomSkillEnabled) {
-  const bool rolled = Powers::CalcPower(Match(), PartyInNumbers(mine).numbers, PartyInNumbers(enemy).numbers, resetSucceszEvari, situation,
-                                        successCorrectionEnabled, randomSkillEnabled);
-  if (rolled && Playing().game != nullptr) Playing().game->OnSpecialMoveCalcSuccess(mine.character, mine.specialMove, *mine.power);
+  const bool rolled = Powers::CalcPower(Match(), PartyInNumbers(mine).numbers, PartyInNumbers(enemy).numbers, resetSucceszEvari,
+                                        situation, successCorrectionEnabled, randomSkillEnabled);
+  if (rolled && Playing().game != nullptr)
+    Playing().game->OnSpecialMoveCalcSuccess(mine.character, mine.specialMove, *mine.power);
 }
 void SpecialMovePower::CalcNormalPower(const Party& mine, const Party& enemy, bool resetSucceszEvari, Situation situation) {
   Powers::CalcNormalPower(Match(), PartyInNumbers(mine).numbers, PartyInNumbers(enemy).numbers, resetSucceszEvari, situation);
@@ -200,7 +202,8 @@ UsableMove ToUsableMove(const CharacterEntity::SpecialMove& specialMove, const C
   return move;
 }
 
-ContestTraits ToContestTraits(const CharacterEntity& characterEntity, TeamMembers teamMembers, bool enemySide, const StageInfo* stageInfo) {
+ContestTraits ToContestTraits(const CharacterEntity& characterEntity, TeamMembers teamMembers, bool enemySide,
+                              const StageInfo* stageInfo) {
   ContestTraits traits;
   const CharacterInfo* info = characterEntity.info();
   if (info == nullptr) return traits;
@@ -233,7 +236,8 @@ ContestTraits ToContestTraits(const CharacterEntity& characterEntity, TeamMember
   for (int32_t i = 0; i < +Define::SpecialMoveType::Num; ++i) {
     const auto type = static_cast<Define::SpecialMoveType>(i);
     traits.stepPowers[type] =
-        StepPointToPower(type, param.stepPointKick(), param.stepPointDribble(), param.stepPointBlock(), param.stepPointCatch()).rate();
+        StepPointToPower(type, param.stepPointKick(), param.stepPointDribble(), param.stepPointBlock(), param.stepPointCatch())
+            .rate();
   }
   TakeBonds(traits, characterEntity);
   traits.boardAttributeBonus = CalcBoardAttributeBonus(characterEntity);
@@ -260,7 +264,8 @@ void UpdateContests(MatchState& state, const TeamParam& teamParam, const StageIn
     if (no == NO_OBJECT) continue;
     CharacterState& character = state.character(no);
     TakeStatus(character, *member);
-    character.contest = ToContestTraits(*member, teamParam.characterEntities, team != state.myTeam && !Playing().networkPlayed, stageInfo);
+    character.contest =
+        ToContestTraits(*member, teamParam.characterEntities, team != state.myTeam && !Playing().networkPlayed, stageInfo);
     character.movedAfterPass = member->status().movedAfterPass;
     character.moves = {};
     character.moveNum = 0;
@@ -269,8 +274,9 @@ void UpdateContests(MatchState& state, const TeamParam& teamParam, const StageIn
       UsableMove& move = character.moves[static_cast<size_t>(character.moveNum++)] = ToUsableMove(specialMove, *member);
       if (move.info == nullptr) return;
       const SpecialMovePartnerConditionInfo* partnerInfo = move.info->specialMovePartnerConditionInfo;
-      move.partnerConditionMet = partnerInfo == nullptr || partnerInfo->conditionInfoList.empty() ||
-                                 SpecialMove::FindCharacterSatisfyPartnerCondition(ToCharacter(no), onPitch, partnerInfo, GameTeam::None) != nullptr;
+      move.partnerConditionMet =
+          partnerInfo == nullptr || partnerInfo->conditionInfoList.empty() ||
+          SpecialMove::FindCharacterSatisfyPartnerCondition(ToCharacter(no), onPitch, partnerInfo, GameTeam::None) != nullptr;
       for (const auto& reference : specialMove.overrideCharacterEntityList) {
         const auto performer = reference.lock();
         const CharacterNo performerNo = performer == nullptr ? CharacterNo{NO_OBJECT} : findNo(performer->ID());

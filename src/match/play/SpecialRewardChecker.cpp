@@ -54,15 +54,18 @@ SpecialRewardChecker::SpecialRewardChecker(std::shared_ptr<StageEntity> stageEnt
 }
 
 void SpecialRewardChecker::ProcessScoreUpdated(const Character* shootedCharacter) {
-  if (f_specialRewardInfo != nullptr && f_specialRewardInfo->conditionInfo->type == Condition::NumTotalScores) f_tempSpecialRewardCount += IsMine(shootedCharacter);
+  if (f_specialRewardInfo != nullptr && f_specialRewardInfo->conditionInfo->type == Condition::NumTotalScores)
+    f_tempSpecialRewardCount += IsMine(shootedCharacter);
 }
 
-void SpecialRewardChecker::ProcessSpecialMoveUsed(const Character& usedCharacter, const SpecialMoveInfo& specialMoveInfo, SpecialMoveUseTiming specialMoveUseTiming) {
+void SpecialRewardChecker::ProcessSpecialMoveUsed(const Character& usedCharacter, const SpecialMoveInfo& specialMoveInfo,
+                                                  SpecialMoveUseTiming specialMoveUseTiming) {
   if (f_specialRewardInfo == nullptr || !IsMine(&usedCharacter)) return;
   const Condition condition = f_specialRewardInfo->conditionInfo->type;
-  f_tempSpecialRewardCount += condition == Condition::NumUsedSpecialMoves ||
-                              (condition == Condition::NumShootChains && specialMoveUseTiming == SpecialMoveUseTiming::ShootChain) ||
-                              (condition == Condition::NumOverrides && specialMoveInfo.category == Define::SpecialMoveCategory::Override);
+  f_tempSpecialRewardCount +=
+      condition == Condition::NumUsedSpecialMoves ||
+      (condition == Condition::NumShootChains && specialMoveUseTiming == SpecialMoveUseTiming::ShootChain) ||
+      (condition == Condition::NumOverrides && specialMoveInfo.category == Define::SpecialMoveCategory::Override);
 }
 
 void SpecialRewardChecker::ProcessGameClear(const TeamParam& myTeamParam) {
@@ -72,10 +75,12 @@ void SpecialRewardChecker::ProcessGameClear(const TeamParam& myTeamParam) {
   switch (f_specialRewardInfo->conditionInfo->type) {
     case Condition::NumWins: f_tempSpecialRewardCount += 1; return;
     case Condition::WinOfSpecifiedCharacter:
-      f_tempSpecialRewardCount += count([&](const CharacterInfo& member) { return member.ID == param[0] || member.shortID == param[0]; }) > 0;
+      f_tempSpecialRewardCount +=
+          count([&](const CharacterInfo& member) { return member.ID == param[0] || member.shortID == param[0]; }) > 0;
       return;
     case Condition::WinOfSpecifiedAffiliationCharacter:
-      f_tempSpecialRewardCount += count([&](const CharacterInfo& member) { return member.affiliationNo == param[0]; }) >= param[1];
+      f_tempSpecialRewardCount +=
+          count([&](const CharacterInfo& member) { return member.affiliationNo == param[0]; }) >= param[1];
       return;
     case Condition::WinOfSpecifiedSeriesCharacter:
       f_tempSpecialRewardCount += count([&](const CharacterInfo& member) { return +member.series == param[0]; }) >= param[1];

@@ -38,7 +38,8 @@ using engine::Vector3;
 namespace {
 
 std::span<ClipActorInfo* const> ActorsOf(const TacticsInfo& info) {
-  return std::span(info.clipActorInfoList).first(std::min(info.clipActorInfoList.size(), static_cast<size_t>(std::max(info.numOfPlayingActors, 0))));
+  return std::span(info.clipActorInfoList)
+      .first(std::min(info.clipActorInfoList.size(), static_cast<size_t>(std::max(info.numOfPlayingActors, 0))));
 }
 
 template <class F>
@@ -57,7 +58,8 @@ bool HasBall(GameTeam team) {
   const Character* closest = nullptr;
   float distance = std::numeric_limits<float>::max();
   for (const engine::Ref<Character>& character : Playing().game->GetCharacters(team)) {
-    if (character->GetFieldPosition() == Define::FieldPosition::GK || character->GetDistanceToBall(*Playing().ball) >= distance) continue;
+    if (character->GetFieldPosition() == Define::FieldPosition::GK || character->GetDistanceToBall(*Playing().ball) >= distance)
+      continue;
     closest = character;
     distance = character->GetDistanceToBall(*Playing().ball);
   }
@@ -90,8 +92,9 @@ TacticsActivation Tactics::DoActivationConditionOfTactics(int32_t tacticsID, Gam
   if (info == nullptr || !Playing().game) return TacticsActivation::NotMatchActivationCondition;
   const auto actors = ActorsOf(*info);
   const auto isMain = [](const ClipActorInfo* actor) { return actor->type == ActorType::Main; };
-  const bool keeperStays = std::ranges::any_of(
-      actors, [&](const ClipActorInfo* actor) { return isMain(actor) && actor->subConditionType == Define::ActorSubConditionType::RemoveKeeper; });
+  const bool keeperStays = std::ranges::any_of(actors, [&](const ClipActorInfo* actor) {
+    return isMain(actor) && actor->subConditionType == Define::ActorSubConditionType::RemoveKeeper;
+  });
   BaseClipDirector::Figures candidates;
   for (const engine::Ref<Character>& character : Playing().game->GetCharacters(team)) {
     if (character->IsUnableActionState() || (keeperStays && character->GetFieldPosition() == Define::FieldPosition::GK)) continue;
@@ -100,15 +103,18 @@ TacticsActivation Tactics::DoActivationConditionOfTactics(int32_t tacticsID, Gam
   if (std::ssize(candidates) < std::ranges::count_if(actors, isMain)) return TacticsActivation::NotEnoughCharacter;
 
   const TacticsPositionInfo* positions = Data::GetTacticsPositionInfo(tacticsID);
-  BaseClipDirector::ReflectPositionDictionary(*info, positions != nullptr ? positions->GetCharacterPositionInfoList() : std::vector<TacticsCharacterPositionInfo>(),
-                                              Game::GetDirectionOfTeam(Playing().game->GetHalf(), team));
+  BaseClipDirector::ReflectPositionDictionary(
+      *info, positions != nullptr ? positions->GetCharacterPositionInfoList() : std::vector<TacticsCharacterPositionInfo>(),
+      Game::GetDirectionOfTeam(Playing().game->GetHalf(), team));
   const XorShift luck = Match().random;
-  const BaseClipDirector::Cast cast = BaseClipDirector::GetCharacterListThatMatchedCondition({actors.begin(), actors.end()}, candidates, nullptr,
-                                                                                             team, nullptr, ActorType::Main);
+  const BaseClipDirector::Cast cast = BaseClipDirector::GetCharacterListThatMatchedCondition(
+      {actors.begin(), actors.end()}, candidates, nullptr, team, nullptr, ActorType::Main);
   Match().random = luck;
   for (size_t i = 0; i < actors.size(); ++i)
-    if (isMain(actors[i]) && actors[i]->statusChanged() && !cast.contains(static_cast<int32_t>(i))) return TacticsActivation::ShortageGP;
-  return IsConditionMet(info->invocationCondition, team) ? TacticsActivation::CanActivation : TacticsActivation::NotMatchActivationCondition;
+    if (isMain(actors[i]) && actors[i]->statusChanged() && !cast.contains(static_cast<int32_t>(i)))
+      return TacticsActivation::ShortageGP;
+  return IsConditionMet(info->invocationCondition, team) ? TacticsActivation::CanActivation
+                                                         : TacticsActivation::NotMatchActivationCondition;
 }
 
 std::string Tactics::GetTelopEffectPrefabName(const TacticsInfo* tacticsInfo) {
@@ -147,9 +153,9 @@ void Tactics::PlayClip() {
   Figures figures;
   EachCharacter([&](Character& character) { figures.emplace_back(character.GetFigure()); });
   using Callback = BaseClipDirector::CallbackMethod;
-  f_tacticsClipDirector = AddTask(MakeTask<TacticsClipDirector>(f_tacticsID, f_playTeam, std::move(figures), Game::GetDirectionOfTeam(game.GetHalf(), f_playTeam),
-                                                                game.GetHalf(), Callback::Weak(this, [this] { OnClipStarted(); }),
-                                                                Callback::Weak(this, [this] { OnClipEnded(); })));
+  f_tacticsClipDirector = AddTask(MakeTask<TacticsClipDirector>(
+      f_tacticsID, f_playTeam, std::move(figures), Game::GetDirectionOfTeam(game.GetHalf(), f_playTeam), game.GetHalf(),
+      Callback::Weak(this, [this] { OnClipStarted(); }), Callback::Weak(this, [this] { OnClipEnded(); })));
   if (Work().gameInfo->stageInfo()->IsNetworkBattle() && !game.IsCOMOnlyNetworkBattle()) f_tacticsClipDirector->DisableSkip();
 }
 
@@ -194,7 +200,8 @@ void Tactics::ReflectResult() {
     }
     using Place = TacticsBallBalloonEffect::BalloonPosition;
     const bool right = Work().ToTeamMenuDirection(f_playTeam) != Define::TeamMenuDirection::Left;
-    if (f_tacticsInfo->showedBallBalloons[right ? 1 : 0]) PlayEffect<TacticsBallBalloonEffect>(right ? Place::Bottom : Place::Top);
+    if (f_tacticsInfo->showedBallBalloons[right ? 1 : 0])
+      PlayEffect<TacticsBallBalloonEffect>(right ? Place::Bottom : Place::Top);
     game.OnTacticsUsed(f_activePlayer, *f_tacticsInfo);
   }
   PlayEffect<TacticsBallGuideEffect>(ball.GetPosition());
@@ -210,7 +217,9 @@ void Tactics::ReflectActor(size_t row, Character& character) {
     using Status = CharacterGauge::StatusType;
     const CharacterParam& total = character.GetCharacterEntity()->status().totalParam();
     CharacterParam& param = character.state().param;
-    const auto share = [](int32_t percent, int32_t whole) { return Mathf::RoundToInt(static_cast<float>(percent) / 100 * static_cast<float>(whole)); };
+    const auto share = [](int32_t percent, int32_t whole) {
+      return Mathf::RoundToInt(static_cast<float>(percent) / 100 * static_cast<float>(whole));
+    };
     const int32_t beforeGP = param.GP(), beforeTP = param.TP(), lostGP = std::min(share(actor.GP, total.GP()), beforeGP);
     param.SetGP(beforeGP - lostGP);
     Playing().game->OnDamagedGP(character, lostGP);
@@ -233,7 +242,8 @@ void Tactics::ReflectActor(size_t row, Character& character) {
   using Effect = Define::TacticsEffect;
   const int32_t effect = +actor.tacticsEffect;
   int32_t& restCount = character.state().restCount;
-  if (effect == +Effect::BlowOff || (effect >= +Effect::BlowOffAndStun1Turn && effect <= +Effect::BlowOffAndStun10Turn)) BlowOff(character);
+  if (effect == +Effect::BlowOff || (effect >= +Effect::BlowOffAndStun1Turn && effect <= +Effect::BlowOffAndStun10Turn))
+    BlowOff(character);
   if (effect >= +Effect::Stun1Turn) restCount += effect - +Effect::Stun1Turn + 1;
   else if (effect >= +Effect::BlowOffAndStun1Turn) restCount += effect - +Effect::BlowOffAndStun1Turn + 1;
 }

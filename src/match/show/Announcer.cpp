@@ -28,7 +28,8 @@ using engine::Vector3;
 
 namespace {
 
-constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Effects/effect_game_announcer", "MenuPrefabs/Effects/effect_game_balloon_announcer_normal",
+constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Effects/effect_game_announcer",
+                                        "MenuPrefabs/Effects/effect_game_balloon_announcer_normal",
                                         "MenuPrefabs/Effects/effect_game_balloon_announcer_spike"};
 constexpr std::string_view TEXT = "text_talk_left";
 constexpr int32_t DRAW_PRIORITY = 660, SHAKE_TIME = 30, VOICE_INTERVAL = 5;
@@ -238,7 +239,8 @@ void Announcer::Finish() {
     return;
   }
   if (f_sprites[MENU_MAIN]->IsAnimating()) return;
-  if (Playing().gameFooter && Playing().game && Playing().game->control->IsFooterOpenPhase()) Playing().gameFooter->EnableButton();
+  if (Playing().gameFooter && Playing().game && Playing().game->control->IsFooterOpenPhase())
+    Playing().gameFooter->EnableButton();
   f_sprites[MENU_MAIN]->PlayAnimation("idle");
   for (const auto& sprite : f_sprites) sprite->Hide();
   SetPhase(PHASE_WAIT);

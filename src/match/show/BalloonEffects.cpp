@@ -35,9 +35,11 @@ constexpr const char* PREFAB_NAME_MOVE_BALLOON = "MenuPrefabs/Effects/effect_gam
 constexpr std::array ChancePrefabNames{
     "MenuPrefabs/Effects/effect_game_balloon_chance_shootblock", "MenuPrefabs/Effects/effect_game_balloon_chance_comboshoot",
     "MenuPrefabs/Effects/effect_game_balloon_chance_shootchain", "MenuPrefabs/Effects/effect_game_balloon_special_enemy"};
-constexpr std::array KeeperPrefabNames{"MenuPrefabs/Effects/effect_game_balloon_keeper_0", "MenuPrefabs/Effects/effect_game_balloon_keeper_1"};
-constexpr std::array ActionPrefabNames{"MenuPrefabs/Effects/effect_game_balloon_nice", "MenuPrefabs/Effects/effect_game_balloon_miss",
-                                       "MenuPrefabs/Effects/effect_game_balloon_lucky", "MenuPrefabs/Effects/effect_game_balloon_passcut"};
+constexpr std::array KeeperPrefabNames{"MenuPrefabs/Effects/effect_game_balloon_keeper_0",
+                                       "MenuPrefabs/Effects/effect_game_balloon_keeper_1"};
+constexpr std::array ActionPrefabNames{
+    "MenuPrefabs/Effects/effect_game_balloon_nice", "MenuPrefabs/Effects/effect_game_balloon_miss",
+    "MenuPrefabs/Effects/effect_game_balloon_lucky", "MenuPrefabs/Effects/effect_game_balloon_passcut"};
 constexpr std::array ChangePrefabNames{"MenuPrefabs/Effects/effect_game_balloon_playerchange",
                                        "MenuPrefabs/Effects/effect_game_balloon_positionchange"};
 constexpr std::array KickImageNames{"voice_shoot_0", "voice_shoot_1", "voice_shoot_2"};
@@ -86,7 +88,9 @@ void BalloonEffect::Build() {
 }
 
 void BalloonEffect::OnUpdate() {
-  const auto isOver = [this](std::string_view animation) { return f_menuSprite == nullptr || !f_menuSprite->IsAnimatingByName(animation); };
+  const auto isOver = [this](std::string_view animation) {
+    return f_menuSprite == nullptr || !f_menuSprite->IsAnimatingByName(animation);
+  };
   switch (GetPhase()) {
     case PHASE_LOAD:
       if (GetPhaseTime() == 0) {
@@ -152,7 +156,8 @@ std::optional<Vector3> KeeperBalloonEffect::GetPlace() const {
 }
 
 ShootBalloonEffect::ShootBalloonEffect(int32_t specialMoveID, Character* character)
-    : BalloonEffect({"MenuPrefabs/Effects/effect_game_balloon_shoot_1", Define::RENDER_LAYER_SUBSCREEN, DRAW_PRIORITY_SPECIAL, true, true}),
+    : BalloonEffect(
+          {"MenuPrefabs/Effects/effect_game_balloon_shoot_1", Define::RENDER_LAYER_SUBSCREEN, DRAW_PRIORITY_SPECIAL, true, true}),
       f_character(character), f_specialMoveInfo(Data::GetSpecialMoveInfo(specialMoveID)) {}
 void ShootBalloonEffect::OnBuilt() {
   ShowSide(f_character);
@@ -160,7 +165,8 @@ void ShootBalloonEffect::OnBuilt() {
 }
 
 PowerFluctuationEffect::PowerFluctuationEffect(bool up, int32_t renderLayer, engine::SceneObject* target)
-    : BalloonEffect({"MenuPrefabs/Effects/effect_game_special_count_arrow", renderLayer, 551, true, true}), f_up(up), f_target(target) {}
+    : BalloonEffect({"MenuPrefabs/Effects/effect_game_special_count_arrow", renderLayer, 551, true, true}), f_up(up),
+      f_target(target) {}
 void PowerFluctuationEffect::OnBuilt() {
   f_menuSprite->SetShown(f_up, "up");
   f_menuSprite->SetShown(!f_up, "down");
@@ -181,7 +187,9 @@ std::string MoveUnits(std::string_view text, char16_t way) {
 }  // namespace
 
 std::string PowerDetailEffect::ConvertToFullWidth(std::string_view text) { return MoveUnits(text, FULL_WIDTH); }
-std::string PowerDetailEffect::ConvertToHalfWidth(std::string_view text) { return MoveUnits(text, static_cast<char16_t>(-FULL_WIDTH)); }
+std::string PowerDetailEffect::ConvertToHalfWidth(std::string_view text) {
+  return MoveUnits(text, static_cast<char16_t>(-FULL_WIDTH));
+}
 
 std::string PowerDetailEffect::GetText() const {
   using enum MovePower::CorrectionType;
@@ -263,12 +271,16 @@ void NumberBalloonEffect::OnBuilt() {
   f_menuSprite->SetPositionOffset(f_offsetPosition);
 }
 
-GPRecoverBalloonEffect::GPRecoverBalloonEffect(int32_t volume, const Vector3& offsetPosition, SceneObject* hookObject, int32_t drawPriority)
-    : NumberBalloonEffect({"MenuPrefabs/Effects/effect_game_number_plus_gp", Define::RENDER_LAYER_SUBSCREEN, drawPriority}, volume,
-                          offsetPosition, hookObject) {}
-TPRecoverBalloonEffect::TPRecoverBalloonEffect(int32_t volume, const Vector3& offsetPosition, SceneObject* hookObject, int32_t drawPriority)
-    : NumberBalloonEffect({"MenuPrefabs/Effects/effect_game_number_plus_tp", -1, drawPriority}, volume, offsetPosition, hookObject) {}
-TTPRecoverBalloonEffect::TTPRecoverBalloonEffect(int32_t volume, const Vector3& offsetPosition, SceneObject* hookObject, int32_t drawPriority)
+GPRecoverBalloonEffect::GPRecoverBalloonEffect(int32_t volume, const Vector3& offsetPosition, SceneObject* hookObject,
+                                               int32_t drawPriority)
+    : NumberBalloonEffect({"MenuPrefabs/Effects/effect_game_number_plus_gp", Define::RENDER_LAYER_SUBSCREEN, drawPriority},
+                          volume, offsetPosition, hookObject) {}
+TPRecoverBalloonEffect::TPRecoverBalloonEffect(int32_t volume, const Vector3& offsetPosition, SceneObject* hookObject,
+                                               int32_t drawPriority)
+    : NumberBalloonEffect({"MenuPrefabs/Effects/effect_game_number_plus_tp", -1, drawPriority}, volume, offsetPosition,
+                          hookObject) {}
+TTPRecoverBalloonEffect::TTPRecoverBalloonEffect(int32_t volume, const Vector3& offsetPosition, SceneObject* hookObject,
+                                                 int32_t drawPriority)
     : NumberBalloonEffect({"MenuPrefabs/Effects/effect_game_number_plus_ttp", Define::RENDER_LAYER_UI, drawPriority}, volume,
                           offsetPosition, hookObject) {}
 
@@ -281,7 +293,8 @@ void ShowRecovery(const Character& character, int32_t GP, int32_t TP) {
   const int32_t place = character.no() % SIDE_CHARACTER_NUM, priority = PRIORITY + 10 * place;
   SceneObject* hook = faces->GetGameObject("null_team_item_" + engine::ToText(place + 1));
   if (GP > 0) {
-    Work().effect->Entry(MakeTask<GPRecoverBalloonEffect>(GP, Vector3(0, TP > 0 ? HEIGHT_OVER_ANOTHER : HEIGHT, 0), hook, priority));
+    Work().effect->Entry(
+        MakeTask<GPRecoverBalloonEffect>(GP, Vector3(0, TP > 0 ? HEIGHT_OVER_ANOTHER : HEIGHT, 0), hook, priority));
   }
   if (TP > 0) Work().effect->Entry(MakeTask<TPRecoverBalloonEffect>(TP, Vector3(0, HEIGHT, 0), hook, priority + 5));
 }
@@ -292,12 +305,14 @@ namespace {
 int32_t NextDamagePriority() {
   int32_t highest = 200;
   if (Work().effect == nullptr) return highest + 1;
-  for (const DamagesNumberEffect* other : Work().effect->GetEffectObjects<DamagesNumberEffect>()) highest = std::max(highest, other->GetDrawPriority());
+  for (const DamagesNumberEffect* other : Work().effect->GetEffectObjects<DamagesNumberEffect>())
+    highest = std::max(highest, other->GetDrawPriority());
   return highest + 1;
 }
 }  // namespace
 
-DamagesNumberEffect::DamagesNumberEffect(const Character* character, int32_t damageVolume, Define::StatusCondition statusCondition)
+DamagesNumberEffect::DamagesNumberEffect(const Character* character, int32_t damageVolume,
+                                         Define::StatusCondition statusCondition)
     : BalloonEffect({.layout = "MenuPrefabs/Effects/effect_game_number_minus_gp", .drawPriority = NextDamagePriority()}),
       f_character(character), f_damageVolume(damageVolume), f_statusCondition(statusCondition) {}
 void DamagesNumberEffect::OnBuilt() {
@@ -334,7 +349,8 @@ std::optional<Vector3> TacticsBallBalloonEffect::GetPlace() const {
   return ball->GetPosition() + ball->GetPositionOffset();
 }
 
-PositionChangeBalloonEffect::PositionChangeBalloonEffect(BalloonType type, Character* character) : f_type(type), f_targetCharacter(character) {}
+PositionChangeBalloonEffect::PositionChangeBalloonEffect(BalloonType type, Character* character)
+    : f_type(type), f_targetCharacter(character) {}
 
 void PositionChangeBalloonEffect::OnAwake() {
   EffectObject::OnAwake();

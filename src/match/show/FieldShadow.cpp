@@ -142,7 +142,8 @@ void FieldShadow::SetLightRotation(const Vector3& rotation) {
   for (const ShadowInfo& info : f_shadowInfos) Turn(info);
 }
 void FieldShadow::Turn(const ShadowInfo& info) const {
-  if (info.shadow != nullptr) info.shadow->SetRotationOffset({info.rotation.x, info.rotation.y + f_lightRotation, info.rotation.z});
+  if (info.shadow != nullptr)
+    info.shadow->SetRotationOffset({info.rotation.x, info.rotation.y + f_lightRotation, info.rotation.z});
 }
 
 void FieldShadow::OnLateUpdate() {

@@ -59,7 +59,8 @@ void FocusCamera::PlaceCamera() {
   f_mainCamera->SetFieldOfView(param.fieldOfView);
   f_mainCamera->SetNearClipPlane(param.nearClipPlane);
   f_mainCamera->SetFarClipPlane(param.farClipPlane);
-  f_mainCamera->SetPosition({focus.x + Mathf::Sin(param.angle) * param.distance, param.height, focus.z + Mathf::Cos(param.angle) * param.distance});
+  f_mainCamera->SetPosition(
+      {focus.x + Mathf::Sin(param.angle) * param.distance, param.height, focus.z + Mathf::Cos(param.angle) * param.distance});
   f_mainCamera->LookAt(focus);
   if (f_dofEffect != nullptr) f_dofEffect->SetFocusObjectPositon(focus, false);
 }
@@ -70,7 +71,8 @@ Vector3 FocusCamera::GetRotation() const { return f_mainCamera->GetRotation(); }
 // Values
 
 float& FocusCamera::ValueOf(Value value) const {
-  static constexpr float CameraParam::* FIELDS[] = {&CameraParam::distance, &CameraParam::height, &CameraParam::fieldOfView, &CameraParam::angle};
+  static constexpr float CameraParam::*FIELDS[] = {&CameraParam::distance, &CameraParam::height, &CameraParam::fieldOfView,
+                                                   &CameraParam::angle};
   return f_cameraParam.get()->*FIELDS[static_cast<size_t>(value)];
 }
 void FocusCamera::SetFocusPosition(const Vector3& focusPosition) { f_cameraParam->focusPosition = focusPosition; }

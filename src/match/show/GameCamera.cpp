@@ -42,7 +42,8 @@ struct Shot {
   Vector3 focusPosition;
   float distance, angle, height;
 };
-constexpr std::array<Shot, 4> DEMO_SHOTS{{{{0, 0, 0}, 89, 0, 52}, {{0, 4.5f, 0}, 35, 0, 18}, {{-15, 2, 0}, -70, 13, 13}, {{-40, 8.2f, -20}, -83, -77.8f, 7.3f}}};
+constexpr std::array<Shot, 4> DEMO_SHOTS{
+    {{{0, 0, 0}, 89, 0, 52}, {{0, 4.5f, 0}, 35, 0, 18}, {{-15, 2, 0}, -70, 13, 13}, {{-40, 8.2f, -20}, -83, -77.8f, 7.3f}}};
 
 bool IsReversed() { return Playing().cameraDirection != Define::Direction::BottomToTop; }
 float Lerp(float a, float b, float t) { return a + (b - a) * std::clamp(t, 0.0f, 1.0f); }
@@ -116,12 +117,14 @@ void GameCamera::OnUpdate() {
 // What a view looks like
 
 float GameCamera::GetAngle(ViewPointType viewPointType) const {
-  if (viewPointType != ViewPointType::FocusHorizontal && viewPointType != ViewPointType::FocusPenaltyArea) return IsReversed() ? 180 : 0;
+  if (viewPointType != ViewPointType::FocusHorizontal && viewPointType != ViewPointType::FocusPenaltyArea)
+    return IsReversed() ? 180 : 0;
   const Vector3 point = SidePoint(viewPointType, f_focusPosition);
   return Mathf::CalcAngle(f_focusPosition.z, f_focusPosition.x, point.z, point.x);
 }
 float GameCamera::GetDistance(ViewPointType viewPointType) const {
-  if (viewPointType != ViewPointType::FocusHorizontal && viewPointType != ViewPointType::FocusPenaltyArea) return Of(viewPointType).distance;
+  if (viewPointType != ViewPointType::FocusHorizontal && viewPointType != ViewPointType::FocusPenaltyArea)
+    return Of(viewPointType).distance;
   const Vector3 point = SidePoint(viewPointType, f_focusPosition);
   return (Vector3{-point.x, 0, point.z} - f_focusPosition).Length();
 }
@@ -247,7 +250,8 @@ void GameCamera::UpdateTracking() {
 
   // It swings a little when the play is far away.
   const float way = center.z / (Match().pitch.rect.height / 2) * 70;
-  const float angle = IsReversed() ? 180 - 10 * Mathf::Sin(std::clamp(way, -70.0f, 0.0f)) : 10 * Mathf::Sin(std::clamp(way, 0.0f, 70.0f));
+  const float angle =
+      IsReversed() ? 180 - 10 * Mathf::Sin(std::clamp(way, -70.0f, 0.0f)) : 10 * Mathf::Sin(std::clamp(way, 0.0f, 70.0f));
   f_angle = Lerp(f_angle, angle, TRACKING_LOOK_MOVE_SPEED);
   f_focusCamera->SetAngle(f_angle);
 
@@ -259,8 +263,8 @@ void GameCamera::UpdateTracking() {
 
 // Close to an object
 
-void GameCamera::Follow(ViewPointType viewPointType, int32_t phase, FieldObject* fieldObject, bool keepHeight, const Vector3& offset,
-                        const MoveTiming& timing) {
+void GameCamera::Follow(ViewPointType viewPointType, int32_t phase, FieldObject* fieldObject, bool keepHeight,
+                        const Vector3& offset, const MoveTiming& timing) {
   ChangeViewPointType(viewPointType, true);
   f_focusFieldObject = fieldObject;
   f_focusPosition = fieldObject->GetPosition();
@@ -351,7 +355,8 @@ void GameCamera::UpdateDemo() {
   constexpr float DRIFT = 0.1f;
   const Vector3 focus = f_focusCamera->GetFocusPosition();
   const float angle = f_focusCamera->GetAngle() + DRIFT;
-  if (f_demoType == DemoType::Angle1 || f_demoType == DemoType::Angle2) f_focusCamera->SetAngle(angle > 360 ? angle - 360 : angle);
+  if (f_demoType == DemoType::Angle1 || f_demoType == DemoType::Angle2)
+    f_focusCamera->SetAngle(angle > 360 ? angle - 360 : angle);
   if (f_demoType == DemoType::Angle3) f_focusCamera->SetFocusPosition({focus.x + DRIFT, focus.y, focus.z});
   if (f_demoType == DemoType::Angle4) f_focusCamera->SetFocusPosition({focus.x, focus.y, focus.z + DRIFT});
   if (GetPhase() == PHASE_OPENING) return;
@@ -360,7 +365,8 @@ void GameCamera::UpdateDemo() {
     SetBlendPower(1);
     Blend(0, 8);
   }
-  if (GetPhaseTime() >= DEMO_TIME) Demo(f_demoType < DemoType::Angle4 ? static_cast<DemoType>(+f_demoType + 1) : DemoType::Angle1);
+  if (GetPhaseTime() >= DEMO_TIME)
+    Demo(f_demoType < DemoType::Angle4 ? static_cast<DemoType>(+f_demoType + 1) : DemoType::Angle1);
 }
 
 void GameCamera::Rotate(EventCallBack onRotateFinished) {

@@ -20,9 +20,11 @@ namespace Orvane {
 namespace {
 
 constexpr std::array<std::string_view, 3> ANGLES{"angle_1", "angle_2", "angle_3"};
-constexpr std::array<const char*, Define::TEAM_MEMBER_NUM_MAIN> PLACES{"null_figure_1", "null_figure_2", "null_figure_3", "null_figure_4", "null_figure_5"};
+constexpr std::array<const char*, Define::TEAM_MEMBER_NUM_MAIN> PLACES{"null_figure_1", "null_figure_2", "null_figure_3",
+                                                                       "null_figure_4", "null_figure_5"};
 /// Who stands further back stands in the shade.
-constexpr std::array<float, Define::TEAM_MEMBER_NUM_MAIN> RIM_INTENSITIES{0.8f, 0.6f, 0.6f, 0.5f, 0.5f}, AMBIENT_INTENSITIES{0, -0.2f, -0.2f, -0.25f, -0.3f};
+constexpr std::array<float, Define::TEAM_MEMBER_NUM_MAIN> RIM_INTENSITIES{0.8f, 0.6f, 0.6f, 0.5f, 0.5f},
+    AMBIENT_INTENSITIES{0, -0.2f, -0.2f, -0.25f, -0.3f};
 const Color SHADOW_COLOR(0, 15, 30);
 
 }  // namespace
@@ -55,7 +57,8 @@ void GameTips::AddFigures() {
     const auto member = game->GetCharacterEntity(WorkArea::GetMyTeam(), team->teamEntity->memberIDs[slot]);
     if (member == nullptr) continue;
     CharacterFigure* figure = AddTask(MakeTask<CharacterFigure>());
-    figure->SetData(member->info()->figureInfo, CharacterFigure::PoseTypeInGame::IdleFP, CharacterFigure::PedestalType::GameRarityColor);
+    figure->SetData(member->info()->figureInfo, CharacterFigure::PoseTypeInGame::IdleFP,
+                    CharacterFigure::PedestalType::GameRarityColor);
     figure->SetRarity(member->rarity());
     figure->SetCaptain(member->ID() == team->teamEntity->captainID);
     figure->Hide();

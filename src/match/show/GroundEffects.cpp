@@ -18,7 +18,8 @@ namespace {
 
 constexpr std::string_view OHAJIKI_EFFECT_PREFAB_NAME = "MenuPrefabs/Effects/effect_game_ohajiki_ground",
                            RIPPLE_PREFAB_NAME = "SpritePrefabs/Effects/Games/effect_game_circle_2",
-                           ROTATE_PREFAB_NAME = "MenuPrefabs/Effects/effect_screen_rotate", LINEWORK_PREFAB_NAME = "MenuPrefabs/Effects/effect_linework_0";
+                           ROTATE_PREFAB_NAME = "MenuPrefabs/Effects/effect_screen_rotate",
+                           LINEWORK_PREFAB_NAME = "MenuPrefabs/Effects/effect_linework_0";
 constexpr int32_t RIPPLE_SE = 463204600;
 
 MenuSprite* AddScreenSprite(EffectObject& owner, std::string_view layout) {

@@ -20,8 +20,10 @@ using engine::Vector3;
 
 namespace {
 
-constexpr const char *PREFAB_NAME_ITEM_ICON = "MenuPrefabs/Subs/sub_game_stack_1", *PREFAB_NAME_TRAIL = "MenuPrefabs/Effects/effect_game_stack_trail",
-                     *BURST_PREFAB_NAME = "MenuPrefabs/Effects/effect_game_stack_burst", *TTP_PREFAB_NAME = "MenuPrefabs/Effects/effect_game_particle_ttp_1";
+constexpr const char *PREFAB_NAME_ITEM_ICON = "MenuPrefabs/Subs/sub_game_stack_1",
+                     *PREFAB_NAME_TRAIL = "MenuPrefabs/Effects/effect_game_stack_trail",
+                     *BURST_PREFAB_NAME = "MenuPrefabs/Effects/effect_game_stack_burst",
+                     *TTP_PREFAB_NAME = "MenuPrefabs/Effects/effect_game_particle_ttp_1";
 constexpr int32_t DRAW_PRIORITY_TRAIL = 600, DRAW_PRIORITY = 601;
 constexpr int32_t GROW_TIME = 10, SHOWN_TIME = 19, FALL_TIME = 15, TRAIL_TIME = 30;
 
@@ -89,7 +91,8 @@ ItemStackBurstEffect::ItemStackBurstEffect(const Vector3& position)
 void ItemStackBurstEffect::OnBuilt() { f_menuSprite->SetPositionByAbsolute(f_position); }
 
 void TTPGotEffect::OnStart() {
-  constexpr const char *PARTICLES = "MenuPrefabs/Effects/effect_game_particle_ttp_0", *WIND = "MenuPrefabs/Effects/windzone_game_ttp";
+  constexpr const char *PARTICLES = "MenuPrefabs/Effects/effect_game_particle_ttp_0",
+                       *WIND = "MenuPrefabs/Effects/windzone_game_ttp";
   const auto add = [this](const char* layout) {
     MenuSprite* sprite = graphic()->AddMenuSprite(this);
     sprite->SetRenderLayer(Define::RENDER_LAYER_UI);

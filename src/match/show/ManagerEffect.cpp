@@ -21,7 +21,8 @@ namespace Orvane {
 namespace {
 
 constexpr std::string_view PANEL = "MenuPrefabs/Effects/effect_halftime_manager", CARD = "MenuPrefabs/Systems/child_manager_card",
-                           FLASH = "MenuPrefabs/Effects/effect_halftime_flash", GUIDE = "MenuPrefabs/Systems/guide_information_bar";
+                           FLASH = "MenuPrefabs/Effects/effect_halftime_flash",
+                           GUIDE = "MenuPrefabs/Systems/guide_information_bar";
 constexpr int32_t CARD_PRIORITY = 500, GUIDE_PRIORITY = 510;
 
 std::string FaceOf(const ManagerInfo& manager) { return "Textures/Managers/" + manager.textureName; }

@@ -23,9 +23,11 @@ using engine::ToText;
 namespace {
 
 /// Plain and shouted.
-constexpr std::string_view BALLOONS[] = {"MenuPrefabs/Effects/effect_game_balloon_talk_normal", "MenuPrefabs/Effects/effect_game_balloon_talk_spike"};
+constexpr std::string_view BALLOONS[] = {"MenuPrefabs/Effects/effect_game_balloon_talk_normal",
+                                         "MenuPrefabs/Effects/effect_game_balloon_talk_spike"};
 /// A balloon has a tail on either side: that of the other speaker goes.
-constexpr std::string_view NAMES[] = {"text_name_left", "text_name_right"}, TEXTS[] = {"text_talk_left", "text_talk_right"}, OTHERS[] = {"right", "left"};
+constexpr std::string_view NAMES[] = {"text_name_left", "text_name_right"}, TEXTS[] = {"text_talk_left", "text_talk_right"},
+                           OTHERS[] = {"right", "left"};
 constexpr int32_t COMMON_TALK_NUM = 3, DRAW_PRIORITY = 600;
 
 }  // namespace
@@ -39,7 +41,8 @@ void MatchTalk::OnAwake() {
 bool MatchTalk::CheckShowBalloon() const {
   const GameInfo& gameInfo = *Work().gameInfo;
   const StageCategory category = gameInfo.stageInfo()->category;
-  return gameInfo.formMatchInfo.type == Define::FormMatchType::Match && category != StageCategory::Tutorial && category != StageCategory::DayOfWeek;
+  return gameInfo.formMatchInfo.type == Define::FormMatchType::Match && category != StageCategory::Tutorial &&
+         category != StageCategory::DayOfWeek;
 }
 
 void MatchTalk::OnLoad() {
@@ -73,7 +76,8 @@ void MatchTalk::CreateFigure() {
   for (const Team team : {Team::Player, Team::Enemy}) {
     const GameTeam side = team == Team::Player ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam();
     for (const engine::Ref<Character>& character : Playing().characters[static_cast<size_t>(+side)])
-      figures[team].insert(character->IsCaptain() ? figures[team].begin() : figures[team].end(), engine::Ref<CharacterFigure>(character->GetFigure()));
+      figures[team].insert(character->IsCaptain() ? figures[team].begin() : figures[team].end(),
+                           engine::Ref<CharacterFigure>(character->GetFigure()));
   }
   LoadFigures(std::move(figures), false);
 }

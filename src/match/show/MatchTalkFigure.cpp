@@ -24,7 +24,8 @@ using engine::ToText;
 
 namespace {
 
-constexpr std::string_view PANELS = "MenuPrefabs/Effects/effect_game_vs_talk", STAGE = "SpritePrefabs/Effects/Games/effect_game_vs_talk_model";
+constexpr std::string_view PANELS = "MenuPrefabs/Effects/effect_game_vs_talk",
+                           STAGE = "SpritePrefabs/Effects/Games/effect_game_vs_talk_model";
 constexpr int32_t TEXTURE_SIZE = 1024;
 constexpr float LIGHT_INTENSITY = 1.1f, LIGHT_ANGLE_X = 78, LIGHT_ANGLE_Y = -104;
 
@@ -34,7 +35,8 @@ constexpr std::string_view TEAMS[] = {"player", "enemy"}, CAMERAS[] = {"camera_p
 
 const TeamParam* TeamParamOf(MatchTalkFigure::Team team) {
   const Game* game = Playing().game;
-  return game == nullptr ? nullptr : game->GetTeamParam(team == MatchTalkFigure::Player ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam());
+  return game == nullptr ? nullptr
+                         : game->GetTeamParam(team == MatchTalkFigure::Player ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam());
 }
 
 bool IsFormat(Define::FormMatchType type) { return Work().gameInfo != nullptr && Work().gameInfo->formMatchInfo.type == type; }
@@ -184,7 +186,8 @@ void MatchTalkFigure::Play() {
   for (const Team team : {Player, Enemy}) {
     HookFigures(team);
     Camera& camera = *f_cameras[team];
-    camera.CreateRenderTexture(TEXTURE_SIZE, TEXTURE_SIZE, 8, 16, engine::RenderTextureFormat::ARGB32, engine::RenderTextureReadWrite::Default);
+    camera.CreateRenderTexture(TEXTURE_SIZE, TEXTURE_SIZE, 8, 16, engine::RenderTextureFormat::ARGB32,
+                               engine::RenderTextureReadWrite::Default);
     f_panels->SetTexture(std::shared_ptr<engine::Texture>(camera.GetRenderTexture()), PartAddress(PICTURES[team], MASKS[team]));
     camera.Show();
   }
@@ -198,7 +201,8 @@ void MatchTalkFigure::Play() {
 void MatchTalkFigure::HookFigures(Team team) {
   for (size_t i = 0; i < f_figures[team].size(); ++i) {
     CharacterFigure* figure = f_figures[team][i];
-    engine::SceneObject* place = f_model->GetGameObject(PartAddress("null_figure_" + ToText(static_cast<int32_t>(i)), TEAMS[team]));
+    engine::SceneObject* place =
+        f_model->GetGameObject(PartAddress("null_figure_" + ToText(static_cast<int32_t>(i)), TEAMS[team]));
     if (figure == nullptr || place == nullptr) continue;
     figure->Show();
     figure->HidePedestal(false);
@@ -224,17 +228,21 @@ void MatchTalkFigure::Leave() {
   f_panels->PlayAnimation("close");
 }
 
-engine::SceneObject* MatchTalkFigure::GetBalloonHookObject(Team team) const { return f_panels ? f_panels->GetGameObject(BALLOONS[team]) : nullptr; }
+engine::SceneObject* MatchTalkFigure::GetBalloonHookObject(Team team) const {
+  return f_panels ? f_panels->GetGameObject(BALLOONS[team]) : nullptr;
+}
 
 engine::Vector3 MatchTalkFigure::GetBalloonPosition(Team team) const {
   return f_panels ? f_panels->GetPositionByAbsolute(BALLOONS[team]) : engine::Vector3();
 }
 
 engine::Vector3 MatchTalkFigure::GetCharacterFigurePosition(Team team, int32_t index) const {
-  const engine::SceneObject* place = f_model ? f_model->GetGameObject(PartAddress("null_figure_" + ToText(index), TEAMS[team])) : nullptr;
+  const engine::SceneObject* place =
+      f_model ? f_model->GetGameObject(PartAddress("null_figure_" + ToText(index), TEAMS[team])) : nullptr;
   const Camera* screen = Work().cameras[Define::CAMERA_UI];
-  return place == nullptr || screen == nullptr ? engine::Vector3()
-                                               : screen->ViewportToWorldPosition(f_cameras[team]->WorldToViewportPosition(place->position()));
+  return place == nullptr || screen == nullptr
+             ? engine::Vector3()
+             : screen->ViewportToWorldPosition(f_cameras[team]->WorldToViewportPosition(place->position()));
 }
 
 void MatchTalkFigure::Exit() {

@@ -66,7 +66,8 @@ void Medal::Load() {
   f_model->SetData(MEDAL_PREFAB_NAME);
   f_model->SetName("Medal");
   if (hasSeal) {
-    const float scale = static_cast<float>(f_characterInfo->figureInfo->sizeInfo->width) / Define::MEDAL_WIDTH_DEFAULT * Match().rules.medalScale;
+    const float scale =
+        static_cast<float>(f_characterInfo->figureInfo->sizeInfo->width) / Define::MEDAL_WIDTH_DEFAULT * Match().rules.medalScale;
     f_model->SetScale({scale, scale, scale});
   }
   f_model->SetMaterialPropertyOfTexture(MAIN_TEXTURE_PROPERTY_NAME, TEXTURE_MAIN, 0, MEDAL_PARTS_NAME);

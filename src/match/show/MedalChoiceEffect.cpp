@@ -74,7 +74,8 @@ void MedalCancelEffect::OnStart() {
   f_sprite->SetData(CANCEL_EFFECT_PREFAB_NAME);
   f_sprite->SetDrawPriority(Define::DRAW_PRIORITY_EFFECT_GAME + 1);
   const Camera *field = Work().cameras[Define::CAMERA_OBJECT], *screen = Work().cameras[Define::CAMERA_SUBSCREEN];
-  if (field != nullptr && screen != nullptr) f_sprite->SetPosition(screen->ViewportToWorldPosition(field->WorldToViewportPosition(f_position)));
+  if (field != nullptr && screen != nullptr)
+    f_sprite->SetPosition(screen->ViewportToWorldPosition(field->WorldToViewportPosition(f_position)));
   f_sprite->PlayAnimation("animation_0");
 }
 void MedalCancelEffect::OnUpdate() {

@@ -22,8 +22,10 @@ namespace {
 
 constexpr std::string_view PANEL = "MenuPrefabs/Effects/effect_game_rivalry", MEDAL = "MenuPrefabs/Systems/medal_character";
 /// One for each side. A side has one medal here.
-constexpr std::string_view MEDAL_BASES[] = {"Textures/Medals/medal_base_teamcolor_0020000", "Textures/Medals/medal_base_teamcolor_0010000"},
-                           MEDAL_HOOKS[] = {"null_medal_enemy_0_0", "null_medal_player_0_0"}, TELOP_HOOKS[] = {"null_telop_1", "null_telop_0"};
+constexpr std::string_view MEDAL_BASES[] = {"Textures/Medals/medal_base_teamcolor_0020000",
+                                            "Textures/Medals/medal_base_teamcolor_0010000"},
+                           MEDAL_HOOKS[] = {"null_medal_enemy_0_0", "null_medal_player_0_0"},
+                           TELOP_HOOKS[] = {"null_telop_1", "null_telop_0"};
 
 std::string SealOf(const CharacterInfo& info) { return info.figureInfo->GetSealTextureName(Define::TextureSize::X256); }
 
@@ -38,7 +40,8 @@ RivalryEffect::RivalryEffect(const Side& enemy, const Side& player, bool win) : 
     teamInfo.teamColor = Playing().game->GetTeamParam(side.character->GetTeam())->teamColorInfo->color3D;
     if (side.specialInfo == nullptr) continue;
     teamInfo.moveName = side.specialInfo->name;
-    teamInfo.telop = SpecialMove::GetTelopEffectPrefabName(side.specialInfo->GetSpecialMoveClipInfo(info->mainSeries), info->mainSeries);
+    teamInfo.telop =
+        SpecialMove::GetTelopEffectPrefabName(side.specialInfo->GetSpecialMoveClipInfo(info->mainSeries), info->mainSeries);
   }
 }
 

@@ -13,19 +13,22 @@
 namespace Orvane {
 
 namespace {
-constexpr std::string_view PREFAB_NAMES[] = {"MenuPrefabs/Effects/effect_game_stamp_com", "MenuPrefabs/Effects/effect_game_stamp_player"};
+constexpr std::string_view PREFAB_NAMES[] = {"MenuPrefabs/Effects/effect_game_stamp_com",
+                                             "MenuPrefabs/Effects/effect_game_stamp_player"};
 constexpr int32_t WAIT_FRAME_MAX = 45, RENDER_LAYER = 18, DRAW_PRIORITY = 600;
 }  // namespace
 
-StampEffect::StampEffect(GameTeam team, int32_t stampID, BalloonType balloonType, const engine::Vector2& position, int32_t delayTime)
-    : f_team(team), f_prefabName(PREFAB_NAMES[+balloonType]), f_textureName(IconOf(stampID)),
-      f_position(position), f_delayTime(delayTime) {}
+StampEffect::StampEffect(GameTeam team, int32_t stampID, BalloonType balloonType, const engine::Vector2& position,
+                         int32_t delayTime)
+    : f_team(team), f_prefabName(PREFAB_NAMES[+balloonType]), f_textureName(IconOf(stampID)), f_position(position),
+      f_delayTime(delayTime) {}
 
 void StampEffect::Play(GameTeam team, int32_t stampID, int32_t delayTime) {
   const bool enemy = team != WorkArea::GetMyTeam(), result = Playing().result != nullptr;
   if (Data::GetStampInfo(stampID) == nullptr || (enemy && Work().localSaveData->config.gameStampMuteEnabled)) return;
   const engine::Vector2 position = result ? engine::Vector2(enemy ? 38 : -38, 68) : engine::Vector2(0, enemy ? 80 : -76);
-  Work().effect->Entry(MakeTask<StampEffect>(team, stampID, enemy && !result ? BalloonType::Top : BalloonType::Bottom, position, delayTime));
+  Work().effect->Entry(
+      MakeTask<StampEffect>(team, stampID, enemy && !result ? BalloonType::Top : BalloonType::Bottom, position, delayTime));
 }
 
 StampEffect* StampEffect::Find(GameTeam team) {

@@ -38,7 +38,9 @@ std::string StatusEffect::GetFileName(SpriteType type) const {
   if (!HasImage(f_type, type)) return {};
   const bool main = type == SpriteType::Main;
   if (f_viewMode == CharacterViewMode::Medal && !main) return {};
-  const std::string_view name = f_viewMode == CharacterViewMode::Medal ? MEDAL_PREFAB_NAME : main ? FIGURE_PREFAB_NAME : FIGURE_FOOT_PREFAB_NAME;
+  const std::string_view name = f_viewMode == CharacterViewMode::Medal ? MEDAL_PREFAB_NAME
+                                : main                                 ? FIGURE_PREFAB_NAME
+                                                                       : FIGURE_FOOT_PREFAB_NAME;
   return std::string(name) + std::to_string(IMAGE_IDS[f_type]);
 }
 

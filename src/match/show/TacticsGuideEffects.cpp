@@ -25,7 +25,8 @@ void TacticsGuideEffect::SetRotation(const Vector3& rotation) {
   if (f_sprite != nullptr) f_sprite->SetRotation(rotation);
 }
 
-TacticsGroundGuideEffect::TacticsGroundGuideEffect() : TacticsGuideEffect("SpritePrefabs/Effects/Games/effect_game_tactics_ground") {}
+TacticsGroundGuideEffect::TacticsGroundGuideEffect()
+    : TacticsGuideEffect("SpritePrefabs/Effects/Games/effect_game_tactics_ground") {}
 void TacticsGroundGuideEffect::OnStart() {
   TacticsGuideEffect::OnStart();
   f_sprite->PlayAnimation("animation_0");

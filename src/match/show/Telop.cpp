@@ -49,9 +49,10 @@ struct Banner {
   std::string_view animation = "open", subLayout = {};
 };
 
-constexpr std::string_view SHOOT = "effect_game_block_shoot", DRIBBLE = "effect_game_block_dribble", KEEPER = "effect_game_block_keeper",
-                           FOUL = "effect_game_telop_fouls", FOUL_CENTER = "effect_game_center_fouls",
-                           GOAL = "effect_game_telop_goal", SCORE = "effect_game_goal_score";
+constexpr std::string_view SHOOT = "effect_game_block_shoot", DRIBBLE = "effect_game_block_dribble",
+                           KEEPER = "effect_game_block_keeper", FOUL = "effect_game_telop_fouls",
+                           FOUL_CENTER = "effect_game_center_fouls", GOAL = "effect_game_telop_goal",
+                           SCORE = "effect_game_goal_score";
 
 constexpr Banner BANNERS[] = {
     {Type::VS, Course::Held, "effect_game_vs_match", SE::None, WAITS},
@@ -228,7 +229,8 @@ void Telop::Show() {
     if ((banner.traits & RAISED) != 0) sprite.SetPosition({0, OFFSET_Y, 0});
     if (banner.course == Course::Guide) sprite.SetAttachMode(AttachMode::Top);
     PlaySound(banner);
-    if (const Announcer::Type message = MessageOf(f_type); message != Announcer::Type::None) Announcer::Tell(message, Announcer::CloseMode::Self);
+    if (const Announcer::Type message = MessageOf(f_type); message != Announcer::Type::None)
+      Announcer::Tell(message, Announcer::CloseMode::Self);
     if (f_type == Type::MyTurnOneMore || f_type == Type::EnemyTurnOneMore) ShowRemainingTime();
     if (banner.course == Course::OpenClose && !banner.subLayout.empty()) Build(MENU_SUB, banner.subLayout, "open");
     return;
@@ -268,7 +270,8 @@ void Telop::FillCard() {
   if (IsFormat(Define::FormMatchType::SoccerBattle)) return FillRule();
   // Only people have names here.
   const bool named = Playing().game && gameInfo.stageInfo()->category == StageCategory::Stadium;
-  for (const auto& [part, team] : {std::pair{"text_player_name", WorkArea::GetMyTeam()}, {"text_enemy_name", WorkArea::GetEnemyTeam()}}) {
+  for (const auto& [part, team] :
+       {std::pair{"text_player_name", WorkArea::GetMyTeam()}, {"text_enemy_name", WorkArea::GetEnemyTeam()}}) {
     card.SetShown(named, part);
     if (named) card.SetNameText(Playing().game->GetTeamParam(team)->playerName, part);
   }
@@ -309,8 +312,9 @@ void Telop::ShowGoal() {
   const std::string_view part = right ? "number_enemy" : "number_player";
   const auto write = [&](GameTeam team, int32_t less) {
     const bool enemy = team == GameTeam::Right;
-    f_sprites[MENU_SUB]->SetNumberValue(Match().side(team).points.score() - less, enemy ? AlignmentType::Left : AlignmentType::Right,
-                                        false, enemy ? "number_enemy" : "number_player");
+    f_sprites[MENU_SUB]->SetNumberValue(Match().side(team).points.score() - less,
+                                        enemy ? AlignmentType::Left : AlignmentType::Right, false,
+                                        enemy ? "number_enemy" : "number_player");
   };
   if (time == MESSAGE_TIME) {
     CloseMessage();

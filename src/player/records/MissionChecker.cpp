@@ -30,7 +30,9 @@ void Sort(MissionChecker::Missions& missions) {
 
 }  // namespace
 
-int32_t MissionChecker::CalcRate(int64_t num, int64_t max) { return max == 0 ? 0 : static_cast<int32_t>(std::clamp<int64_t>(num * 100 / max, 0, 100)); }
+int32_t MissionChecker::CalcRate(int64_t num, int64_t max) {
+  return max == 0 ? 0 : static_cast<int32_t>(std::clamp<int64_t>(num * 100 / max, 0, 100));
+}
 
 void MissionChecker::CheckMission() {
   using Records = RecordManager::BattleRecordCategory;
@@ -84,7 +86,8 @@ void MissionChecker::CheckDaily() {
   const bool newDay = day == nullptr;
   if (newDay) day = std::make_shared<DailyMissionEntity>(today);
   for (size_t place = 0; place < schedule->missionIDs.size(); ++place) {
-    MissionInfo* info = schedule->missionIDs[place] < 1 ? nullptr : Data::GetMissionInfo(DataMissionType::Daily, schedule->missionIDs[place]);
+    MissionInfo* info =
+        schedule->missionIDs[place] < 1 ? nullptr : Data::GetMissionInfo(DataMissionType::Daily, schedule->missionIDs[place]);
     if (info == nullptr || !info->CanUse(0)) continue;
     if (newDay) f_newIDs.insert(info->ID);
     missions.push_back({.ID = info->ID, .newAdded = f_newIDs.contains(info->ID), .sortNum = static_cast<int32_t>(place), .missionInfo = info, .item = &schedule->items[place]});
@@ -92,17 +95,20 @@ void MissionChecker::CheckDaily() {
   // One that asks for all the others comes last.
   for (const bool ofOthers : {false, true}) {
     for (MissionData& mission : missions) {
-      if ((+mission.missionInfo->type == +Define::DailyMissionType::MissionAllClear) == ofOthers) Judge(mission, day->missions[static_cast<size_t>(mission.sortNum)]);
+      if ((+mission.missionInfo->type == +Define::DailyMissionType::MissionAllClear) == ofOthers)
+        Judge(mission, day->missions[static_cast<size_t>(mission.sortNum)]);
     }
   }
   Sort(missions);
 }
 
 bool MissionChecker::IsListed(const MissionInfo& missionInfo) {
-  if (missionInfo.missionType == DataMissionType::NormalCharacterLevel || missionInfo.missionType == DataMissionType::NormalCharacterRarity) {
+  if (missionInfo.missionType == DataMissionType::NormalCharacterLevel ||
+      missionInfo.missionType == DataMissionType::NormalCharacterRarity) {
     // About one character. What was taken for him stays in the list when he has gone.
     const auto* progress = PlayerSave().normalMissionDictionaey.Find(missionInfo.ID);
-    return PlayerSave().characterDictionary.Contains(missionInfo.typeParams[0]) || (progress != nullptr && (*progress)->clearDate > 0);
+    return PlayerSave().characterDictionary.Contains(missionInfo.typeParams[0]) ||
+           (progress != nullptr && (*progress)->clearDate > 0);
   }
   if (missionInfo.missionType != DataMissionType::Normal) return true;
   const auto& [first, second] = missionInfo.openConditionParams;
@@ -131,7 +137,8 @@ void MissionChecker::Judge(MissionData& mission, MissionProgress& progress) cons
 }
 
 template <class Progress>
-void MissionChecker::Enlist(DataMissionType missionType, engine::OrderedMap<int32_t, std::shared_ptr<Progress>>& dictionary, Missions& missions) {
+void MissionChecker::Enlist(DataMissionType missionType, engine::OrderedMap<int32_t, std::shared_ptr<Progress>>& dictionary,
+                            Missions& missions) {
   const RecordList<MissionInfo> open = Data::GetMissionInfoList(missionType, false, 0);
   for (MissionInfo* info : open) {
     if (!IsListed(*info)) continue;

@@ -72,7 +72,8 @@ int32_t SumOfStages(int32_t areaID, F count) {
   return Sum(PlayerSave().stageDictionary, [&](const auto& levels) {
     return Sum(levels.second, [&](const auto& level) {
       const StageInfo* info = level.second->info();
-      const bool counts = info != nullptr && info->category == StageCategory::Normal && IsMatch(info->type) && (areaID == -1 || info->areaID == areaID);
+      const bool counts = info != nullptr && info->category == StageCategory::Normal && IsMatch(info->type) &&
+                          (areaID == -1 || info->areaID == areaID);
       return counts ? static_cast<int32_t>(count(*level.second)) : 0;
     });
   });
@@ -95,7 +96,8 @@ bool IsCompleted(const AreaInfo& area) {
 template <class F>
 int32_t SumOfStadiums(int32_t first, int32_t last, F count) {
   return Sum(PlayerSave().totalBattleRecordDictionary, [&](const auto& record) {
-    const bool counts = StageInfo::GetCategory(record.first) == StageCategory::Stadium && (first == -1 || (record.first >= first && record.first <= last));
+    const bool counts = StageInfo::GetCategory(record.first) == StageCategory::Stadium &&
+                        (first == -1 || (record.first >= first && record.first <= last));
     return counts ? count(*record.second) : 0;
   });
 }
@@ -120,14 +122,17 @@ std::vector<const RankingRecordEntity*> FindRankings(const MissionInfo& mission)
 
 int32_t CountSkills(const CharacterEntity& character) {
   const CharacterSkillInfo* skills = character.info() == nullptr ? nullptr : character.info()->skillInfo;
-  return skills == nullptr ? 0 : Count(skills->skillList, [&](const CharacterSkillInfo::Skill& skill) { return character.IsSkllEnabled(skill.flagIndex); });
+  return skills == nullptr ? 0 : Count(skills->skillList, [&](const CharacterSkillInfo::Skill& skill) {
+    return character.IsSkllEnabled(skill.flagIndex);
+  });
 }
 
 /// Limit breaks of the special moves that the character has chosen.
 std::array<int32_t, SPECIAL_MOVE_SLOT_NUM> GetMoveLimitBreaks(const CharacterEntity& character) {
   std::array<int32_t, SPECIAL_MOVE_SLOT_NUM> counts{};
   for (size_t slot = 0; slot < counts.size(); ++slot)
-    if (const auto& move = character.specialMoves()[slot]; move != nullptr && move->ID() != -1) counts[slot] = move->limitBreakCount();
+    if (const auto& move = character.specialMoves()[slot]; move != nullptr && move->ID() != -1)
+      counts[slot] = move->limitBreakCount();
   return counts;
 }
 
@@ -145,7 +150,8 @@ struct RankFlag {
   Define::Rarity rarity;
   bool onlyGuide;
 };
-constexpr RankFlag RANK_FLAGS[] = {{200, Define::CHARACTER_ID_SELIK, Define::Rarity::C, true}, {201, 490014100, Define::Rarity::S, false}};
+constexpr RankFlag RANK_FLAGS[] = {{200, Define::CHARACTER_ID_SELIK, Define::Rarity::C, true},
+                                   {201, 490014100, Define::Rarity::S, false}};
 
 bool HasRank(int32_t characterID, Define::Rarity rarity) {
   const auto character = PlayerSave().GetCharacterEntity(characterID);
@@ -156,9 +162,11 @@ bool IsFlagMet(const MissionInfo& mission) {
   using Define::MissionFlagCategory;
   if (RecordManager::GetOneTimeRecord(mission.missionFlagCategory).IsFlagSet(mission.flagNo)) return true;
   if (mission.missionFlagCategory == MissionFlagCategory::Rankup) return HasRank(mission.typeParams[0], Define::Rarity::S);
-  return mission.missionFlagCategory == MissionFlagCategory::TeamEdit && std::ranges::any_of(RANK_FLAGS, [&mission](const RankFlag& flag) {
-    return flag.flagNo == mission.flagNo && (!flag.onlyGuide || mission.missionType == DataMissionType::BeginnersGuide) && HasRank(flag.characterID, flag.rarity);
-  });
+  return mission.missionFlagCategory == MissionFlagCategory::TeamEdit &&
+         std::ranges::any_of(RANK_FLAGS, [&mission](const RankFlag& flag) {
+           return flag.flagNo == mission.flagNo && (!flag.onlyGuide || mission.missionType == DataMissionType::BeginnersGuide) &&
+                  HasRank(flag.characterID, flag.rarity);
+         });
 }
 
 // Events
@@ -168,7 +176,8 @@ int32_t CountExchanges(int32_t shopID) {
   const RecordList<ShopItemInfo>* items = Data::GetShopItemInfoList(shopID);
   return items == nullptr ? 0 : Sum(*items, [](const ShopItemInfo* item) {
     const int32_t goods = item->items.front().ID;
-    const auto* bought = goods == Define::ITEM_ID_POINT || goods == Define::ITEM_ID_STAMINA ? nullptr : PlayerSave().shopDictionary.Find(item->ID);
+    const auto* bought =
+        goods == Define::ITEM_ID_POINT || goods == Define::ITEM_ID_STAMINA ? nullptr : PlayerSave().shopDictionary.Find(item->ID);
     return bought == nullptr ? 0 : (*bought)->total.value();
   });
 }
@@ -185,7 +194,9 @@ int32_t CountLimitedTime(int32_t recordID) {
   if (const auto* record = PlayerSave().limitedTimeRecordDictionary.Find(recordID)) return (*record)->count;
   // It has opened since the player came.
   const LimitedTimeRecordInfo* info = Data::GetLimitedTimeRecordInfo(recordID);
-  if (!Flags().enableCheckLoginMission || info == nullptr || info->limitedTimeRecordType != Define::LimitedTimeRecordType::NumLogins) return 0;
+  if (!Flags().enableCheckLoginMission || info == nullptr ||
+      info->limitedTimeRecordType != Define::LimitedTimeRecordType::NumLogins)
+    return 0;
   RecordManager::RecordLogin(recordID);
   const auto* record = PlayerSave().limitedTimeRecordDictionary.Find(recordID);
   return record == nullptr ? 0 : (*record)->count.value();
@@ -219,11 +230,13 @@ MissionChecker::Measure MissionChecker::MeasureMatches(const MissionInfo& missio
   const auto& [p0, p1, p2] = missionInfo.typeParams;
   switch (missionInfo.type) {
     case Kind::NumScores: return {all.numScoresTotal(), p0};
-    case Kind::NumUsedSpecialMoves: return {p0 < 0 || p0 > 3 ? all.numUsedSpecialMovesTotal() : int32_t{all.numUsedSpecialMoves[p0]}, p1};
+    case Kind::NumUsedSpecialMoves:
+      return {p0 < 0 || p0 > 3 ? all.numUsedSpecialMovesTotal() : int32_t{all.numUsedSpecialMoves[p0]}, p1};
     case Kind::NumUsedSpcialMovesOfIncarnation: return {all.numUsedSpecialMovesOfIncarnationTotal(), p1};
     case Kind::NumUsedSpcialMovesOfSoul: return {all.numUsedSpecialMovesOfSoulTotal(), p1};
     case Kind::NumUsedTactics: return {all.numUsedTactics, p0};
-    case Kind::NumUsedRecoveryItems: return {p0 < 0 || p0 > 7 ? all.numUsedRecoveryItemsTotal() : int32_t{all.numUsedRecoveryItems[p0]}, p1};
+    case Kind::NumUsedRecoveryItems:
+      return {p0 < 0 || p0 > 7 ? all.numUsedRecoveryItemsTotal() : int32_t{all.numUsedRecoveryItems[p0]}, p1};
     case Kind::NumComboShoots: return {all.numPassCombos, p0};
     case Kind::NumShootChains: return {all.numShootChains, p0};
     case Kind::NumOverrides: return {all.numUsedSpecialMovesOfOverrideTotal(), p0};
@@ -238,16 +251,22 @@ MissionChecker::Measure MissionChecker::MeasureMatches(const MissionInfo& missio
     case Kind::NumPlayedTrainingGround: return {f_trainingGroundBattleRecordEntity.numGamePlays(), p0};
     case Kind::NumPlayedStadium: return {SumOfStadiums(p1, p2, std::mem_fn(&TotalBattleRecordEntity::numGamePlays)), p0};
     case Kind::NumWinsOfStadium: return {SumOfStadiums(p1, p2, std::mem_fn(&TotalBattleRecordEntity::numWins)), p0};
-    case Kind::AchievementAllCleared: return {SumOfStages(-1, [](const StageEntity& stage) { return CountFeats(stage) == 3; }), p0};
+    case Kind::AchievementAllCleared:
+      return {SumOfStages(-1, [](const StageEntity& stage) { return CountFeats(stage) == 3; }), p0};
     case Kind::NumTotalAchievementClears: return {CountStageGoals(), p0};
     case Kind::NumPlayedRanking:
       return {Sum(FindRankings(missionInfo), [three = NamesThree(missionInfo)](const auto* record) { return three ? record->numBossBattlePlays : record->numRankingMatchPlayesTotal(); }), p0};
     case Kind::NumWinsOfRanking:
       return {Sum(FindRankings(missionInfo), [three = NamesThree(missionInfo)](const auto* record) { return three ? record->numBossBattleWins : record->numRandomMatchWinsTotal(); }), p0};
-    case Kind::NumTotalPointOfRanking: return {Sum(FindRankings(missionInfo), [](const auto* record) { return record->numAcquiredPoints.value(); }), p0};
-    case Kind::NumHighPointOfRanking: return {Count(FindRankings(missionInfo), [least = p0](const auto* record) { return record->numFinalPoints >= least; }) > 0, 1};
-    case Kind::NumExchangeAtRankingShop: return {Sum(FindRankings(missionInfo), [](const auto* record) { return record->numEventShopItemPurchases.value(); }), p0};
-    case Kind::BestScores: return {Best(PlayerSave().bestBattleRecordDictionary, [](const auto& record) { return record.numScores.value(); }), p0};
+    case Kind::NumTotalPointOfRanking:
+      return {Sum(FindRankings(missionInfo), [](const auto* record) { return record->numAcquiredPoints.value(); }), p0};
+    case Kind::NumHighPointOfRanking:
+      return {Count(FindRankings(missionInfo), [least = p0](const auto* record) { return record->numFinalPoints >= least; }) > 0,
+              1};
+    case Kind::NumExchangeAtRankingShop:
+      return {Sum(FindRankings(missionInfo), [](const auto* record) { return record->numEventShopItemPurchases.value(); }), p0};
+    case Kind::BestScores:
+      return {Best(PlayerSave().bestBattleRecordDictionary, [](const auto& record) { return record.numScores.value(); }), p0};
     case Kind::PlayedWithCharacter: {
       const auto* team = PlayerSave().teamDictionary.Find(PlayerSave().GetSelectedTeamNo());
       return {Playing().game != nullptr && team != nullptr && std::ranges::count((*team)->memberIDs, p0) > 0, 1};
@@ -264,7 +283,9 @@ MissionChecker::Measure MissionChecker::MeasureStages(const MissionInfo& mission
       const auto* stages = area == nullptr ? nullptr : area->GetStageInfoList(DifficultyLevel::Lv1);
       if (stages == nullptr) return {0, 0};
       const DifficultyLevel level = p1 < 1 ? DifficultyLevel::Lv1 : static_cast<DifficultyLevel>(p1 - 1);
-      const auto isStep = [](const StageInfo* stage) { return stage->type == StageType::Match || stage->type == StageType::Boss; };
+      const auto isStep = [](const StageInfo* stage) {
+        return stage->type == StageType::Match || stage->type == StageType::Boss;
+      };
       const auto isWon = [&](const StageInfo* stage) {
         const auto entity = StageEntity::Find(stage->ID, level);
         return isStep(stage) && entity != nullptr && entity->firstClearDate > 0;
@@ -275,7 +296,8 @@ MissionChecker::Measure MissionChecker::MeasureStages(const MissionInfo& mission
       const auto stage = StageEntity::Find(p0);
       return {stage != nullptr && stage->releaseDate > 0, 1};
     }
-    case Kind::NumAcquiredCharactersInTrekkal: return {SumOfStages(-1, [](const StageEntity& stage) { return stage.numGetCharacters.value(); }), p0};
+    case Kind::NumAcquiredCharactersInTrekkal:
+      return {SumOfStages(-1, [](const StageEntity& stage) { return stage.numGetCharacters.value(); }), p0};
     case Kind::NumClearedAreas: return {CountCompletedAreas(), p0};
     case Kind::NumClearedStages: return {SumOfStages(p0, [](const StageEntity& stage) { return stage.firstClearDate > 0; }), p1};
     case Kind::NumAchievementClearsByArea: return {SumOfStages(p0, CountFeats), p1};
@@ -328,24 +350,30 @@ MissionChecker::Measure MissionChecker::MeasureCharacters(const MissionInfo& mis
     case Kind::MaxCharacterParam: return {Best(player.characterDictionary, [parameter = p0](const CharacterEntity& each) { return GetStepPoint(each, parameter); }), p1};
     case Kind::MaxSpecialMoveLevel: {
       constexpr int32_t LAST_TYPE = 100;
-      if (p0 > LAST_TYPE) return {own([](const CharacterEntity& each) { return std::ranges::max(GetMoveLimitBreaks(each)); }), p1 - 1};
+      if (p0 > LAST_TYPE)
+        return {own([](const CharacterEntity& each) { return std::ranges::max(GetMoveLimitBreaks(each)); }), p1 - 1};
       return {*std::ranges::max_element(record.maxSpecialMoveLevels, {}, [](int32_t level) { return level; }), p1 - 1};
     }
-    case Kind::NumSpecialMoveLimitBreaks: return {own([&plain](const CharacterEntity& each) { return Sum(GetMoveLimitBreaks(each), plain); }), p1};
+    case Kind::NumSpecialMoveLimitBreaks:
+      return {own([&plain](const CharacterEntity& each) { return Sum(GetMoveLimitBreaks(each), plain); }), p1};
     case Kind::NumMasterCharacterSkills: return {p0 < 1 ? Best(player.characterDictionary, CountSkills) : own(CountSkills), p1};
     case Kind::NumCharacterRankUps: return {p0 < 0 || p0 > 7 ? Sum(record.numRankUps, plain) : record.numRankUps[p0].value(), p1};
     case Kind::NumCharacterLimitBreaks: {
       const auto limitBreaks = std::mem_fn(&CharacterEntity::limitBreakCount);
       const int32_t count = p0 == -1 ? Best(player.characterDictionary, limitBreaks) : own(limitBreaks);
       // A beginner who owns somebody of a high rank needs no limit break.
-      if (missionInfo.missionType == DataMissionType::BeginnersGuide && character != nullptr && character->rarity() >= Define::Rarity::S) return {1, 1};
+      if (missionInfo.missionType == DataMissionType::BeginnersGuide && character != nullptr &&
+          character->rarity() >= Define::Rarity::S)
+        return {1, 1};
       // Missions call a character without a limit break the first.
       return p1 == 1 ? Measure{count > 1, 1} : Measure{count, p1 - 1};
     }
     case Kind::NumCharacterLevelCapBreaks: return {record.numLevelCapBreaks, p0};
     case Kind::MaxCharacterLevel: return {Best(player.characterDictionary, std::mem_fn(&CharacterEntity::level)), p0};
     // Who is on trial does not count yet.
-    case Kind::NumCharacters: return {Count(player.characterDictionary, [](const auto& entry) { return entry.second->provisionalContractEventID < 1; }), p0};
+    case Kind::NumCharacters:
+      return {Count(player.characterDictionary, [](const auto& entry) { return entry.second->provisionalContractEventID < 1; }),
+              p0};
     case Kind::CharacterLevel: return {own(std::mem_fn(&CharacterEntity::level)), p1};
     case Kind::CharacterRarity: return {own([](const CharacterEntity& each) { return +each.rarity(); }), p1};
     case Kind::NumCharacterInArea: {
@@ -353,7 +381,9 @@ MissionChecker::Measure MissionChecker::MeasureCharacters(const MissionInfo& mis
       return {levels != nullptr && Count(*levels, [](const auto& level) { return level.second->numGetCharacters > 0; }) > 0, 1};
     }
     case Kind::NumCharacterOfAffiliation: {
-      const auto belongs = [affiliationNo = p0](const auto& entry) { return entry.second->info() != nullptr && entry.second->info()->affiliationNo == affiliationNo; };
+      const auto belongs = [affiliationNo = p0](const auto& entry) {
+        return entry.second->info() != nullptr && entry.second->info()->affiliationNo == affiliationNo;
+      };
       return {Count(player.characterDictionary, belongs), p1};
     }
     case Kind::CharacterGet: return {character != nullptr && +character->rarity() >= p1, 1};
@@ -375,7 +405,8 @@ MissionChecker::Measure MissionChecker::MeasureOthers(const MissionInfo& mission
     }
     case Kind::FilledPowerUpBoard: {
       constexpr int32_t FIRST_ID = 100;
-      if (p0 < FIRST_ID) return {Count(*player.boardDictionary, [](const auto& board) { return board.second->IsDiskFullHole(); }), p0};
+      if (p0 < FIRST_ID)
+        return {Count(*player.boardDictionary, [](const auto& board) { return board.second->IsDiskFullHole(); }), p0};
       const auto* board = player.boardDictionary->Find(p1);
       return {board != nullptr && (*board)->IsDiskFullHole(), 1};
     }
@@ -390,7 +421,8 @@ MissionChecker::Measure MissionChecker::MeasureOthers(const MissionInfo& mission
     case Kind::NumLogins: return {player.login->total, p0};
     case Kind::ConsecutiveLogin: return {player.login->maxDurations, p0};
     case Kind::NumStickers: return {static_cast<int32_t>(player.stickerDictionary.size()), p0};
-    case Kind::ChanceGamePlayCount: return {Sum(player.chanceGameDictionary, [](const auto& game) { return game.second->totalPlayCount.value(); }), p0};
+    case Kind::ChanceGamePlayCount:
+      return {Sum(player.chanceGameDictionary, [](const auto& game) { return game.second->totalPlayCount.value(); }), p0};
     case Kind::DailyMissionAllCleared: {
       const Missions& today = GetMissionDatas(Type::Daily);
       return {Count(today, IsDone), static_cast<int32_t>(today.size())};
@@ -416,10 +448,13 @@ MissionChecker::Measure MissionChecker::MeasureMissions(const MissionInfo& missi
                                                                                        : GetMissionDatas(Type::Normal);
   const auto ofEvent = [&](const MissionData& mission) { return mission.missionInfo->eventID == missionInfo.eventID; };
   const auto ofGroup = [&](const MissionData& mission) { return mission.missionInfo->group == p0; };
-  if (missionInfo.type == Kind::NumEventMissionCleared) return {Count(missions, [&](const MissionData& mission) { return ofEvent(mission) && IsDone(mission); }), p0};
-  if (missionInfo.type == Kind::NumSpecifiedMissionCleared) return {Count(missions, [&](const MissionData& mission) { return ofGroup(mission) && IsDone(mission); }), p1};
+  if (missionInfo.type == Kind::NumEventMissionCleared)
+    return {Count(missions, [&](const MissionData& mission) { return ofEvent(mission) && IsDone(mission); }), p0};
+  if (missionInfo.type == Kind::NumSpecifiedMissionCleared)
+    return {Count(missions, [&](const MissionData& mission) { return ofGroup(mission) && IsDone(mission); }), p1};
   const auto counts = [&](const MissionData& mission) { return ofEvent(mission) && ofGroup(mission); };
-  return {Count(missions, [&](const MissionData& mission) { return counts(mission) && IsDone(mission); }), Count(missions, counts)};
+  return {Count(missions, [&](const MissionData& mission) { return counts(mission) && IsDone(mission); }),
+          Count(missions, counts)};
 }
 
 MissionChecker::Measure MissionChecker::MeasureDaily(const MissionInfo& missionInfo) const {
@@ -430,7 +465,8 @@ MissionChecker::Measure MissionChecker::MeasureDaily(const MissionInfo& missionI
     case Daily::MissionAllClear: {
       const auto isOther = [&missionInfo](const MissionData& mission) { return mission.missionInfo != &missionInfo; };
       const Missions& missions = GetMissionDatas(Type::Daily);
-      return {Count(missions, [&](const MissionData& mission) { return isOther(mission) && IsDone(mission); }), Count(missions, isOther)};
+      return {Count(missions, [&](const MissionData& mission) { return isOther(mission) && IsDone(mission); }),
+              Count(missions, isOther)};
     }
     case Daily::NumScores: return {today.numScores, needed};
     case Daily::NumUsedSpecialMoves: return {today.numUsedSpecialMoves, needed};

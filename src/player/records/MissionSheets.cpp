@@ -25,7 +25,8 @@ Entity& Get(ServerSaveData::Dictionary<Entity>& dictionary, int32_t ID) {
 }
 
 int32_t CountWaiting(const MissionSheetEntity& sheet) {
-  return static_cast<int32_t>(std::ranges::count_if(sheet.missions, [](const MissionProgress& mission) { return mission.achieved && mission.clearDate < 1; }));
+  return static_cast<int32_t>(std::ranges::count_if(
+      sheet.missions, [](const MissionProgress& mission) { return mission.achieved && mission.clearDate < 1; }));
 }
 
 bool IsShown(const EventCardMissionSheetInfo& sheet) {
@@ -47,7 +48,8 @@ void MissionChecker::CheckSheet(MissionSheetEntity& sheet, std::span<MissionInfo
 }
 
 void MissionChecker::CheckBeginnersGuide() {
-  for (const BeginnersGuideSheetInfo* sheet : Data::GetBeginnersGuideSheetInfoList()) CheckSheet(Get(PlayerSave().beginnerGuideDictionary, sheet->ID), sheet->missionInfos);
+  for (const BeginnersGuideSheetInfo* sheet : Data::GetBeginnersGuideSheetInfoList())
+    CheckSheet(Get(PlayerSave().beginnerGuideDictionary, sheet->ID), sheet->missionInfos);
 }
 
 void MissionChecker::CheckEventCards() {
@@ -88,7 +90,8 @@ int32_t MissionChecker::CountDoneOnCards(int32_t sheetID) {
     const auto* progress = PlayerSave().eventCardMissionDictionaey.Find(sheet->ID);
     const bool together = sheet->ID == sheetID || (eventID > 0 && sheet->eventIDs[0] == eventID);
     if (progress == nullptr || !sheet->CanUse(0) || !together) continue;
-    done += std::ranges::count_if((*progress)->missions, [](const MissionProgress& mission) { return mission.achieved || mission.clearDate > 0; });
+    done += std::ranges::count_if((*progress)->missions,
+                                  [](const MissionProgress& mission) { return mission.achieved || mission.clearDate > 0; });
   }
   return static_cast<int32_t>(done);
 }
@@ -100,7 +103,8 @@ bool MissionChecker::IsForInvited(const EventCardMissionSheetInfo& sheet) {
 
 std::vector<const EventCardMissionSheetInfo*> MissionChecker::GetEventCardMissionSheets() {
   std::vector<const EventCardMissionSheetInfo*> sheets;
-  std::ranges::copy_if(Data::GetEventCardMissionSheetInfoList(), std::back_inserter(sheets), [](const EventCardMissionSheetInfo* sheet) { return IsShown(*sheet); });
+  std::ranges::copy_if(Data::GetEventCardMissionSheetInfoList(), std::back_inserter(sheets),
+                       [](const EventCardMissionSheetInfo* sheet) { return IsShown(*sheet); });
   std::ranges::stable_sort(sheets, {}, &EventCardMissionSheetInfo::sort);
   return sheets;
 }
@@ -121,7 +125,8 @@ namespace {
 template <class F>
 int32_t SumOfCards(F count) {
   int32_t sum = 0;
-  for (const EventCardMissionSheetInfo* sheet : MissionChecker::GetEventCardMissionSheets()) sum += count(Get(PlayerSave().eventCardMissionDictionaey, sheet->ID));
+  for (const EventCardMissionSheetInfo* sheet : MissionChecker::GetEventCardMissionSheets())
+    sum += count(Get(PlayerSave().eventCardMissionDictionaey, sheet->ID));
   return sum;
 }
 }  // namespace
@@ -130,7 +135,8 @@ int32_t MissionChecker::GetClearedEventCardNum() { return SumOfCards(CountWaitin
 
 int32_t MissionChecker::GetUnclearedEventCardMissionNum() {
   return SumOfCards([](const MissionSheetEntity& card) {
-    return static_cast<int32_t>(std::ranges::count_if(card.missions, [](const MissionProgress& mission) { return mission.clearDate < 1; }));
+    return static_cast<int32_t>(
+        std::ranges::count_if(card.missions, [](const MissionProgress& mission) { return mission.clearDate < 1; }));
   });
 }
 

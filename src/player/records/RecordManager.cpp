@@ -52,7 +52,8 @@ std::optional<RecordManager::CountUpRecordType> PurchaseKindOf(int32_t itemID) {
   using Records = RecordManager::CountUpRecordType;
   if (itemID == Define::ITEM_ID_STAMINA) return Records::NumPurchaseBalls;
   const ItemInfo* item = Data::GetItemInfo(itemID);
-  if (item == nullptr) return Data::GetSecretBookInfo(itemID) != nullptr ? std::optional(Records::NumPurchaseSecretBooks) : std::nullopt;
+  if (item == nullptr)
+    return Data::GetSecretBookInfo(itemID) != nullptr ? std::optional(Records::NumPurchaseSecretBooks) : std::nullopt;
   switch (item->type) {
     case Define::ItemType::Equipment: return Records::NumPurchaseEquipments;
     case Define::ItemType::SecretBook: return Records::NumPurchaseSecretBooks;
@@ -76,7 +77,8 @@ template <class F>
 void EachTable(F f) {
   ServerSaveData& player = PlayerSave();
   f(player.totalBattleRecordDictionary), f(player.bestBattleRecordDictionary), f(player.teamRecord), f(player.characterRecord);
-  f(player.equipmentRecord), f(player.rankingRecordDictionary), f(player.oneTimeRecordDictionary), f(player.countUpRecordDictionary);
+  f(player.equipmentRecord), f(player.rankingRecordDictionary), f(player.oneTimeRecordDictionary),
+      f(player.countUpRecordDictionary);
   f(player.dailyMissionRecordDictionary), f(player.limitedTimeRecordDictionary);
 }
 
@@ -99,7 +101,9 @@ int32_t RecordManager::ToBattleRecordID(const GameInfo& gameInfo) {
 TotalBattleRecordEntity& RecordManager::GetTotalBattleRecord(const GameInfo& gameInfo) {
   return FindOrAdd(PlayerSave().totalBattleRecordDictionary, ToBattleRecordID(gameInfo));
 }
-BestBattleRecordEntity& RecordManager::GetBestBattleRecord(int32_t ID) { return FindOrAdd(PlayerSave().bestBattleRecordDictionary, ID); }
+BestBattleRecordEntity& RecordManager::GetBestBattleRecord(int32_t ID) {
+  return FindOrAdd(PlayerSave().bestBattleRecordDictionary, ID);
+}
 OneTimeRecordEntity& RecordManager::GetOneTimeRecord(Define::MissionFlagCategory missionFlagCategory) {
   return FindOrAdd(PlayerSave().oneTimeRecordDictionary, ONE_TIME_RECORD_BASE_ID_MISSION + +missionFlagCategory);
 }
@@ -109,8 +113,12 @@ CountUpRecordEntity& RecordManager::GetCountUpRecord(CountUpRecordType countUpRe
 DailyMissionRecordEntity& RecordManager::GetDailyMissionRecord() {
   return FindOrAdd(PlayerSave().dailyMissionRecordDictionary, WorkArea::UnixTimeToDateValue(Work().GetUnixTime()));
 }
-LimitedTimeRecordEntity& RecordManager::GetLimitedTimeRecord(int32_t ID) { return FindOrAdd(PlayerSave().limitedTimeRecordDictionary, ID); }
-RankingRecordEntity& RecordManager::GetRankingRecord(int32_t rankingID) { return FindOrAdd(PlayerSave().rankingRecordDictionary, rankingID); }
+LimitedTimeRecordEntity& RecordManager::GetLimitedTimeRecord(int32_t ID) {
+  return FindOrAdd(PlayerSave().limitedTimeRecordDictionary, ID);
+}
+RankingRecordEntity& RecordManager::GetRankingRecord(int32_t rankingID) {
+  return FindOrAdd(PlayerSave().rankingRecordDictionary, rankingID);
+}
 
 void RecordManager::CalcTotalBattleRecord(TotalBattleRecordEntity& sum, BattleRecordCategory category) {
   sum.Init();
@@ -155,10 +163,11 @@ void RecordManager::RecordRecoveryItemGotInGame(const GameInfo& gameInfo, Define
     GetTotalBattleRecord(gameInfo).numUsedRecoveryItems[slot] += 1;
 }
 
-void RecordManager::RecordSpecialMoveUsed(const GameInfo& gameInfo, const SpecialMoveInfo& specialMoveInfo, SpecialMoveUseTiming specialMoveUseTiming) {
+void RecordManager::RecordSpecialMoveUsed(const GameInfo& gameInfo, const SpecialMoveInfo& specialMoveInfo,
+                                          SpecialMoveUseTiming specialMoveUseTiming) {
   TotalBattleRecordEntity& total = GetTotalBattleRecord(gameInfo);
-  TrackedIntArray<4>* const counts[] = {&total.numUsedSpecialMoves, &total.numUsedSpecialMovesOfIncarnation, &total.numUsedSpecialMovesOfSoul,
-                                        &total.numUsedSpecialMovesOfOverride};
+  TrackedIntArray<4>* const counts[] = {&total.numUsedSpecialMoves, &total.numUsedSpecialMovesOfIncarnation,
+                                        &total.numUsedSpecialMovesOfSoul, &total.numUsedSpecialMovesOfOverride};
   const int32_t kind = +specialMoveInfo.category, type = +specialMoveInfo.type;
   if (kind >= 0 && kind < std::ssize(counts) && type >= 0 && type < 4) (*counts[kind])[type] += 1;
   if (specialMoveInfo.category == Define::SpecialMoveCategory::Override) f_best.numOverrides += 1;
@@ -174,15 +183,18 @@ void RecordManager::RecordSpecialMoveUsed(const GameInfo& gameInfo, const Specia
   if (specialMoveUseTiming == SpecialMoveUseTiming::PassCombo) RecordLimitedTime(LimitedTime::NumPassCombos, gameInfo);
 }
 
-void RecordManager::RecordSpecialMoveSucceeded(const GameInfo& gameInfo, int32_t characterID, const SpecialMoveInfo& specialMoveInfo) {
+void RecordManager::RecordSpecialMoveSucceeded(const GameInfo& gameInfo, int32_t characterID,
+                                               const SpecialMoveInfo& specialMoveInfo) {
   if (specialMoveInfo.ID == -1) return;
   const auto isType = [type = +specialMoveInfo.type](int32_t option) { return option == -1 || option == type; };
-  RecordLimitedTime(LimitedTime::NumUsedSpecialMoves, gameInfo, [&](std::span<const int32_t> options) { return isType(options[0]); });
+  RecordLimitedTime(LimitedTime::NumUsedSpecialMoves, gameInfo,
+                    [&](std::span<const int32_t> options) { return isType(options[0]); });
   RecordLimitedTime(LimitedTime::NumTimesCharacterUsedSpecialMoves, gameInfo,
                     [&](std::span<const int32_t> options) { return options[0] == characterID && isType(options[1]); });
 }
 
-void RecordManager::RecordSpecialMovePowerCalculated(int32_t characterID, int32_t specialMoveID, int32_t power, bool shootChained) {
+void RecordManager::RecordSpecialMovePowerCalculated(int32_t characterID, int32_t specialMoveID, int32_t power,
+                                                     bool shootChained) {
   if (f_best.maxTotalPowers[0] < power) f_best.maxTotalPowers[0] = power;
   if (shootChained || f_best.maxTotalPowers[1] >= power) return;
   f_best.maxTotalPowers[1] = power;
@@ -197,11 +209,13 @@ void RecordManager::RecordScoreUpdated(const GameInfo& gameInfo, int32_t shooter
     scores[OwnGoal] += 1;
     return;
   }
-  if (shootType != GameShootType::None) scores[shootType == GameShootType::Counter ? Counter : shootType == GameShootType::SpecialMove ? SpecialMove : Normal] += 1;
+  if (shootType != GameShootType::None)
+    scores[shootType == GameShootType::Counter ? Counter : shootType == GameShootType::SpecialMove ? SpecialMove : Normal] += 1;
   f_best.numScores += 1;
   GetDailyMissionRecord().numScores += 1;
   RecordLimitedTime(LimitedTime::NumScores, gameInfo);
-  RecordLimitedTime(LimitedTime::NumTimesCharacterScores, gameInfo, [shooterID](std::span<const int32_t> options) { return options[0] == shooterID; });
+  RecordLimitedTime(LimitedTime::NumTimesCharacterScores, gameInfo,
+                    [shooterID](std::span<const int32_t> options) { return options[0] == shooterID; });
 }
 
 namespace {
@@ -219,7 +233,8 @@ void RecordRankingMatch(RankingRecordEntity& record, const StageInfo& stage, boo
 }
 }  // namespace
 
-void RecordManager::RecordGameFinished(const GameInfo& gameInfo, int32_t myScore, int32_t enemyScore, bool autoModeEnabled, const TeamEntity* team) {
+void RecordManager::RecordGameFinished(const GameInfo& gameInfo, int32_t myScore, int32_t enemyScore, bool autoModeEnabled,
+                                       const TeamEntity* team) {
   using Type = Define::MissionType;
   TotalBattleRecordEntity& total = GetTotalBattleRecord(gameInfo);
   DailyMissionRecordEntity& today = GetDailyMissionRecord();
@@ -227,7 +242,8 @@ void RecordManager::RecordGameFinished(const GameInfo& gameInfo, int32_t myScore
   const int32_t difference = myScore - enemyScore;
   const bool match = format == FormMatchType::Match, won = difference > 0;
   if (match) (won ? total.numMatchWins : difference < 0 ? total.numMatchLoses : total.numMatchDraws) += 1;
-  if (format == FormMatchType::SoccerBattle) (won ? total.numSoccerBattleWins : difference < 0 ? total.numSoccerBattleLoses : total.numSoccerBattleDraws) += 1;
+  if (format == FormMatchType::SoccerBattle)
+    (won ? total.numSoccerBattleWins : difference < 0 ? total.numSoccerBattleLoses : total.numSoccerBattleDraws) += 1;
   if (won && (match || format == FormMatchType::SoccerBattle)) today.numWins += 1;
   switch (gameInfo.stageInfo()->category) {
     case Category::Stadium: today.numStadiumBattles += 1; break;
@@ -239,8 +255,12 @@ void RecordManager::RecordGameFinished(const GameInfo& gameInfo, int32_t myScore
   }
   if (won) RecordOneTime(autoModeEnabled ? Type::WinOfAutoControl : Type::WinOfManualControl);
   if (won && match && enemyScore == 0) RecordOneTime(Type::CleanSheetWinInMatch);
-  if (match) RecordOneTime(Type::WinOfScoreDifferenceInMatch, [difference](const MissionInfo& mission) { return difference >= mission.typeParams[0]; });
-  if (const auto* selected = PlayerSave().teamDictionary.Find(PlayerSave().GetSelectedTeamNo()); team == nullptr && selected != nullptr) team = selected->get();
+  if (match)
+    RecordOneTime(Type::WinOfScoreDifferenceInMatch,
+                  [difference](const MissionInfo& mission) { return difference >= mission.typeParams[0]; });
+  if (const auto* selected = PlayerSave().teamDictionary.Find(PlayerSave().GetSelectedTeamNo());
+      team == nullptr && selected != nullptr)
+    team = selected->get();
   const TeamEntity nobody(0);
   RecordLimitedTimeOfGame(gameInfo, won && (match || format == FormMatchType::SoccerBattle), team != nullptr ? *team : nobody);
   GetBestBattleRecord(ToBattleRecordID(gameInfo)).Compare(f_best);
@@ -249,7 +269,8 @@ void RecordManager::RecordGameFinished(const GameInfo& gameInfo, int32_t myScore
 void RecordManager::RecordResultResumed(const GameInfo& gameInfo, int32_t myScore, int32_t enemyScore) {
   const StageInfo& stage = *gameInfo.stageInfo();
   const bool ranked = stage.category == Category::Ranking || stage.category == Category::RankingBoss;
-  if (std::exchange(f_gameRestored, false) && ranked) RecordRankingMatch(GetRankingRecord(gameInfo.rankingID), stage, myScore > enemyScore);
+  if (std::exchange(f_gameRestored, false) && ranked)
+    RecordRankingMatch(GetRankingRecord(gameInfo.rankingID), stage, myScore > enemyScore);
   GetBestBattleRecord(ToBattleRecordID(gameInfo)).Compare(f_best);
 }
 
@@ -260,7 +281,8 @@ void RecordManager::RecordLimitedTimeOfGame(const GameInfo& gameInfo, bool won, 
   };
   if (won) RecordLimitedTime(LimitedTime::NumTimesCharacterWins, gameInfo, played);
   RecordLimitedTime(LimitedTime::NumTimesCharacterUses, gameInfo, played);
-  RecordLimitedTime(LimitedTime::NumAreaPlays, gameInfo, [&](std::span<const int32_t> options) { return options[0] == stage.areaID; });
+  RecordLimitedTime(LimitedTime::NumAreaPlays, gameInfo,
+                    [&](std::span<const int32_t> options) { return options[0] == stage.areaID; });
   switch (stage.category) {
     case Category::Normal:
     case Category::Tutorial: return RecordLimitedTime(LimitedTime::NumStoryPlays, gameInfo);
@@ -271,7 +293,8 @@ void RecordManager::RecordLimitedTimeOfGame(const GameInfo& gameInfo, bool won, 
   }
 }
 
-void RecordManager::RecordLimitedTime(LimitedTime type, const GameInfo& gameInfo, const std::function<bool(std::span<const int32_t>)>& filter) {
+void RecordManager::RecordLimitedTime(LimitedTime type, const GameInfo& gameInfo,
+                                      const std::function<bool(std::span<const int32_t>)>& filter) {
   for (const LimitedTimeRecordInfo* record : Data::GetLimitedTimeRecordInfoList(type, gameInfo.startUnixTime))
     if (!filter || filter(record->limitedTimeRecordOptions)) GetLimitedTimeRecord(record->ID).count += 1;
 }
@@ -285,8 +308,9 @@ void RecordManager::RecordGameRetired(const GameInfo& gameInfo) {
 }
 
 void RecordManager::RecordCharacterChangedInGame(Define::FieldPosition fieldPosition) {
-  RecordOneTime(Define::MissionType::CharacterChangedInGame,
-                [fieldPosition](const MissionInfo& mission) { return mission.typeParams[0] == -1 || mission.typeParams[0] == +fieldPosition; });
+  RecordOneTime(Define::MissionType::CharacterChangedInGame, [fieldPosition](const MissionInfo& mission) {
+    return mission.typeParams[0] == -1 || mission.typeParams[0] == +fieldPosition;
+  });
 }
 
 void RecordManager::Store(const GameInfo& gameInfo, GameSnapshot& snapshot) const {
@@ -370,7 +394,8 @@ void RecordManager::RecordLinkedBoard(int32_t ID) {
 }
 
 void RecordManager::RecordEquippedItem(int32_t itemID) {
-  RecordOneTime(Define::MissionType::ItemEquipped, [itemID](const MissionInfo& mission) { return mission.typeParams[0] == itemID || mission.typeParams[0] == -1; });
+  RecordOneTime(Define::MissionType::ItemEquipped,
+                [itemID](const MissionInfo& mission) { return mission.typeParams[0] == itemID || mission.typeParams[0] == -1; });
 }
 
 // A match that is won
@@ -382,9 +407,11 @@ void RecordManager::RecordGameCleared(int32_t stageID, const TeamEntity& team) {
       return member == nullptr || static_cast<int32_t>(member->*value) == wanted;
     });
   };
-  RecordOneTime(Define::MissionType::WinOfSameAttributeCharacterOnly, [&](const MissionInfo& mission) { return all(&CharacterInfo::attribute, mission.typeParams[0]); });
+  RecordOneTime(Define::MissionType::WinOfSameAttributeCharacterOnly,
+                [&](const MissionInfo& mission) { return all(&CharacterInfo::attribute, mission.typeParams[0]); });
   RecordOneTime(Define::MissionType::WinOfSameAffiliationCharacterOnly, [&](const MissionInfo& mission) {
-    return (mission.typeParams[1] == -1 || mission.typeParams[1] == stageID) && all(&CharacterInfo::affiliationNo, mission.typeParams[0]);
+    return (mission.typeParams[1] == -1 || mission.typeParams[1] == stageID) &&
+           all(&CharacterInfo::affiliationNo, mission.typeParams[0]);
   });
 }
 
@@ -412,7 +439,8 @@ void RecordManager::RecordPurchase(int32_t shopID, const ShopItemInfo& shopItemI
   // What is sold over the counter of other screens, such as more room for friends, is no visit to a shop.
   if (shopID != Define::SHOP_ID_OTHER) GetDailyMissionRecord().numShopPurchases += 1;
   const ShopInfo* shop = Data::GetShopInfo(shopID);
-  if (shop != nullptr && Data::GetRankingInfo(shop->eventID) != nullptr) GetRankingRecord(shop->eventID).numEventShopItemPurchases += 1;
+  if (shop != nullptr && Data::GetRankingInfo(shop->eventID) != nullptr)
+    GetRankingRecord(shop->eventID).numEventShopItemPurchases += 1;
   // Points are money, not goods.
   if (const DataInfo::Item& goods = shopItemInfo.items.front(); goods.ID != Define::ITEM_ID_POINT) {
     if (const std::optional<CountUpRecordType> kind = PurchaseKindOf(goods.ID)) GetCountUpRecord(*kind).count += goods.num * num;
@@ -437,7 +465,8 @@ void RecordManager::RecordOneTimeOf(Define::MissionType missionType, int32_t ID)
 
 void RecordManager::RecordOneTime(Define::MissionType missionType, const std::function<bool(const MissionInfo&)>& filter) {
   for (const MissionInfo* mission : Data::GetMissionInfoList({&missionType, 1})) {
-    if (mission->missionFlagCategory != Define::MissionFlagCategory::None && (!filter || filter(*mission))) GetOneTimeRecord(mission->missionFlagCategory).SetFlag(mission->flagNo);
+    if (mission->missionFlagCategory != Define::MissionFlagCategory::None && (!filter || filter(*mission)))
+      GetOneTimeRecord(mission->missionFlagCategory).SetFlag(mission->flagNo);
   }
 }
 

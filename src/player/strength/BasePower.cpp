@@ -16,11 +16,15 @@ StepPowers StepPointToPower(Define::SpecialMoveType specialMoveType, int32_t ste
   };
   using Param = CharacterParamInfo;
   switch (specialMoveType) {
-    case Define::SpecialMoveType::Shoot: return {power(stepPointKick, &Param::powerKick), power(stepPointDribble, &Param::powerDribble)};
+    case Define::SpecialMoveType::Shoot:
+      return {power(stepPointKick, &Param::powerKick), power(stepPointDribble, &Param::powerDribble)};
     // The second power is the kick column in the row of the block step point.
-    case Define::SpecialMoveType::Dribble: return {power(stepPointDribble, &Param::powerDribble), power(stepPointBlock, &Param::powerKick)};
-    case Define::SpecialMoveType::Block: return {power(stepPointBlock, &Param::powerBlock), power(stepPointDribble, &Param::powerDribble)};
-    case Define::SpecialMoveType::Keeper: return {power(stepPointCatch, &Param::powerCatch), power(stepPointBlock, &Param::powerBlock)};
+    case Define::SpecialMoveType::Dribble:
+      return {power(stepPointDribble, &Param::powerDribble), power(stepPointBlock, &Param::powerKick)};
+    case Define::SpecialMoveType::Block:
+      return {power(stepPointBlock, &Param::powerBlock), power(stepPointDribble, &Param::powerDribble)};
+    case Define::SpecialMoveType::Keeper:
+      return {power(stepPointCatch, &Param::powerCatch), power(stepPointBlock, &Param::powerBlock)};
     default: return {};
   }
 }

@@ -186,7 +186,8 @@ void CharacterStatus::CalcStatusCondition() {
   const Character* character = SearchCharacter(f_characterEntity);
   if (character == nullptr) return;
   const int32_t rate = Conditions::GetCorrection(character->state(), ConditionCorrection::StepPoints);
-  for (const ValueType type : {ValueType::StepPointKick, ValueType::StepPointDribble, ValueType::StepPointBlock, ValueType::StepPointCatch})
+  for (const ValueType type :
+       {ValueType::StepPointKick, ValueType::StepPointDribble, ValueType::StepPointBlock, ValueType::StepPointCatch})
     AddParamCorrectionRate(CorrectionType::StatusCondition, type, rate);
   CalcTotalParam();
 }
@@ -377,8 +378,12 @@ void CharacterStatus::CalcCorrectionPowerUpBoardOfCharacter(const BoardDictionar
     switch (effect.type) {
       case Define::PowerUpBoardEffectType::ParameterRate: AddParamCorrectionRate(type, parameterType, value); break;
       case Define::PowerUpBoardEffectType::ParameterFixed: AddParamCorrectionFixed(type, parameterType, value); break;
-      case Define::PowerUpBoardEffectType::DamageGivenRate: AddParamCorrectionRate(type, ValueType::DamageGivenRate, value); break;
-      case Define::PowerUpBoardEffectType::DamageTakenRate: AddParamCorrectionRate(type, ValueType::DamageTakenRate, value); break;
+      case Define::PowerUpBoardEffectType::DamageGivenRate:
+        AddParamCorrectionRate(type, ValueType::DamageGivenRate, value);
+        break;
+      case Define::PowerUpBoardEffectType::DamageTakenRate:
+        AddParamCorrectionRate(type, ValueType::DamageTakenRate, value);
+        break;
       case Define::PowerUpBoardEffectType::FirstTTPRate: AddParamCorrectionRate(type, ValueType::FirstTTPRate, value); break;
       default: break;
     }

@@ -176,7 +176,8 @@ void CharacterStatus::CalcCorrectionTempSkillOfCharacter() {
       continue;
     }
     for (const SkillInfo::Effect& effect : skillInfo.effects)
-      if (effect.activateCondition == Define::SkillActivateCondition::KavirMode) CalcSkillAddParams(CorrectionType::TempSkill, effect, skillInfo.target);
+      if (effect.activateCondition == Define::SkillActivateCondition::KavirMode)
+        CalcSkillAddParams(CorrectionType::TempSkill, effect, skillInfo.target);
   }
   CalcTotalParam();
 }

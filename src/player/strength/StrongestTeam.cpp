@@ -26,7 +26,9 @@ void FormStrongestTeam(TeamEntity& team, const std::vector<CharacterEntity*>& ca
     int32_t power = 0, ID = -1;
     for (size_t i = 0; i < candidates.size(); ++i) {
       const CharacterInfo& info = *candidates[i]->info();
-      if (powers[i] <= power || (position && info.fieldPosition != *position) || std::ranges::find(team.memberIDs, info.ID) != team.memberIDs.end()) continue;
+      if (powers[i] <= power || (position && info.fieldPosition != *position) ||
+          std::ranges::find(team.memberIDs, info.ID) != team.memberIDs.end())
+        continue;
       power = powers[i];
       ID = info.ID;
     }

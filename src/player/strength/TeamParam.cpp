@@ -44,7 +44,8 @@ TeamParam::TeamParam(Owner owner, const StageInfo* stageInfo) : owner(owner), te
   else CreateMyTeam(Work().serverSaveData->GetSelectedTeamNo(), stageInfo);
 }
 
-TeamParam::TeamParam(const Network::Player& player, const StageInfo* stageInfo) : owner(Owner::Enemy), teamEntity(std::make_shared<TeamEntity>(0)) {
+TeamParam::TeamParam(const Network::Player& player, const StageInfo* stageInfo)
+    : owner(Owner::Enemy), teamEntity(std::make_shared<TeamEntity>(0)) {
   CreateNetworkPlayerTeam(player, stageInfo);
 }
 
@@ -155,7 +156,9 @@ void TeamParam::CreateEnemyTeam(const StageInfo* stageInfo) {
     managerEntity = team->managerEntity;
   } else if (stageInfo->category == StageCategory::Training) {
     const TrainingPositionInfo* training = Data::GetTrainingPositionInfo(stageInfo->ID);
-    for (int32_t i = 0; training != nullptr && i < std::min<int32_t>(Define::TEAM_MEMBER_NUM, std::ssize(training->characterPositionInfoList)); ++i) {
+    for (int32_t i = 0;
+         training != nullptr && i < std::min<int32_t>(Define::TEAM_MEMBER_NUM, std::ssize(training->characterPositionInfoList));
+         ++i) {
       const TutorialCharacterPositionInfo& entry = training->characterPositionInfoList[i];
       if (entry.owner != 0) add(entry.ID, i, Define::FieldPosition::None, entry.ID == teamEntity->captainID);
     }
@@ -232,7 +235,8 @@ int32_t TeamParam::CalcCharacterPower(const CharacterEntity* characterEntity, bo
   using enum CharacterStatus::ParamCorrection::Type;
   std::vector<CharacterStatus::CorrectionType> leftOut;
   if (characterPowerCalcType == CharacterPowerCalcType::ExcludeAdujstMent) leftOut = {DifficultyLevel, Adjustment};
-  else if (characterPowerCalcType == CharacterPowerCalcType::ExcludeTeamCorrection) leftOut = {Coach, SuitableFieldPosition, Captain};
+  else if (characterPowerCalcType == CharacterPowerCalcType::ExcludeTeamCorrection)
+    leftOut = {Coach, SuitableFieldPosition, Captain};
 
   CharacterStatus& status = characterEntity->status();
   for (const auto type : leftOut) status.StoreParamCorrection(type, true);
@@ -405,7 +409,8 @@ int32_t TeamParam::CalcCharacterLimitPower(CharacterEntity* characterEntity, con
                                            float magnification, bool totalParamUsed,
                                            CharacterPowerCalcType characterPowerCalcType) {
   if (characterEntity == nullptr) return 0;
-  const bool limited = limitPowerCharacter != nullptr && limitPowerCharacter->ID() != -1 && !characterEntity->IsUsedCharacterPowerLimit();
+  const bool limited =
+      limitPowerCharacter != nullptr && limitPowerCharacter->ID() != -1 && !characterEntity->IsUsedCharacterPowerLimit();
   if (limited) characterEntity->CalcCharacterPowerLimit(limitPowerCharacter, magnification);
   const int32_t power = CalcCharacterPower(characterEntity, totalParamUsed, characterPowerCalcType);
   if (limited) characterEntity->ResetCharacterPowerLimit();

@@ -399,7 +399,9 @@ void Settle() {
   auto& library = Current();
   library.inStep = true;
   if (!library.host) return;
-  const auto waits = [&] { return std::ranges::any_of(library.lines, [](const auto& each) { return !each.second.calls.empty(); }); };
+  const auto waits = [&] {
+    return std::ranges::any_of(library.lines, [](const auto& each) { return !each.second.calls.empty(); });
+  };
   do {
     for (auto& [handle, line] : library.lines) Flush(line);
     ENetEvent event;

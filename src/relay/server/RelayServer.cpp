@@ -53,7 +53,8 @@ bool RelayServer::Launch(uint16_t port) {
   posix_spawn_file_actions_init(&files);
   posix_spawnattr_init(&manner);
   // It keeps neither the terminal nor anything else of the game.
-  for (const int file : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO}) posix_spawn_file_actions_addopen(&files, file, "/dev/null", O_RDWR, 0);
+  for (const int file : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO})
+    posix_spawn_file_actions_addopen(&files, file, "/dev/null", O_RDWR, 0);
   posix_spawn_file_actions_addclosefrom_np(&files, STDERR_FILENO + 1);
   posix_spawnattr_setflags(&manner, POSIX_SPAWN_SETSID);
   pid_t process;

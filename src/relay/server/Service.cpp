@@ -189,7 +189,8 @@ void Service::TellTopic(const Player& player, const std::string& topic) const {
 Bridge::BridgeStatus Service::Login(ENetPeer* peer, const Bridge::LoginRequestT& login) {
   if (login.player_id.empty() || login.app_id.empty()) return Bridge::BridgeStatus::InvalidMessage;
   const bool signs = LoginToken::IsNeeded(login.app_id);
-  if (signs && !LoginToken::IsValid(login.auth_token, login.app_id, login.player_id, std::time(nullptr))) return Bridge::BridgeStatus::Unauthorized;
+  if (signs && !LoginToken::IsValid(login.auth_token, login.app_id, login.player_id, std::time(nullptr)))
+    return Bridge::BridgeStatus::Unauthorized;
   if (Player* same = Find(login.app_id, login.player_id)) {
     if (!signs && same->token != login.auth_token) return Bridge::BridgeStatus::Unauthorized;
     ENetPeer* old = same->peer;

@@ -31,7 +31,8 @@ struct DictionaryTable<int32_t> {
 template <class V>
 Dictionary<V> ToDictionary(std::span<const uint8_t> buffer) {
   using Data = typename DictionaryTable<V>::Data;
-  if (!flatbuffers::Verifier(buffer.data(), buffer.size()).VerifyBuffer<Data>(nullptr)) throw std::invalid_argument("expected a dictionary");
+  if (!flatbuffers::Verifier(buffer.data(), buffer.size()).VerifyBuffer<Data>(nullptr))
+    throw std::invalid_argument("expected a dictionary");
   Dictionary<V> dictionary;
   const auto* entries = flatbuffers::GetRoot<Data>(buffer.data())->Entries();
   for (uint32_t i = 0; entries != nullptr && i < entries->size(); i++) {

@@ -23,7 +23,8 @@ void LocalDaoEntry::BindParant(const std::shared_ptr<LocalDao>& table) {
 }
 
 void LocalDaoEntry::SetID(uint32_t id) {
-  if (Parent() != nullptr) throw std::invalid_argument("Trying to set ID which is already set. " + Row().IDAsString() + " : " + std::to_string(id));
+  if (Parent() != nullptr)
+    throw std::invalid_argument("Trying to set ID which is already set. " + Row().IDAsString() + " : " + std::to_string(id));
   Row().SetID(id);
 }
 
@@ -39,7 +40,9 @@ void LocalDaoEntry::Dispose() {
 void LocalDaoEntryDiffStat::MakeDeleted() {
   if (Status == DiffStatus::INSERTED) Status = DiffStatus::INSERT_DELETED;
   else if (Status == DiffStatus::UPDATED) Status = DiffStatus::DELETED;
-  else engine::World::Current().reportError(std::string("Cannot change status to deleted from status : ") + STATUS_NAMES[int32_t(Status)]);
+  else
+    engine::World::Current().reportError(std::string("Cannot change status to deleted from status : ") +
+                                         STATUS_NAMES[int32_t(Status)]);
 }
 
 std::string LocalDaoEntryDiffStat::ToString() const {
@@ -95,7 +98,8 @@ LocalDao::Entry LocalDao::GetEntry(const std::string& key) const {
 }
 
 void LocalDao::Add(const Entry& entry) {
-  if (Exists(entry->Row().IDAsString())) throw std::invalid_argument("the table has a row " + entry->Row().IDAsString() + " already");
+  if (Exists(entry->Row().IDAsString()))
+    throw std::invalid_argument("the table has a row " + entry->Row().IDAsString() + " already");
   entry->BindParant(shared_from_this());
   f_entryDict.Add(entry->Row().IDAsString(), entry);
 }
@@ -148,13 +152,16 @@ void LocalDao::MakeInsertDiffLog(const LocalDaoEntry& entry) {
 void LocalDao::MakeUpdateDiffLog(const LocalDaoEntry& entry) {
   const auto lock = Lock();
   f_entryDiffLogDict.Remove(entry.Row().IDAsString());
-  f_entryDiffLogDict.Add(entry.Row().IDAsString(), std::make_shared<LocalDaoEntryDiffStat>(DiffStatus::UPDATED, entry.Row().ID()));
+  f_entryDiffLogDict.Add(entry.Row().IDAsString(),
+                         std::make_shared<LocalDaoEntryDiffStat>(DiffStatus::UPDATED, entry.Row().ID()));
 }
 
 void LocalDao::MakeDeleteDiffLog(const LocalDaoEntry& entry) {
   const auto lock = Lock();
   if (auto* stat = f_entryDiffLogDict.Find(entry.Row().IDAsString())) (*stat)->MakeDeleted();
-  else f_entryDiffLogDict.Add(entry.Row().IDAsString(), std::make_shared<LocalDaoEntryDiffStat>(DiffStatus::DELETED, entry.Row().ID()));
+  else
+    f_entryDiffLogDict.Add(entry.Row().IDAsString(),
+                           std::make_shared<LocalDaoEntryDiffStat>(DiffStatus::DELETED, entry.Row().ID()));
 }
 
 void LocalDao::ClearDiffLog() {

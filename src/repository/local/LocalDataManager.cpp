@@ -22,7 +22,9 @@ struct LocalSaves : FutureQueueBase<std::shared_ptr<const LocalDao>, Empty> {
     }, ThreadPoolExecuter::Instance());
     return Futures::NextOn(written, CoroutineExecuter::Instance());
   }
-  std::string Description(const std::shared_ptr<const LocalDao>&, const Future<Empty>&) override { return R"({"Type":"LocalSaves"})"; }
+  std::string Description(const std::shared_ptr<const LocalDao>&, const Future<Empty>&) override {
+    return R"({"Type":"LocalSaves"})";
+  }
 };
 
 struct LoadedTables {
@@ -34,10 +36,12 @@ LoadedTables& Loaded() { return engine::World::Current().State<LoadedTables>(); 
 }  // namespace
 
 LocalFileLoadException::LocalFileLoadException(const std::string& path, const std::string& cause)
-    : runtime_error("Failed to load: " + path + "\n---\n original Exception Stack:\n" + cause + "\n----\n "), FailFilePath(path) {}
+    : runtime_error("Failed to load: " + path + "\n---\n original Exception Stack:\n" + cause + "\n----\n "), FailFilePath(path) {
+}
 
 LocalDaoParseException::LocalDaoParseException(const std::string& daoName, const std::string& originalMessage)
-    : runtime_error("Failed to parse: " + daoName + "\nOriginal Message:\n~~~~\n" + originalMessage + "~~~~\n "), DaoName(daoName), OriginalMessage(originalMessage) {}
+    : runtime_error("Failed to parse: " + daoName + "\nOriginal Message:\n~~~~\n" + originalMessage + "~~~~\n "),
+      DaoName(daoName), OriginalMessage(originalMessage) {}
 
 engine::OrderedMap<std::string, LocalDaoFactory::Constructor>& LocalDaoFactory::Constructors() {
   struct Known {
@@ -103,7 +107,8 @@ IFuture<LocalDataManager::Dao> LocalDataManager::LoadDao(const std::string& daoN
 
 void StorableLocalDaoTransaction::Register(const std::shared_ptr<LocalDaoEntry>& dirtyDaoEntry) {
   const auto dao = dirtyDaoEntry->Parent();
-  if (f_currentDirtyDao != nullptr && dao != nullptr && dao != f_currentDirtyDao) throw std::invalid_argument("failed to register dirtyDaoEntry");
+  if (f_currentDirtyDao != nullptr && dao != nullptr && dao != f_currentDirtyDao)
+    throw std::invalid_argument("failed to register dirtyDaoEntry");
   // A row that was removed changes its table, too.
   if (dao != nullptr) f_currentDirtyDao = dao;
   f_dirtyDaoEntryList.push_back(dirtyDaoEntry);

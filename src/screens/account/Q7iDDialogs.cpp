@@ -18,9 +18,11 @@ using Network::ErrorType;
 
 namespace {
 
-constexpr std::string_view CARD = "MenuPrefabs/Systems/child_scroll_sx7id_data", BUTTON_NAME = "button_name", BUTTON_PASSWORD = "button_password";
+constexpr std::string_view CARD = "MenuPrefabs/Systems/child_scroll_sx7id_data", BUTTON_NAME = "button_name",
+                           BUTTON_PASSWORD = "button_password";
 constexpr int32_t CARDS_MAX = 8;
-constexpr Dialog::ButtonInfo LOGIN_BUTTONS[]{{Button::No, "button_signup"}, {Button::Yes, "button_login"}, {Button::Close, "button_close"}};
+constexpr Dialog::ButtonInfo LOGIN_BUTTONS[]{
+    {Button::No, "button_signup"}, {Button::Yes, "button_login"}, {Button::Close, "button_close"}};
 
 constinit const DialogLook LARGE_OK{.name = "LargeOKDialog", .objectName = "LargeOKDialog", .layout = "MenuPrefabs/Dialogs/dialog_sx7id_detail", .loadPriority = Menu::LOAD_PRIORITY_HIGH};
 constinit const DialogLook LINK_CONFIRM{.name = "Q7iDLinkConfirmDialog", .objectName = "Q7iDLinkConfirmDialog", .layout = "MenuPrefabs/Dialogs/dialog_sx7id_id", .message = {"text_message", "footer"}};
@@ -29,17 +31,24 @@ constinit const DialogLook LOGIN_CONFIRM{.name = "Q7iDLoginConfirmDialog",
                                          .layout = "MenuPrefabs/Dialogs/dialog_sx7id_data",
                                          .message = {"text_message", "main"},
                                          .buttons = LOGIN_BUTTONS};
-constinit const DialogLook LOGIN{.name = "Q7iDLoginDialog", .objectName = "Q7iDLoginDialog", .layout = "MenuPrefabs/Dialogs/dialog_sx7id_login"};
-constinit const DialogLook DATA_SELECT{.name = "Q7iDDataSelectDialog", .objectName = "Q7iDDataSelectDialog", .layout = "MenuPrefabs/Dialogs/dialog_sx7id_data_select"};
-constinit const DialogLook DATA_CONFIRM{.name = "Q7iDDataConfirmDialog", .objectName = "Q7iDDataConfirmDialog", .layout = "MenuPrefabs/Dialogs/dialog_save_data_yesno"};
-constinit const DialogLook DATA_DECIDE{.name = "Q7iDDataDecideDialog", .objectName = "Q7iDDataDecideDialog", .layout = "MenuPrefabs/Dialogs/dialog_save_data_ok"};
+constinit const DialogLook LOGIN{
+    .name = "Q7iDLoginDialog", .objectName = "Q7iDLoginDialog", .layout = "MenuPrefabs/Dialogs/dialog_sx7id_login"};
+constinit const DialogLook DATA_SELECT{.name = "Q7iDDataSelectDialog",
+                                       .objectName = "Q7iDDataSelectDialog",
+                                       .layout = "MenuPrefabs/Dialogs/dialog_sx7id_data_select"};
+constinit const DialogLook DATA_CONFIRM{.name = "Q7iDDataConfirmDialog",
+                                        .objectName = "Q7iDDataConfirmDialog",
+                                        .layout = "MenuPrefabs/Dialogs/dialog_save_data_yesno"};
+constinit const DialogLook DATA_DECIDE{
+    .name = "Q7iDDataDecideDialog", .objectName = "Q7iDDataDecideDialog", .layout = "MenuPrefabs/Dialogs/dialog_save_data_ok"};
 
 void ShowCard(MenuSprite& card, const Q7iDPlayerInfo& player) {
   const bool named = player.playerNameInisialized;
   card.SetShown(named, "data");
   card.SetShown(!named, "new_data");
   card.SetText(engine::ToText(player.playerID), "text_user_id");
-  card.SetNameText(named ? player.playerName : Data::GetText("TITLE_DIALOG_TITLE_SORELLID_DATA_NEW_START", true), "text_user_name");
+  card.SetNameText(named ? player.playerName : Data::GetText("TITLE_DIALOG_TITLE_SORELLID_DATA_NEW_START", true),
+                   "text_user_name");
   card.SetText(Date::UnixTimeToDateTime(player.loginDate).ToText("yyyy/MM/dd HH:mm"), "text_user_login");
 }
 
@@ -54,8 +63,10 @@ Q7iDLinkConfirmDialog::Q7iDLinkConfirmDialog() : Dialog(LINK_CONFIRM) {
 
 void Q7iDLinkConfirmDialog::OnMenuSpriteSet() {
   Dialog::OnMenuSpriteSet();
-  f_menuSprites[SPRITE_DIALOG]->SetText(Data::GetText("TITLE_DIALOG_INFORMATION_SORELLID_START_SOON", true), {"text_message", "button_no"});
-  f_menuSprites[SPRITE_DIALOG]->SetText(Data::GetText("TITLE_DIALOG_INFORMATION_SORELLID_WILL_MIGRATION", true), {"text_message", "button_yes"});
+  f_menuSprites[SPRITE_DIALOG]->SetText(Data::GetText("TITLE_DIALOG_INFORMATION_SORELLID_START_SOON", true),
+                                        {"text_message", "button_no"});
+  f_menuSprites[SPRITE_DIALOG]->SetText(Data::GetText("TITLE_DIALOG_INFORMATION_SORELLID_WILL_MIGRATION", true),
+                                        {"text_message", "button_yes"});
   Open();
 }
 
@@ -66,8 +77,10 @@ Q7iDLoginConfirmDialog::Q7iDLoginConfirmDialog() : Dialog(LOGIN_CONFIRM) {
 
 void Q7iDLoginConfirmDialog::OnMenuSpriteSet() {
   Dialog::OnMenuSpriteSet();
-  f_menuSprites[SPRITE_DIALOG]->SetText(Data::GetText("TITLE_DIALOG_INFORMATION_SORELLID_NOT_HAVE_ACCOUNT", true), {"text_message", "left"});
-  f_menuSprites[SPRITE_DIALOG]->SetText(Data::GetText("TITLE_DIALOG_INFORMATION_SORELLID_ALREADY_HAVE_ACCOUNT", true), {"text_message", "right"});
+  f_menuSprites[SPRITE_DIALOG]->SetText(Data::GetText("TITLE_DIALOG_INFORMATION_SORELLID_NOT_HAVE_ACCOUNT", true),
+                                        {"text_message", "left"});
+  f_menuSprites[SPRITE_DIALOG]->SetText(Data::GetText("TITLE_DIALOG_INFORMATION_SORELLID_ALREADY_HAVE_ACCOUNT", true),
+                                        {"text_message", "right"});
   Open();
 }
 
@@ -140,13 +153,15 @@ void Q7iDLoginDialog::Link() {
     }
     f_password.clear();
     ShowTexts();
-    if (success) f_menuSprites[SPRITE_DIALOG]->SetText(Data::GetText("TITLE_DIALOG_SORELLID_" + request->refusal, true), "text_message");
+    if (success)
+      f_menuSprites[SPRITE_DIALOG]->SetText(Data::GetText("TITLE_DIALOG_SORELLID_" + request->refusal, true), "text_message");
   }));
 }
 
 // The games of an account
 
-Q7iDDataSelectDialog::Q7iDDataSelectDialog(std::vector<Q7iDPlayerInfo> list) : Dialog(DATA_SELECT), f_q7iDPlayerInfoList(std::move(list)) {
+Q7iDDataSelectDialog::Q7iDDataSelectDialog(std::vector<Q7iDPlayerInfo> list)
+    : Dialog(DATA_SELECT), f_q7iDPlayerInfoList(std::move(list)) {
   SplitText(Data::GetText("TITLE_DIALOG_GUIDE_SORELLID_DATA_SELECT", true), f_title, f_message);
 }
 
@@ -167,15 +182,19 @@ void Q7iDDataSelectDialog::OnScrolling(MenuSprite* row, int32_t index) {
   row->SetShown(index == f_selectedSaveDataIndex, "anim_cursor");
 }
 
-void Q7iDDataSelectDialog::OnScrollButtonDecided(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+void Q7iDDataSelectDialog::OnScrollButtonDecided(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                                 int32_t groupNo) {
   if (itemIndex < 0 || itemIndex >= std::ssize(f_q7iDPlayerInfoList)) return;
   f_selectedSaveDataIndex = itemIndex;
-  for (const auto& row : GetMenuSprites(GROUP_LIST)) OnScrolling(row, f_menuSprites[SPRITE_DIALOG]->GetScrollIndexOfItem(row, "scroll_view"));
+  for (const auto& row : GetMenuSprites(GROUP_LIST))
+    OnScrolling(row, f_menuSprites[SPRITE_DIALOG]->GetScrollIndexOfItem(row, "scroll_view"));
 }
 
 Q7iDDataConfirmDialog::Q7iDDataConfirmDialog(Q7iDPlayerInfo info, bool onlyOne)
     : Dialog(onlyOne ? DATA_DECIDE : DATA_CONFIRM), f_q7iDPlayerInfo(std::move(info)) {
-  SplitText(Data::GetText(onlyOne ? "TITLE_DIALOG_GUIDE_SORELLID_DATA_SELECT_CONFIRM_SINGLE" : "TITLE_DIALOG_GUIDE_SORELLID_DATA_SELECT_CONFIRM", true),
+  SplitText(Data::GetText(onlyOne ? "TITLE_DIALOG_GUIDE_SORELLID_DATA_SELECT_CONFIRM_SINGLE"
+                                  : "TITLE_DIALOG_GUIDE_SORELLID_DATA_SELECT_CONFIRM",
+                          true),
             f_title, f_message);
 }
 

@@ -47,7 +47,8 @@ Q7iDRewardListDialog::Q7iDRewardListDialog() : Dialog(LOOK) {
 
 engine::Own<ItemGetDialog> Q7iDRewardListDialog::TellOfRank(const Q7iDInfo& rank) {
   const std::string text = engine::Replace(Data::GetText("SHOP_Q7ID_REWARD_GET", true), "${1}", Reward::GetName(rank.item.ID));
-  return MakeTask<ItemGetDialog>(std::vector<ItemGetDialog::GotItemInfo>{{rank.item.ID, rank.item.num}}, engine::Replace(text, "${0}", rank.statusCode),
+  return MakeTask<ItemGetDialog>(std::vector<ItemGetDialog::GotItemInfo>{{rank.item.ID, rank.item.num}},
+                                 engine::Replace(text, "${0}", rank.statusCode),
                                  Data::GetText("SHOP_Q7ID_REWARD_GET_TITLE", true));
 }
 
@@ -69,18 +70,22 @@ void Q7iDRewardListDialog::OnScrolling(MenuSprite* row, int32_t index) {
   SetPicture(*row, IconOf(info.item.ID), "texture_reward");
   // Several cards may show the same person.
   const CharacterInfo* character = Data::GetCharacterInfo(info.item.ID);
-  row->SetText(Reward::GetName(info.item.ID) + (character != nullptr ? character->subtitle : "") + "×" + engine::ToText(info.item.num), "text_reward");
+  row->SetText(
+      Reward::GetName(info.item.ID) + (character != nullptr ? character->subtitle : "") + "×" + engine::ToText(info.item.num),
+      "text_reward");
   row->SetText(info.statusCode, "text_rank");
   const auto rank = std::ranges::upper_bound(RANK_POINTS, info.statusPoint) - RANK_POINTS.begin();
   for (int32_t i = 1; i <= std::ssize(RANK_POINTS); ++i) row->SetShown(i == rank, "base_cover_" + engine::ToText(i));
   row->SetShown(Work().serverSaveData->q7iDRewardDictionary.Find(info.statusPoint) != nullptr, "stamp");
 }
 
-void Q7iDRewardListDialog::OnScrollButtonDecided(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+void Q7iDRewardListDialog::OnScrollButtonDecided(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                                 int32_t groupNo) {
   const auto& rewards = Data::GetQ7iDInfoList();
   if (itemIndex < 0 || itemIndex >= std::ssize(rewards) || GetNumChildMenus() > 0) return;
   const int32_t ID = rewards[static_cast<size_t>(itemIndex)]->item.ID;
-  if (Reward::GetType(ID) == RewardType::Character) CreateChildMenu(AddTask(CharacterDetail::AtBest(ID)), CHILD_MENU_CHARACTER)->ChangeMenuType(MenuType::TopDialog);
+  if (Reward::GetType(ID) == RewardType::Character)
+    CreateChildMenu(AddTask(CharacterDetail::AtBest(ID)), CHILD_MENU_CHARACTER)->ChangeMenuType(MenuType::TopDialog);
   else CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(ID)), CHILD_MENU_DETAIL);
 }
 

@@ -61,9 +61,11 @@ void Q7iDSetup::OnKeysLinked(VintPlayerKeyLink&) {
     ConfirmLink();
     return Finish();
   }
-  if (account.linked) return Keys().keyChanged || account.CountNumOfZqKeys() >= 2 ? SearchPlayers() : UpdateStatus(&Q7iDSetup::Finish);
+  if (account.linked)
+    return Keys().keyChanged || account.CountNumOfZqKeys() >= 2 ? SearchPlayers() : UpdateStatus(&Q7iDSetup::Finish);
   const bool isNew = !Keys().linkConfirmed && !Work().serverSaveData->profile->nameInisialized;
-  if (f_mode == Mode::Manual || isNew) return Ask<LargeOKDialog>(CHILD_MENU_Q7ID_DETAIL, Data::GetText("TITLE_DIALOG_MESSAGE_SORELLID", true));
+  if (f_mode == Mode::Manual || isNew)
+    return Ask<LargeOKDialog>(CHILD_MENU_Q7ID_DETAIL, Data::GetText("TITLE_DIALOG_MESSAGE_SORELLID", true));
   ConfirmLink();
   UpdateStatus(&Q7iDSetup::Finish);
 }
@@ -93,13 +95,15 @@ void Q7iDSetup::OnChildMenuExited(int32_t childMenuNo) {
       if (answer != Button::Yes && answer != Button::No) return Cancel();
       return Ask<Q7iDLoginDialog>(CHILD_MENU_LOGIN, answer == Button::No ? SIGN_UP : !SIGN_UP);
     case CHILD_MENU_LOGIN:
-      if (answer != Button::Yes) return Ask<OKDialog>(CHILD_MENU_LINK_CANCELED, Data::GetText("NETWORK_Q7ID_LINKED_CANCEL", true));
+      if (answer != Button::Yes)
+        return Ask<OKDialog>(CHILD_MENU_LINK_CANCELED, Data::GetText("NETWORK_Q7ID_LINKED_CANCEL", true));
       ConfirmLink();
       return SearchPlayers();
     case CHILD_MENU_LINK_CANCELED: return f_mode == Mode::Manual ? AskForLogin() : Cancel();
     case CHILD_MENU_PLAYER_SELECT:
       if (answer != Button::Yes) return Cancel();
-      f_selectedQ7iDPlayerInfo = f_q7iDPlayerInfoList[static_cast<size_t>(static_cast<Q7iDDataSelectDialog&>(*f_dialog).GetSelectedSaveDataIndex())];
+      f_selectedQ7iDPlayerInfo =
+          f_q7iDPlayerInfoList[static_cast<size_t>(static_cast<Q7iDDataSelectDialog&>(*f_dialog).GetSelectedSaveDataIndex())];
       return Ask<Q7iDDataConfirmDialog>(CHILD_MENU_PLAYER_SELECT_CONFIRM, f_selectedQ7iDPlayerInfo, false);
     case CHILD_MENU_PLAYER_SELECT_CONFIRM: return answer == Button::Yes ? TakeSelected() : SelectPlayers();
     case CHILD_MENU_PLAYER_SELECT_DECIDE: return TellSuccess();
@@ -123,10 +127,13 @@ void Q7iDSetup::OnPlayersFound(VintPlayerSearch& request) {
 
 void Q7iDSetup::SelectPlayers() { Ask<Q7iDDataSelectDialog>(CHILD_MENU_PLAYER_SELECT, f_q7iDPlayerInfoList); }
 
-void Q7iDSetup::TakeSelected() { Connect(MakeRequest<Q7iDUDKeySelect>(f_selectedQ7iDPlayerInfo.udkey), &Q7iDSetup::OnUDKeySelected); }
+void Q7iDSetup::TakeSelected() {
+  Connect(MakeRequest<Q7iDUDKeySelect>(f_selectedQ7iDPlayerInfo.udkey), &Q7iDSetup::OnUDKeySelected);
+}
 
 void Q7iDSetup::OnUDKeySelected(Q7iDUDKeySelect&) {
-  Connect(MakeRequest<VintPlayerKeyCreate>(f_selectedQ7iDPlayerInfo.udkey, f_selectedQ7iDPlayerInfo.zqkey), &Q7iDSetup::OnPlayerKeyCreated);
+  Connect(MakeRequest<VintPlayerKeyCreate>(f_selectedQ7iDPlayerInfo.udkey, f_selectedQ7iDPlayerInfo.zqkey),
+          &Q7iDSetup::OnPlayerKeyCreated);
 }
 
 void Q7iDSetup::OnPlayerKeyCreated(VintPlayerKeyCreate&) {
@@ -134,13 +141,15 @@ void Q7iDSetup::OnPlayerKeyCreated(VintPlayerKeyCreate&) {
   Keys() = {.udKey = f_selectedQ7iDPlayerInfo.udkey, .zqKey = f_selectedQ7iDPlayerInfo.zqkey, .linkConfirmed = true, .keyChanged = false};
   SaveAccountKeys();
   if (!f_takeover) UpdateStatus(&Q7iDSetup::TellSuccess);
-  else if (f_q7iDPlayerInfoList.size() == 1) Ask<Q7iDDataConfirmDialog>(CHILD_MENU_PLAYER_SELECT_DECIDE, f_selectedQ7iDPlayerInfo, true);
+  else if (f_q7iDPlayerInfoList.size() == 1)
+    Ask<Q7iDDataConfirmDialog>(CHILD_MENU_PLAYER_SELECT_DECIDE, f_selectedQ7iDPlayerInfo, true);
   else TellSuccess();
 }
 
 void Q7iDSetup::TellSuccess() {
   for (const Define::SE sound : {Define::SE::HighScore, Define::SE::HighScoreCheer}) SOUND::SE().PLAY(+sound);
-  Ask<OKDialog>(CHILD_MENU_LINK_SUCCESS, Data::GetText(f_takeover ? "NETWORK_Q7ID_LINKED_SUCCESS_RESTART" : "NETWORK_Q7ID_LINKED_SUCCESS", true));
+  Ask<OKDialog>(CHILD_MENU_LINK_SUCCESS,
+                Data::GetText(f_takeover ? "NETWORK_Q7ID_LINKED_SUCCESS_RESTART" : "NETWORK_Q7ID_LINKED_SUCCESS", true));
 }
 
 void Q7iDSetup::UpdateStatus(void (Q7iDSetup::*next)()) {

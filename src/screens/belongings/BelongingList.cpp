@@ -47,7 +47,8 @@ bool IsCurrency(const ItemInfo& info) {
 bool IsListed(const ItemInfo& info, int32_t pageNo) {
   const bool limited = info.closeUnixTime() != 0 && info.type != ItemType::StrengtheningMaterial;
   if ((limited || IsCurrency(info)) && (pageNo == BelongingList::PAGE_ALL || pageNo == BelongingList::PAGE_ITEM)) return true;
-  return !limited && info.type != ItemType::System && info.itemEffectType != Define::ItemEffectType::TrainingGroundCoin && HasType(pageNo, info.type);
+  return !limited && info.type != ItemType::System && info.itemEffectType != Define::ItemEffectType::TrainingGroundCoin &&
+         HasType(pageNo, info.type);
 }
 
 }  // namespace
@@ -65,8 +66,11 @@ void BelongingList::Update(int32_t pageNo, const ListSort& sort, bool exchange) 
     std::ranges::stable_sort(f_items, {}, [](const Item& item) { return item->order; });
     return;
   }
-  const auto moveOf = [](const Item& item) -> const SpecialMoveInfo& { return *Data::GetSecretBookInfo(item->ID)->specialMoveInfo; };
-  std::ranges::stable_sort(f_items, [&](const Item& a, const Item& b) { return SpecialMoveSortDialog::IsBefore(moveOf(a), moveOf(b), sort); });
+  const auto moveOf = [](const Item& item) -> const SpecialMoveInfo& {
+    return *Data::GetSecretBookInfo(item->ID)->specialMoveInfo;
+  };
+  std::ranges::stable_sort(
+      f_items, [&](const Item& a, const Item& b) { return SpecialMoveSortDialog::IsBefore(moveOf(a), moveOf(b), sort); });
 }
 
 void BelongingList::AddItems(int32_t pageNo, const ListSort& sort) {
@@ -81,7 +85,8 @@ void BelongingList::AddItems(int32_t pageNo, const ListSort& sort) {
 }
 
 void BelongingList::AddEquipments() {
-  for (const auto& piece : PlayerSave().equipmentList) Add({.ID = piece->ID(), .num = 1, .equipmentEntity = piece, .order = OrderOf(piece->ID())});
+  for (const auto& piece : PlayerSave().equipmentList)
+    Add({.ID = piece->ID(), .num = 1, .equipmentEntity = piece, .order = OrderOf(piece->ID())});
 }
 
 void BelongingList::AddTickets() {
@@ -105,11 +110,13 @@ void BelongingList::Add(BelongingItem item) {
   const ItemInfo* info = Data::GetItemInfo(item.ID);
   if (f_exchange && (info == nullptr || info->recycleItemID < 1)) return;
   const auto isSame = [&item](const Item& other) {
-    return item.equipmentEntity != nullptr ? other->equipmentEntity == item.equipmentEntity : other->equipmentEntity == nullptr && other->ID == item.ID;
+    return item.equipmentEntity != nullptr ? other->equipmentEntity == item.equipmentEntity
+                                           : other->equipmentEntity == nullptr && other->ID == item.ID;
   };
   if (std::ranges::any_of(f_items, isSame)) return;
   const auto known = std::ranges::find_if(f_exchangeItems, isSame);
-  if (known == f_exchangeItems.end()) return f_items.push_back(f_exchangeItems.emplace_back(std::make_shared<BelongingItem>(std::move(item))));
+  if (known == f_exchangeItems.end())
+    return f_items.push_back(f_exchangeItems.emplace_back(std::make_shared<BelongingItem>(std::move(item))));
   (*known)->num = item.num;
   (*known)->numRecycles = std::min((*known)->numRecycles, item.num);
   f_items.push_back(*known);

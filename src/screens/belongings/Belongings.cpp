@@ -22,9 +22,12 @@ namespace {
 
 constexpr std::array<std::string_view, 4> LAYOUTS{"MenuPrefabs/Subs/sub_item_board", "MenuPrefabs/Subs/sub_item_detail",
                                                   "MenuPrefabs/Subs/sub_item_exchange_detail", "MenuPrefabs/Systems/button_simple_filter"};
-constexpr std::string_view ROW = "MenuPrefabs/Systems/child_scroll_item_0", CUSTOM_BUTTON = "MenuPrefabs/Systems/buttons_footer_item", LIST = "scroll_view";
-constexpr std::array<std::string_view, BelongingList::PAGE_NUM> PageButtonNames{"button_0", "button_1", "button_2", "button_3", "button_4"};
-constexpr std::array<std::string_view, Belongings::LIST_BUTTON_NUM> ListButtonNames{"button_1", "button_2", "button_3", "button_4"};
+constexpr std::string_view ROW = "MenuPrefabs/Systems/child_scroll_item_0",
+                           CUSTOM_BUTTON = "MenuPrefabs/Systems/buttons_footer_item", LIST = "scroll_view";
+constexpr std::array<std::string_view, BelongingList::PAGE_NUM> PageButtonNames{"button_0", "button_1", "button_2", "button_3",
+                                                                                "button_4"};
+constexpr std::array<std::string_view, Belongings::LIST_BUTTON_NUM> ListButtonNames{"button_1", "button_2", "button_3",
+                                                                                    "button_4"};
 
 constexpr int32_t CHILD_MENU_SPECIAL_MOVE_SORT = 200, CHILD_MENU_REWARD_DETAIL_DIALOG = 300;
 constexpr int32_t EQUIPMENT_NUM_MAX = 1000;
@@ -33,11 +36,16 @@ constexpr int32_t EQUIPMENT_NUM_MAX = 1000;
 std::string ShortNameOf(const ItemInfo& info) {
   std::string name = info.name;
   for (const std::string_view mark : {"秘伝書『", "』"})
-    if (const size_t at = name.find(mark); at != std::string::npos && Data::GetSecretBookInfo(info.ID) != nullptr) name.erase(at, mark.size());
-  return engine::CountUnits(name) < Belongings::ITEM_NAME_LENGTH_MAX ? name : std::string(engine::CutUnits(name, 0, Belongings::ITEM_NAME_LENGTH_MAX - 1)) + "…";
+    if (const size_t at = name.find(mark); at != std::string::npos && Data::GetSecretBookInfo(info.ID) != nullptr)
+      name.erase(at, mark.size());
+  return engine::CountUnits(name) < Belongings::ITEM_NAME_LENGTH_MAX
+             ? name
+             : std::string(engine::CutUnits(name, 0, Belongings::ITEM_NAME_LENGTH_MAX - 1)) + "…";
 }
 
-size_t IndexOf(std::span<const std::string_view> names, std::string_view name) { return static_cast<size_t>(std::ranges::find(names, name) - names.begin()); }
+size_t IndexOf(std::span<const std::string_view> names, std::string_view name) {
+  return static_cast<size_t>(std::ranges::find(names, name) - names.begin());
+}
 
 }  // namespace
 
@@ -65,7 +73,8 @@ void Belongings::OnMenuSpriteSet() {
   f_filterButton = sprites[3];
   f_exchangeInfo->Hide();
   const int32_t coins = Reward::GetNumPossessions(BelongingList::COIN_ID);
-  f_coins.emplace(coins, f_exchangeInfo, "text_item_count", "coin_0", Define::SE::PointConsume, Define::SE::PointConsume, false, "×");
+  f_coins.emplace(coins, f_exchangeInfo, "text_item_count", "coin_0", Define::SE::PointConsume, Define::SE::PointConsume, false,
+                  "×");
   f_coins->Update(true);
   if (Work().header) Work().header->SetRightButton(f_filterButton);
   else f_filterButton->Hide();
@@ -129,7 +138,8 @@ void Belongings::OnScrolling(MenuSprite* row, int32_t index) {
   for (int32_t cell = 0; cell < LIST_BUTTON_NUM; ++cell) {
     const int32_t item = index * LIST_BUTTON_NUM + cell;
     const bool filled = item < std::ssize(f_list.items());
-    ShowItem(*row, ListButtonNames[static_cast<size_t>(cell)], filled ? f_list.items()[static_cast<size_t>(item)].get() : nullptr, item == place().selectedIndex);
+    ShowItem(*row, ListButtonNames[static_cast<size_t>(cell)], filled ? f_list.items()[static_cast<size_t>(item)].get() : nullptr,
+             item == place().selectedIndex);
   }
 }
 
@@ -137,7 +147,8 @@ void Belongings::ShowItem(MenuSprite& row, std::string_view cell, const Belongin
   const ItemInfo* info = item != nullptr ? Data::GetItemInfo(item->ID) : nullptr;
   row.SetShown(info != nullptr, cell);
   if (info == nullptr) return;
-  const bool exchange = f_mode == Mode::Exchange, equipped = exchange && item->equipmentEntity != nullptr && BelongingList::IsEquipped(*item->equipmentEntity);
+  const bool exchange = f_mode == Mode::Exchange,
+             equipped = exchange && item->equipmentEntity != nullptr && BelongingList::IsEquipped(*item->equipmentEntity);
   SetPicture(row, "Textures/Items/" + info->iconFileName, {"texture_item", cell});
   row.SetText(ShortNameOf(*info), {"text_name", cell});
   row.SetText(exchange || item->num < 2 ? std::string() : engine::FormatText("×{0:N0}", item->num), {"text_item_count", cell});
@@ -162,7 +173,8 @@ void Belongings::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view bu
 }
 
 void Belongings::UpdateTitle() {
-  const std::string title = Data::GetText(f_mode == Mode::Exchange ? "BELONGINGS_EXCHANGE_HEADER_TITLE" : "BELONGINGS_HEADER_TITLE", true);
+  const std::string title =
+      Data::GetText(f_mode == Mode::Exchange ? "BELONGINGS_EXCHANGE_HEADER_TITLE" : "BELONGINGS_HEADER_TITLE", true);
   TakeBars(title + " " + Data::GetBelongingsInfo()->categories[static_cast<size_t>(f_pageNo)].name);
 }
 
@@ -187,16 +199,19 @@ void Belongings::UpdateItemDetail() {
   if (item == nullptr || f_mode != Mode::View) return;
   SetItemIcon(*f_detail, item->ID);
   f_detail->SetText(Reward::GetName(item->ID), "text_item_name");
-  f_detail->SetText(engine::ToText(item->equipmentEntity != nullptr ? Reward::GetNumPossessions(item->ID) : item->num), "text_stock");
+  f_detail->SetText(engine::ToText(item->equipmentEntity != nullptr ? Reward::GetNumPossessions(item->ID) : item->num),
+                    "text_stock");
   ShowDetailPage(*f_detail, item->ID, f_detailMode, "text_item_detail");
 }
 
 void Belongings::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (!CanMenuTouch() || GetNumChildMenus() > 0) return;
-  if (const size_t page = IndexOf(PageButtonNames, buttonName); page < PageButtonNames.size()) return ChangePage(static_cast<int32_t>(page));
+  if (const size_t page = IndexOf(PageButtonNames, buttonName); page < PageButtonNames.size())
+    return ChangePage(static_cast<int32_t>(page));
   if (const auto detailMode = FindDetailMode(buttonName)) return ChangeDetailMode(*detailMode);
   if (buttonName != "button_filter") return;
-  CreateChildMenu(AddTask(MakeTask<SpecialMoveSortDialog>(f_sort, SpecialMoveSortDialog::DisplayMode::Belongings)), CHILD_MENU_SPECIAL_MOVE_SORT);
+  CreateChildMenu(AddTask(MakeTask<SpecialMoveSortDialog>(f_sort, SpecialMoveSortDialog::DisplayMode::Belongings)),
+                  CHILD_MENU_SPECIAL_MOVE_SORT);
 }
 
 }  // namespace Orvane

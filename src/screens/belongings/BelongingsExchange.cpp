@@ -92,14 +92,19 @@ void Belongings::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t butto
 }
 
 void Belongings::OpenItemExchangeDialog() {
-  f_itemExchangeDialog = CreateChildMenu(AddTask(MakeTask<ItemExchangeDialog>(f_list.GetSelected(), engine::Delegate<void()>::Weak(this, [this] { UpdateExchangeInfo(); }))),
-                                         CHILD_MENU_ITEM_EXCHANGE_DIALOG);
+  f_itemExchangeDialog =
+      CreateChildMenu(AddTask(MakeTask<ItemExchangeDialog>(
+                          f_list.GetSelected(), engine::Delegate<void()>::Weak(this, [this] { UpdateExchangeInfo(); }))),
+                      CHILD_MENU_ITEM_EXCHANGE_DIALOG);
   f_itemExchangeDialog->DisableAutoClose();
 }
 
-void Belongings::OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {
+void Belongings::OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
+                                               int32_t childMenuNo) {
   SubScreen::OnButtonDecidedEndOfChildMenu(buttonName, spriteIndex, groupNo, childMenuNo);
-  if (childMenuNo != CHILD_MENU_ITEM_EXCHANGE_DIALOG || f_itemExchangeDialog == nullptr || !f_itemExchangeDialog->IsButtonDecided()) return;
+  if (childMenuNo != CHILD_MENU_ITEM_EXCHANGE_DIALOG || f_itemExchangeDialog == nullptr ||
+      !f_itemExchangeDialog->IsButtonDecided())
+    return;
   f_itemExchangeDialog->GetSelectedButton() == Dialog::Button::Yes ? ConnectItemRecycle() : f_itemExchangeDialog->Close();
 }
 
@@ -118,7 +123,9 @@ void Belongings::OnConnectedItemRecycle(bool success) {
   f_list.ResetSelection();
   std::vector<ItemGetDialog::GotItemInfo> coins;
   for (const auto& coin : f_itemRecycle->exchangedItemList) coins.push_back({coin.itemID, coin.itemNum});
-  CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::move(coins), " ", Data::GetText("BELONGINGS_EXCHANGE_ITEM_GET_TITLE", true), true)), CHILD_MENU_ITEM_GET_DIALOG);
+  CreateChildMenu(
+      AddTask(MakeTask<ItemGetDialog>(std::move(coins), " ", Data::GetText("BELONGINGS_EXCHANGE_ITEM_GET_TITLE", true), true)),
+      CHILD_MENU_ITEM_GET_DIALOG);
 }
 
 void Belongings::OnChildMenuExited(int32_t childMenuNo) {

@@ -62,7 +62,8 @@ void ItemExchangeDialog::OnScrolling(MenuSprite* row, int32_t index) {
 }
 
 void ItemExchangeDialog::UpdateItems() {
-  for (const auto& row : GetMenuSprites(GROUP_LIST)) OnScrolling(row, f_menuSprites[SPRITE_DIALOG]->GetScrollIndexOfItem(row, LIST));
+  for (const auto& row : GetMenuSprites(GROUP_LIST))
+    OnScrolling(row, f_menuSprites[SPRITE_DIALOG]->GetScrollIndexOfItem(row, LIST));
   UpdateOKButton();
   f_valueChangeCallback();
 }
@@ -81,7 +82,8 @@ void ItemExchangeDialog::Reset() {
   UpdateItems();
 }
 
-void ItemExchangeDialog::OnScrollButtonRepeatTouched(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+void ItemExchangeDialog::OnScrollButtonRepeatTouched(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                                     int32_t groupNo) {
   if (itemIndex < 0 || itemIndex >= std::ssize(f_items)) return;
   BelongingItem& item = *f_items[static_cast<size_t>(itemIndex)];
   HeldCounter counter{.count = item.numRecycles, .max = item.num, .min = 0, .fresh = std::exchange(f_fresh, false)};
@@ -90,9 +92,11 @@ void ItemExchangeDialog::OnScrollButtonRepeatTouched(int32_t itemIndex, std::str
   UpdateItems();
 }
 
-void ItemExchangeDialog::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+void ItemExchangeDialog::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                                  int32_t groupNo) {
   if (buttonName != "button_exchange_item" || itemIndex < 0 || itemIndex >= std::ssize(f_items) || GetNumChildMenus() > 0) return;
-  CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(f_items[static_cast<size_t>(itemIndex)]->ID)), CHILD_MENU_REWARD_DETAIL_DIALOG);
+  CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(f_items[static_cast<size_t>(itemIndex)]->ID)),
+                  CHILD_MENU_REWARD_DETAIL_DIALOG);
 }
 
 void ItemExchangeDialog::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {

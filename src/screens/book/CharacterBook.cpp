@@ -26,9 +26,12 @@ using engine::Vector3;
 
 namespace {
 
-constexpr std::string_view SHELF = "MenuPrefabs/Subs/sub_character_book_shelf", FILTER = "MenuPrefabs/Systems/button_simple_filter",
-                           ROW = "MenuPrefabs/Systems/child_scroll_shelf_character_book", PAGE_BUTTONS = "MenuPrefabs/Systems/buttons_footer_character_book";
-constexpr std::array<std::string_view, CharacterBook::BOOK_SHELF_NUM> CARDS{"button_card_1", "button_card_2", "button_card_3", "button_card_4", "button_card_5"};
+constexpr std::string_view SHELF = "MenuPrefabs/Subs/sub_character_book_shelf",
+                           FILTER = "MenuPrefabs/Systems/button_simple_filter",
+                           ROW = "MenuPrefabs/Systems/child_scroll_shelf_character_book",
+                           PAGE_BUTTONS = "MenuPrefabs/Systems/buttons_footer_character_book";
+constexpr std::array<std::string_view, CharacterBook::BOOK_SHELF_NUM> CARDS{"button_card_1", "button_card_2", "button_card_3",
+                                                                            "button_card_4", "button_card_5"};
 constexpr std::array<std::string_view, 4> DownButtonNames{"button_1", "button_2", "button_3", "button_4"};
 
 /// The book begins in the order of their numbers.
@@ -118,7 +121,8 @@ std::vector<CharacterInfo*> CharacterBook::FindCharacters(BookPage page) {
   if (infos == nullptr) return found;
   const auto add = [&](auto belongs) {
     const auto first = std::ssize(found);
-    std::ranges::copy_if(*infos, std::back_inserter(found), [&](const CharacterInfo* info) { return belongs(*info) && CanUse(info); });
+    std::ranges::copy_if(*infos, std::back_inserter(found),
+                         [&](const CharacterInfo* info) { return belongs(*info) && CanUse(info); });
     std::ranges::stable_sort(found.begin() + first, found.end(), {}, &CharacterInfo::bookCode);
   };
   if (page == BookPage::All) {
@@ -127,13 +131,15 @@ std::vector<CharacterInfo*> CharacterBook::FindCharacters(BookPage page) {
   }
   const auto series = static_cast<Define::CharacterBookSeries>(static_cast<int32_t>(page) - 1);
   std::vector<const AffiliationCategorizeInfo*> clubs;
-  std::ranges::copy_if(Data::GetAffiliationCategorizeInfoList(), std::back_inserter(clubs), [series](const auto* club) { return club->series == series; });
+  std::ranges::copy_if(Data::GetAffiliationCategorizeInfoList(), std::back_inserter(clubs),
+                       [series](const auto* club) { return club->series == series; });
   std::ranges::stable_sort(clubs, {}, &AffiliationCategorizeInfo::sort);
   for (const AffiliationCategorizeInfo* club : clubs) {
     add([&](const CharacterInfo& info) {
       if (page == BookPage::Event) return info.eventID > 0 && info.eventID == club->affiliationID;
       // Who plays for no club stands with the people of his story.
-      return info.eventID < 1 && info.affiliationNo == club->affiliationID && (info.affiliationNo != 0 || +info.mainSeries == static_cast<int32_t>(page));
+      return info.eventID < 1 && info.affiliationNo == club->affiliationID &&
+             (info.affiliationNo != 0 || +info.mainSeries == static_cast<int32_t>(page));
     });
   }
   return found;
@@ -162,7 +168,9 @@ void CharacterBook::UpdateList() {
     all.push_back(std::make_shared<CharacterSortInfo>(CharacterSortInfo{static_cast<int32_t>(all.size()), info, character}));
   }
   f_characters = GetListSort(f_criteria.sort, f_criteria.specialMoveSort, all, false);
-  const auto owned = std::ranges::count_if(f_characters, [](const auto& entry) { return Work().serverSaveData->characterDictionary.Contains(entry->characterInfo->ID); });
+  const auto owned = std::ranges::count_if(f_characters, [](const auto& entry) {
+    return Work().serverSaveData->characterDictionary.Contains(entry->characterInfo->ID);
+  });
   f_shelf->SetText(engine::FormatText("{0}/{1}", owned, f_characters.size()), "text_total");
   f_shelf->SetShown(f_characters.empty(), "guide_empty");
   f_shelf->SetText(Data::GetText("CHARACTER_BOOK_NOTHING", true), "text_empty");
@@ -227,17 +235,20 @@ void CharacterBook::OnUpdate() {
 
 // Buttons
 
-void CharacterBook::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+void CharacterBook::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                             int32_t groupNo) {
   const auto card = static_cast<size_t>(std::ranges::find(CARDS, buttonName) - CARDS.begin());
   const size_t place = static_cast<size_t>(itemIndex) * CARDS.size() + card;
   if (itemIndex < 0 || card == CARDS.size() || place >= f_characters.size() || GetNumChildMenus() > 0 || !CanMenuTouch()) return;
   DisableAllButton();
   if (Work().header) Work().header->HideRightButton();
-  CreateChildMenu(AddTask(MakeTask<CharacterProfile>(f_characters, f_characters[place]->characterInfo->ID, true)), CHILD_MENU_PROFILE);
+  CreateChildMenu(AddTask(MakeTask<CharacterProfile>(f_characters, f_characters[place]->characterInfo->ID, true)),
+                  CHILD_MENU_PROFILE);
 }
 
 void CharacterBook::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (buttonName == "button_filter" && GetNumChildMenus() == 0) CreateChildMenu(AddTask(MakeTask<TeamSort>(f_criteria, FIRST_SORT)), CHILD_MENU_SORT);
+  if (buttonName == "button_filter" && GetNumChildMenus() == 0)
+    CreateChildMenu(AddTask(MakeTask<TeamSort>(f_criteria, FIRST_SORT)), CHILD_MENU_SORT);
 }
 
 void CharacterBook::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {

@@ -44,7 +44,8 @@ constexpr Slice<Define::FieldPosition> POSITIONS[] = {{Define::FieldPosition::FW
                                                       {Define::FieldPosition::DF, "point_df", "text_df", "#55CC55"}, {Define::FieldPosition::GK, "point_gk", "text_gk", "#FFCC00"}};
 
 template <class Kind, size_t N>
-void ShowChart(MenuSprite& sprite, std::string_view group, const Slice<Kind> (&slices)[N], const engine::EnumArray<Kind, int32_t>& nums) {
+void ShowChart(MenuSprite& sprite, std::string_view group, const Slice<Kind> (&slices)[N],
+               const engine::EnumArray<Kind, int32_t>& nums) {
   for (const Slice<Kind>& slice : slices) {
     const int32_t num = nums[slice.kind];
     const Color color(slice.colorCode);
@@ -106,7 +107,8 @@ void Record::FindRankings() {
   using Flag = RankingEntity::FlagType;
   for (const auto& [ID, ranking] : Work().serverSaveData->rankingDictionary) {
     const RankingInfo* info = Data::GetRankingInfo(ID);
-    if (info == nullptr || info->parent == RankingInfo::Parent::ScoreAttack || !ranking->IsFlagEnabled(Flag::FirstMoviePlayed)) continue;
+    if (info == nullptr || info->parent == RankingInfo::Parent::ScoreAttack || !ranking->IsFlagEnabled(Flag::FirstMoviePlayed))
+      continue;
     RankingBattleRecordData data{.bannerName = BannerOf(*info), .storyName1 = info->scriptIdOfEventStart};
     const auto* record = Work().serverSaveData->rankingRecordDictionary.Find(ID);
     if (record != nullptr && ranking->IsFlagEnabled(Flag::ResultSaved)) {
@@ -124,7 +126,8 @@ void Record::FindScoreAttacks() {
   const ServerSaveData& player = *Work().serverSaveData;
   for (const auto& [ID, scoreAttack] : player.scoreAttackDictionary) {
     const ScoreAttackInfo* info = scoreAttack->info();
-    const RankingInfo* first = info == nullptr ? nullptr : Data::GetRankingInfo(info->rankingIDs[Define::ScoreAttackDifficultyLevel::Lv1]);
+    const RankingInfo* first =
+        info == nullptr ? nullptr : Data::GetRankingInfo(info->rankingIDs[Define::ScoreAttackDifficultyLevel::Lv1]);
     if (first == nullptr || !scoreAttack->IsFlagEnabled(Flag::FirstMoviePlayed)) continue;
     RankingBattleRecordData data{.bannerName = BannerOf(*first), .storyName1 = info->scriptIdOfEventStart};
     const auto* ranking = player.rankingDictionary.Find(scoreAttack->participatedRankingID);
@@ -145,7 +148,8 @@ void Record::FindEvents() {
     if (area->series != PickUp && area->series != Collabo && area->series != EventNoDifficulty) continue;
     const auto* stages = area->GetStageInfoList(Define::DifficultyLevel::Lv1);
     if (stages == nullptr) continue;
-    EventRecordData data{.bannerName = "Textures/" + area->bannerTextureNames[AreaInfo::BannerType::Record], .series = area->series};
+    EventRecordData data{.bannerName = "Textures/" + area->bannerTextureNames[AreaInfo::BannerType::Record],
+                         .series = area->series};
     for (const StageInfo* stage : *stages) AddStories(*stage, data.scriptIDs);
     if (!data.scriptIDs.empty()) f_eventDataList.push_back(std::move(data));
   }
@@ -173,9 +177,10 @@ void Record::OnScrolling(MenuSprite* row, int32_t index) {
   const auto place = static_cast<size_t>(index);
   if (index < 0) return;
   if (f_mode == Mode::Total && place < f_recordDataList.size()) return ShowRecord(*row, place);
-  const std::string* banner = f_mode == Mode::League && place < f_rankingBattleDataList.size() ? &f_rankingBattleDataList[place].bannerName
-                              : f_mode == Mode::Event && place < f_eventDataList.size()        ? &f_eventDataList[place].bannerName
-                                                                                               : nullptr;
+  const std::string* banner = f_mode == Mode::League && place < f_rankingBattleDataList.size()
+                                  ? &f_rankingBattleDataList[place].bannerName
+                              : f_mode == Mode::Event && place < f_eventDataList.size() ? &f_eventDataList[place].bannerName
+                                                                                        : nullptr;
   if (banner == nullptr) return;
   SetPicture(*row, *banner, "texture_banner");
 }

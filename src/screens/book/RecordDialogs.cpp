@@ -17,8 +17,9 @@ namespace Orvane {
 namespace {
 
 constexpr std::string_view BUTTON_OPENING = "button_1", BUTTON_FINISH = "button_2";
-constexpr std::array<std::string_view, EventRecordData::STORY_NUM_MAX> STORY_BUTTONS{"button_1", "button_2", "button_3", "button_4", "button_5", "button_6",
-                                                                                     "button_7", "button_8", "button_9", "button_10", "button_11", "button_12"};
+constexpr std::array<std::string_view, EventRecordData::STORY_NUM_MAX> STORY_BUTTONS{
+    "button_1", "button_2", "button_3", "button_4",  "button_5",  "button_6",
+    "button_7", "button_8", "button_9", "button_10", "button_11", "button_12"};
 constexpr Dialog::ButtonInfo BUTTONS[] = {{Dialog::Button::Close, "button_close"}};
 constinit const DialogLook RANKING_LOOK{.name = "RecordRankingBattleDialog", .objectName = "RecordRankingBattleDialog", .layout = "MenuPrefabs/Dialogs/dialog_record_ranking",
                                         .title = {}, .message = {}, .buttonSounds = {{{Dialog::Button::Close, Define::SE::Cancel}}}, .buttons = BUTTONS};
@@ -51,7 +52,8 @@ void StoryReplayDialog::Replay(int32_t scriptID) {
 
 // A league
 
-RecordRankingBattleDialog::RecordRankingBattleDialog(const RankingBattleRecordData& data) : StoryReplayDialog(RANKING_LOOK, data.bannerName), f_data(data) {}
+RecordRankingBattleDialog::RecordRankingBattleDialog(const RankingBattleRecordData& data)
+    : StoryReplayDialog(RANKING_LOOK, data.bannerName), f_data(data) {}
 
 void RecordRankingBattleDialog::OnMenuSpriteSet() {
   StoryReplayDialog::OnMenuSpriteSet();
@@ -75,7 +77,8 @@ void RecordRankingBattleDialog::OnButtonDecidedEnd(std::string_view buttonName, 
 
 // An event
 
-RecordEventDialog::RecordEventDialog(const EventRecordData& data) : StoryReplayDialog(EVENT_LOOK, data.bannerName), f_data(data) {}
+RecordEventDialog::RecordEventDialog(const EventRecordData& data)
+    : StoryReplayDialog(EVENT_LOOK, data.bannerName), f_data(data) {}
 
 void RecordEventDialog::OnMenuSpriteSet() {
   StoryReplayDialog::OnMenuSpriteSet();

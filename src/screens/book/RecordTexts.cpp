@@ -63,8 +63,10 @@ std::string RecordTexts::DescribeBestMove(const std::string& format) const {
   const int32_t power = f_best.maxTotalPowers[1];
   CharacterInfo* character = Data::GetCharacterInfo(f_best.maxTotalPowersCharacterIDs[1]);
   const SpecialMoveInfo* move = Data::GetSpecialMoveInfo(f_best.maxTotalPowersSpecialMoveIDs[1]);
-  if (character == nullptr || character->formalName().empty() || (move == nullptr && power < 1)) return Data::GetText("RECORD_BEST_MOVE_YET", true);
-  return FormatText(format, character->formalName(), Grouped(power), move != nullptr ? move->name : Data::GetText("GAME_SPECIAL_MOVE_MENU_NOT_USE", true));
+  if (character == nullptr || character->formalName().empty() || (move == nullptr && power < 1))
+    return Data::GetText("RECORD_BEST_MOVE_YET", true);
+  return FormatText(format, character->formalName(), Grouped(power),
+                    move != nullptr ? move->name : Data::GetText("GAME_SPECIAL_MOVE_MENU_NOT_USE", true));
 }
 
 std::string RecordTexts::Describe(const RecordInfo& recordInfo) const {
@@ -72,7 +74,8 @@ std::string RecordTexts::Describe(const RecordInfo& recordInfo) const {
   if (recordInfo.isCategory) return format;
   const auto number = [&](int64_t value) { return FormatText(format, Grouped(value)); };
   if (recordInfo.ID == BEST_FANS && f_bestCharacters.back().characterID != -1 && f_bestCharacters.back().value < 1) return "0";
-  if (recordInfo.ID >= FIRST_BEST_CHARACTER && recordInfo.ID <= BEST_FANS) return DescribeBest(format, f_bestCharacters[static_cast<size_t>(recordInfo.ID - FIRST_BEST_CHARACTER)]);
+  if (recordInfo.ID >= FIRST_BEST_CHARACTER && recordInfo.ID <= BEST_FANS)
+    return DescribeBest(format, f_bestCharacters[static_cast<size_t>(recordInfo.ID - FIRST_BEST_CHARACTER)]);
   const LoginEntity& login = *PlayerSave().login;
   const TeamRecordEntity& team = *PlayerSave().teamRecord;
   switch (recordInfo.ID) {

@@ -75,7 +75,8 @@ engine::SceneObject* CharacterGetBase::GetPlace(size_t entry) const {
 
 void CharacterGetBase::CreateItem(const AcquiredCharacterInfo& item) {
   MenuSprite* sprite = graphic()->AddMenuSprite(this);
-  const std::string icon = Reward::GetIconTextureFullName(item.itemID, size() < SMALL_FROM ? Define::TextureSize::X256 : Define::TextureSize::X128);
+  const std::string icon =
+      Reward::GetIconTextureFullName(item.itemID, size() < SMALL_FROM ? Define::TextureSize::X256 : Define::TextureSize::X128);
   resourceLoader()->LoadRsTexture(icon, this);
   sprite->SetData(ITEM);
   sprite->SetRenderLayer(f_baseSprite->GetRenderLayer());
@@ -83,7 +84,8 @@ void CharacterGetBase::CreateItem(const AcquiredCharacterInfo& item) {
   sprite->Show("item");
   sprite->SetText("x" + engine::ToText(item.num), "text_item_count");
   sprite->SetShown(item.num > 1, "text_item_count");
-  sprite->SetButtonCallback(ButtonCallback::Weak(this, [this, &item](UIButton*) { OnItemButtonDecided(item); }), ButtonStatus::Decided);
+  sprite->SetButtonCallback(ButtonCallback::Weak(this, [this, &item](UIButton*) { OnItemButtonDecided(item); }),
+                            ButtonStatus::Decided);
   sprite->DisableButton();
   f_itemMenuSprites.back() = sprite;
   sprite->Hook(GetPlace(f_itemMenuSprites.size() - 1));
@@ -91,9 +93,11 @@ void CharacterGetBase::CreateItem(const AcquiredCharacterInfo& item) {
 
 void CharacterGetBase::CreateFigure(const AcquiredCharacterInfo& character) {
   using Parts = FigureThumbnail::Parts;
-  FigureThumbnail* figure = AddTask(MakeTask<FigureThumbnail>(FigureThumbnail::Look{character.characterID, character.rarity()}, FigureThumbnail::Animation::Wait,
-                                                              size() < SMALL_FROM ? FigureThumbnail::TextureSize::Large : FigureThumbnail::TextureSize::Small,
-                                                              FigureThumbnail::Callbacks{.decided = ButtonCallback::Weak(this, [this, &character](UIButton*) { OnFigureButtonDecided(character); })}));
+  FigureThumbnail* figure = AddTask(MakeTask<FigureThumbnail>(
+      FigureThumbnail::Look{character.characterID, character.rarity()}, FigureThumbnail::Animation::Wait,
+      size() < SMALL_FROM ? FigureThumbnail::TextureSize::Large : FigureThumbnail::TextureSize::Small,
+      FigureThumbnail::Callbacks{
+          .decided = ButtonCallback::Weak(this, [this, &character](UIButton*) { OnFigureButtonDecided(character); })}));
   figure->SetRenderLayer(f_baseSprite->GetRenderLayer());
   for (const Parts parts : {Parts::FieldPosition, Parts::Attribute, Parts::Rarity}) figure->ShowParts(parts);
   figure->Hide();
@@ -106,9 +110,14 @@ void CharacterGetBase::CreateFigure(const AcquiredCharacterInfo& character) {
 void CharacterGetBase::OnLimitBreakDemoStart() {
   for (size_t i = 0; i < size(); ++i) {
     const AcquiredCharacterInfo& acquired = f_acquiredCharacterInfoList[i];
-    if (acquired.type == AcquiredCharacterInfo::Type::Item || (acquired.firstGet && acquired.acquiredLimitBreakExp == 0)) continue;
-    const LimitBreakDemo::Gain gain{acquired.rarity(), acquired.limitBreakCount, acquired.limitBreakExp, acquired.acquiredLimitBreakExp, acquired.itemChanged, acquired.highRarityGet};
-    AddTask(MakeTask<LimitBreakDemo>(*f_figureThumbnails[i], gain, LimitBreakDemo::GaugeUpdateEndedCallbackMethod::Weak(this, [this] { OnGaugeUpdateEnded(); })));
+    if (acquired.type == AcquiredCharacterInfo::Type::Item || (acquired.firstGet && acquired.acquiredLimitBreakExp == 0))
+      continue;
+    const LimitBreakDemo::Gain gain{acquired.rarity(),      acquired.limitBreakCount,
+                                    acquired.limitBreakExp, acquired.acquiredLimitBreakExp,
+                                    acquired.itemChanged,   acquired.highRarityGet};
+    AddTask(
+        MakeTask<LimitBreakDemo>(*f_figureThumbnails[i], gain,
+                                 LimitBreakDemo::GaugeUpdateEndedCallbackMethod::Weak(this, [this] { OnGaugeUpdateEnded(); })));
     ++f_runningDemos;
   }
   if (f_runningDemos == 0) OnLimitBreakDemoEnded();
@@ -128,7 +137,8 @@ void CharacterGetBase::ShowItems(int32_t childMenuNo) {
       if (acquired.type == AcquiredCharacterInfo::Type::Item) items.push_back({acquired.itemID, acquired.num});
   }
   if (items.empty()) return changed ? ShowItems(CHILD_MENU_ITEM_GET_DIALOG) : OnLimitBreakDemoEnded();
-  const std::string title = Data::GetText(changed ? "GACHA_ALL_ITEM_GET_DIALOG_TITLE" : "GACHA_ALL_ITEM_MAIL_DIALOG_TITLE", false);
+  const std::string title =
+      Data::GetText(changed ? "GACHA_ALL_ITEM_GET_DIALOG_TITLE" : "GACHA_ALL_ITEM_MAIL_DIALOG_TITLE", false);
   CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::move(items), "", title, true)), childMenuNo);
 }
 
@@ -152,7 +162,8 @@ void CharacterGetBase::OnLimitBreakDemoEnded() {
                                                             : "GACHA_INFORMATION_BAR_MESSAGE_LIMIT_BREAK_EXP_GET";
     bar->Reset();
     if (!item) bar->SetType(acquired.firstGet ? InformationBar::Type::Bright : InformationBar::Type::WideBright);
-    bar->SetMessage((item ? Reward::GetName(acquired.itemID) : Data::GetCharacterInfo(acquired.characterID)->fullName) + Data::GetText(news, true));
+    bar->SetMessage((item ? Reward::GetName(acquired.itemID) : Data::GetCharacterInfo(acquired.characterID)->fullName) +
+                    Data::GetText(news, true));
     bar->Open();
     f_endWithOKButton ? bar->HideCursor() : bar->ShowCursor();
   }
@@ -231,7 +242,8 @@ void CharacterGetBase::OnClosed(int32_t groupNo) {
 
 // One character
 
-CharacterGet::CharacterGet(const AfterAcquisitionInfo::Character& character, EndedCallbackMethod endedCallbackMethod, bool endWithOKButton)
+CharacterGet::CharacterGet(const AfterAcquisitionInfo::Character& character, EndedCallbackMethod endedCallbackMethod,
+                           bool endWithOKButton)
     : CharacterGetBase({InfoOf(character)}, character.itemList, std::move(endedCallbackMethod), endWithOKButton) {}
 
 void CharacterGet::OnAwake() {

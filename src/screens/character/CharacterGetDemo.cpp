@@ -20,7 +20,8 @@ using Define::Rarity;
 using Define::SE;
 
 namespace {
-constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Subs/sub_common_figureget_", "MenuPrefabs/Effects/effect_figureget_balloon_talk_normal",
+constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Subs/sub_common_figureget_",
+                                        "MenuPrefabs/Effects/effect_figureget_balloon_talk_normal",
                                         "MenuPrefabs/Effects/effect_common_feedpage_0"};
 constexpr std::string_view RARITY_ANIMATIONS[] = {"rarity_e_fade", "rarity_d_fade", "rarity_c_fade", "rarity_b_fade",
                                                   "rarity_a_fade", "rarity_s_fade", "rarity_ss_fade", "rarity_sss_fade"};
@@ -76,8 +77,8 @@ void CharacterDemo::Introduce(MenuSprite& base) const {
 void CharacterDemo::ShowFigure(MenuSprite& base, std::string_view node) {
   if (f_rarity >= Rarity::E && f_rarity <= Rarity::SSS) base.PlayAnimation(RARITY_ANIMATIONS[+f_rarity]);
   if (f_figureThumbnail == nullptr)
-    f_figureThumbnail = AddTask(MakeTask<FigureThumbnail>(FigureThumbnail::Look{f_characterInfo->ID, f_rarity}, FigureThumbnail::Animation::Wait,
-                                                          FigureThumbnail::TextureSize::Large));
+    f_figureThumbnail = AddTask(MakeTask<FigureThumbnail>(FigureThumbnail::Look{f_characterInfo->ID, f_rarity},
+                                                          FigureThumbnail::Animation::Wait, FigureThumbnail::TextureSize::Large));
   f_figureThumbnail->SetRenderLayer(base.GetRenderLayer());
   f_figureThumbnail->DisableButton();
   f_figureThumbnail->Hook(base.GetGameObject(node), false);
@@ -85,12 +86,15 @@ void CharacterDemo::ShowFigure(MenuSprite& base, std::string_view node) {
 
 // Somebody new
 
-CharacterGetDemo::CharacterGetDemo(int32_t characterID, Rarity rarity, bool newMarkEnabled, CallbackMethod endedCallbackMethod, bool figureDisappearAtClose)
-    : CharacterDemo(characterID, rarity, LAYOUTS[SPRITE_BASE]), f_newMarkEnabled(newMarkEnabled), f_endedCallbackMethod(std::move(endedCallbackMethod)),
-      f_figureDisappearAtClose(figureDisappearAtClose) {}
+CharacterGetDemo::CharacterGetDemo(int32_t characterID, Rarity rarity, bool newMarkEnabled, CallbackMethod endedCallbackMethod,
+                                   bool figureDisappearAtClose)
+    : CharacterDemo(characterID, rarity, LAYOUTS[SPRITE_BASE]), f_newMarkEnabled(newMarkEnabled),
+      f_endedCallbackMethod(std::move(endedCallbackMethod)), f_figureDisappearAtClose(figureDisappearAtClose) {}
 
-CharacterGetDemo::CharacterGetDemo(FigureThumbnail& figureThumbnail, bool newMarkEnabled, CallbackMethod endedCallbackMethod, bool figureDisappearAtClose)
-    : CharacterGetDemo(figureThumbnail.GetCharacterID(), figureThumbnail.GetRarity(), newMarkEnabled, std::move(endedCallbackMethod), figureDisappearAtClose) {
+CharacterGetDemo::CharacterGetDemo(FigureThumbnail& figureThumbnail, bool newMarkEnabled, CallbackMethod endedCallbackMethod,
+                                   bool figureDisappearAtClose)
+    : CharacterGetDemo(figureThumbnail.GetCharacterID(), figureThumbnail.GetRarity(), newMarkEnabled,
+                       std::move(endedCallbackMethod), figureDisappearAtClose) {
   f_figureThumbnail = &figureThumbnail;
 }
 
@@ -109,7 +113,8 @@ void CharacterGetDemo::OnLoad() {
 
 void CharacterGetDemo::OnMenuSpriteSet() {
   f_menuSprites = SetData({LAYOUTS[SPRITE_BASE], BalloonOf(*f_characterInfo), LAYOUTS[SPRITE_CURSOR]});
-  MenuSprite &base = *f_menuSprites[SPRITE_BASE], &balloon = *f_menuSprites[SPRITE_BALLOON], &cursor = *f_menuSprites[SPRITE_CURSOR];
+  MenuSprite &base = *f_menuSprites[SPRITE_BASE], &balloon = *f_menuSprites[SPRITE_BALLOON],
+             &cursor = *f_menuSprites[SPRITE_CURSOR];
   Introduce(base);
   base.SetShown(f_newMarkEnabled, "new");
   balloon.Hook(base.GetGameObject("null_balloon"));

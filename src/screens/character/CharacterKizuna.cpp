@@ -27,8 +27,10 @@ using engine::Vector3;
 
 namespace {
 
-constexpr std::string_view DISPLAY = "MenuPrefabs/Subs/sub_character_kizuna_display", BOARD = "MenuPrefabs/Subs/sub_character_kizuna_board";
-constexpr std::string_view PARTNERS[] = {"button_character_0", "button_character_1", "button_character_2", "button_character_3", "button_character_4"};
+constexpr std::string_view DISPLAY = "MenuPrefabs/Subs/sub_character_kizuna_display",
+                           BOARD = "MenuPrefabs/Subs/sub_character_kizuna_board";
+constexpr std::string_view PARTNERS[] = {"button_character_0", "button_character_1", "button_character_2", "button_character_3",
+                                         "button_character_4"};
 constexpr std::string_view EFFECTS[] = {"skill_1", "skill_2", "skill_3", "skill_4", "skill_5", "skill_6", "skill_7"};
 constexpr float FIGURE_SCALE = 1.2f;
 
@@ -45,7 +47,8 @@ void CharacterKizuna::OnAwake() {
 
 void CharacterKizuna::OnLoad() {
   resourceLoader()->LoadRsPrefab({DISPLAY, BOARD, FigureThumbnail::FigurePrefab}, this);
-  for (const GachaInfo* gacha : Data::GetGachaInfoList(true, false, 0)) resourceLoader()->LoadRsBinary(GachaLineup::GetSheetName(gacha->ID), this);
+  for (const GachaInfo* gacha : Data::GetGachaInfoList(true, false, 0))
+    resourceLoader()->LoadRsBinary(GachaLineup::GetSheetName(gacha->ID), this);
 }
 
 void CharacterKizuna::OnMenuSpriteSet() {
@@ -99,7 +102,8 @@ void CharacterKizuna::ShowEffects() {
   const KizunaEffects effects(f_partners);
   for (size_t i = 0; i < std::size(EFFECTS); ++i) {
     f_display->SetShown(i < effects.list.size(), EFFECTS[i]);
-    if (i < effects.list.size()) f_display->SetText(GetKizunaDescription(*effects.list[i].kizunaInfo, effects.list[i].count), {"text_message", EFFECTS[i]});
+    if (i < effects.list.size())
+      f_display->SetText(GetKizunaDescription(*effects.list[i].kizunaInfo, effects.list[i].count), {"text_message", EFFECTS[i]});
   }
   f_display->SetText(ToText(effects.acting) + "/" + ToText(effects.all), {"text_value", "count"});
 }
@@ -110,7 +114,9 @@ bool CharacterKizuna::ExistInGacha(const CharacterInfo& partner) const {
       constexpr SheetEx::ColumnInfo ID = "ID";
       const SheetEx sheet(GachaLineup::GetSheetName(gacha->ID), {ID.name});
       for (int32_t row = 0; row < sheet.GetMaxRows(); ++row)
-        if (const CharacterInfo* character = Data::GetCharacterInfo(sheet.GetInteger(row, ID), CharacterInfo::Type::Definition); character != nullptr && character->baseID == partner.ID) return true;
+        if (const CharacterInfo* character = Data::GetCharacterInfo(sheet.GetInteger(row, ID), CharacterInfo::Type::Definition);
+            character != nullptr && character->baseID == partner.ID)
+          return true;
     } catch (const SheetError& error) {
       engine::World::Current().reportError(error.what());
     }

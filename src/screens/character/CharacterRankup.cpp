@@ -37,9 +37,12 @@ using Network::Connector::CharacterRarityUp;
 
 namespace {
 
-constexpr std::string_view DISPLAY = "MenuPrefabs/Subs/sub_character_evolution_display", BOARD = "MenuPrefabs/Subs/sub_character_evolution_board";
-constexpr std::string_view MATERIAL_ROW = "MenuPrefabs/Systems/child_scroll_strengthening_status", COPY_ROW = "MenuPrefabs/Systems/child_scroll_evolution_ver2";
-constexpr std::string_view BURST = "MenuPrefabs/Effects/effect_character_burst_rarity", TELOP = "MenuPrefabs/Effects/effect_character_telop_rarity";
+constexpr std::string_view DISPLAY = "MenuPrefabs/Subs/sub_character_evolution_display",
+                           BOARD = "MenuPrefabs/Subs/sub_character_evolution_board";
+constexpr std::string_view MATERIAL_ROW = "MenuPrefabs/Systems/child_scroll_strengthening_status",
+                           COPY_ROW = "MenuPrefabs/Systems/child_scroll_evolution_ver2";
+constexpr std::string_view BURST = "MenuPrefabs/Effects/effect_character_burst_rarity",
+                           TELOP = "MenuPrefabs/Effects/effect_character_telop_rarity";
 constexpr std::string_view LIST = "scroll_view";
 constexpr std::string_view NEEDS[] = {"button_material_1", "button_material_2", "button_material_3"};
 constexpr int32_t GROUP_EFFECT = 2, SCROLL_ITEM_MAX = 4;
@@ -168,7 +171,8 @@ void CharacterRankup::ShowParameters() {
   };
   const auto level = [](const CharacterEntity& entity) { return ToText(entity.level()) + "/" + ToText(entity.maxLevel()); };
   show("level", level(*now), level(*then));
-  for (const auto& [part, type] : PARAMETERS) show(part, ToText(now->status().totalParam()[type]), ToText(then->status().totalParam()[type]));
+  for (const auto& [part, type] : PARAMETERS)
+    show(part, ToText(now->status().totalParam()[type]), ToText(then->status().totalParam()[type]));
   for (const auto& [entity, part] : {std::pair(now, "icon_limitbreak"), std::pair(then, "icon_limitbreak_evolution")})
     f_display->SetImage("number_limit_" + ToText(entity->limitBreakCount() + 1), part);
   f_display->SetShown(rising, "icon_limitbreak_evolution");
@@ -181,7 +185,8 @@ void CharacterRankup::SetParamMode(ParamMode paramMode) {
   f_paramMode = paramMode;
   f_display->SetShown(f_paramMode == ParamMode::Min, "button_max");
   f_display->SetShown(f_paramMode == ParamMode::Max, "button_min");
-  f_display->SetText(Data::GetText(f_paramMode == ParamMode::Max ? "TEAM_RANKUP_BEST_LEVEL" : "TEAM_RANKUP_FIRST_LEVEL", true), {"label", "level"});
+  f_display->SetText(Data::GetText(f_paramMode == ParamMode::Max ? "TEAM_RANKUP_BEST_LEVEL" : "TEAM_RANKUP_FIRST_LEVEL", true),
+                     {"label", "level"});
 }
 
 /// What is missing is red.
@@ -236,14 +241,18 @@ void CharacterRankup::UpdateFooterButtons() {
   const bool changed = f_copies.empty() && f_plan->IsChanged();
   // A grey "Rank up" tells what is missing.
   footer->InvalidateButton(!CanRankup(), Footer::Button::Center);
-  f_copies.empty() && f_plan->cost() == nullptr ? footer->DisableButton(Footer::Button::Center) : footer->EnableButton(Footer::Button::Center);
+  f_copies.empty() && f_plan->cost() == nullptr ? footer->DisableButton(Footer::Button::Center)
+                                                : footer->EnableButton(Footer::Button::Center);
   footer->InvalidateButton(!changed, Footer::Button::Reset);
   changed ? footer->EnableButton(Footer::Button::Reset) : footer->DisableButton(Footer::Button::Reset);
 }
 
-void CharacterRankup::OnScrollButtonRepeatTouched(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+void CharacterRankup::OnScrollButtonRepeatTouched(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                                  int32_t groupNo) {
   const bool plus = buttonName == "button_plus";
-  if (!IsIdle() || !f_copies.empty() || (!plus && buttonName != "button_minus") || static_cast<size_t>(itemIndex) >= f_plan->materials().size()) return;
+  if (!IsIdle() || !f_copies.empty() || (!plus && buttonName != "button_minus") ||
+      static_cast<size_t>(itemIndex) >= f_plan->materials().size())
+    return;
   DisableScroll();
   f_disableScrollCount = SCROLL_LOCK_TIME;
   plus ? f_plan->Add(static_cast<size_t>(itemIndex)) : f_plan->Remove(static_cast<size_t>(itemIndex));
@@ -251,10 +260,12 @@ void CharacterRankup::OnScrollButtonRepeatTouched(int32_t itemIndex, std::string
   UpdateSelection();
 }
 
-void CharacterRankup::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+void CharacterRankup::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                               int32_t groupNo) {
   if (!IsIdle() || itemIndex < 0) return;
   if (buttonName == "button_item" && static_cast<size_t>(itemIndex) < f_plan->materials().size()) {
-    CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(f_plan->materials()[static_cast<size_t>(itemIndex)].item->ID)), CHILD_MENU_REWARD_DETAIL);
+    CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(f_plan->materials()[static_cast<size_t>(itemIndex)].item->ID)),
+                    CHILD_MENU_REWARD_DETAIL);
   } else if (buttonName == "button_figuire" && itemIndex < std::ssize(f_copies)) {
     f_copyNo = itemIndex;
     UpdateSelection();
@@ -265,10 +276,13 @@ void CharacterRankup::OnButtonDecidedEnd(std::string_view buttonName, int32_t sp
   if (!IsIdle() || f_pager.OnButton(buttonName) || OnGrowthTab(buttonName, Home::Function::Rankup, character()->ID())) return;
   if (buttonName == "button_max") return SetParamMode(ParamMode::Max), ShowParameters();
   if (buttonName == "button_min") return SetParamMode(ParamMode::Min), ShowParameters();
-  if (buttonName == "button_condition_1" && !f_plan->IsLevelReached()) return Ask(Data::GetText("TEAM_RANKUP_LEVEL_SHORTAGE", false), CHILD_MENU_TO_TRAINING);
-  if (buttonName == "button_condition_2" && !f_plan->HasPoints()) return Ask(Data::GetText("TEAM_RANKUP_POINT_SHORTAGE", false), CHILD_MENU_TO_SHOP);
+  if (buttonName == "button_condition_1" && !f_plan->IsLevelReached())
+    return Ask(Data::GetText("TEAM_RANKUP_LEVEL_SHORTAGE", false), CHILD_MENU_TO_TRAINING);
+  if (buttonName == "button_condition_2" && !f_plan->HasPoints())
+    return Ask(Data::GetText("TEAM_RANKUP_POINT_SHORTAGE", false), CHILD_MENU_TO_SHOP);
   const auto need = static_cast<size_t>(std::ranges::find(NEEDS, buttonName) - std::begin(NEEDS));
-  if (need < std::size(NEEDS)) CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(f_plan->cost()->needItems[need].itemID)), CHILD_MENU_REWARD_DETAIL);
+  if (need < std::size(NEEDS))
+    CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(f_plan->cost()->needItems[need].itemID)), CHILD_MENU_REWARD_DETAIL);
 }
 
 void CharacterRankup::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
@@ -299,7 +313,9 @@ void CharacterRankup::ExplainShortage() {
     return;
   }
   const int32_t points = Reward::GetNumPossessions(Define::ITEM_ID_POINT);
-  Ask(engine::FormatText(Data::GetText("TEAM_ALERT_SHORTAGE_POINT", false), ToText(points, "#,##0"), ToText(f_plan->cost()->needPoint, "#,##0")), CHILD_MENU_TO_SHOP);
+  Ask(engine::FormatText(Data::GetText("TEAM_ALERT_SHORTAGE_POINT", false), ToText(points, "#,##0"),
+                         ToText(f_plan->cost()->needPoint, "#,##0")),
+      CHILD_MENU_TO_SHOP);
 }
 
 void CharacterRankup::OnChildMenuExited(int32_t childMenuNo) {
@@ -312,7 +328,8 @@ void CharacterRankup::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo < CHILD_MENU_OVER_RANK || f_yesNoDialog->GetSelectedButton() != Dialog::Button::Yes) return;
   if (childMenuNo == CHILD_MENU_OVER_RANK) return Confirm();
   if (Screens().home == nullptr) return;
-  if (childMenuNo == CHILD_MENU_TO_SHOP) return Screens().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY);
+  if (childMenuNo == CHILD_MENU_TO_SHOP)
+    return Screens().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY);
   Screens().home->CallGrowth(Home::Function::Strengthen, character()->ID());
 }
 
@@ -332,7 +349,8 @@ void CharacterRankup::Rise() {
     if (Work().header) Work().header->Update();
     if (!f_copies.empty()) return Burst();
     SetPhase(PHASE_GATHER);
-    AddTask(MakeTask<MaterialEffect>(*f_display, f_plan->GetSelection(), MaterialEffect::Targets(), MaterialEffect::Absorbed::Weak(this, [this](MaterialEffect&) { Burst(); })));
+    AddTask(MakeTask<MaterialEffect>(*f_display, f_plan->GetSelection(), MaterialEffect::Targets(),
+                                     MaterialEffect::Absorbed::Weak(this, [this](MaterialEffect&) { Burst(); })));
   }));
 }
 
@@ -357,7 +375,8 @@ void CharacterRankup::EndRise() {
   ShowCharacter();
   EnableAllButton();
   if (f_request->secretBook == nullptr) return;
-  const std::string text = engine::FormatText(Data::GetText("RANKUP_CHANGED_TO_SECRETBOOK", false), RankName(character()->rarity()), f_request->secretBook->specialMoveInfo->name);
+  const std::string text = engine::FormatText(Data::GetText("RANKUP_CHANGED_TO_SECRETBOOK", false),
+                                              RankName(character()->rarity()), f_request->secretBook->specialMoveInfo->name);
   CreateChildMenu(AddTask(MakeTask<OKDialog>(text)), CHILD_MENU_DIALOG)->SetOpenSound(Define::SE::Alarm);
 }
 

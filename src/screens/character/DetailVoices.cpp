@@ -10,7 +10,9 @@ namespace Orvane {
 
 void DetailVoices::SetCharacter(const CharacterInfo& info, Task* owner) {
   f_index = 0;
-  f_max = info.voiceInfo == nullptr ? 0 : static_cast<int32_t>(std::ranges::count_if(info.voiceInfo->detailVoiceIDs, [](int32_t ID) { return ID > 0; }));
+  f_max = info.voiceInfo == nullptr
+              ? 0
+              : static_cast<int32_t>(std::ranges::count_if(info.voiceInfo->detailVoiceIDs, [](int32_t ID) { return ID > 0; }));
   if (f_max == 0) return;
   SOUND::LoadVoice(&info, owner);
   SOUND::VOICE_CHARACTER_GROUP_SET(0, info.voiceInfo);

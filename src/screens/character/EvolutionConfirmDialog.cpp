@@ -22,7 +22,8 @@ constinit const DialogLook LOOK{.name = "EvolutionConfirmDialog",
 
 EvolutionConfirmDialog::EvolutionConfirmDialog(std::shared_ptr<CharacterEntity> character, Define::Rarity rarity)
     : Dialog(LOOK), f_character(std::move(character)), f_rarity(rarity) {
-  f_title = engine::FormatText(Data::GetText("TEAM_RANKUP_DIALOG_TITLE", false), Data::GetListText(DataListType::Rarity, +rarity));
+  f_title =
+      engine::FormatText(Data::GetText("TEAM_RANKUP_DIALOG_TITLE", false), Data::GetListText(DataListType::Rarity, +rarity));
   f_message = Data::GetText("TEAM_RANKUP_DIALOG_TEXT_1", false);
 }
 

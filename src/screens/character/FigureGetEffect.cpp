@@ -11,15 +11,18 @@
 namespace Orvane {
 
 namespace {
-constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Subs/sub_gacha_subtitle", "MenuPrefabs/Subs/sub_gacha_popup_2", "MenuPrefabs/Effects/effect_halo"};
+constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Subs/sub_gacha_subtitle", "MenuPrefabs/Subs/sub_gacha_popup_2",
+                                        "MenuPrefabs/Effects/effect_halo"};
 constexpr engine::Vector3 SUBTITLE_POSITION{0, 320, 0}, WINDOW_POSITION{0, -260, 0}, FIGURE_SCALE{1.5f, 1.5f, 1};
 constexpr int32_t DRAW_PRIORITY = 10, DRAW_PRIORITY_FRONT = 100;
 }  // namespace
 
-FigureGetEffect::FigureGetEffect(int32_t characterID, int32_t renderLayer) : f_characterID(characterID), f_renderLayer(renderLayer) {
+FigureGetEffect::FigureGetEffect(int32_t characterID, int32_t renderLayer)
+    : f_characterID(characterID), f_renderLayer(renderLayer) {
   const CharacterInfo* character = Data::GetCharacterInfo(characterID);
   if (character == nullptr) return;
-  f_message = engine::FormatText(Data::GetText("GACHA_FIGURE_GET", true), Data::GetListText(DataListType::FieldPosition, +character->fieldPosition), character->fullName,
+  f_message = engine::FormatText(Data::GetText("GACHA_FIGURE_GET", true),
+                                 Data::GetListText(DataListType::FieldPosition, +character->fieldPosition), character->fullName,
                                  Data::GetListText(DataListType::Rarity, +character->rarity));
 }
 
@@ -61,7 +64,8 @@ void FigureGetEffect::Build() {
     sprite->SetRenderLayer(f_renderLayer);
     sprite->SetDrawPriority(DRAW_PRIORITY);
   }
-  MenuSprite &subtitle = *f_menuSprites[MENU_SUBTITLE], &window = *f_menuSprites[MENU_WINDOW], &halo = *f_menuSprites[MENU_EFFECT];
+  MenuSprite &subtitle = *f_menuSprites[MENU_SUBTITLE], &window = *f_menuSprites[MENU_WINDOW],
+             &halo = *f_menuSprites[MENU_EFFECT];
   subtitle.SetPosition(SUBTITLE_POSITION);
   subtitle.SetImage("subtitle_2", "1");
   subtitle.SetDrawPriority(DRAW_PRIORITY_FRONT);

@@ -39,7 +39,8 @@ void FigurePager::CreateFigure(MenuSprite& display, float scale) {
     display.SetShown(f_characters.size() > 1, arrow);
     display.SetButtonSound(+Define::SE::PageTurn, ButtonStatus::Decided, arrow);
   }
-  f_figure = f_owner.AddTask(MakeTask<FigureThumbnail>(FigureThumbnail::Look::Of(*character()), FigureThumbnail::Animation::Wait, FigureThumbnail::TextureSize::Large));
+  f_figure = f_owner.AddTask(MakeTask<FigureThumbnail>(FigureThumbnail::Look::Of(*character()), FigureThumbnail::Animation::Wait,
+                                                       FigureThumbnail::TextureSize::Large));
   f_figure->SetRenderLayer(display.GetRenderLayer());
   f_figure->DisableButton();
   f_figure->Hook(display.GetGameObject("null_figure"), false);
@@ -47,7 +48,8 @@ void FigurePager::CreateFigure(MenuSprite& display, float scale) {
 }
 
 void FigurePager::UpdateFigure() {
-  f_figure->ChangeCharacter(FigureThumbnail::Look::Of(*character()), FigureThumbnail::Animation::Wait, FigureThumbnail::TextureSize::Large, false);
+  f_figure->ChangeCharacter(FigureThumbnail::Look::Of(*character()), FigureThumbnail::Animation::Wait,
+                            FigureThumbnail::TextureSize::Large, false);
 }
 
 void FigurePager::ForgetTeams() const {

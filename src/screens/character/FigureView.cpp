@@ -41,7 +41,8 @@ bool IsOnBars(float y) {
 
 }  // namespace
 
-FigureView::FigureView(CharacterFigure& characterFigure) : f_figureModel(&characterFigure), f_borrowed(PlaceOf(characterFigure)) {}
+FigureView::FigureView(CharacterFigure& characterFigure)
+    : f_figureModel(&characterFigure), f_borrowed(PlaceOf(characterFigure)) {}
 FigureView::FigureView(int32_t characterID, Define::Rarity rarity) : f_characterID(characterID), f_rarity(rarity) {}
 
 void FigureView::OnAwake() {
@@ -117,7 +118,9 @@ void FigureView::CreateField() {
   f_fieldModel->SetPosition(FIELD_POSITION);
 }
 
-float FigureView::GetNeckHeight() const { return f_figureModel->GetPositionToRootModel(f_figureModel->GetHookObject(CharacterFigure::HookPoint::Neck)).y; }
+float FigureView::GetNeckHeight() const {
+  return f_figureModel->GetPositionToRootModel(f_figureModel->GetHookObject(CharacterFigure::HookPoint::Neck)).y;
+}
 
 void FigureView::RestoreFigure() {
   if (f_characterID != -1 || f_figureModel == nullptr) return;
@@ -153,7 +156,8 @@ void FigureView::OnDestroy() {
 void FigureView::OnBackKey() {
   Footer* footer = Work().footer;
   const Header* header = Work().header;
-  if (footer != nullptr && footer->IsOpened() && (header == nullptr || !header->IsPlayGuideOpened())) footer->ChangeButtonStatusToDecided(Footer::Button::Back);
+  if (footer != nullptr && footer->IsOpened() && (header == nullptr || !header->IsPlayGuideOpened()))
+    footer->ChangeButtonStatusToDecided(Footer::Button::Back);
 }
 
 void FigureView::OnUpdate() {

@@ -39,7 +39,8 @@ constexpr int32_t FIRST_FRIEND = 490001600;
 /// Rewards name a character as he is or as he comes.
 bool IsSame(int32_t rewardID, const CharacterInfo& character) {
   const CharacterInfo* reward = Data::GetCharacterInfo(rewardID);
-  return reward != nullptr && (reward->ID == character.ID || (reward->type == CharacterInfo::Type::Definition && reward->baseID == character.ID));
+  return reward != nullptr &&
+         (reward->ID == character.ID || (reward->type == CharacterInfo::Type::Definition && reward->baseID == character.ID));
 }
 
 bool IsOpen(Define::Series series) { return !Data::GetSeriesInfoList(series, false, 0).empty(); }
@@ -48,7 +49,8 @@ bool IsSold(const CharacterInfo& character) {
   for (const ShopInfo* shop : Data::GetShopInfoList(false, 0)) {
     const RecordList<ShopItemInfo>* goods = Data::GetShopItemInfoList(shop->ID);
     if (goods != nullptr && std::ranges::any_of(*goods, [&](const ShopItemInfo* item) {
-          return item->CanUse(0) && std::ranges::any_of(item->items, [&](const auto& part) { return IsSame(part.ID, character); });
+          return item->CanUse(0) &&
+                 std::ranges::any_of(item->items, [&](const auto& part) { return IsSame(part.ID, character); });
         }))
       return true;
   }
@@ -57,7 +59,8 @@ bool IsSold(const CharacterInfo& character) {
 
 }  // namespace
 
-KizunaDetail::KizunaDetail(KizunaPartner partner, bool canGetInGacha) : Dialog(LOOK), f_partner(std::move(partner)), f_canGetInGacha(canGetInGacha) {
+KizunaDetail::KizunaDetail(KizunaPartner partner, bool canGetInGacha)
+    : Dialog(LOOK), f_partner(std::move(partner)), f_canGetInGacha(canGetInGacha) {
   for (int32_t rank = 0; rank < KizunaTargetInfo::EFFECT_NUM; ++rank)
     if (f_partner.HasEffect(rank)) f_ranks.push_back(rank);
 }
@@ -68,12 +71,15 @@ bool KizunaDetail::CanGetInTrekkal(const CharacterInfo& character) {
   for (const SeriesInfo* series : Data::GetSeriesInfoList(Define::Series::None, false, 0))
     for (const AreaInfo* area : series->areaInfoList)
       if (const RecordList<StageInfo>* stages = area->GetStageInfoList(Define::DifficultyLevel::Lv1))
-        if (std::ranges::any_of(*stages, [&](const StageInfo* stage) { return IsSame(stage->getCharacterID, character); })) return true;
+        if (std::ranges::any_of(*stages, [&](const StageInfo* stage) { return IsSame(stage->getCharacterID, character); }))
+          return true;
   return false;
 }
 
 bool KizunaDetail::CanGetInOther(const CharacterInfo& character) {
-  if (character.ID == FIRST_FRIEND || std::ranges::find(Define::DefaultCharacterIDs, character.ID) != std::end(Define::DefaultCharacterIDs)) return true;
+  if (character.ID == FIRST_FRIEND ||
+      std::ranges::find(Define::DefaultCharacterIDs, character.ID) != std::end(Define::DefaultCharacterIDs))
+    return true;
   if (character.IsOtherInPeriod(Work().GetUnixTime()) || IsSold(character)) return true;
   const auto isPrize = [&](const auto* info) { return IsSame(info->item.ID, character); };
   for (const DataMissionType type : {DataMissionType::BeginnersGuide, DataMissionType::Normal})
@@ -133,8 +139,9 @@ void KizunaDetail::ShowPartner() {
   }
   dialog.SetShown(owned, "guide_get");
   dialog.SetShown(!owned, "guide_not_get");
-  f_figure = AddTask(MakeTask<FigureThumbnail>(owned ? FigureThumbnail::Look::Of(*f_partner.entity) : FigureThumbnail::Look{info.ID},
-                                                              FigureThumbnail::Animation::Wait, FigureThumbnail::TextureSize::Large));
+  f_figure =
+      AddTask(MakeTask<FigureThumbnail>(owned ? FigureThumbnail::Look::Of(*f_partner.entity) : FigureThumbnail::Look{info.ID},
+                                        FigureThumbnail::Animation::Wait, FigureThumbnail::TextureSize::Large));
   f_figure->SetRenderLayer(dialog.GetRenderLayer());
   f_figure->DisableButton();
   f_figure->HideParts(FigureThumbnail::Parts::Num);
@@ -160,7 +167,9 @@ void KizunaDetail::OnScrolling(MenuSprite* row, int32_t index) {
   row->SetShown(f_partner.IsActing(rank), "base_on");
   SetSign(*row, Data::RarityImageNames, rank, "rank_image");
   row->SetText(effect->name, "text_skill_name");
-  row->SetText(engine::Replace(GetKizunaDescription(*effect, f_partner.bond->effectParams[static_cast<size_t>(rank)]), "<br>", " "), "text_message");
+  row->SetText(
+      engine::Replace(GetKizunaDescription(*effect, f_partner.bond->effectParams[static_cast<size_t>(rank)]), "<br>", " "),
+      "text_message");
 }
 
 }  // namespace Orvane

@@ -58,10 +58,13 @@ void ShowMoveSigns(MenuSprite& card, const SpecialMoveInfo& info) {
 void ShowMoveSigns(MenuSprite& card, const SpecialMoveInfo& info, const PartAddress& conditionPart) {
   ShowMoveSigns(card, info);
   const bool conditional = info.IsExistenceCondition() && info.specialMovePartnerConditionInfo != nullptr;
-  card.SetText(conditional ? info.specialMovePartnerConditionInfo->GetReplacedDetail() : Data::GetText("SPECIAL_MOVE_NO_CONDITION", true), conditionPart);
+  card.SetText(
+      conditional ? info.specialMovePartnerConditionInfo->GetReplacedDetail() : Data::GetText("SPECIAL_MOVE_NO_CONDITION", true),
+      conditionPart);
 }
 
-SpecialMoveDetailDialog::SpecialMoveDetailDialog(std::shared_ptr<SpecialMove> specialMove, std::shared_ptr<CharacterEntity> characterEntity)
+SpecialMoveDetailDialog::SpecialMoveDetailDialog(std::shared_ptr<SpecialMove> specialMove,
+                                                 std::shared_ptr<CharacterEntity> characterEntity)
     : TopDialog(LOOK), f_specialMove(std::move(specialMove)), f_characterEntity(std::move(characterEntity)),
       f_info(f_characterEntity != nullptr ? f_specialMove->info : Data::GetSpecialMoveInfo(f_specialMove->ID())) {}
 
@@ -93,7 +96,8 @@ void SpecialMoveDetailDialog::ShowValues() {
     card.SetText(ToText(power), powerPart);
   };
   const auto showAt = [&](int32_t limitBreakCount, const PartAddress& costPart, const PartAddress& powerPart) {
-    show(SpecialMove::CalcCost(f_info, limitBreakCount, 100), SpecialMove::CalcPower(f_info, limitBreakCount, 100), costPart, powerPart);
+    show(SpecialMove::CalcCost(f_info, limitBreakCount, 100), SpecialMove::CalcPower(f_info, limitBreakCount, 100), costPart,
+         powerPart);
   };
   if (f_characterEntity != nullptr) show(f_specialMove->CalcCost(), f_specialMove->CalcPower(), COST, POWER);
   else showAt(count, COST, POWER);
@@ -105,8 +109,10 @@ void SpecialMoveDetailDialog::ShowLimitBreak() {
   MenuSprite& card = *f_menuSprites[SPRITE_DIALOG];
   const int32_t count = f_specialMove->limitBreakCount(), exp = f_specialMove->limitBreakExp();
   // A move that cannot grow any more shows a full gauge.
-  const SpecialMoveExpTableInfo* row = Data::GetSpecialMoveExpTableInfo(exp == f_specialMove->maxLimitBreakExp() ? count - 1 : count);
-  const int32_t gained = row != nullptr ? exp - row->totaldExp[f_info->rarity] : 0, needed = row != nullptr ? row->requiredExp[f_info->rarity] : 0;
+  const SpecialMoveExpTableInfo* row =
+      Data::GetSpecialMoveExpTableInfo(exp == f_specialMove->maxLimitBreakExp() ? count - 1 : count);
+  const int32_t gained = row != nullptr ? exp - row->totaldExp[f_info->rarity] : 0,
+                needed = row != nullptr ? row->requiredExp[f_info->rarity] : 0;
   card.SetText(ToText(gained) + "/" + ToText(needed), "text_value_debug");
   card.SetImage("number_limit_" + ToText(count + 1), "icon_level_cap");
   card.SetSliderValue(needed > 0 ? static_cast<float>(gained) / static_cast<float>(needed) : 1, "slider");
@@ -122,7 +128,8 @@ void SpecialMoveDetailDialog::ShowSkills() {
   for (const auto& [rate, part] : {std::pair(powerRate, POWER), std::pair(tpCostRate, COST)}) {
     if (rate == 0) continue;
     card.SetColor(Color(119, 238, 0), part);
-    card.MoveColor(Color(255, 238, 0), {VALUE_ANIMATION_TIME, Interpolation::Mode::Linear, Interpolation::LoopType::PingPong}, part);
+    card.MoveColor(Color(255, 238, 0), {VALUE_ANIMATION_TIME, Interpolation::Mode::Linear, Interpolation::LoopType::PingPong},
+                   part);
   }
   std::map<int32_t, int32_t> counts;
   for (const int32_t skillID : skillIDs)
@@ -133,7 +140,8 @@ void SpecialMoveDetailDialog::ShowSkills() {
     const auto [skillID, count] = *entry++;
     const SkillInfo* skill = Data::GetSkillInfo(skillID);
     if (skill == nullptr) continue;
-    const std::string text = Data::ReplaceText(Data::GetText(count < 2 ? "GAME_SKILL_NAME_POP_SINGLE" : "GAME_SKILL_NAME_POP_MULTI", false), 0, skill->name);
+    const std::string text = Data::ReplaceText(
+        Data::GetText(count < 2 ? "GAME_SKILL_NAME_POP_SINGLE" : "GAME_SKILL_NAME_POP_MULTI", false), 0, skill->name);
     card.SetText(Data::ReplaceText(text, 1, ToText(count)), {"text_skill", pop});
     card.Show(pop);
   }

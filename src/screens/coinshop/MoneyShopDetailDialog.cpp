@@ -31,7 +31,8 @@ bool IsScoutCoin(int32_t itemID) { return itemID / 100'000 == 3626; }
 bool IsForDraws(int32_t itemID) { return itemID / 100'000 == 3606 || IsScoutCoin(itemID); }
 }  // namespace
 
-MoneyShopDetailDialog::MoneyShopDetailDialog(std::shared_ptr<ShopListing::ShopItem> shopItem) : Dialog(LOOK), f_shopItem(std::move(shopItem)) {
+MoneyShopDetailDialog::MoneyShopDetailDialog(std::shared_ptr<ShopListing::ShopItem> shopItem)
+    : Dialog(LOOK), f_shopItem(std::move(shopItem)) {
   f_title = Data::GetText("SHOP_REALMONEY_PACK_TITLE", true);
   std::ranges::copy_if(f_shopItem->info->items, std::back_inserter(f_itemList), [](const auto& item) { return item.ID > 0; });
 }
@@ -66,7 +67,8 @@ void MoneyShopDetailDialog::OnScrolling(MenuSprite* row, int32_t index) {
   row->SetShown(IsForDraws(item.ID), DRAWS);
 }
 
-void MoneyShopDetailDialog::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+void MoneyShopDetailDialog::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                                     int32_t groupNo) {
   if (itemIndex < 1 || itemIndex > std::ssize(f_itemList) || !CanMenuTouch() || GetNumChildMenus() > 0) return;
   const int32_t itemID = f_itemList[static_cast<size_t>(itemIndex) - 1].ID;
   if (buttonName == DRAWS) return OpenProbability(itemID);
@@ -84,7 +86,8 @@ void MoneyShopDetailDialog::OpenProbability(int32_t itemID) {
     }));
   } else if (IsScoutCoin(itemID)) {
     const auto page = itemID == SCOUT_COIN_B_ID ? Define::URLType::ScoutCoin_B : Define::URLType::ScoutCoin_A;
-    CreateChildMenu(AddTask(MakeTask<ScoutCoinProbability>(page)), CHILD_MENU_SCOUT_PROBABILITY)->ChangeMenuType(MenuType::TopDialog);
+    CreateChildMenu(AddTask(MakeTask<ScoutCoinProbability>(page)), CHILD_MENU_SCOUT_PROBABILITY)
+        ->ChangeMenuType(MenuType::TopDialog);
   }
 }
 
@@ -92,7 +95,8 @@ void MoneyShopDetailDialog::OnUpdate() {
   Dialog::OnUpdate();
   if (!f_gachaSheetLoading || resourceLoader()->IsLoading(this)) return;
   f_gachaSheetLoading = false;
-  CreateChildMenu(AddTask(MakeTask<GachaProbability>(GachaLineup(f_gachaGet->response))), CHILD_MENU_GACHA_PROBABILITY)->ChangeMenuType(MenuType::TopDialog);
+  CreateChildMenu(AddTask(MakeTask<GachaProbability>(GachaLineup(f_gachaGet->response))), CHILD_MENU_GACHA_PROBABILITY)
+      ->ChangeMenuType(MenuType::TopDialog);
 }
 
 }  // namespace Orvane

@@ -73,11 +73,13 @@ void RealMoneyShop::ConnectShopItemGet() {
 }
 
 void RealMoneyShop::ConfirmPermission() {
-  f_dialog = CreateChildMenu(AddTask(MakeTask<BuyPermissionDialog>(f_shopItemGet->response.GetAvailableMoney(f_ageType))), CHILD_MENU_PERMISSION);
+  f_dialog = CreateChildMenu(AddTask(MakeTask<BuyPermissionDialog>(f_shopItemGet->response.GetAvailableMoney(f_ageType))),
+                             CHILD_MENU_PERMISSION);
 }
 
 void RealMoneyShop::OpenItemList() {
-  f_itemList = CreateChildMenu(AddTask(MakeTask<ShopItemListDialog>(f_shopItemGet, f_ageType, std::exchange(f_openLimit, false))), CHILD_MENU_ITEM_LIST);
+  f_itemList = CreateChildMenu(AddTask(MakeTask<ShopItemListDialog>(f_shopItemGet, f_ageType, std::exchange(f_openLimit, false))),
+                               CHILD_MENU_ITEM_LIST);
 }
 
 void RealMoneyShop::OnItemListClosed() {
@@ -107,7 +109,9 @@ void RealMoneyShop::TellOfRanks() {
   f_reachedRanks.pop_front();
 }
 
-void RealMoneyShop::Notify(std::string_view textID) { CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText(textID, false))), CHILD_MENU_NOTICE); }
+void RealMoneyShop::Notify(std::string_view textID) {
+  CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText(textID, false))), CHILD_MENU_NOTICE);
+}
 
 void RealMoneyShop::End() {
   SavePlayerData(CallbackMethodConnectEnded::Weak(this, [this](bool, ErrorType, int32_t) {
@@ -163,7 +167,8 @@ BuyPermissionDialog::BuyPermissionDialog(int64_t limit) : Dialog(PERMISSION_LOOK
 
 void BuyPermissionDialog::OnMenuSpriteSet() {
   Dialog::OnMenuSpriteSet();
-  f_menuSprites[SPRITE_DIALOG]->SetText(engine::FormatText(Data::GetText("SHOP_AGE_VERIFICATION_LIMIT", true), f_limit), "text_real_money");
+  f_menuSprites[SPRITE_DIALOG]->SetText(engine::FormatText(Data::GetText("SHOP_AGE_VERIFICATION_LIMIT", true), f_limit),
+                                        "text_real_money");
   Open();
 }
 

@@ -27,7 +27,8 @@ using Network::Connector::StorePurchase;
 
 namespace {
 constexpr std::string_view ROW = "MenuPrefabs/Systems/child_scroll_money_shop", LIST = "scroll_view";
-constexpr std::string_view TABS[] = {"button_tab_1", "button_tab_2"}, DETAIL = "button_item_detail", BUTTON_REWARDS = "button_sx7id";
+constexpr std::string_view TABS[] = {"button_tab_1", "button_tab_2"}, DETAIL = "button_item_detail",
+                           BUTTON_REWARDS = "button_sx7id";
 constexpr int32_t ROWS_MAX = 6;
 constexpr Dialog::ButtonInfo BUTTONS[]{{Button::Close, "button_ok"}};
 constinit const DialogLook LOOK{.name = "ShopItemListDialog",
@@ -46,13 +47,15 @@ std::string Fill(std::string_view textID, std::initializer_list<std::string> val
 
 std::string ContentsOf(const ShopItemInfo& pack) {
   const std::string num = engine::ToText(pack.items[0].num);
-  return pack.items[1].num < 1 ? Fill("SHOP_REALMONEY_DETAIL_NO_ADD", {num}) : Fill("SHOP_REALMONEY_DETAIL", {num, engine::ToText(pack.items[1].num)});
+  return pack.items[1].num < 1 ? Fill("SHOP_REALMONEY_DETAIL_NO_ADD", {num})
+                               : Fill("SHOP_REALMONEY_DETAIL", {num, engine::ToText(pack.items[1].num)});
 }
 
 bool IsCurrency(int32_t itemID) { return itemID % 1'000'000 / 100'000 == 3; }
 }  // namespace
 
-ShopItemListDialog::ShopItemListDialog(engine::Own<Network::Connector::ShopItemGet> shop, Define::PurchaseAgeType ageType, bool limited)
+ShopItemListDialog::ShopItemListDialog(engine::Own<Network::Connector::ShopItemGet> shop, Define::PurchaseAgeType ageType,
+                                       bool limited)
     : Dialog(LOOK), f_shop(std::move(shop)), f_ageType(ageType) {
   f_title = Data::GetText("SHOP_REALMONEY_TITLE", false);
   for (const ShopListing::Category& category : f_shop->response.shopItemCategoryList) {
@@ -132,7 +135,9 @@ std::string ShopItemListDialog::GetPeriodText(int64_t closeUnixTime, int64_t uni
   const int64_t left = closeUnixTime - unixTime;
   if (left < 0) return Data::GetText("SHOP_PERIOD_END", false);
   if (left >= DAY) return Fill("SHOP_LEFT_X_DAY", {engine::ToText(left / DAY)});
-  const std::string_view text = left >= HOUR ? "SHOP_LEFT_UNDER_DAY" : left >= MINUTE ? "SHOP_LEFT_UNDER_HOUR" : "SHOP_LEFT_UNDER_MINUTE";
+  const std::string_view text = left >= HOUR     ? "SHOP_LEFT_UNDER_DAY"
+                                : left >= MINUTE ? "SHOP_LEFT_UNDER_HOUR"
+                                                 : "SHOP_LEFT_UNDER_MINUTE";
   return Fill(text, {engine::ToText(left / HOUR), engine::ToText(left / MINUTE % 60), engine::ToText(left % 60)});
 }
 
@@ -158,7 +163,8 @@ void ShopItemListDialog::OnButtonDecidedEnd(std::string_view buttonName, int32_t
   if (buttonName == "button_career_rules") Leave(SelectItem::CommercialOfLaw);
 }
 
-void ShopItemListDialog::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+void ShopItemListDialog::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                                  int32_t groupNo) {
   if (itemIndex < 0 || itemIndex >= std::ssize(packs()) || !CanMenuTouch() || GetNumChildMenus() > 0) return;
   const ShopItem& pack = packs()[static_cast<size_t>(itemIndex)];
   if (buttonName != DETAIL) return OpenStore(pack);
@@ -193,8 +199,11 @@ void ShopItemListDialog::OpenBuyComplete(const ShopItemInfo& pack) {
   for (const auto& item : pack.items)
     if (item.ID > 0) goods.push_back({item.ID, item.num});
   const bool onlyCurrency = std::ranges::all_of(goods, IsCurrency, &ItemGetDialog::GotItemInfo::ID);
-  const std::string message = Fill(onlyCurrency ? "SHOP_REALMONEY_BUY_COMPLETE_TEXT" : "SHOP_REALMONEY_BUY_COMPLETE_TEXT_ITEM", {pack.name});
-  CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::move(goods), message, Data::GetText("SHOP_REALMONEY_BUY_COMPLETE_TITLE", false))), CHILD_MENU_BUY_COMPLETE)
+  const std::string message =
+      Fill(onlyCurrency ? "SHOP_REALMONEY_BUY_COMPLETE_TEXT" : "SHOP_REALMONEY_BUY_COMPLETE_TEXT_ITEM", {pack.name});
+  CreateChildMenu(
+      AddTask(MakeTask<ItemGetDialog>(std::move(goods), message, Data::GetText("SHOP_REALMONEY_BUY_COMPLETE_TITLE", false))),
+      CHILD_MENU_BUY_COMPLETE)
       ->ChangeMenuType(MenuType::TopDialog);
 }
 

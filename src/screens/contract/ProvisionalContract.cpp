@@ -26,7 +26,8 @@ using engine::FormatText;
 
 namespace {
 
-constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_provisional_contract_detail", ROW = "MenuPrefabs/Systems/child_scroll_provisional_contract",
+constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_provisional_contract_detail",
+                           ROW = "MenuPrefabs/Systems/child_scroll_provisional_contract",
                            DEMO = "MenuPrefabs/Subs/sub_provisional_contract_figureget", BUTTON_VOICE = "button_voice_actor";
 /// Ticks in which the day can be read.
 constexpr int32_t DEMO_TIME = 60;
@@ -41,7 +42,8 @@ void ShowEnd(MenuSprite& sprite, int32_t characterID) {
   const auto character = Work().serverSaveData->GetCharacterEntity(characterID);
   const int64_t end = contract != nullptr && character != nullptr ? GetEndOfTrial(*contract, *character) : 0;
   sprite.SetShown(end > 0, "text_date");
-  sprite.SetText(FormatText(Data::GetText("PROVISIONAL_CONTRACT_DEMO_DATE", true), Date::UnixTimeToString(end, "yyyy/MM/dd"), Date::UnixTimeToString(end, "HH:mm")),
+  sprite.SetText(FormatText(Data::GetText("PROVISIONAL_CONTRACT_DEMO_DATE", true), Date::UnixTimeToString(end, "yyyy/MM/dd"),
+                            Date::UnixTimeToString(end, "HH:mm")),
                  "text_date");
 }
 
@@ -86,7 +88,8 @@ void ProvisionalContract::ShowCharacter(MenuSprite& sprite) {
   sprite.SetShown(!f_character.voiceActor.empty() && !f_voices.IsEmpty(), BUTTON_VOICE);
   sprite.SetButtonSound(+Define::SE::None, ButtonStatus::Decided, BUTTON_VOICE);
 
-  auto* figure = AddTask(MakeTask<FigureThumbnail>(FigureThumbnail::Look{f_character.ID}, FigureThumbnail::Animation::Wait, FigureThumbnail::TextureSize::Large));
+  auto* figure = AddTask(MakeTask<FigureThumbnail>(FigureThumbnail::Look{f_character.ID}, FigureThumbnail::Animation::Wait,
+                                                   FigureThumbnail::TextureSize::Large));
   figure->SetRenderLayer(sprite.GetRenderLayer());
   figure->DisableButton();
   figure->HideParts(FigureThumbnail::Parts::Num);
@@ -104,7 +107,8 @@ void ProvisionalContract::OnScrolling(MenuSprite* row, int32_t index) {
   row->SetText(engine::ToText(index + 1), "text_contract_number");
   row->SetText(mission.GetReplacedText(), "text_contract_detail");
   row->SetSliderValue(achieved ? 1 : static_cast<float>(state.clearRate) / 100, "slider");
-  const std::string counted = FormatText(Data::GetText("PROVISIONAL_CONTRACT_CONDITION_ACHIEVEMENT_TEXT", true), std::max(state.count, 0), state.countMax);
+  const std::string counted = FormatText(Data::GetText("PROVISIONAL_CONTRACT_CONDITION_ACHIEVEMENT_TEXT", true),
+                                         std::max(state.count, 0), state.countMax);
   row->SetText(achieved ? std::string() : counted, "text_gauge_value");
   row->SetShown(achieved, "base_achieved");
   row->SetShown(!achieved, "base_not_achieved");
@@ -112,7 +116,8 @@ void ProvisionalContract::OnScrolling(MenuSprite* row, int32_t index) {
 }
 
 void ProvisionalContract::ShowPicture(MenuSprite& row, const MissionInfo& mission) {
-  const bool pictured = mission.type == Define::MissionType::CharacterLevel || mission.type == Define::MissionType::NumAcquiredItems;
+  const bool pictured =
+      mission.type == Define::MissionType::CharacterLevel || mission.type == Define::MissionType::NumAcquiredItems;
   row.SetShown(pictured, "icon");
   if (pictured) SetItemIcon(row, mission.type == Define::MissionType::CharacterLevel ? f_character.ID : mission.typeParams[0]);
   const auto* status = std::ranges::find(STATUS_IMAGES, mission.type, &std::pair<Define::MissionType, std::string_view>::first);

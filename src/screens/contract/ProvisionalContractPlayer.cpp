@@ -44,7 +44,8 @@ void ProvisionalContractPlayer::ShowCharacter() {
   const CharacterInfo* character = Data::GetCharacterInfo(f_info.characterID);
   if (f_type == Type::Forfeit && Screens().diorama) Screens().diorama->ChangeFigure();
   if (f_type == Type::ProvisionalContract) f_effect = MakeTask<ProvisionalContractDemo>(f_info.characterID);
-  if (f_type == Type::Get && character != nullptr) f_effect = MakeTask<CharacterGetDemo>(f_info.characterID, static_cast<Define::Rarity>(character->rarity), false);
+  if (f_type == Type::Get && character != nullptr)
+    f_effect = MakeTask<CharacterGetDemo>(f_info.characterID, static_cast<Define::Rarity>(character->rarity), false);
   if (f_effect != nullptr) AddTask(f_effect);
   f_told = true;
 }

@@ -23,7 +23,8 @@ int32_t ToInteger(const std::string& cell) { return engine::ParseNumber<int32_t>
 int32_t CountFeatures(const CharacterInfo& member, Type kind, int32_t argument) {
   if (member.featureInfo == nullptr) return 0;
   const auto type = static_cast<CharacterFeatureType>(+CharacterFeatureType::HairStyle + (+kind - +Type::HairStyle) / 2);
-  return static_cast<int32_t>(std::ranges::count_if(member.featureInfo->features, [=](const auto& feature) { return feature.type == type && feature.argument == argument; }));
+  return static_cast<int32_t>(std::ranges::count_if(
+      member.featureInfo->features, [=](const auto& feature) { return feature.type == type && feature.argument == argument; }));
 }
 
 /// How often the member has what is wanted.
@@ -48,7 +49,8 @@ int32_t Count(const CharacterInfo& member, Type kind, const std::string& wanted)
 /// Whoever waits on the bench has no place on the pitch.
 Define::FieldPosition GetPlace(const TeamEntity& team, int32_t characterID) {
   const FormationPositionInfo* formation = Data::GetFormationPositionInfo(team.formationID);
-  return formation == nullptr ? Define::FieldPosition::None : formation->GetFieldPosition(team.GetFieldPositionIndex(characterID));
+  return formation == nullptr ? Define::FieldPosition::None
+                              : formation->GetFieldPosition(team.GetFieldPositionIndex(characterID));
 }
 
 }  // namespace
@@ -75,7 +77,8 @@ bool IsMet(const MiniConventionEntryInfo& condition, const TeamEntity& team, int
     case Type::Formation:
     case Type::Tactics: return true;
     case Type::PositionId:
-      return std::ranges::any_of(members, [number](int32_t ID) { return ID == number; }) && (+GetPlace(team, number) == value) != forbidden;
+      return std::ranges::any_of(members, [number](int32_t ID) { return ID == number; }) &&
+             (+GetPlace(team, number) == value) != forbidden;
     case Type::TeamPowerUnder: return forbidden ? teamPower >= value : teamPower <= value;
     case Type::MainPowerUnder: return forbidden ? mainPower >= value : mainPower <= value;
     case Type::Coach: return (team.coachID == value) != forbidden;

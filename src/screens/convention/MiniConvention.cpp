@@ -22,7 +22,8 @@ using engine::FormatText;
 using namespace Network::Connector;
 
 namespace {
-constexpr const char *BOARD = "MenuPrefabs/Subs/sub_mini_ranking_entry", *BACKGROUND = "MenuPrefabs/Subs/sub_mini_ranking_background";
+constexpr const char *BOARD = "MenuPrefabs/Subs/sub_mini_ranking_entry",
+                     *BACKGROUND = "MenuPrefabs/Subs/sub_mini_ranking_background";
 }  // namespace
 
 MiniConvention::MiniConvention(int32_t rankingID) : TeamBoard(BOARD, BACKGROUND), f_receiveID(rankingID) {}
@@ -42,7 +43,8 @@ void MiniConvention::SetBoard() {
   SetPicture(board(), "Textures/" + f_ranking->info->bannerTextureNames[RankingInfo::BannerType::EventStart], "texture_banner");
   board().SetText(FormatText("{0:#,0}", f_ranking->score), {"text_point", "text_box_point"});
   std::string conditions;
-  for (const MiniConventionEntryInfo* condition : EntryConditions::Find(*f_ranking->info)) conditions += (conditions.empty() ? "" : "\n") + condition->text;
+  for (const MiniConventionEntryInfo* condition : EntryConditions::Find(*f_ranking->info))
+    conditions += (conditions.empty() ? "" : "\n") + condition->text;
   board().SetText(conditions, {"text_conditions", "conditions"});
   board().SetShown(!conditions.empty(), "conditions");
 }
@@ -52,8 +54,10 @@ void MiniConvention::UpdateBoard() {
   const RankingRecordEntity& record = RecordManager::GetRankingRecord(f_ranking->ID);
   const int32_t played = record.numRankingMatchPlayesTotal(), wins = record.numRandomMatchWinsTotal();
   const int32_t remaining = f_ranking->CalcTotalPlayCount(std::min(f_ranking->closeDate, Work().GetUnixTime())) - played;
-  board().SetText(FormatText(Data::GetText("MINI_CONVENTION_REMAIN_COUNT", true), std::max(remaining, 0)), {"text_count", BUTTON_PLAY});
-  board().SetText(FormatText(Data::GetText("MINI_CONVENTION_RESULT", true), played, f_ranking->CalcTotalPlayCount(f_ranking->closeDate), f_ranking->score, wins, played - wins),
+  board().SetText(FormatText(Data::GetText("MINI_CONVENTION_REMAIN_COUNT", true), std::max(remaining, 0)),
+                  {"text_count", BUTTON_PLAY});
+  board().SetText(FormatText(Data::GetText("MINI_CONVENTION_RESULT", true), played,
+                             f_ranking->CalcTotalPlayCount(f_ranking->closeDate), f_ranking->score, wins, played - wins),
                   {"text_record", "textbox_record"});
   if (remaining < 1) board().InvalidateButton(true, BUTTON_PLAY);
 }
@@ -63,9 +67,11 @@ std::optional<std::string> MiniConvention::CheckError() const {
   const int32_t teamNo = f_team.teamNo();
   const TeamEntity& team = *Work().serverSaveData->teamDictionary[teamNo];
   const StageInfo& stage = *FindStage();
-  const int32_t mainPower = LeagueProgress::CalcTeamPower(f_ranking->ID, stage, teamNo), teamPower = LeagueProgress::CalcTeamPower(f_ranking->ID, stage, teamNo, true);
+  const int32_t mainPower = LeagueProgress::CalcTeamPower(f_ranking->ID, stage, teamNo),
+                teamPower = LeagueProgress::CalcTeamPower(f_ranking->ID, stage, teamNo, true);
   for (const MiniConventionEntryInfo* condition : EntryConditions::Find(*f_ranking->info))
-    if (!EntryConditions::IsMet(*condition, team, mainPower, teamPower)) return FormatText(Data::GetText("MINI_CONVENTION_ERROR_ENTRY_CONDITION", true), condition->text);
+    if (!EntryConditions::IsMet(*condition, team, mainPower, teamPower))
+      return FormatText(Data::GetText("MINI_CONVENTION_ERROR_ENTRY_CONDITION", true), condition->text);
   return std::nullopt;
 }
 

@@ -32,12 +32,17 @@ namespace Orvane {
 
 namespace {
 
-constexpr std::string_view ZOOM = "MenuPrefabs/Subs/sub_common_zoom", PHOTO = "MenuPrefabs/Subs/sub_diorama_buttons", GUIDE = "MenuPrefabs/Systems/guide_index_bar";
-constexpr std::string_view DIORAMA_LIST = "MenuPrefabs/Subs/sub_diorama_select_list", HOME_BG_LIST = "MenuPrefabs/Subs/sub_homebg_select_list";
+constexpr std::string_view ZOOM = "MenuPrefabs/Subs/sub_common_zoom", PHOTO = "MenuPrefabs/Subs/sub_diorama_buttons",
+                           GUIDE = "MenuPrefabs/Systems/guide_index_bar";
+constexpr std::string_view DIORAMA_LIST = "MenuPrefabs/Subs/sub_diorama_select_list",
+                           HOME_BG_LIST = "MenuPrefabs/Subs/sub_homebg_select_list";
 constexpr std::string_view CURSOR = "MenuPrefabs/Effects/effect_tutorial_arrow";
-constexpr std::string_view FOOTER_ARRANGE = "MenuPrefabs/Systems/buttons_footer_diorama", FOOTER_FIGURE_VIEW = "MenuPrefabs/Systems/buttons_footer_figure_view";
-constexpr std::string_view LAYOUT_MODEL_NAME = "ModelPrefabs/Homes/Commons/home_root_player", NULL_MODEL_NAME = "ModelPrefabs/Homes/Commons/home_camera_position";
-constexpr std::string_view SHADOW_MODEL_NAME = "ModelPrefabs/Homes/Commons/home_player_shadow", GRID_SPRITE_NAME = "SpritePrefabs/Effects/Homes/effect_home_grid";
+constexpr std::string_view FOOTER_ARRANGE = "MenuPrefabs/Systems/buttons_footer_diorama",
+                           FOOTER_FIGURE_VIEW = "MenuPrefabs/Systems/buttons_footer_figure_view";
+constexpr std::string_view LAYOUT_MODEL_NAME = "ModelPrefabs/Homes/Commons/home_root_player",
+                           NULL_MODEL_NAME = "ModelPrefabs/Homes/Commons/home_camera_position";
+constexpr std::string_view SHADOW_MODEL_NAME = "ModelPrefabs/Homes/Commons/home_player_shadow",
+                           GRID_SPRITE_NAME = "SpritePrefabs/Effects/Homes/effect_home_grid";
 
 /// What the swap of two figures looks down on.
 constexpr float DIORAMA_MODEL_WIDTH = 57.5f;
@@ -53,7 +58,8 @@ struct ArrangeTab {
   std::string_view button;
   Mode mode;
 };
-constexpr std::array<ArrangeTab, 3> ARRANGE_TABS{{{"button_1", Mode::DioramaSelect}, {"button_2", Mode::HomeBgSelect}, {"button_3", Mode::FigureSwap}}};
+constexpr std::array<ArrangeTab, 3> ARRANGE_TABS{
+    {{"button_1", Mode::DioramaSelect}, {"button_2", Mode::HomeBgSelect}, {"button_3", Mode::FigureSwap}}};
 bool IsArranging(Mode mode) { return mode >= Mode::DioramaMenu && mode <= Mode::FigureSwap; }
 
 }  // namespace
@@ -81,9 +87,11 @@ void Diorama::OnAwake() {
 }
 
 void Diorama::OnLoad() {
-  if (Work().tips == nullptr && !f_homeWipeEnabled) Work().tips = CreateChildMenu(AddTask(MakeTask<WorldViewTips>()), CHILD_MENU_TIPS);
-  resourceLoader()->LoadRsPrefab({ZOOM, PHOTO, GUIDE, DIORAMA_LIST, HOME_BG_LIST, CURSOR, FOOTER_ARRANGE, FOOTER_FIGURE_VIEW, LAYOUT_MODEL_NAME, NULL_MODEL_NAME,
-                                  SHADOW_MODEL_NAME, GRID_SPRITE_NAME}, this);
+  if (Work().tips == nullptr && !f_homeWipeEnabled)
+    Work().tips = CreateChildMenu(AddTask(MakeTask<WorldViewTips>()), CHILD_MENU_TIPS);
+  resourceLoader()->LoadRsPrefab({ZOOM, PHOTO, GUIDE, DIORAMA_LIST, HOME_BG_LIST, CURSOR, FOOTER_ARRANGE, FOOTER_FIGURE_VIEW,
+                                  LAYOUT_MODEL_NAME, NULL_MODEL_NAME, SHADOW_MODEL_NAME, GRID_SPRITE_NAME},
+                                 this);
 }
 
 void Diorama::OnMenuSpriteSet() {
@@ -246,7 +254,8 @@ void Diorama::OpenArrange() {
 /// What has been arranged is kept.
 void Diorama::ReturnToView() {
   DisableMenuTouch();
-  SavePlayerData(CallbackMethodConnectEnded::Weak(this, [this](bool, Network::ErrorType, int32_t) { ChangeMode(Mode::DioramaView); }), 0);
+  SavePlayerData(
+      CallbackMethodConnectEnded::Weak(this, [this](bool, Network::ErrorType, int32_t) { ChangeMode(Mode::DioramaView); }), 0);
 }
 
 // The bars
@@ -270,7 +279,8 @@ void Diorama::OpenBars() {
     footer.SetButtonSound(Footer::Button::Scroll, Define::SE::Set);
     // The last screen's bar may still be on its way out.
     footer.Open(Footer::BaseType::Sub, 0, footer.IsClosing());
-    for (const Footer::Button button : {Footer::Button::Custom, single ? Footer::Button::Back : Footer::Button::Close, single ? Footer::Button::Reset : Footer::Button::Scroll})
+    for (const Footer::Button button : {Footer::Button::Custom, single ? Footer::Button::Back : Footer::Button::Close,
+                                        single ? Footer::Button::Reset : Footer::Button::Scroll})
       footer.Open(button, 0, true, false);
   }
   if (single) return;
@@ -350,17 +360,20 @@ void Diorama::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIn
 }
 
 void Diorama::OnBackKey() {
-  if (IsArranging(f_mode) && CanMenuTouch() && f_dioramaCapture == nullptr) Work().footer->ChangeButtonStatusToDecided(Footer::Button::Close);
+  if (IsArranging(f_mode) && CanMenuTouch() && f_dioramaCapture == nullptr)
+    Work().footer->ChangeButtonStatusToDecided(Footer::Button::Close);
 }
 
 // The player's own view
 
 void Diorama::UpdateView() {
   const Home& home = *Screens().home;
-  const bool free = CanMenuTouch() && home.GetCurrentScene() == Home::Scene::Diorama && !home.IsSceneChanging() && !home.IsSubMenuRunning() && Screens().otherMenu == nullptr;
+  const bool free = CanMenuTouch() && home.GetCurrentScene() == Home::Scene::Diorama && !home.IsSceneChanging() &&
+                    !home.IsSubMenuRunning() && Screens().otherMenu == nullptr;
   if (!free) return;
   // Who was looked at is looked at again.
-  if (f_returningFigureNo != -1 && IsFigureReady(f_returningFigureNo)) return OpenFigureView(std::exchange(f_returningFigureNo, -1));
+  if (f_returningFigureNo != -1 && IsFigureReady(f_returningFigureNo))
+    return OpenFigureView(std::exchange(f_returningFigureNo, -1));
   if (UpdateFigureSelect()) return;
   f_camera->Update();
   UpdateZoomButton();

@@ -63,7 +63,9 @@ void DioramaCamera::Leave() const {
   Work().localSaveData->Save(true);
 }
 
-Vector3 DioramaCamera::CalcPosition(float zoomRate) { return CameraPositions[Near] + (CameraPositions[Far] - CameraPositions[Near]) * zoomRate; }
+Vector3 DioramaCamera::CalcPosition(float zoomRate) {
+  return CameraPositions[Near] + (CameraPositions[Far] - CameraPositions[Near]) * zoomRate;
+}
 
 // Moves
 
@@ -94,7 +96,9 @@ void DioramaCamera::MoveZoom(Zoom zoom) {
 }
 
 bool DioramaCamera::IsAt(Zoom zoom) const { return f_camera->GetPosition().z == CameraPositions[zoom].z; }
-bool DioramaCamera::IsMoving() const { return f_camera->IsPositionMoving() || f_camera->IsRotationMoving() || f_camera->IsFieldOfViewMoving(); }
+bool DioramaCamera::IsMoving() const {
+  return f_camera->IsPositionMoving() || f_camera->IsRotationMoving() || f_camera->IsFieldOfViewMoving();
+}
 
 engine::Ray DioramaCamera::ScreenPositionToRay(const Vector3& position) const { return f_camera->ScreenPositionToRay(position); }
 
@@ -122,7 +126,8 @@ bool DioramaCamera::UpdateUserCameraControl() {
   }
   if (status != TouchStatus::Moved && status != TouchStatus::Stationary) f_touchStarted = false;
   if (!f_touchStarted) return false;
-  const Vector3 position = panel.GetTouchPosition(PositionType::View), moved = position - std::exchange(f_lastTouchPosition, position);
+  const Vector3 position = panel.GetTouchPosition(PositionType::View),
+                moved = position - std::exchange(f_lastTouchPosition, position);
   const auto threshold = static_cast<float>(graphic()->GetDragThreshold());
   const bool turned = Mathf::Abs(moved.x) > threshold || Mathf::Abs(moved.y) > threshold;
   f_cameraMoveSpeed = turned ? Vector2{-moved.x, moved.y} / DRAG_REDUCTION : Vector2();
@@ -132,7 +137,8 @@ bool DioramaCamera::UpdateUserCameraControl() {
 
 void DioramaCamera::Pinch() {
   const float distance = input()->GetPinchDistance();
-  f_cameraZoomRate = Mathf::Clamp(f_cameraZoomRate + (std::exchange(f_lastPinchDistance, distance) - distance) * PINCH_FORCE, 0, 1);
+  f_cameraZoomRate =
+      Mathf::Clamp(f_cameraZoomRate + (std::exchange(f_lastPinchDistance, distance) - distance) * PINCH_FORCE, 0, 1);
   if (f_cameraZoomRate <= 0) f_cameraZoomCount = Near;
   f_camera->CancelMovePosition();
   f_camera->SetPosition(CalcPosition(f_cameraZoomRate));

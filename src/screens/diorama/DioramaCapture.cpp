@@ -48,7 +48,9 @@ void DioramaCapture::OnOpened(int32_t groupNo) {
   f_captureCamera = graphic()->Add3DCamera(nullptr, true, this);
   Camera& camera = *f_captureCamera;
   camera.ClearRenderLayer();
-  for (const int32_t layer : {Define::RENDER_LAYER_3D, Define::RENDER_LAYER_BG, Define::RENDER_LAYER_OBJECT, Define::RENDER_LAYER_CHARACTER}) camera.AddRenderLayer(layer);
+  for (const int32_t layer :
+       {Define::RENDER_LAYER_3D, Define::RENDER_LAYER_BG, Define::RENDER_LAYER_OBJECT, Define::RENDER_LAYER_CHARACTER})
+    camera.AddRenderLayer(layer);
   camera.SetFieldOfView(13);
   camera.SetRenderingPath(Camera::RenderingPath::Forward);
   camera.SetClearFlag(Camera::ClearFlags::SolidColor);
@@ -84,7 +86,8 @@ void DioramaCapture::OnCameraRollPermission() {
   const Permission& permission = *Permission::GetInstance();
   if (permission.HasCameraRollPermission() == Permission::AuthorizationStatus::Authorized) return Save();
   const bool first = !Work().localSaveData->systemSetting.checkedCameraRollPermission;
-  if (first || permission.ShouldShowRequestCameraRollPermission()) Explain("HOME_DIALOG_REASON_FOR_AUTHORITY", CHILD_MENU_OK_DIALOG);
+  if (first || permission.ShouldShowRequestCameraRollPermission())
+    Explain("HOME_DIALOG_REASON_FOR_AUTHORITY", CHILD_MENU_OK_DIALOG);
   else Explain("HOME_DIALOG_ACCESS_CONFIG", CHILD_MENU_ACCESS_CONFIG_DIALOG);
 }
 
@@ -96,7 +99,8 @@ void DioramaCapture::OnChildMenuExited(int32_t childMenuNo) {
   FrontSubScreen::OnChildMenuExited(childMenuNo);
   if (childMenuNo == CHILD_MENU_ACCESS_CONFIG_DIALOG) return OnDioramaCaptureFailure();
   if (childMenuNo != CHILD_MENU_OK_DIALOG) return;
-  Permission::GetInstance()->RequestCameraRollPermission(Permission::CallbackMethod::Weak(this, [this](Permission::RequestState state) { OnRequest(state); }));
+  Permission::GetInstance()->RequestCameraRollPermission(
+      Permission::CallbackMethod::Weak(this, [this](Permission::RequestState state) { OnRequest(state); }));
 }
 
 void DioramaCapture::OnRequest(Permission::RequestState state) {
@@ -108,8 +112,9 @@ void DioramaCapture::OnRequest(Permission::RequestState state) {
 // What comes of it
 
 void DioramaCapture::Save() {
-  CameraRoll::GetInstance()->SaveTextureInCameraRoll(f_captureTexture, CameraRoll::EventCallBack::Weak(this, [this] { OnDioramaCaptureSuccess(); }),
-                                                     CameraRoll::EventCallBack::Weak(this, [this] { OnDioramaCaptureFailure(); }));
+  CameraRoll::GetInstance()->SaveTextureInCameraRoll(
+      f_captureTexture, CameraRoll::EventCallBack::Weak(this, [this] { OnDioramaCaptureSuccess(); }),
+      CameraRoll::EventCallBack::Weak(this, [this] { OnDioramaCaptureFailure(); }));
 }
 
 void DioramaCapture::OnDioramaCaptureSuccess() {
@@ -142,7 +147,8 @@ void DioramaCapture::ShowResult(std::string_view textName) {
 void DioramaCapture::RecordCapture() {
   const ServerSaveData& player = *Work().serverSaveData;
   if (const auto* team = player.teamDictionary.Find(player.GetSelectedHomeTeamNo()))
-    HadoopLog::Add(HadoopLogType::ScreenShot, {(*team)->dioramaID.value(), (*team)->bgID.value(), HadoopLog::List((*team)->memberIDs)});
+    HadoopLog::Add(HadoopLogType::ScreenShot,
+                   {(*team)->dioramaID.value(), (*team)->bgID.value(), HadoopLog::List((*team)->memberIDs)});
   RecordManager::RecordCaptured();
   SavePlayerData({}, -1, Network::IconType::Small);
 }

@@ -38,7 +38,8 @@ constexpr std::array<engine::Vector3, 4> ShadowScales{{{0.8f, 1, 0.8f}, {0.9f, 1
 /// A figure throws less shadow the higher it is.
 constexpr float SHADOW_FADE = 0.075f;
 /// What a finger reaches: three-dimensional things, characters, and figures that are looked at.
-constexpr uint32_t TOUCH_LAYERS = 1u << Define::RENDER_LAYER_3D | 1u << Define::RENDER_LAYER_CHARACTER | 1u << Define::RENDER_LAYER_FIGUREVIEW;
+constexpr uint32_t TOUCH_LAYERS =
+    1u << Define::RENDER_LAYER_3D | 1u << Define::RENDER_LAYER_CHARACTER | 1u << Define::RENDER_LAYER_FIGUREVIEW;
 constexpr int32_t TIME_SWAP_MOVE = 12;
 constexpr float SWAP_HOP = 12;
 
@@ -93,7 +94,9 @@ int32_t Diorama::FindTouchedPlace() const {
 
 // Figures
 
-bool Diorama::HasMember(int32_t figureNo) const { return Work().serverSaveData->GetCharacterEntity(f_teamEntity->memberIDs[figureNo]) != nullptr; }
+bool Diorama::HasMember(int32_t figureNo) const {
+  return Work().serverSaveData->GetCharacterEntity(f_teamEntity->memberIDs[figureNo]) != nullptr;
+}
 
 void Diorama::ChangeFigure() {
   auto& positions = f_teamEntity->homePositionIndexs;
@@ -141,7 +144,9 @@ bool Diorama::IsFigureSetAll() const {
 void Diorama::ChangeFigureWithRarityChange() {
   for (int32_t i = 0; i < FIGURE_MAX; ++i) {
     const CharacterFigure* figure = f_figures[static_cast<size_t>(i)];
-    if (figure != nullptr && HasMember(i) && figure->GetRarity() != Work().serverSaveData->GetCharacterEntity(f_teamEntity->memberIDs[i])->rarity()) ChangeFigure(i);
+    if (figure != nullptr && HasMember(i) &&
+        figure->GetRarity() != Work().serverSaveData->GetCharacterEntity(f_teamEntity->memberIDs[i])->rarity())
+      ChangeFigure(i);
   }
 }
 
@@ -203,7 +208,9 @@ void Diorama::ChangeTeam(int32_t teamNo) {
 // A touched figure
 
 bool Diorama::UpdateFigureSelect() {
-  if (input()->touchPanel()->GetTouchStatus() != TouchStatus::Ended || !f_camera->IsFigureSelectable() || Screens().newsBanner->IsBusy()) return false;
+  if (input()->touchPanel()->GetTouchStatus() != TouchStatus::Ended || !f_camera->IsFigureSelectable() ||
+      Screens().newsBanner->IsBusy())
+    return false;
   const int32_t place = FindTouchedPlace();
   if (place == -1) return false;
   const int32_t figureNo = f_swapFigureNos[static_cast<size_t>(place)];
@@ -247,12 +254,15 @@ void Diorama::UpdateOwned() {
   for (const auto& [ID, owned] : player.dioramaDictionary)
     if (const DioramaInfo* info = Data::GetDioramaInfo(ID)) stands.push_back({ID, info->sort, info->filename, info->text});
   for (const auto& [ID, owned] : player.homeBackGroundDictionary)
-    if (const HomeBgInfo* info = Data::GetHomeBgInfo(ID)) backgrounds.push_back({ID, info->sort, info->filename, info->text, info->BGMCueID});
+    if (const HomeBgInfo* info = Data::GetHomeBgInfo(ID))
+      backgrounds.push_back({ID, info->sort, info->filename, info->text, info->BGMCueID});
   f_stand.SetItems(std::move(stands));
   f_background.SetItems(std::move(backgrounds));
 }
 
-DioramaScenery* Diorama::SceneryOfMode() { return f_mode == Mode::DioramaSelect ? &f_stand : f_mode == Mode::HomeBgSelect ? &f_background : nullptr; }
+DioramaScenery* Diorama::SceneryOfMode() {
+  return f_mode == Mode::DioramaSelect ? &f_stand : f_mode == Mode::HomeBgSelect ? &f_background : nullptr;
+}
 
 void Diorama::ChangeDiorama(int32_t dioramaID) {
   const DioramaScenery::Item* shown = f_stand.Change(dioramaID);

@@ -77,15 +77,17 @@ void Diorama::ConnectQ7iDStatusUpdate() {
 }
 
 void Diorama::ConnectLogin() {
-  ConnectServer(f_login = Network::MakeRequest<Login>(),
-                CallbackMethodConnectEnded::Weak(this, [this](bool success, Network::ErrorType, int32_t) { OnConnectedOfLogin(success); }));
+  ConnectServer(
+      f_login = Network::MakeRequest<Login>(),
+      CallbackMethodConnectEnded::Weak(this, [this](bool success, Network::ErrorType, int32_t) { OnConnectedOfLogin(success); }));
   if (Work().cache) Work().cache->UpdateByAsyncServerConnection();
 }
 
 void Diorama::OnConnectedOfLogin(bool success) {
   // What the day has brought may wait in the present box, or stand in the news.
   ConnectServer(Network::MakeRequest<NotificationHomeCountGet>(NotificationHomeCountGet::ConnectType::Normal),
-                CallbackMethodConnectEnded::Weak(Screens().home, [](bool, auto&&...) { Screens().home->UpdateNotifyMark(); }), -1, Network::IconType::None, false);
+                CallbackMethodConnectEnded::Weak(Screens().home, [](bool, auto&&...) { Screens().home->UpdateNotifyMark(); }), -1,
+                Network::IconType::None, false);
   Flags().enableCheckLoginMission = true;
   Work().missionChecker->CheckMission();
   Flags().enableCheckLoginMission = false;

@@ -14,7 +14,8 @@
 namespace Orvane {
 
 constinit const DioramaScenery::Kind DioramaScenery::STAND{"ModelPrefabs/Homes/Dioramas/", "Textures/Homes/Dioramas/", "ジオラマ："};
-constinit const DioramaScenery::Kind DioramaScenery::BACKGROUND{"ModelPrefabs/Homes/Backgrounds/", "Textures/Homes/Backgrounds/", "背景："};
+constinit const DioramaScenery::Kind DioramaScenery::BACKGROUND{"ModelPrefabs/Homes/Backgrounds/", "Textures/Homes/Backgrounds/",
+                                                                "背景："};
 
 void DioramaScenery::SetItems(std::vector<Item> items) {
   const int32_t ID = selected() != nullptr ? selected()->ID : -1;
@@ -62,7 +63,9 @@ void DioramaScenery::SetList(MenuSprite* list, MenuSprite* guide) {
 
 bool DioramaScenery::IsOnList(const engine::Vector2& screenPosition) const { return f_list->HitTest(screenPosition); }
 
-int32_t DioramaScenery::LastPage() const { return f_items.empty() ? 0 : static_cast<int32_t>((f_items.size() - 1) / LIST_ITEM_NUM); }
+int32_t DioramaScenery::LastPage() const {
+  return f_items.empty() ? 0 : static_cast<int32_t>((f_items.size() - 1) / LIST_ITEM_NUM);
+}
 
 const DioramaScenery::Item* DioramaScenery::ItemAt(size_t place) const {
   const size_t index = static_cast<size_t>(f_pageNo) * LIST_ITEM_NUM + place;

@@ -20,7 +20,8 @@ const DialogLook LOOK{.name = "EquipmentConsumptionDialog",
 
 }  // namespace
 
-EquipmentConsumptionDialog::EquipmentConsumptionDialog(std::vector<Item> items, std::string title, std::string message) : Dialog(LOOK), f_items(std::move(items)) {
+EquipmentConsumptionDialog::EquipmentConsumptionDialog(std::vector<Item> items, std::string title, std::string message)
+    : Dialog(LOOK), f_items(std::move(items)) {
   f_title = std::move(title);
   f_message = std::move(message);
 }

@@ -14,7 +14,8 @@ EquipmentSortWindow::EquipmentSortWindow() : SortDialog(Read(Work().localSaveDat
 
 void EquipmentSortWindow::AddChoices() {
   std::vector<std::string> keys;
-  for (const char* text : {"SORT_TYPE_RANK", "SORT_TYPE_LEVEL", "SORT_TYPE_GETDATE", "SORT_TYPE_NAME"}) keys.push_back(Data::GetText(text, true));
+  for (const char* text : {"SORT_TYPE_RANK", "SORT_TYPE_LEVEL", "SORT_TYPE_GETDATE", "SORT_TYPE_NAME"})
+    keys.push_back(Data::GetText(text, true));
   AddKeys(keys);
 }
 

@@ -33,19 +33,23 @@ using Category = Define::EquipmentCategory;
 
 namespace {
 
-constexpr std::array<std::string_view, 5> LAYOUTS{"MenuPrefabs/Subs/sub_common_background_0", "MenuPrefabs/Subs/sub_team_equipment_board",
-                                                  "MenuPrefabs/Systems/child_item_0_simple", "MenuPrefabs/Effects/effect_drag_cancel",
-                                                  "MenuPrefabs/Systems/button_simple_recommend"};
-constexpr std::string_view ROW = "MenuPrefabs/Systems/child_scroll_item_equipment", CUSTOM_BUTTONS = "MenuPrefabs/Systems/buttons_footer_team_equipment";
+constexpr std::array<std::string_view, 5> LAYOUTS{
+    "MenuPrefabs/Subs/sub_common_background_0", "MenuPrefabs/Subs/sub_team_equipment_board",
+    "MenuPrefabs/Systems/child_item_0_simple", "MenuPrefabs/Effects/effect_drag_cancel",
+    "MenuPrefabs/Systems/button_simple_recommend"};
+constexpr std::string_view ROW = "MenuPrefabs/Systems/child_scroll_item_equipment",
+                           CUSTOM_BUTTONS = "MenuPrefabs/Systems/buttons_footer_team_equipment";
 constexpr std::string_view LIST = "scroll_view", SORT_BUTTON = "button_simple_recommend";
 /// The cells of a row; on the bar below, the kinds of equipment.
-constexpr std::array<std::string_view, TeamEquipment::LIST_BUTTON_NUM> ListButtonNames{"button_1", "button_2", "button_3", "button_4"};
+constexpr std::array<std::string_view, TeamEquipment::LIST_BUTTON_NUM> ListButtonNames{"button_1", "button_2", "button_3",
+                                                                                       "button_4"};
 constexpr std::array<std::string_view, 2> StatusNames{"text_status_0", "text_status_1"};
 /// The higher, the further in front stands what the member wears.
 constexpr std::array<int32_t, Define::TEAM_MEMBER_NUM> MemberPriorities{2, 3, 4, 5, 6, 1};
 constexpr int32_t ORDER_GROUP = 100'000, ORDER_WORN = 1'700'000, ORDER_FREE = 9'000'000;
 
-constexpr int32_t CHILD_MENU_REWARD_DETAIL_DIALOG = 100, CHILD_MENU_RELEASE = 110, CHILD_MENU_SET_NOT_DIALOG = 130, CHILD_MENU_SORT = 140;
+constexpr int32_t CHILD_MENU_REWARD_DETAIL_DIALOG = 100, CHILD_MENU_RELEASE = 110, CHILD_MENU_SET_NOT_DIALOG = 130,
+                  CHILD_MENU_SORT = 140;
 /// Over the shelf of characters, and below the card.
 constexpr int32_t DRAW_PRIORITY_BACKGROUND = 5, DRAW_PRIORITY_BASE = 6, DRAW_PRIORITY_ITEM = 1200;
 /// From the upper edge of the screen to the middle of the card.
@@ -176,7 +180,9 @@ void TeamEquipment::ReturnCard() {
 bool TeamEquipment::CanItemSet(Area equipmentArea, const Equipment& equipmentEntity) const {
   if (equipmentArea == Area::None || equipmentEntity == nullptr) return true;
   const Equipment beside = f_card->GetEquipment(static_cast<Area>(static_cast<int32_t>(equipmentArea) ^ 1));
-  return beside == nullptr || beside == equipmentEntity || EquippedPlayerTeamCard::GetItemCategoryID(beside->ID()) != EquippedPlayerTeamCard::GetItemCategoryID(equipmentEntity->ID());
+  return beside == nullptr || beside == equipmentEntity ||
+         EquippedPlayerTeamCard::GetItemCategoryID(beside->ID()) !=
+             EquippedPlayerTeamCard::GetItemCategoryID(equipmentEntity->ID());
 }
 
 bool TeamEquipment::SetEquipment(Area equipmentArea, const Equipment& equipmentEntity) {
@@ -204,7 +210,8 @@ int32_t TeamEquipment::GetOrder(const Equipment& equipmentEntity) const {
 void TeamEquipment::ResetItemList() {
   f_equipmentItemList.clear();
   for (const Equipment& piece : Work().serverSaveData->equipmentList)
-    if (f_equipmentCategory == Category::None || EquippedPlayerTeamCard::GetItemCategoryID(piece->ID()) == Data::EquipmentCategoryIDs[+f_equipmentCategory])
+    if (f_equipmentCategory == Category::None ||
+        EquippedPlayerTeamCard::GetItemCategoryID(piece->ID()) == Data::EquipmentCategoryIDs[+f_equipmentCategory])
       f_equipmentItemList.push_back({piece, GetOrder(piece)});
   std::ranges::stable_sort(f_equipmentItemList, {}, &EquipmentItem::order);
   if (f_sorted) SortAsChosen();
@@ -223,7 +230,8 @@ void TeamEquipment::SortAsChosen() {
   };
   std::ranges::stable_sort(f_equipmentItemList, [&](const EquipmentItem& a, const EquipmentItem& b) {
     if (a.order / ORDER_GROUP != b.order / ORDER_GROUP) return a.order < b.order;
-    return sort.order == SortOrder::Ascend ? isLess(*a.equipmentEntity, *b.equipmentEntity) : isLess(*b.equipmentEntity, *a.equipmentEntity);
+    return sort.order == SortOrder::Ascend ? isLess(*a.equipmentEntity, *b.equipmentEntity)
+                                           : isLess(*b.equipmentEntity, *a.equipmentEntity);
   });
 }
 
@@ -238,7 +246,8 @@ void TeamEquipment::UpdateItemList() {
 }
 
 void TeamEquipment::UpdateItems() {
-  for (const engine::Ref<MenuSprite>& row : GetMenuSprites(GROUP_LIST)) OnScrolling(row, f_board->GetScrollIndexOfItem(row, LIST));
+  for (const engine::Ref<MenuSprite>& row : GetMenuSprites(GROUP_LIST))
+    OnScrolling(row, f_board->GetScrollIndexOfItem(row, LIST));
 }
 
 void TeamEquipment::OnScrolling(MenuSprite* row, int32_t index) {
@@ -261,12 +270,14 @@ void TeamEquipment::ShowItem(MenuSprite& row, std::string_view cell, const Equip
     row.SetText(info->name, {"text_name", cell});
     for (size_t i = 0; i < StatusNames.size(); ++i) {
       const EquipmentInfo::Effect& effect = info->effects[i];
-      row.SetText(effect.type == Define::EquipmentEffectType::None ? std::string() : effect.GetEffectText(0), {StatusNames[i], cell});
+      row.SetText(effect.type == Define::EquipmentEffectType::None ? std::string() : effect.GetEffectText(0),
+                  {StatusNames[i], cell});
     }
     row.SetShown(info->conditionOhterType == Define::EquipmentConditionOhterType::CharacterID, {"guide_restricted", cell});
   }
   const std::shared_ptr<CharacterEntity> wearer = f_card->GetEquippedCharacter(item->equipmentEntity);
-  if (wearer != nullptr && wearer->info()->figureInfo != nullptr) show(wearer->info()->figureInfo->GetSealTextureName(Define::TextureSize::X256), "texture_seal");
+  if (wearer != nullptr && wearer->info()->figureInfo != nullptr)
+    show(wearer->info()->figureInfo->GetSealTextureName(Define::TextureSize::X256), "texture_seal");
   for (const std::string_view part : {"select_mark", "equip_character", "base_2"}) row.SetShown(wearer != nullptr, {part, cell});
   row.SetShown(wearer == nullptr, {"base_1", cell});
   item->equipmentEntity == f_touch.piece ? row.DisableButton(cell) : row.EnableButton(cell);
@@ -275,22 +286,27 @@ void TeamEquipment::ShowItem(MenuSprite& row, std::string_view cell, const Equip
 TeamEquipment::Equipment TeamEquipment::FindItem(int32_t itemIndex, std::string_view buttonName) const {
   const auto cell = std::ranges::find(ListButtonNames, buttonName);
   if (itemIndex < 0 || cell == ListButtonNames.end()) return nullptr;
-  const size_t item = static_cast<size_t>(itemIndex) * ListButtonNames.size() + static_cast<size_t>(cell - ListButtonNames.begin());
+  const size_t item =
+      static_cast<size_t>(itemIndex) * ListButtonNames.size() + static_cast<size_t>(cell - ListButtonNames.begin());
   return item < f_equipmentItemList.size() ? f_equipmentItemList[item].equipmentEntity : nullptr;
 }
 
 void TeamEquipment::SetCategory(Category category) {
   f_equipmentCategory = category;
-  for (size_t i = 0; i < ListButtonNames.size() && Work().footer; ++i) Work().footer->SetCustomButtonImage(static_cast<int32_t>(i) == +category, ListButtonNames[i]);
+  for (size_t i = 0; i < ListButtonNames.size() && Work().footer; ++i)
+    Work().footer->SetCustomButtonImage(static_cast<int32_t>(i) == +category, ListButtonNames[i]);
   ResetItemList();
   UpdateItemList();
 }
 
 // A piece in the hand
 
-bool TeamEquipment::CanTouch() const { return CanMenuTouch() && !f_teamMoving && !f_saving && !f_card->IsTeamChanging() && GetNumChildMenus() == 0; }
+bool TeamEquipment::CanTouch() const {
+  return CanMenuTouch() && !f_teamMoving && !f_saving && !f_card->IsTeamChanging() && GetNumChildMenus() == 0;
+}
 
-void TeamEquipment::OnScrollButtonTouched(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t touchingTime) {
+void TeamEquipment::OnScrollButtonTouched(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
+                                          int32_t touchingTime) {
   // A finger that has moved by then scrolls the list.
   if (touchingTime != TIME_ITEM_MOVE_START || f_touch.piece != nullptr || f_board->IsScrolling(LIST) || !CanTouch()) return;
   f_touch = {.mode = PickupMode::List, .piece = FindItem(itemIndex, buttonName)};
@@ -362,7 +378,8 @@ void TeamEquipment::Drop() {
   if (!CanItemSet(target, f_touch.piece)) {
     f_item->Hide();
     SOUND::SE().PLAY(Define::SE::Information);
-    CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("TEAM_EQUIPMENT_UNABLE_TWO_ITEM", true))), CHILD_MENU_SET_NOT_DIALOG);
+    CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("TEAM_EQUIPMENT_UNABLE_TWO_ITEM", true))),
+                    CHILD_MENU_SET_NOT_DIALOG);
     return;
   }
   const Equipment displaced = f_card->GetEquipment(target);
@@ -431,9 +448,11 @@ void TeamEquipment::CloseGuideMessage() {
 
 // Buttons
 
-void TeamEquipment::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+void TeamEquipment::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                             int32_t groupNo) {
   const Equipment piece = FindItem(itemIndex, buttonName);
-  if (piece != nullptr && f_touch.piece == nullptr && CanTouch()) CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(piece->ID())), CHILD_MENU_REWARD_DETAIL_DIALOG);
+  if (piece != nullptr && f_touch.piece == nullptr && CanTouch())
+    CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(piece->ID())), CHILD_MENU_REWARD_DETAIL_DIALOG);
 }
 
 void TeamEquipment::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
@@ -460,13 +479,15 @@ void TeamEquipment::Save() {
 
 void TeamEquipment::OnChildMenuExited(int32_t childMenuNo) {
   SubScreen::OnChildMenuExited(childMenuNo);
-  if (childMenuNo == CHILD_MENU_SORT && std::exchange(f_sortWindow, nullptr)->GetExitCode() == EquipmentSortWindow::EXIT_CODE_CHANGE) {
+  if (childMenuNo == CHILD_MENU_SORT &&
+      std::exchange(f_sortWindow, nullptr)->GetExitCode() == EquipmentSortWindow::EXIT_CODE_CHANGE) {
     f_sorted = true;
     ResetItemList();
     UpdateItemList();
   }
   const Area area = f_card->GetSelectedEquipmentArea();
-  if (childMenuNo == CHILD_MENU_RELEASE && f_yesNoDialog->GetSelectedButton() == Dialog::Button::Yes && area != Area::None && f_touch.piece != nullptr)
+  if (childMenuNo == CHILD_MENU_RELEASE && f_yesNoDialog->GetSelectedButton() == Dialog::Button::Yes && area != Area::None &&
+      f_touch.piece != nullptr)
     SetEquipment(area, std::exchange(f_touch, {}).piece);
   InitTouch();
 }

@@ -25,11 +25,13 @@ namespace {
 constexpr std::array<std::string_view, 5> LAYOUTS{"MenuPrefabs/Subs/sub_fc_friend_background", "MenuPrefabs/Subs/sub_fc_friend",
                                                   "MenuPrefabs/Subs/sub_fc_friend_search", "MenuPrefabs/Subs/sub_profile",
                                                   "MenuPrefabs/Systems/button_simple_reload"};
-constexpr std::string_view ROW = "MenuPrefabs/Systems/child_scroll_fc_friend", FOOTER_BUTTONS = "MenuPrefabs/Systems/buttons_footer_friend";
-constexpr std::array<std::string_view, Friend::PAGE_FRIEND_NUM> FriendTileNames{"FRIEND_FRIEND", "FRIEND_TITLE_SEARCH", "FRIEND_TITLE_RECEIVE",
-                                                                                "FRIEND_TITLE_REQUEST", "FRIEND_TITLE_BLOCK"};
+constexpr std::string_view ROW = "MenuPrefabs/Systems/child_scroll_fc_friend",
+                           FOOTER_BUTTONS = "MenuPrefabs/Systems/buttons_footer_friend";
+constexpr std::array<std::string_view, Friend::PAGE_FRIEND_NUM> FriendTileNames{
+    "FRIEND_FRIEND", "FRIEND_TITLE_SEARCH", "FRIEND_TITLE_RECEIVE", "FRIEND_TITLE_REQUEST", "FRIEND_TITLE_BLOCK"};
 /// One for each page behind the first one.
-constexpr std::array<std::string_view, Friend::PAGE_FRIEND_NUM - 1> DownButtonNames{"button_1", "button_2", "button_3", "button_4"};
+constexpr std::array<std::string_view, Friend::PAGE_FRIEND_NUM - 1> DownButtonNames{"button_1", "button_2", "button_3",
+                                                                                    "button_4"};
 constexpr int32_t BUTTON_RECEIVE = 1;
 constexpr int32_t DRAW_PRIORITY_SEARCH = 1;
 
@@ -142,7 +144,8 @@ void Friend::ChangePage(int32_t pageNo) {
 void Friend::SetFooterReceiveNotice() {
   Footer* footer = Work().footer;
   if (footer == nullptr) return;
-  for (size_t i = 0; i < DownButtonNames.size(); ++i) footer->SetCustomButtonImage(static_cast<int32_t>(i) + 1 == f_pageNo, DownButtonNames[i]);
+  for (size_t i = 0; i < DownButtonNames.size(); ++i)
+    footer->SetCustomButtonImage(static_cast<int32_t>(i) + 1 == f_pageNo, DownButtonNames[i]);
   const int32_t requests = Work().badge != nullptr ? Work().badge->GetNumReceivedFriendRequests() : 0;
   if (requests > 0 && !page(PAGE_FRIEND_RECEIVE).loaded) footer->ShowNoticeMark(Footer::Button::Custom, BUTTON_RECEIVE, requests);
   else footer->HideNoticeMark(Footer::Button::Custom, BUTTON_RECEIVE);
@@ -164,8 +167,10 @@ void Friend::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == CHILD_BATTLE_RULE) OnRuleChosen();
   if (childMenuNo == CHILD_POWER_SYNC && f_question->GetSelectedButton() == Dialog::Button::Yes) OpenBattle();
   if (childMenuNo == CHILD_BATTLE_HOST || childMenuNo == CHILD_EVENT_CARDS) OnScreenExited();
-  if (childMenuNo == CHILD_COINS && f_question->GetSelectedButton() == Dialog::Button::Item_A) BuyFriendLimit(Define::MoneyType::FreeGameMoney);
-  if (childMenuNo == CHILD_COINS && f_question->GetSelectedButton() == Dialog::Button::Item_B) BuyFriendLimit(Define::MoneyType::ChargedGameMoney);
+  if (childMenuNo == CHILD_COINS && f_question->GetSelectedButton() == Dialog::Button::Item_A)
+    BuyFriendLimit(Define::MoneyType::FreeGameMoney);
+  if (childMenuNo == CHILD_COINS && f_question->GetSelectedButton() == Dialog::Button::Item_B)
+    BuyFriendLimit(Define::MoneyType::ChargedGameMoney);
   if (childMenuNo == CHILD_QUESTION && f_question->GetSelectedButton() == Dialog::Button::Yes) Act();
 }
 

@@ -79,14 +79,16 @@ void Friend::Start(FriendButtonKind kind) {
   if (f_action->question.empty()) return Act();
   const std::string text = Text(f_action->question);
   if (kind == FriendButtonKind::SendAll)
-    f_question = AddTask(MakeTask<YesNoDialog>(engine::FormatText(text, FriendStaminaPresent::GetSendPresentLimitCount(), PresentsPerDay())));
+    f_question = AddTask(
+        MakeTask<YesNoDialog>(engine::FormatText(text, FriendStaminaPresent::GetSendPresentLimitCount(), PresentsPerDay())));
   else
     f_question = AddTask(MakeTask<FriendYesNoDialog>(f_selectFriend, engine::FormatText(text, f_selectFriend->playerName)));
   CreateChildMenu(f_question.get(), CHILD_QUESTION);
 }
 
 void Friend::Act() {
-  const auto acted = CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) { OnActed(success, errorType); });
+  const auto acted =
+      CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) { OnActed(success, errorType); });
   const int32_t playerID = f_selectFriend != nullptr ? f_selectFriend->playerID : 0;
   switch (f_action->kind) {
     case FriendButtonKind::Request: return ConnectServer(MakeRequest<FriendRequestSend>(playerID), acted);
@@ -112,7 +114,8 @@ void Friend::Act() {
 }
 
 void Friend::OnActed(bool success, ErrorType errorType) {
-  if (!success && errorType == ErrorType::Update) f_pageNo == PAGE_FRIEND_LIST ? ConnectFriendReadyUp(true) : ConnectPage(f_pageNo);
+  if (!success && errorType == ErrorType::Update)
+    f_pageNo == PAGE_FRIEND_LIST ? ConnectFriendReadyUp(true) : ConnectPage(f_pageNo);
   if (!success) return;
   for (Page& from : f_pages) from.num -= static_cast<int32_t>(std::erase_if(from.players, IsPlayer(f_selectFriend->playerID)));
   const auto moveTo = [this](int32_t pageNo) {
@@ -126,7 +129,9 @@ void Friend::OnActed(bool success, ErrorType errorType) {
   if (f_action->kind == FriendButtonKind::Block) moveTo(PAGE_FRIEND_BLOCK);
   f_alreadyFriend = true;
   UpdateList(true);
-  ShowNotice(AddTask(MakeTask<FriendOkDialog>(f_selectFriend, engine::FormatText(Text(f_action->finish), f_selectFriend->playerName))), f_action->sound);
+  ShowNotice(
+      AddTask(MakeTask<FriendOkDialog>(f_selectFriend, engine::FormatText(Text(f_action->finish), f_selectFriend->playerName))),
+      f_action->sound);
 }
 
 void Friend::ShowNotice(Dialog* dialog, SE sound) {
@@ -137,11 +142,15 @@ void Friend::ShowNotice(Dialog* dialog, SE sound) {
 // All about one of them
 
 void Friend::OpenDetail() {
-  const Kind kind = f_pageNo == PAGE_FRIEND_LIST ? Kind::FriendDetail : f_pageNo == PAGE_FRIEND_RECEIVE ? Kind::BlockShow : Kind::PlayerDetail;
+  const Kind kind = f_pageNo == PAGE_FRIEND_LIST      ? Kind::FriendDetail
+                    : f_pageNo == PAGE_FRIEND_RECEIVE ? Kind::BlockShow
+                                                      : Kind::PlayerDetail;
   const std::vector<int32_t> playerIDs{f_selectFriend->playerID};
-  Connect(MakeRequest<PlayerDataGet>(PlayerDataGet::Type::Friend, Define::PRIMARY_KEY_LATEST, playerIDs), [this, kind](PlayerDataGet& got) {
-    if (!got.playerList.empty()) f_friendDetail = CreateChildMenu(AddTask(MakeTask<FriendDetail>(got.playerList.front(), kind)), CHILD_DETAIL);
-  });
+  Connect(MakeRequest<PlayerDataGet>(PlayerDataGet::Type::Friend, Define::PRIMARY_KEY_LATEST, playerIDs),
+          [this, kind](PlayerDataGet& got) {
+            if (!got.playerList.empty())
+              f_friendDetail = CreateChildMenu(AddTask(MakeTask<FriendDetail>(got.playerList.front(), kind)), CHILD_DETAIL);
+          });
 }
 
 void Friend::OnDetailExited() {
@@ -156,7 +165,8 @@ void Friend::Challenge() {
     ShowNotice(AddTask(MakeTask<OKDialog>(Text("FRIEND_VS_LOGIN_TIMEOUT"))), SE::Error);
     return ConnectFriendReadyUp(true);
   }
-  if (!FriendBattle::IsTeamComplete()) return ShowNotice(AddTask(MakeTask<OKDialog>(Text("FRIEND_ERROR_SHORTAGE_TEAM"))), SE::Error);
+  if (!FriendBattle::IsTeamComplete())
+    return ShowNotice(AddTask(MakeTask<OKDialog>(Text("FRIEND_ERROR_SHORTAGE_TEAM"))), SE::Error);
   const std::vector<int32_t> playerIDs{f_selectFriend->playerID};
   Connect(MakeRequest<PlayerDataGet>(PlayerDataGet::Type::Friend, Define::PRIMARY_KEY_LATEST, playerIDs), [this](PlayerDataGet& got) {
     if (got.playerList.empty()) return;
@@ -169,11 +179,14 @@ void Friend::OnRuleChosen() {
   const Dialog::Button rule = f_question->GetSelectedButton();
   if (rule != FriendBattleSyncRuleDialog::NORMAL && rule != FriendBattleSyncRuleDialog::LEVEL_SYNC) return;
   f_battleRuleID = rule == FriendBattleSyncRuleDialog::NORMAL ? FriendBattle::RULE_ID_NORMAL : FriendBattle::RULE_ID_LEVEL_SYNC;
-  if (PowerSyncDialog::IsNeeded(f_battleRuleID)) f_question = CreateChildMenu(AddTask(MakeTask<PowerSyncDialog>()), CHILD_POWER_SYNC);
+  if (PowerSyncDialog::IsNeeded(f_battleRuleID))
+    f_question = CreateChildMenu(AddTask(MakeTask<PowerSyncDialog>()), CHILD_POWER_SYNC);
   else OpenBattle();
 }
 
-void Friend::OpenBattle() { OpenScreen(MakeTask<FriendBattleHost>(f_selectFriend, f_battleRuleID == FriendBattle::RULE_ID_LEVEL_SYNC), CHILD_BATTLE_HOST); }
+void Friend::OpenBattle() {
+  OpenScreen(MakeTask<FriendBattleHost>(f_selectFriend, f_battleRuleID == FriendBattle::RULE_ID_LEVEL_SYNC), CHILD_BATTLE_HOST);
+}
 
 // The campaign
 
@@ -188,7 +201,8 @@ void Friend::ShowEventCards() {
 void Friend::ShowInvitation(MenuSprite& row, const Network::Player& player) const {
   const ServerSaveData& own = *Work().serverSaveData;
   const auto* invited = own.invitedFriendDictionary.Find(player.playerID);
-  const bool asked = invited != nullptr && (*invited)->status != +InvitedFriendEntity::Status::None, supporter = own.friendInvitation->supportPlayerID == player.playerID;
+  const bool asked = invited != nullptr && (*invited)->status != +InvitedFriendEntity::Status::None,
+             supporter = own.friendInvitation->supportPlayerID == player.playerID;
   const bool open = f_pageNo == PAGE_FRIEND_LIST && FriendInvitationMenu::IsOpen();
   row.SetShown(open && !asked && !supporter, "button_send_mission");
   row.SetShown(open && (asked || supporter), "status");
@@ -218,7 +232,9 @@ void Friend::SendPresents() {
   FriendGet::ClearCache();
   Connect(MakeRequest<FriendReadyUp>(), [this](FriendReadyUp& now) {
     f_gotStamina += now.stamina;
-    const auto isFriend = [&now](const Player& player) { return std::ranges::any_of(now.friendList, IsPlayer(player->playerID)); };
+    const auto isFriend = [&now](const Player& player) {
+      return std::ranges::any_of(now.friendList, IsPlayer(player->playerID));
+    };
     if (f_action->kind == FriendButtonKind::Send) {
       if (isFriend(f_selectFriend)) return SendPresents(MakeRequest<FriendStaminaPresent>(f_selectFriend->playerID), false);
       return ShowNotice(AddTask(MakeTask<OKDialog>(Text("NETWORK_ERROR_PRESENT_DENIED_SINGLE"))), SE::EmotionSad);
@@ -226,7 +242,8 @@ void Friend::SendPresents() {
     const bool denied = !std::ranges::all_of(page(PAGE_FRIEND_LIST).players, isFriend);
     SetPlayers(PAGE_FRIEND_LIST, now.friendList);
     Players receivers;
-    std::ranges::copy_if(now.friendList, std::back_inserter(receivers), [](const Player& player) { return CanStaminaPresent(*player); });
+    std::ranges::copy_if(now.friendList, std::back_inserter(receivers),
+                         [](const Player& player) { return CanStaminaPresent(*player); });
     SendPresents(MakeRequest<FriendStaminaPresent>(receivers), denied);
   });
 }
@@ -237,9 +254,12 @@ void Friend::SendPresents(const engine::Own<FriendStaminaPresent>& present, bool
     const std::string text = Text(denied ? "NETWORK_ERROR_PRESENT_DENIED_MULTI" : f_action->finish);
     const int32_t left = FriendStaminaPresent::GetSendPresentLimitCount();
     if (f_action->kind == FriendButtonKind::Send)
-      ShowNotice(AddTask(MakeTask<FriendOkDialog>(f_selectFriend, engine::FormatText(text, f_selectFriend->playerName, left, PresentsPerDay()))), f_action->sound);
+      ShowNotice(AddTask(MakeTask<FriendOkDialog>(f_selectFriend,
+                                                  engine::FormatText(text, f_selectFriend->playerName, left, PresentsPerDay()))),
+                 f_action->sound);
     else
-      ShowNotice(AddTask(MakeTask<OKDialog>(engine::FormatText(text, sent.numSents, left, PresentsPerDay()))), denied ? SE::EmotionSad : f_action->sound);
+      ShowNotice(AddTask(MakeTask<OKDialog>(engine::FormatText(text, sent.numSents, left, PresentsPerDay()))),
+                 denied ? SE::EmotionSad : f_action->sound);
   });
 }
 
@@ -248,11 +268,13 @@ void Friend::SendPresents(const engine::Own<FriendStaminaPresent>& present, bool
 void Friend::OfferFriendLimit() {
   Connect(MakeRequest<ShopItemGet>(Define::SHOP_ID_OTHER), [this](ShopItemGet& shop) {
     const auto& pages = shop.response.shopItemCategoryList;
-    const auto raises = std::ranges::find(pages, Define::ShopItemCategory::FriendLimitRelease, [](const auto& each) { return each.info.category; });
+    const auto raises = std::ranges::find(pages, Define::ShopItemCategory::FriendLimitRelease,
+                                          [](const auto& each) { return each.info.category; });
     if (raises == pages.end() || raises->shopItemList.empty()) return;
     f_friendLimitItem = raises->shopItemList.front();
     const FriendEntity& friends = *Work().serverSaveData->friend_;
-    const FriendLimitInfo *now = Data::GetFriendLimitInfo(friends.limitLevel), *next = Data::GetFriendLimitInfo(friends.limitLevel + 1);
+    const FriendLimitInfo *now = Data::GetFriendLimitInfo(friends.limitLevel),
+                          *next = Data::GetFriendLimitInfo(friends.limitLevel + 1);
     if (now == nullptr || next == nullptr || !friends.CanFriendMaxLimitReleaseByPurchase(f_friendLimitItem->numTotalPurchases))
       return ShowNotice(AddTask(MakeTask<OKDialog>(Text("FRIEND_LIMIT_RELEASE_MAX"))), SE::Error);
     const auto priceIn = [this](Define::MoneyType moneyType) {
@@ -268,7 +290,8 @@ void Friend::BuyFriendLimit(Define::MoneyType moneyType) {
   ConnectServer(MakeRequest<FriendLimitRelease>(f_friendLimitItem, moneyType),
                 CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) {
                   if (errorType == ErrorType::Update) return OfferFriendLimit();
-                  const bool unpaid = errorType == ErrorType::TransitionRealMoneyShop || errorType == ErrorType::TransitionGameMoneyShop;
+                  const bool unpaid =
+                      errorType == ErrorType::TransitionRealMoneyShop || errorType == ErrorType::TransitionGameMoneyShop;
                   if (unpaid && Work().header) return Work().header->CallRealMoneyShop(true);
                   if (!success) return;
                   if (Work().header) Work().header->Update();

@@ -16,7 +16,8 @@
 namespace Orvane {
 
 namespace {
-constexpr std::string_view PROFILE_LAYOUT = "MenuPrefabs/Subs/sub_fc_friend_profile", BACK_LAYOUT = "MenuPrefabs/Subs/sub_team_card_extend_friend";
+constexpr std::string_view PROFILE_LAYOUT = "MenuPrefabs/Subs/sub_fc_friend_profile",
+                           BACK_LAYOUT = "MenuPrefabs/Subs/sub_team_card_extend_friend";
 constexpr int32_t DRAW_PRIORITY_BASE = 2018, DRAW_PRIORITY_PROFILE = 2030;
 /// From the middle of the screen up to the card.
 constexpr float CARD_PLACE = 196, PROFILE_PLACE = 410;
@@ -24,12 +25,15 @@ constexpr float CARD_PLACE = 196, PROFILE_PLACE = 410;
 
 // The team
 
-FriendTeamCard::FriendTeamCard(std::shared_ptr<Network::Player> player) : TeamCard(0), f_networkPlayer(std::move(player)) { TakeTeam(); }
+FriendTeamCard::FriendTeamCard(std::shared_ptr<Network::Player> player) : TeamCard(0), f_networkPlayer(std::move(player)) {
+  TakeTeam();
+}
 
 void FriendTeamCard::TakeTeam() {
   f_teamEntityList = {f_networkPlayer->team};
   f_characterEntityList.clear();
-  std::ranges::copy_if(f_networkPlayer->characters, std::back_inserter(f_characterEntityList), [](const auto& character) { return character != nullptr; });
+  std::ranges::copy_if(f_networkPlayer->characters, std::back_inserter(f_characterEntityList),
+                       [](const auto& character) { return character != nullptr; });
 }
 
 void FriendTeamCard::ChangeTeam(std::shared_ptr<Network::Player> player) {

@@ -31,7 +31,8 @@ constinit const DialogLook YES_NO{.name = "FriendYesNoDialog",
                                   .drawPriority = 100,
                                   .openSound = SE::Information,
                                   .buttonSounds = {{{Dialog::Button::Yes, SE::Decide}, {Dialog::Button::No, SE::Cancel}}}};
-constinit const DialogLook OK{.name = "FriendOkDialog", .layout = "MenuPrefabs/Dialogs/dialog_friend_profile_ok", .drawPriority = 100};
+constinit const DialogLook OK{
+    .name = "FriendOkDialog", .layout = "MenuPrefabs/Dialogs/dialog_friend_profile_ok", .drawPriority = 100};
 constinit const DialogLook NUM_UP{.name = "FriendNumUpDialog", .objectName = "FriendNumUpDialog", .layout = "MenuPrefabs/Dialogs/dialog_friend_add_ok", .title = {}, .message = {}, .openSound = SE::Information};
 
 constinit const DialogLook SEARCH{.name = "FriendSerchDialog", .objectName = "Dialog", .layout = "MenuPrefabs/Dialogs/dialog_friend_search", .openSound = SE::Dialog,
@@ -43,7 +44,8 @@ constexpr int32_t ID_LENGTH = 7, NAME_LENGTH = 8;
 
 }  // namespace
 
-FriendProfileDialog::FriendProfileDialog(const DialogLook& look, std::shared_ptr<const Network::Player> player, std::string_view text)
+FriendProfileDialog::FriendProfileDialog(const DialogLook& look, std::shared_ptr<const Network::Player> player,
+                                         std::string_view text)
     : Dialog(look), f_player(std::move(player)) {
   SplitText(text, f_title, f_message);
 }
@@ -69,17 +71,21 @@ using namespace Network::Connector;
 using Connected = Menu::CallbackMethodConnectEnded;
 constexpr int32_t CHILD_MENU_INVITATION = 1020, REST = 30;
 
-void ShowInvitation(Menu& menu, const std::shared_ptr<const Network::Player>& player, const std::shared_ptr<FriendInvitationMessageEntity>& message) {
+void ShowInvitation(Menu& menu, const std::shared_ptr<const Network::Player>& player,
+                    const std::shared_ptr<FriendInvitationMessageEntity>& message) {
   if (Screens().home == nullptr) return;
-  if (Screens().home->CanBackKeyReaction()) menu.CreateChildMenu(menu.AddTask(MakeTask<FriendInvitationRequestGetDialog>(player, *message)), CHILD_MENU_INVITATION);
+  if (Screens().home->CanBackKeyReaction())
+    menu.CreateChildMenu(menu.AddTask(MakeTask<FriendInvitationRequestGetDialog>(player, *message)), CHILD_MENU_INVITATION);
   else menu.EntryTimerEvent([&menu, player, message] { ShowInvitation(menu, player, message); }, REST);
 }
 
 void FindInvitation(Menu& menu) {
   const auto& messages = Work().serverSaveData->friendInvitationMessageList;
-  const auto found = std::ranges::find(messages, +Define::FriendInvitationMessageType::Send, [](const auto& message) { return message->messageType.value(); });
+  const auto found = std::ranges::find(messages, +Define::FriendInvitationMessageType::Send,
+                                       [](const auto& message) { return message->messageType.value(); });
   if (found == messages.end()) return;
-  const auto request = Network::MakeRequest<PlayerDataGet>(PlayerDataGet::Type::PartialFriend, Define::PRIMARY_KEY_LATEST, std::vector<int32_t>{(*found)->playerID});
+  const auto request = Network::MakeRequest<PlayerDataGet>(PlayerDataGet::Type::PartialFriend, Define::PRIMARY_KEY_LATEST,
+                                                           std::vector<int32_t>{(*found)->playerID});
   menu.ConnectServer(request, Connected::Weak(&menu, [&menu, request, message = *found](bool success, auto&&...) {
     if (success && !request->playerList.empty()) ShowInvitation(menu, request->playerList.front(), message);
   }), -1, Network::IconType::None, false);
@@ -88,7 +94,9 @@ void FindInvitation(Menu& menu) {
 }  // namespace
 
 void FriendInvitationRequestGetDialog::Receive(Menu& menu) {
-  if (!Flags().friendInviteReleased || !Flags().tutorialFinished || !WorkArea::IsEventOpening(Define::FRIEND_INVITATION_EVENT_ID_RECEIVE_REWARDS)) return;
+  if (!Flags().friendInviteReleased || !Flags().tutorialFinished ||
+      !WorkArea::IsEventOpening(Define::FRIEND_INVITATION_EVENT_ID_RECEIVE_REWARDS))
+    return;
   const auto check = Network::MakeRequest<FriendInvitationMessageArrivedCheck>();
   menu.ConnectServer(check, Connected::Weak(&menu, [&menu, check](bool success, auto&&...) {
     if (!success || !check->messageReceived) return;
@@ -100,9 +108,11 @@ void FriendInvitationRequestGetDialog::Receive(Menu& menu) {
   }), -1, Network::IconType::None, false);
 }
 
-FriendInvitationRequestGetDialog::FriendInvitationRequestGetDialog(std::shared_ptr<const Network::Player> player, const FriendInvitationMessageEntity& message)
-    : FriendProfileDialog(YES_NO, player, engine::FormatText(Data::GetText("FRIEND_GET_CARD_MISSION_DIALOG", true), player->playerName)), f_playerID(player->playerID),
-      f_messageID(message.messageID) {}
+FriendInvitationRequestGetDialog::FriendInvitationRequestGetDialog(std::shared_ptr<const Network::Player> player,
+                                                                   const FriendInvitationMessageEntity& message)
+    : FriendProfileDialog(YES_NO, player,
+                          engine::FormatText(Data::GetText("FRIEND_GET_CARD_MISSION_DIALOG", true), player->playerName)),
+      f_playerID(player->playerID), f_messageID(message.messageID) {}
 
 void FriendInvitationRequestGetDialog::OnAwake() {
   FriendProfileDialog::OnAwake();
@@ -114,9 +124,11 @@ void FriendInvitationRequestGetDialog::OnButtonDecidedEnd(std::string_view butto
   FriendProfileDialog::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
   if (GetNumChildMenus() > 0) return;
   if (GetSelectedButton() == Button::Yes)
-    f_question = CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("HOME_FRIEND_INVITATION_ACCEPT_DIALOG", true))), CHILD_FRIEND_INVITATION_ACCEPT_DIALOG);
+    f_question = CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("HOME_FRIEND_INVITATION_ACCEPT_DIALOG", true))),
+                                 CHILD_FRIEND_INVITATION_ACCEPT_DIALOG);
   else if (GetSelectedButton() == Button::No)
-    f_question = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(Data::GetText("HOME_FRIEND_INVITATION_DISCARD_DIALOG", true))), CHILD_FRIEND_INVITATION_DISCARD_DIALOG);
+    f_question = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(Data::GetText("HOME_FRIEND_INVITATION_DISCARD_DIALOG", true))),
+                                 CHILD_FRIEND_INVITATION_DISCARD_DIALOG);
   if (f_question != nullptr) f_question->SetOpenSound(SE::Information);
 }
 
@@ -127,13 +139,15 @@ void FriendInvitationRequestGetDialog::OnChildMenuExited(int32_t childMenuNo) {
   using MessageType = FriendInvitationMessageSend::MessageType;
   // Home lives on when the dialog has gone.
   if (Home* home = Screens().home)
-    home->ConnectServer(Network::MakeRequest<FriendInvitationMessageSend>(accepted ? MessageType::Accept : MessageType::Refuse, std::vector{f_playerID}, f_messageID),
+    home->ConnectServer(Network::MakeRequest<FriendInvitationMessageSend>(accepted ? MessageType::Accept : MessageType::Refuse,
+                                                                          std::vector{f_playerID}, f_messageID),
                         Connected::Weak(home, [home](bool, auto&&...) { home->UpdateNotifyMark(); }));
   Close();
 }
 
 FriendNumUpDialog::FriendNumUpDialog(int32_t level)
-    : Dialog(NUM_UP), f_limit(level > Define::FRIEND_LIMIT_LEVEL_MIN ? level : Work().serverSaveData->friend_->limitLevel.value()) {}
+    : Dialog(NUM_UP),
+      f_limit(level > Define::FRIEND_LIMIT_LEVEL_MIN ? level : Work().serverSaveData->friend_->limitLevel.value()) {}
 
 void FriendNumUpDialog::OnMenuSpriteSet() {
   Dialog::OnMenuSpriteSet();
@@ -145,7 +159,8 @@ void FriendNumUpDialog::OnMenuSpriteSet() {
   show(f_limit - 1, "text_number_before");
   show(f_limit, "text_number_after");
   dialog.SetColor(Color(255, 68, 68), "text_number_after");
-  dialog.MoveColor(Color(232, 232, 96), {MOVE_TIME_COLOR, Interpolation::Mode::InOutSine, Interpolation::LoopType::PingPong}, "text_number_after");
+  dialog.MoveColor(Color(232, 232, 96), {MOVE_TIME_COLOR, Interpolation::Mode::InOutSine, Interpolation::LoopType::PingPong},
+                   "text_number_after");
   Open();
 }
 
@@ -163,7 +178,9 @@ void FriendSearchDialog::SetFriednSearchData(FriendSearchKind searchKind, std::s
 
 void FriendSearchDialog::SetSearchValue(std::string_view value) {
   f_value = value;
-  if (!f_menuSprites.empty()) f_menuSprites[SPRITE_DIALOG]->SetText(f_value.empty() ? Data::GetText("FRIEND_TOUCH_INPUT", true) : f_value, "text_user_input");
+  if (!f_menuSprites.empty())
+    f_menuSprites[SPRITE_DIALOG]->SetText(f_value.empty() ? Data::GetText("FRIEND_TOUCH_INPUT", true) : f_value,
+                                          "text_user_input");
 }
 
 void FriendSearchDialog::OnMenuSpriteSet() {
@@ -181,7 +198,8 @@ void FriendSearchDialog::OnUpdate() {
 
 void FriendSearchDialog::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (buttonName != "button_input") return Dialog::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
-  if (!std::exchange(f_typing, true)) input()->swKeyboard->Open(f_value, f_searchKind == FriendSearchKind::ID ? ID_LENGTH : NAME_LENGTH);
+  if (!std::exchange(f_typing, true))
+    input()->swKeyboard->Open(f_value, f_searchKind == FriendSearchKind::ID ? ID_LENGTH : NAME_LENGTH);
 }
 
 }  // namespace Orvane

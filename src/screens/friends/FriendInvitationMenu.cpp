@@ -42,7 +42,9 @@ FriendInvitationEntity& Campaign() { return *Work().serverSaveData->friendInvita
 
 }  // namespace
 
-bool FriendInvitationMenu::IsOpen() { return Flags().friendInviteReleased && Work().IsEventOpening(Define::FRIEND_INVITATION_EVENT_ID_MISSION_ENABLED); }
+bool FriendInvitationMenu::IsOpen() {
+  return Flags().friendInviteReleased && Work().IsEventOpening(Define::FRIEND_INVITATION_EVENT_ID_MISSION_ENABLED);
+}
 
 void FriendInvitationMenu::OnAwake() {
   SubScreen::OnAwake();
@@ -52,7 +54,9 @@ void FriendInvitationMenu::OnAwake() {
   TakeBars(Text("HOME_FRIEND_INVITATION_SUBHEADER"));
 }
 
-void FriendInvitationMenu::OnLoad() { resourceLoader()->LoadRsPrefab({LAYOUT, PAGES[PAGE_FRIEND].row, PAGES[PAGE_REWARD].row}, this); }
+void FriendInvitationMenu::OnLoad() {
+  resourceLoader()->LoadRsPrefab({LAYOUT, PAGES[PAGE_FRIEND].row, PAGES[PAGE_REWARD].row}, this);
+}
 
 void FriendInvitationMenu::OnMenuSpriteSet() {
   f_sprite = SetData(LAYOUT, 0, 1);
@@ -75,7 +79,8 @@ void FriendInvitationMenu::ConnectFriends() {
     if (invited->status >= +Status::MissionChallenging) playerIDs.push_back(playerID);
   if (playerIDs.empty()) return;
   using Network::Connector::PlayerDataGet;
-  const auto request = Network::MakeRequest<PlayerDataGet>(PlayerDataGet::Type::PartialFriend, Define::PRIMARY_KEY_LATEST, std::move(playerIDs));
+  const auto request =
+      Network::MakeRequest<PlayerDataGet>(PlayerDataGet::Type::PartialFriend, Define::PRIMARY_KEY_LATEST, std::move(playerIDs));
   ConnectServer(request, CallbackMethodConnectEnded::Weak(this, [this, request](bool success, Network::ErrorType errorType, int32_t) {
     if (errorType == Network::ErrorType::Return) return Leave(0);
     if (!success) return;
@@ -114,7 +119,8 @@ void FriendInvitationMenu::UpdateNotice() {
     news = true;
   }
   f_sprite->SetShown(news, {"notice", PAGES[PAGE_FRIEND].tab});
-  f_sprite->SetShown(Campaign().numShownReceivedRewards != Campaign().numRewardReceivedFriends, {"notice", PAGES[PAGE_REWARD].tab});
+  f_sprite->SetShown(Campaign().numShownReceivedRewards != Campaign().numRewardReceivedFriends,
+                     {"notice", PAGES[PAGE_REWARD].tab});
 }
 
 void FriendInvitationMenu::OnScrolling(MenuSprite* row, int32_t index) {
@@ -134,7 +140,8 @@ void FriendInvitationMenu::OnScrolling(MenuSprite* row, int32_t index) {
   if (!icon.empty()) {
     SetPicture(*row, icon, "texture_item");
   }
-  row->SetText(engine::FormatText(Text("HOME_FRIEND_INVITATION_REWARD_ITEM_TEXT"), Reward::GetName(item.ID), item.num), "text_reward");
+  row->SetText(engine::FormatText(Text("HOME_FRIEND_INVITATION_REWARD_ITEM_TEXT"), Reward::GetName(item.ID), item.num),
+               "text_reward");
   row->SetText(engine::FormatText(Text("HOME_FRIEND_INVITATION_REWARD_RECEIVED_COUNT_TEXT"), reward.supportNum), "text_count");
   row->SetShown(Campaign().numRewardReceivedFriends >= reward.supportNum, "status");
 }

@@ -32,8 +32,8 @@ constexpr std::string_view ROW = "MenuPrefabs/Systems/child_scroll_fc_friend";
 constexpr std::string_view SHORT_LIST = "scroll_view", LONG_LIST = "scroll_view_long";
 constexpr int32_t SCROLL_ITEM_MAX = 8;
 /// What an empty page says.
-constexpr std::array<std::string_view, Friend::PAGE_FRIEND_NUM> FriendNothing{"FRIEND_NOTHING_LIST", "FRIEND_NOTHING_SEARCH", "FRIEND_NOTHING_RECEIVE",
-                                                                              "FRIEND_NOTHING_REQUEST", "FRIEND_NOTHING_BLOCK"};
+constexpr std::array<std::string_view, Friend::PAGE_FRIEND_NUM> FriendNothing{
+    "FRIEND_NOTHING_LIST", "FRIEND_NOTHING_SEARCH", "FRIEND_NOTHING_RECEIVE", "FRIEND_NOTHING_REQUEST", "FRIEND_NOTHING_BLOCK"};
 /// One for each kind of search.
 constexpr std::array<std::string_view, 4> SearchButtonNames{"button_recommend", "button_id", "button_name", "button_login"};
 /// What stands beside the list, and on which pages.
@@ -64,14 +64,16 @@ int64_t LoginGroupOf(const Friend::Player& player) {
 /// Whoever was here last comes first, and nobody is always above another.
 void ShuffleWithinGroups(Friend::Players& players) {
   for (size_t i = 0; i < players.size(); ++i)
-    std::swap(players[i], players[static_cast<size_t>(engine::Random::Get().Integer(static_cast<int32_t>(i), static_cast<int32_t>(players.size()) - 1))]);
+    std::swap(players[i], players[static_cast<size_t>(
+                              engine::Random::Get().Integer(static_cast<int32_t>(i), static_cast<int32_t>(players.size()) - 1))]);
   std::ranges::stable_sort(players, {}, LoginGroupOf);
 }
 
 /// Some keyboards write wide digits.
 std::optional<int32_t> ReadPlayerID(std::string text) {
   constexpr std::string_view WIDE_DIGITS[] = {"０", "１", "２", "３", "４", "５", "６", "７", "８", "９"};
-  for (size_t digit = 0; digit < std::size(WIDE_DIGITS); ++digit) text = engine::Replace(text, WIDE_DIGITS[digit], engine::ToText(digit));
+  for (size_t digit = 0; digit < std::size(WIDE_DIGITS); ++digit)
+    text = engine::Replace(text, WIDE_DIGITS[digit], engine::ToText(digit));
   return engine::ParseNumber<int32_t>(text);
 }
 
@@ -81,7 +83,9 @@ std::optional<int32_t> ReadPlayerID(std::string text) {
 
 bool Friend::IsLoginTime(int64_t loginTime) { return SecondsSince(loginTime) < LOGIN_TIME; }
 
-std::string Friend::GetLoginTimeText(int64_t loginTime) { return IsLoginTime(loginTime) ? Data::GetText("FRIEND_ONLINE", false) : GetLastLoginText(loginTime); }
+std::string Friend::GetLoginTimeText(int64_t loginTime) {
+  return IsLoginTime(loginTime) ? Data::GetText("FRIEND_ONLINE", false) : GetLastLoginText(loginTime);
+}
 
 std::string Friend::GetLastLoginText(int64_t time) {
   const int64_t ago = SecondsSince(time);
@@ -116,10 +120,13 @@ void Friend::ConnectFriendReadyUp(bool forced) {
 void Friend::ShowNews() {
   if (GetNumChildMenus() > 0) return;
   if (std::exchange(f_inviting, false))
-    return ShowNotice(AddTask(MakeTask<OKDialog>(Data::GetText("FRIEND_SEND_CARD_MISSION_DIALOG", true))), Define::SE::Information);
+    return ShowNotice(AddTask(MakeTask<OKDialog>(Data::GetText("FRIEND_SEND_CARD_MISSION_DIALOG", true))),
+                      Define::SE::Information);
   if (f_gotStamina == 0) return;
   const std::vector<ItemGetDialog::GotItemInfo> stamina{{Define::ITEM_ID_STAMINA, std::exchange(f_gotStamina, 0)}};
-  CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(stamina, Data::GetText("FRIEND_GET_PRESENT", false), Data::GetText("FRIEND_GET_PRESENT_TITLE", false))), CHILD_GOT_PRESENT);
+  CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(stamina, Data::GetText("FRIEND_GET_PRESENT", false),
+                                                  Data::GetText("FRIEND_GET_PRESENT_TITLE", false))),
+                  CHILD_GOT_PRESENT);
 }
 
 void Friend::ConnectPage(int32_t pageNo) {
@@ -133,7 +140,8 @@ void Friend::ConnectPage(int32_t pageNo) {
     case PAGE_FRIEND_RECEIVE: return Connect(MakeRequest<FriendReceivedRequestGet>(partNo, true), takeRequests);
     case PAGE_FRIEND_REQUEST: return Connect(MakeRequest<FriendSentRequestGet>(partNo), takeRequests);
     case PAGE_FRIEND_BLOCK:
-      return Connect(MakeRequest<BlackListGet>(partNo, BlackListGet::Type::Default), [take](BlackListGet& got) { take(got.num, got.playerList); });
+      return Connect(MakeRequest<BlackListGet>(partNo, BlackListGet::Type::Default),
+                     [take](BlackListGet& got) { take(got.num, got.playerList); });
     default: return;
   }
 }
@@ -164,7 +172,8 @@ void Friend::UpdateList(bool keepPlace) {
     base.RemoveScrollItems(view);
     base.SetShown(view == list, view);
   }
-  for (const engine::Ref<MenuSprite>& row : SetList(base, ROW, SCROLL_ITEM_MAX, static_cast<int32_t>(page().players.size()), list)) {
+  for (const engine::Ref<MenuSprite>& row :
+       SetList(base, ROW, SCROLL_ITEM_MAX, static_cast<int32_t>(page().players.size()), list)) {
     row->SetButtonSound(+Define::SE::Set, ButtonStatus::Decided);
     row->SetButtonSound(+Define::SE::Dialog, ButtonStatus::Decided, "button_detail");
   }
@@ -178,8 +187,11 @@ void Friend::UpdateCounts() {
   base.SetShown(f_pageNo != PAGE_FRIEND_BLOCK, "button_limit_add");
   const Page& friends = page(PAGE_FRIEND_LIST);
   const FriendLimitInfo* limit = Data::GetFriendLimitInfo(Work().serverSaveData->friend_->limitLevel);
-  base.SetText((friends.loaded ? engine::ToText(friends.players.size()) : "-") + " / " + engine::ToText(limit != nullptr ? limit->num : 0), "text_count");
-  base.InvalidateButton(std::ranges::none_of(friends.players, [](const Player& player) { return CanStaminaPresent(*player); }), "button_send_all");
+  base.SetText(
+      (friends.loaded ? engine::ToText(friends.players.size()) : "-") + " / " + engine::ToText(limit != nullptr ? limit->num : 0),
+      "text_count");
+  base.InvalidateButton(std::ranges::none_of(friends.players, [](const Player& player) { return CanStaminaPresent(*player); }),
+                        "button_send_all");
   base.SetText(engine::FormatText(Data::GetText("FRIEND_BLOCK_NOW_NUM", false), page(PAGE_FRIEND_BLOCK).num), "text_message_1");
   base.SetText(Data::GetText("FRIEND_BLOCK_LIMIT_NUM", false), "text_message_2");
 
@@ -224,7 +236,8 @@ void Friend::UpdateSearch() {
 void Friend::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (GetNumChildMenus() > 0 || f_typing) return;
   if (buttonName == "button_reload") return Reload();
-  if (buttonName == "button_send_all" && !sprite(SPRITE_FRIEND_BASE).IsButtonInvalidated(buttonName)) return Start(FriendButtonKind::SendAll);
+  if (buttonName == "button_send_all" && !sprite(SPRITE_FRIEND_BASE).IsButtonInvalidated(buttonName))
+    return Start(FriendButtonKind::SendAll);
   if (buttonName == "button_limit_add") return OfferFriendLimit();
   if (buttonName == "button_event_mission") return OpenScreen(MakeTask<EventCardMissionMenu>(false), CHILD_EVENT_CARDS);
   if (buttonName == "button_invit") {
@@ -237,7 +250,8 @@ void Friend::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex
     return input()->swKeyboard->Open(f_searchString, SEARCH_LENGTH);
   }
   const auto kind = std::ranges::find(SearchButtonNames, buttonName);
-  if (kind != SearchButtonNames.end() && !sprite(SPRITE_SEARCH_BASE).IsButtonInvalidated(buttonName)) Search(static_cast<FriendSearchKind>(kind - SearchButtonNames.begin()));
+  if (kind != SearchButtonNames.end() && !sprite(SPRITE_SEARCH_BASE).IsButtonInvalidated(buttonName))
+    Search(static_cast<FriendSearchKind>(kind - SearchButtonNames.begin()));
 }
 
 void Friend::Search(FriendSearchKind kind) {
@@ -266,7 +280,9 @@ void Friend::ShowFound(const Players& found) {
 }
 
 bool Friend::IsAddList(int32_t playerID) {
-  const auto isOn = [&](int32_t pageNo) { return std::ranges::any_of(page(pageNo).players, [playerID](const Player& player) { return player->playerID == playerID; }); };
+  const auto isOn = [&](int32_t pageNo) {
+    return std::ranges::any_of(page(pageNo).players, [playerID](const Player& player) { return player->playerID == playerID; });
+  };
   return playerID != Work().serverSaveData->playerID && !isOn(PAGE_FRIEND_LIST) && !isOn(PAGE_FRIEND_REQUEST);
 }
 

@@ -31,7 +31,8 @@ using Network::ErrorType;
 
 namespace {
 
-constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Subs/sub_roulette", "MenuPrefabs/Systems/guide_chance_game", "MenuPrefabs/Systems/child_footer_money"};
+constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Subs/sub_roulette", "MenuPrefabs/Systems/guide_chance_game",
+                                        "MenuPrefabs/Systems/child_footer_money"};
 constexpr std::string_view CELL_BUTTON = "button_item_", WHEEL = "roulette_rotation", TICKETS = "text_value";
 constexpr int32_t DRAW_PRIORITY_ROULETTE = 1, DRAW_PRIORITY_PUPPET = 5, DRAW_PRIORITY_BAR = 2010;
 constexpr float CELL_ANGLE = 36, START_ROTATION = -CELL_ANGLE / 2;
@@ -63,7 +64,8 @@ void ChanceGame::OnLoad() {
   if (games.empty()) return;
   f_chanceGameInfo = games.front();
   auto& dictionary = Work().serverSaveData->chanceGameDictionary;
-  if (!dictionary.Contains(f_chanceGameInfo->ID)) dictionary.Add(f_chanceGameInfo->ID, std::make_shared<ChanceGameEntity>(f_chanceGameInfo->ID));
+  if (!dictionary.Contains(f_chanceGameInfo->ID))
+    dictionary.Add(f_chanceGameInfo->ID, std::make_shared<ChanceGameEntity>(f_chanceGameInfo->ID));
   if (played().CanFree()) f_playMode = PlayMode::Free;
   f_startRotation = START_ROTATION;
   std::iota(f_rouletteItems.begin(), f_rouletteItems.end(), 0);
@@ -101,7 +103,8 @@ void ChanceGame::CreatePuppets() {
   if (f_chanceGameCharacterInfo == nullptr) return;
   const int32_t renderLayer = sprite(SPRITE_ROULETTE).GetRenderLayer();
   for (int32_t i = 0; i < PUPPET_NUM; ++i) {
-    Puppet* puppet = AddTask(MakeTask<Puppet>(f_chanceGameCharacterInfo->characterIDs[static_cast<size_t>(i)], renderLayer, DRAW_PRIORITY_PUPPET, true));
+    Puppet* puppet = AddTask(MakeTask<Puppet>(f_chanceGameCharacterInfo->characterIDs[static_cast<size_t>(i)], renderLayer,
+                                              DRAW_PRIORITY_PUPPET, true));
     puppet->Hook(sprite(SPRITE_ROULETTE).GetGameObject("null_puppet_" + engine::ToText(i + 1)), true);
     puppet->SetPosition(engine::Vector3());
     f_puppets.emplace_back(puppet);
@@ -126,7 +129,8 @@ void ChanceGame::DrawCells() {
 
 void ChanceGame::OnOpen(int32_t groupNo) {
   SubScreen::OnOpen(groupNo);
-  if (Footer* footer = Work().footer) footer->SetButtonText(Footer::Button::Play, Data::GetText("CHANCE_GAME_TODAY_END", false), "text_message");
+  if (Footer* footer = Work().footer)
+    footer->SetButtonText(Footer::Button::Play, Data::GetText("CHANCE_GAME_TODAY_END", false), "text_message");
   UpdatePlayButton(true);
 }
 
@@ -134,7 +138,8 @@ void ChanceGame::OnOpened(int32_t groupNo) {
   SubScreen::OnOpened(groupNo);
   UpdatePlayButton(false);
   if (f_chanceGameInfo != nullptr) return;
-  CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("HOME_CHANCE_GAME_ERROR_DIALOG", false))), CHILD_MENU_ERROR_DIALOG)->SetOpenSound(SE::Information);
+  CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("HOME_CHANCE_GAME_ERROR_DIALOG", false))), CHILD_MENU_ERROR_DIALOG)
+      ->SetOpenSound(SE::Information);
 }
 
 void ChanceGame::OnClose(int32_t groupNo) {
@@ -168,7 +173,8 @@ void ChanceGame::UpdatePlayButton(bool forceDisabled) {
   int32_t left = 0;
   if (f_chanceGameInfo != nullptr) {
     const bool free = f_playMode == PlayMode::Free, ticket = !free && f_currentTicket > 0;
-    left = free ? f_chanceGameInfo->freePlayCount - played().freePlayCount : f_chanceGameInfo->payPlayCount - played().payPlayCount;
+    left =
+        free ? f_chanceGameInfo->freePlayCount - played().freePlayCount : f_chanceGameInfo->payPlayCount - played().payPlayCount;
     f_costID = free ? -1 : ticket ? Define::ITEM_ID_CHANCE_GAME_TICKET : Define::ITEM_ID_POINT;
     footer->ChangePlayButtonIcon(ticket ? Footer::PlayButtonIcon::ChanceGameTicket : Footer::PlayButtonIcon::Point);
     footer->SetButtonLabel(PLAY, engine::ToText(free ? 0 : ticket ? 1 : f_chanceGameInfo->cost));
@@ -202,11 +208,15 @@ void ChanceGame::Play() {
     footer->DisableAllButton();
   }
   f_chanceGamePlay = Network::MakeRequest<Network::Connector::ChanceGamePlay>(f_chanceGameInfo->ID, f_costID);
-  ConnectServer(f_chanceGamePlay, CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) { OnPlayed(success, errorType); }));
+  ConnectServer(f_chanceGamePlay, CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) {
+                  OnPlayed(success, errorType);
+                }));
 }
 
 void ChanceGame::OnPlayed(bool success, ErrorType errorType) {
-  if (success) return Spin(static_cast<int32_t>(std::ranges::find(f_rouletteItems, f_chanceGamePlay->selectedItemIndex) - f_rouletteItems.begin()));
+  if (success)
+    return Spin(
+        static_cast<int32_t>(std::ranges::find(f_rouletteItems, f_chanceGamePlay->selectedItemIndex) - f_rouletteItems.begin()));
   f_chanceGamePlay = nullptr;
   Release();
   if (errorType != ErrorType::TransitionGameMoneyShop) return;
@@ -244,7 +254,8 @@ void ChanceGame::OnStopped() {
 
 void ChanceGame::ShowPrize() {
   const ChanceGameInfo::Item& prize = ItemOf(f_stopCellIndex);
-  CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::vector<ItemGetDialog::GotItemInfo>{{prize.ID, prize.num}}, Data::GetText("HOME_CHANCE_GAME_ITEM_GET_1", false),
+  CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::vector<ItemGetDialog::GotItemInfo>{{prize.ID, prize.num}},
+                                                  Data::GetText("HOME_CHANCE_GAME_ITEM_GET_1", false),
                                                   Data::GetText("HOME_CHANCE_GAME_ITEM_GET_0", false))),
                   CHILD_MENU_ITEM_GET_DIALOG);
   SOUND::SE().PLAY(SE::LoginBonus);

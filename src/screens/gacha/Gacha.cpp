@@ -19,7 +19,8 @@
 namespace Orvane {
 
 namespace {
-constexpr std::string_view BACKGROUND = "MenuPrefabs/Subs/sub_gacha_background", BACKGROUND_STEPUP = "MenuPrefabs/Subs/sub_gacha_top_stepup_background";
+constexpr std::string_view BACKGROUND = "MenuPrefabs/Subs/sub_gacha_background",
+                           BACKGROUND_STEPUP = "MenuPrefabs/Subs/sub_gacha_top_stepup_background";
 constexpr int32_t RENDER_LAYER_BACKGROUND = 8;
 
 std::string_view BackgroundOf(int32_t gachaID) {
@@ -56,8 +57,9 @@ void Gacha::OnOpen(int32_t groupNo) {
 void Gacha::OpenGachaMenu() {
   if (f_gachaMenu != nullptr) return f_gachaMenu->Restart();
   f_restartRequest = false;
-  f_gachaMenu = CreateChildMenu(AddTask(MakeTask<GachaMenu>(f_initGachaID, GachaMenu::CallbackMethod::Weak(this, [this] { OnDemoStart(); }))),
-                                CHILD_MENU_GACHA_MENU);
+  f_gachaMenu = CreateChildMenu(
+      AddTask(MakeTask<GachaMenu>(f_initGachaID, GachaMenu::CallbackMethod::Weak(this, [this] { OnDemoStart(); }))),
+      CHILD_MENU_GACHA_MENU);
 }
 
 void Gacha::Show(int32_t groupNo) {
@@ -77,9 +79,12 @@ bool Gacha::IsOpened() const { return f_gachaMenu != nullptr && f_gachaMenu->IsO
 
 void Gacha::OnDemoStart() {
   Resource::UnloadUnusedAssets();
-  const auto then = [this](void (Gacha::*hook)()) { return BaseClipDirector::CallbackMethod::Weak(this, [this, hook] { (this->*hook)(); }); };
-  f_gachaClipDirector = AddTask(MakeTask<GachaClipDirector>(f_gachaMenu->GetPlayGachaID(), f_gachaMenu->GetAcquiredCharacterInfoList(),
-                                                            then(&Gacha::OnDemoStarted), then(&Gacha::OnDemoEnded)));
+  const auto then = [this](void (Gacha::*hook)()) {
+    return BaseClipDirector::CallbackMethod::Weak(this, [this, hook] { (this->*hook)(); });
+  };
+  f_gachaClipDirector =
+      AddTask(MakeTask<GachaClipDirector>(f_gachaMenu->GetPlayGachaID(), f_gachaMenu->GetAcquiredCharacterInfoList(),
+                                          then(&Gacha::OnDemoStarted), then(&Gacha::OnDemoEnded)));
 }
 
 void Gacha::OnDemoStarted() {

@@ -32,9 +32,12 @@ int32_t ChooseEffect(GachaDrawCount drawCount, Rarity highestRarity) {
   using Probability = GachaEffectInfo::Probability;
   const RecordList<GachaEffectInfo>* effects = Data::GetGachaEffectInfoList(drawCount);
   if (effects == nullptr) return -1;
-  const Probability probability = highestRarity >= Rarity::S ? Probability::S : highestRarity == Rarity::A ? Probability::A : Probability::B;
+  const Probability probability = highestRarity >= Rarity::S   ? Probability::S
+                                  : highestRarity == Rarity::A ? Probability::A
+                                                               : Probability::B;
   std::vector<int32_t> lots;
-  for (const GachaEffectInfo* effect : *effects) lots.insert(lots.end(), static_cast<size_t>(std::max(0, effect->probabilities[probability])), effect->ID);
+  for (const GachaEffectInfo* effect : *effects)
+    lots.insert(lots.end(), static_cast<size_t>(std::max(0, effect->probabilities[probability])), effect->ID);
   if (lots.empty()) return -1;
   for (int32_t& lot : lots) std::swap(lot, lots[DrawLot(lots.size())]);
   return lots[DrawLot(lots.size())];
@@ -43,7 +46,8 @@ int32_t ChooseEffect(GachaDrawCount drawCount, Rarity highestRarity) {
 }  // namespace
 
 GachaClipDirector::GachaClipDirector(int32_t gachaID, const std::vector<AcquiredCharacterInfo>& acquiredCharacterInfoList,
-                                     CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod, int32_t gachaEffectID)
+                                     CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod,
+                                     int32_t gachaEffectID)
     : f_gachaInfo(Data::GetGachaInfo(gachaID)) {
   f_ID = gachaID;
   f_onStartCallbackMethod = std::move(onStartCallbackMethod);
@@ -53,7 +57,8 @@ GachaClipDirector::GachaClipDirector(int32_t gachaID, const std::vector<Acquired
     highestRarity = std::max(highestRarity, acquired.dummyRarity());
     f_gachaBoxDesignList.push_back(acquired.dummyBoxDesign());
   }
-  const int32_t chosen = ChooseEffect(f_gachaBoxDesignList.size() == 1 ? GachaDrawCount::Single : GachaDrawCount::Multiple, highestRarity);
+  const int32_t chosen =
+      ChooseEffect(f_gachaBoxDesignList.size() == 1 ? GachaDrawCount::Single : GachaDrawCount::Multiple, highestRarity);
   f_gachaEffectInfo = Data::GetGachaEffectInfo(gachaEffectID >= 0 ? gachaEffectID : chosen);
 }
 
@@ -62,7 +67,8 @@ void GachaClipDirector::OnAwake() {
   BaseClipDirector::OnAwake();
   SetName("GacahClipDirector");
   const Wipe& screens = *Work().wipe;
-  f_wipe = AddTask(MakeTask<GachaWipe>(screens.GetInitRenderLayer(), screens.GetInitDrawPriority(), true, f_gachaInfo != nullptr ? f_gachaInfo->wipeName : ""));
+  f_wipe = AddTask(MakeTask<GachaWipe>(screens.GetInitRenderLayer(), screens.GetInitDrawPriority(), true,
+                                       f_gachaInfo != nullptr ? f_gachaInfo->wipeName : ""));
   f_wipe->SetDrawPriority(DRAW_PRIORITY_WIPE);
 }
 
@@ -124,7 +130,8 @@ void GachaClipDirector::_Play() {
 
 GachaWipe::GachaWipe(int32_t initRenderLayer, int32_t initDrawPriority, bool raycastEnabled, std::string_view prefabName)
     : Wipe(initRenderLayer, initDrawPriority, raycastEnabled),
-      f_wipeName("MenuPrefabs/Effects/" + std::string(prefabName.empty() ? "effect_gacha_wipe_0" : prefabName)), f_drawPriority(initDrawPriority) {}
+      f_wipeName("MenuPrefabs/Effects/" + std::string(prefabName.empty() ? "effect_gacha_wipe_0" : prefabName)),
+      f_drawPriority(initDrawPriority) {}
 
 void GachaWipe::OnAwake() {
   SetName("GachaWipe");

@@ -27,7 +27,8 @@ using GimmickType = GachaClipPlayer::GimmickType;
 
 namespace {
 
-constexpr std::string_view ROOT_EFFECT = "ModelPrefabs/Gachas/effect_gacha_movie_0", RARITY = "ModelPrefabs/Gachas/effect_gacha_movie_rarity",
+constexpr std::string_view ROOT_EFFECT = "ModelPrefabs/Gachas/effect_gacha_movie_0",
+                           RARITY = "ModelPrefabs/Gachas/effect_gacha_movie_rarity",
                            BALL = "ModelPrefabs/Gachas/effect_gacha_ball_";
 constexpr std::string_view BOX_NAMES[] = {"chip_01", "chip_02", "chip_03", "chip_04", "chip_05",     "chip_06", "chip_07",
                                           "chip_08", "chip_09", "chip_10", "chip_01_hit", "chip_51", "chip_52"};
@@ -54,7 +55,9 @@ std::string_view NameOf(GachaShootBallType type) {
   return kind != std::end(BALL_KINDS) ? kind->name : BALL_KINDS[0].name;
 }
 
-GachaBoxDesign DrawPlainDesign() { return GachaBoxDesign(Random::NextInt(std::numeric_limits<int32_t>::max(), 0) % PLAIN_DESIGNS); }
+GachaBoxDesign DrawPlainDesign() {
+  return GachaBoxDesign(Random::NextInt(std::numeric_limits<int32_t>::max(), 0) % PLAIN_DESIGNS);
+}
 
 /// Degrees from the x axis toward the y axis, from 0 on.
 float AngleOf(const engine::Vector3& way) {
@@ -64,12 +67,14 @@ float AngleOf(const engine::Vector3& way) {
 
 }  // namespace
 
-void GachaClipPlayer::SetData(const GachaInfo& gachaInfo, const std::vector<GachaBoxDesign>& gachaBoxDesignList, const GachaEffectInfo& gachaEffectInfo) {
+void GachaClipPlayer::SetData(const GachaInfo& gachaInfo, const std::vector<GachaBoxDesign>& gachaBoxDesignList,
+                              const GachaEffectInfo& gachaEffectInfo) {
   f_gachaInfo = &gachaInfo;
   f_gachaEffectInfo = &gachaEffectInfo;
   f_numOutputGachaBoxes = static_cast<int32_t>(gachaBoxDesignList.size());
   f_prefabNameRootEffect = ROOT_EFFECT;
-  f_timelineName = engine::FormatText("Timelines/Gachas/timeline_gacha_0_{0}_{1}", f_numOutputGachaBoxes == 1 ? "01" : "10", gachaEffectInfo.trickEnabled ? 2 : 1);
+  f_timelineName = engine::FormatText("Timelines/Gachas/timeline_gacha_0_{0}_{1}", f_numOutputGachaBoxes == 1 ? "01" : "10",
+                                      gachaEffectInfo.trickEnabled ? 2 : 1);
   f_shownLinework = false;
   for (int32_t box = 0; box < +Box::Num; ++box) {
     GachaBoxDesign& design = f_gachaBoxDesigns[static_cast<size_t>(box)];
@@ -102,7 +107,8 @@ std::string GachaClipPlayer::GetChipTextureName(GachaBoxDesign design) const {
 void GachaClipPlayer::OnLoad() {
   resourceLoader()->LoadRsPrefab(std::string(BALL) + std::string(NameOf(f_gachaEffectInfo->shootBallType)), this);
   resourceLoader()->LoadRsPrefab(RARITY, this);
-  for (int32_t design = 0; design < +GachaBoxDesign::Num; ++design) resourceLoader()->LoadRsTexture(GetChipTextureName(GachaBoxDesign(design)), this);
+  for (int32_t design = 0; design < +GachaBoxDesign::Num; ++design)
+    resourceLoader()->LoadRsTexture(GetChipTextureName(GachaBoxDesign(design)), this);
 }
 
 void GachaClipPlayer::CreateRootEffect() {
@@ -120,7 +126,8 @@ void GachaClipPlayer::CreateRootEffect() {
   enter(GimmickType::TireStrap1, f_gachaEffectInfo->tireStrapsShowed[TireStrap::A]);
   enter(GimmickType::TireStrap2, f_gachaEffectInfo->tireStrapsShowed[TireStrap::B]);
   // A single one is hit among ten.
-  for (int32_t box = 0; box <= +Box::Chip_10; ++box) stage.SetShown(f_numOutputGachaBoxes == 1 || box < f_numOutputGachaBoxes, BOX_NAMES[box]);
+  for (int32_t box = 0; box <= +Box::Chip_10; ++box)
+    stage.SetShown(f_numOutputGachaBoxes == 1 || box < f_numOutputGachaBoxes, BOX_NAMES[box]);
 }
 
 void GachaClipPlayer::CreateBall() {
@@ -153,7 +160,8 @@ void GachaClipPlayer::SetChipTexture(Box box, GachaBoxDesign design) {
 
 void GachaClipPlayer::BindObjects() {
   BaseClipPlayer::BindObjects();
-  if (f_wipe != nullptr && Work().cameras[Define::CAMERA_UI] != nullptr) f_timelinePlayer->Bind("wipe", f_wipe->GetGameObject(Wipe::Type::Gacha), false);
+  if (f_wipe != nullptr && Work().cameras[Define::CAMERA_UI] != nullptr)
+    f_timelinePlayer->Bind("wipe", f_wipe->GetGameObject(Wipe::Type::Gacha), false);
 }
 
 // What the timeline says
@@ -161,7 +169,9 @@ void GachaClipPlayer::BindObjects() {
 void GachaClipPlayer::OnReceiveParam(Label label, int32_t value) {
   if (GetPhase() != PHASE_PLAY) return;
   /// The rest of the label, if it begins like this.
-  const auto after = [&label](std::string_view beginning) { return label.starts_with(beginning) ? std::string_view(label).substr(beginning.size()) : std::string_view(); };
+  const auto after = [&label](std::string_view beginning) {
+    return label.starts_with(beginning) ? std::string_view(label).substr(beginning.size()) : std::string_view();
+  };
   const auto playIf = [this, value](bool heard) {
     if (heard) f_baseClipSound->PlaySE(value);
   };

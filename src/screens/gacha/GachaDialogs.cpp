@@ -18,8 +18,8 @@ int32_t Owned(int32_t ticketItemID) { return std::min(Reward::GetNumPossessions(
 }  // namespace
 
 GachaTicketPaymentConfirmDialog::GachaTicketPaymentConfirmDialog(int32_t maxTickets, int32_t ticketItemID)
-    : NumericInputDialog(1, std::min(maxTickets, Owned(ticketItemID)), 1), f_ticketItemID(ticketItemID), f_numTickets(Owned(ticketItemID)),
-      f_textureName(IconOf(ticketItemID)) {
+    : NumericInputDialog(1, std::min(maxTickets, Owned(ticketItemID)), 1), f_ticketItemID(ticketItemID),
+      f_numTickets(Owned(ticketItemID)), f_textureName(IconOf(ticketItemID)) {
   f_menuSpritePrefab = "MenuPrefabs/Dialogs/dialog_gacha_confirm_ticket";
 }
 
@@ -41,8 +41,9 @@ void GachaTicketPaymentConfirmDialog::OnLoaded() {
 }
 
 void GachaTicketPaymentConfirmDialog::OnCountUpdate(int32_t count) {
-  f_menuSprites[SPRITE_DIALOG]->SetText(engine::FormatText(Data::GetText("GACHA_DIALOG_CONFIRM_TICKET_SUB_VALUE", false), f_numTickets, f_numTickets - count),
-                                        {"text_money", "possession"});
+  f_menuSprites[SPRITE_DIALOG]->SetText(
+      engine::FormatText(Data::GetText("GACHA_DIALOG_CONFIRM_TICKET_SUB_VALUE", false), f_numTickets, f_numTickets - count),
+      {"text_money", "possession"});
 }
 
 // Coins
@@ -55,12 +56,14 @@ const DialogLook MONEY_LOOK{.name = "GachaMoneyPaymentConfirmDialog", .objectNam
 std::string CoinsOf(Define::MoneyType moneyType) { return IconOf(moneyType == Define::MoneyType::ChargedGameMoney ? Define::ITEM_ID_CHAGED_GAME_MONEY : Define::ITEM_ID_FREE_GAME_MONEY); }
 }  // namespace
 
-GachaMoneyPaymentConfirmDialog::GachaMoneyPaymentConfirmDialog(GachaDrawType drawType, Define::MoneyType moneyType, int32_t needMoney, int32_t haveMoney)
+GachaMoneyPaymentConfirmDialog::GachaMoneyPaymentConfirmDialog(GachaDrawType drawType, Define::MoneyType moneyType,
+                                                               int32_t needMoney, int32_t haveMoney)
     : HeaderDialog(MONEY_LOOK), f_moneyType(moneyType), f_needMoney(needMoney), f_haveMoney(haveMoney) {
   f_closeButtonList.push_back(Button::Item_A);
   // How many they are, the button that was pressed has said.
   f_title = engine::Replace(Data::GetText(drawType == GachaDrawType::MultipleWithMoney ? "GACHA_DIALOG_MULTI_TITLE" : "GACHA_DIALOG_SINGLE_TITLE", false), "${0}", "10");
-  const char* message = moneyType == Define::MoneyType::ChargedGameMoney ? "GACHA_DIALOG_CONFIRM_CHARGED_MONEY_TEXT" : "GACHA_DIALOG_CONFIRM_FREE_MONEY_TEXT";
+  const char* message = moneyType == Define::MoneyType::ChargedGameMoney ? "GACHA_DIALOG_CONFIRM_CHARGED_MONEY_TEXT"
+                                                                         : "GACHA_DIALOG_CONFIRM_FREE_MONEY_TEXT";
   f_message = engine::FormatText(Data::GetText(message, false), needMoney);
 }
 

@@ -9,7 +9,8 @@
 namespace Orvane {
 
 namespace {
-constexpr std::string_view SPARKS[] = {"MenuPrefabs/Effects/effect_gacha_tap_light_single", "MenuPrefabs/Effects/effect_gacha_tap_light_multi"};
+constexpr std::string_view SPARKS[] = {"MenuPrefabs/Effects/effect_gacha_tap_light_single",
+                                       "MenuPrefabs/Effects/effect_gacha_tap_light_multi"};
 constexpr std::string_view HALO = "MenuPrefabs/Effects/effect_halo";
 constexpr int32_t DRAW_PRIORITY_SPARKS = 90, DRAW_PRIORITY_HALO = 200;
 constexpr engine::Vector3 HALO_POSITION{0, 30, 0};
@@ -68,6 +69,8 @@ void GachaGetItem::Open(Type type) {
 }
 
 void GachaGetItem::SetPosition(const engine::Vector3& position) { f_halo->SetPosition(position); }
-void GachaGetItem::SetAttachMode(AttachMode attachMode, AttachScreenSize attachScreenSize) { f_halo->SetAttachMode(attachMode, attachScreenSize); }
+void GachaGetItem::SetAttachMode(AttachMode attachMode, AttachScreenSize attachScreenSize) {
+  f_halo->SetAttachMode(attachMode, attachScreenSize);
+}
 
 }  // namespace Orvane

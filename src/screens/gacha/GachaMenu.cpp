@@ -41,14 +41,17 @@ using Network::ErrorType;
 using namespace Network::Connector;
 
 namespace {
-constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Subs/sub_gacha_top_stage", "MenuPrefabs/Subs/sub_gacha_top_detail", "MenuPrefabs/Subs/sub_gacha_top_light",
-                                        "MenuPrefabs/Subs/sub_gacha_1_purchase_buttons", "MenuPrefabs/Systems/buttons_gacha_detail"};
-constexpr std::string_view LAYOUTS_STEPUP[] = {"MenuPrefabs/Subs/sub_gacha_top_stepup_stage", "MenuPrefabs/Subs/sub_gacha_top_stepup_detail",
-                                               "MenuPrefabs/Subs/sub_gacha_top_stepup_light", "MenuPrefabs/Subs/sub_gacha_1_purchase_buttons",
-                                               "MenuPrefabs/Systems/buttons_gacha_detail"};
+constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Subs/sub_gacha_top_stage", "MenuPrefabs/Subs/sub_gacha_top_detail",
+                                        "MenuPrefabs/Subs/sub_gacha_top_light", "MenuPrefabs/Subs/sub_gacha_1_purchase_buttons",
+                                        "MenuPrefabs/Systems/buttons_gacha_detail"};
+constexpr std::string_view LAYOUTS_STEPUP[] = {
+    "MenuPrefabs/Subs/sub_gacha_top_stepup_stage", "MenuPrefabs/Subs/sub_gacha_top_stepup_detail",
+    "MenuPrefabs/Subs/sub_gacha_top_stepup_light", "MenuPrefabs/Subs/sub_gacha_1_purchase_buttons",
+    "MenuPrefabs/Systems/buttons_gacha_detail"};
 constexpr std::string_view PAGE = "MenuPrefabs/Subs/sub_gacha_top_figure";
 constexpr std::string_view PLAY_BUTTONS[] = {"button_box_left", "button_box_right", "button_box_center"};
-constexpr std::string_view FIGURE_BUTTON = "button_character", VOICE_BUTTON = "button_voice_actor", DETAIL_BUTTON = "button_detail", MOVIE_BUTTON = "button_movie";
+constexpr std::string_view FIGURE_BUTTON = "button_character", VOICE_BUTTON = "button_voice_actor",
+                           DETAIL_BUTTON = "button_detail", MOVIE_BUTTON = "button_movie";
 constexpr std::pair<std::string_view, TUTORIAL::BUTTON> DETAIL_TAGS[] = {{VOICE_BUTTON, TUTORIAL::BUTTON::GACHA_VOICE_ACTOR},
                                                                         {DETAIL_BUTTON, TUTORIAL::BUTTON::GACHA_CHARACTER_DETAIL},
                                                                         {MOVIE_BUTTON, TUTORIAL::BUTTON::GACHA_SPECIAL_MOVE}};
@@ -62,14 +65,16 @@ constexpr float PAGE_NEARLY_THERE = 0.95f;
 
 /// A new player begins with what the first match needs.
 bool IsContentMissing() {
-  return Work().assetBundle != nullptr && Work().assetBundle->GetMaxOfUpdateFiles({Define::AssetGroup::Prioritize, Define::AssetGroup::Necessary}) > 0;
+  return Work().assetBundle != nullptr &&
+         Work().assetBundle->GetMaxOfUpdateFiles({Define::AssetGroup::Prioritize, Define::AssetGroup::Necessary}) > 0;
 }
 
 /// The first step of a line; its true one is known after the purchases.
 int32_t FirstStepOf(const GachaInfo& info) { return info.parentID * 10 + 1; }
 }  // namespace
 
-GachaMenu::GachaMenu(int32_t gachaID, CallbackMethod demoPlayCallbackMethod) : f_demoPlayCallbackMethod(std::move(demoPlayCallbackMethod)) {
+GachaMenu::GachaMenu(int32_t gachaID, CallbackMethod demoPlayCallbackMethod)
+    : f_demoPlayCallbackMethod(std::move(demoPlayCallbackMethod)) {
   const GachaInfo* given = Data::GetGachaInfo(gachaID);
   if (given != nullptr && given->type == GachaType::StepUpDetail) f_gachaIDs = {FirstStepOf(*given), FirstStepOf(*given)};
   else if (given == nullptr || given->type != GachaType::Tutorial)
@@ -80,7 +85,8 @@ GachaMenu::GachaMenu(int32_t gachaID, CallbackMethod demoPlayCallbackMethod) : f
 
 const GachaInfo& GachaMenu::info(int32_t index) const {
   static const GachaInfo NONE;
-  const GachaInfo* found = static_cast<size_t>(index) < f_gachaIDs.size() ? Data::GetGachaInfo(f_gachaIDs[static_cast<size_t>(index)]) : nullptr;
+  const GachaInfo* found =
+      static_cast<size_t>(index) < f_gachaIDs.size() ? Data::GetGachaInfo(f_gachaIDs[static_cast<size_t>(index)]) : nullptr;
   return found != nullptr ? *found : NONE;
 }
 bool GachaMenu::IsStepup() const { return info().type == GachaType::StepUpDetail; }
@@ -154,8 +160,10 @@ void GachaMenu::UpdateSteps() {
   if (!IsStepup()) return;
   const int32_t line = info().parentID, paid = line - line % 10;
   const RecordList<GachaInfo> open = Data::GetGachaInfoList(true, false, 0);
-  f_stepCountMax = static_cast<int32_t>(std::ranges::count_if(open, [line](const GachaInfo* gacha) { return gacha->ID / 10 == line; }));
-  const int32_t purchases = GachaPurchasedCountGet::GetGachaPurchasedCount(paid) + GachaPurchasedCountGet::GetGachaPurchasedCount(paid + 1);
+  f_stepCountMax =
+      static_cast<int32_t>(std::ranges::count_if(open, [line](const GachaInfo* gacha) { return gacha->ID / 10 == line; }));
+  const int32_t purchases =
+      GachaPurchasedCountGet::GetGachaPurchasedCount(paid) + GachaPurchasedCountGet::GetGachaPurchasedCount(paid + 1);
   const RecordList<GachaStepUpInfo>& lines = Data::GetGachaStepUpInfoList();
   const auto found = std::ranges::find(lines, line, &GachaStepUpInfo::ID);
   if (found != lines.end() && (*found)->stepUpType == Define::GachaStepUpType::Repeat) {
@@ -167,14 +175,17 @@ void GachaMenu::UpdateSteps() {
   }
   std::vector<int32_t> IDs;
   for (const GachaInfo* gacha : open)
-    if ((gacha->parentID == line || gacha->parentID == line + 1) && gacha->stepNum == f_stepCount + 1 && IDs.size() < GACHA_NUM) IDs.push_back(gacha->ID);
+    if ((gacha->parentID == line || gacha->parentID == line + 1) && gacha->stepNum == f_stepCount + 1 && IDs.size() < GACHA_NUM)
+      IDs.push_back(gacha->ID);
   f_gachaIDs = std::move(IDs);
 }
 
 void GachaMenu::ReadOffer() {
   if (f_gachaIDs.empty()) return ShowFailure(ErrorType::Return);
   f_gachaGets.push_back(Network::MakeRequest<GachaGet>(f_gachaIDs[f_gachaGets.size()], GachaGet::Type::GachaGet));
-  ConnectServer(f_gachaGets.back(), CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) { OnOffer(success, errorType); }));
+  ConnectServer(f_gachaGets.back(), CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) {
+                  OnOffer(success, errorType);
+                }));
 }
 
 void GachaMenu::OnOffer(bool success, ErrorType errorType) {
@@ -198,7 +209,9 @@ void GachaMenu::ShowFailure(ErrorType errorType) {
 }
 
 const GachaGet::Draw* GachaMenu::FindDraw(int32_t gachaIndex, DrawType type) const {
-  return static_cast<size_t>(gachaIndex) < f_gachaGets.size() ? f_gachaGets[static_cast<size_t>(gachaIndex)]->response.FindDraw(type) : nullptr;
+  return static_cast<size_t>(gachaIndex) < f_gachaGets.size()
+             ? f_gachaGets[static_cast<size_t>(gachaIndex)]->response.FindDraw(type)
+             : nullptr;
 }
 
 // The window
@@ -218,7 +231,9 @@ void GachaMenu::CreatePages() {
     const GachaInfo::PickupInfo& pickup = f_pickupInfos[i];
     const CharacterInfo& character = *Data::GetCharacterInfo(pickup.characterID);
     if (const std::string movie = MovieOf(pickup); !movie.empty()) resourceLoader()->LoadRsTexture(movie, this);
-    FigureTexturer* figure = AddTask(MakeTask<FigureTexturer>(character.ID, Define::Rarity(character.rarity), pickup.drawingAreaSize > 0 ? pickup.drawingAreaSize : FigureTexturer::DRAWING_AREA_SIZE_DEFAULT));
+    FigureTexturer* figure = AddTask(MakeTask<FigureTexturer>(
+        character.ID, Define::Rarity(character.rarity),
+        pickup.drawingAreaSize > 0 ? pickup.drawingAreaSize : FigureTexturer::DRAWING_AREA_SIZE_DEFAULT));
     figure->PlayRotation();
     figure->ShowPedestal();
     figure->SetRotationSpeed(2);
@@ -227,8 +242,8 @@ void GachaMenu::CreatePages() {
     f_figureTexturers.emplace_back(figure);
   }
   const engine::Vector2 size = f_pageSprites.front()->GetSize();
-  f_figurePager = AddTask(MakeTask<Pager>(pages, size.x * 2, 0.0f, engine::Vector2{0, IsStepup() ? 108.0f : 0.0f}, Pager::Mode::Loop,
-                                          Pager::MoveStartCallback::Weak(this, [this] { OnPageMoveStart(); }),
+  f_figurePager = AddTask(MakeTask<Pager>(pages, size.x * 2, 0.0f, engine::Vector2{0, IsStepup() ? 108.0f : 0.0f},
+                                          Pager::Mode::Loop, Pager::MoveStartCallback::Weak(this, [this] { OnPageMoveStart(); }),
                                           Pager::MoveStopCallback::Weak(this, [this] { OnPageMoved(); }),
                                           Pager::MoveUpdateCallback::Weak(this, [this](float rate) { OnPageMoving(rate); })));
   f_figurePager->DisableButton();
@@ -262,14 +277,18 @@ void GachaMenu::UpdatePage() {
   detail.SetShown(!f_voices.IsEmpty(), VOICE_BUTTON);
   detail.SetShown(SpecialMovePreview::FindMovie(*GetPickupEntity(), character.specialMoveIDs[0]) != nullptr, MOVIE_BUTTON);
   detail.SetImage(Data::RarityImageNames[character.rarity], "rarity");
-  if (const int32_t position = +character.fieldPosition; position >= 0) detail.SetImage(Data::FieldPositionImageNames[position], "position");
-  if (const int32_t attribute = +character.attribute; attribute >= 0) detail.SetImage(Data::AttributeImageNames[attribute], "attribute");
+  if (const int32_t position = +character.fieldPosition; position >= 0)
+    detail.SetImage(Data::FieldPositionImageNames[position], "position");
+  if (const int32_t attribute = +character.attribute; attribute >= 0)
+    detail.SetImage(Data::AttributeImageNames[attribute], "attribute");
   UpdateStepUpInfo();
 }
 
 // Whoever the window shows off
 
-const CharacterInfo& GachaMenu::pickup() const { return *Data::GetCharacterInfo(f_pickupInfos[static_cast<size_t>(f_pageNo)].characterID); }
+const CharacterInfo& GachaMenu::pickup() const {
+  return *Data::GetCharacterInfo(f_pickupInfos[static_cast<size_t>(f_pageNo)].characterID);
+}
 
 std::shared_ptr<CharacterEntity> GachaMenu::GetPickupEntity() const {
   const auto own = Work().serverSaveData->GetCharacterEntity(pickup().ID);
@@ -280,7 +299,8 @@ void GachaMenu::PlaySkillMovie() {
   using Callback = SpecialMovePreview::Callback;
   DisableAllButton();
   if (Work().loading) Work().loading->Open(Loading::Type::Resource, Loading::Size::Large);
-  f_specialMovePreview = AddTask(MakeTask<SpecialMovePreview>(GetPickupEntity(), pickup().specialMoveIDs[0], Callback::Weak(this, [this] { OnSkillMovie(true); }),
+  f_specialMovePreview = AddTask(MakeTask<SpecialMovePreview>(GetPickupEntity(), pickup().specialMoveIDs[0],
+                                                              Callback::Weak(this, [this] { OnSkillMovie(true); }),
                                                               Callback::Weak(this, [this] { OnSkillMovie(false); })));
 }
 
@@ -389,7 +409,9 @@ void GachaMenu::DisableAllButton(bool invalidated) {
 }
 
 void GachaMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (!CanMenuTouch() || IsBusy() || GetNumChildMenus() > 0 || f_gachaListTime >= 0 || (f_figurePager != nullptr && f_figurePager->IsPageMoving())) return;
+  if (!CanMenuTouch() || IsBusy() || GetNumChildMenus() > 0 || f_gachaListTime >= 0 ||
+      (f_figurePager != nullptr && f_figurePager->IsPageMoving()))
+    return;
   if (const auto* button = std::ranges::find(PLAY_BUTTONS, buttonName); button != std::end(PLAY_BUTTONS)) {
     f_drawType = f_gachaDrawTypes[static_cast<size_t>(button - PLAY_BUTTONS)];
     if (f_drawType == GachaDrawType::MultipleWithTicket) return ConfirmTicket();
@@ -406,12 +428,15 @@ void GachaMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIn
   TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::CHILD_MENU_CREATE);
   if (buttonName == DETAIL_BUTTON) CreateChildMenu(AddTask(CharacterDetail::AtBest(pickup().ID)), CHILD_MENU_CHARACTER_DETAIL);
   if (buttonName.starts_with("button_gacha_detail_"))
-    CreateChildMenu(AddTask(MakeTask<GachaProbability>(f_gachaLineups[buttonName.ends_with("_2") && f_gachaLineups.size() > 1 ? 1 : 0])), CHILD_MENU_GACHA_PROBABILITY);
+    CreateChildMenu(
+        AddTask(MakeTask<GachaProbability>(f_gachaLineups[buttonName.ends_with("_2") && f_gachaLineups.size() > 1 ? 1 : 0])),
+        CHILD_MENU_GACHA_PROBABILITY);
 }
 
 void GachaMenu::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
   if (button != Footer::Button::Back || IsBusy() || GetNumChildMenus() > 0 || !CanMenuTouch()) return;
-  if (Work().homeFooter != nullptr && f_gachaListTime < 0 && (f_figurePager == nullptr || !f_figurePager->IsPageMoving())) OpenGachaList();
+  if (Work().homeFooter != nullptr && f_gachaListTime < 0 && (f_figurePager == nullptr || !f_figurePager->IsPageMoving()))
+    OpenGachaList();
 }
 
 void GachaMenu::OpenGachaList() {

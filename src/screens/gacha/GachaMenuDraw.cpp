@@ -31,7 +31,8 @@ constexpr int32_t FREE_COINS = 360300031, PAID_COINS = 360300041;
 constexpr int32_t TIME_DEMO_START = 20;
 
 GachaInfo::DrawType SoldAs(GachaDrawType drawType) {
-  return drawType == GachaDrawType::MultipleWithMoney || drawType == GachaDrawType::Tutorial ? GachaInfo::DrawType::Multiple : GachaInfo::DrawType::Once;
+  return drawType == GachaDrawType::MultipleWithMoney || drawType == GachaDrawType::Tutorial ? GachaInfo::DrawType::Multiple
+                                                                                             : GachaInfo::DrawType::Once;
 }
 }  // namespace
 
@@ -50,20 +51,24 @@ void GachaMenu::ConfirmMoney() {
   const std::string_view message = free < 0    ? "GACHA_DIALOG_CONFIRM_CHARGED_MONEY_TEXT"
                                    : paid < 0 ? "GACHA_DIALOG_CONFIRM_FREE_MONEY_TEXT"
                                               : "GACHA_COIN_SELECT_DIALOG_MESSAGE";
-  const std::string_view title = f_stepCount >= 0 ? "GACHA_DIALOG_STEPUP_TITLE" : f_drawCount == 1 ? "GACHA_DIALOG_SINGLE_TITLE" : "GACHA_DIALOG_MULTI_TITLE";
+  const std::string_view title = f_stepCount >= 0   ? "GACHA_DIALOG_STEPUP_TITLE"
+                                 : f_drawCount == 1 ? "GACHA_DIALOG_SINGLE_TITLE"
+                                                    : "GACHA_DIALOG_MULTI_TITLE";
   const bool rateUp = f_stepCount < 0 && paid > 0 && f_gachaGets.size() > 1;
   f_coinSelectDialog = engine::Own<CoinSelectDialog>(CreateChildMenu(
-      AddTask(MakeTask<CoinSelectDialog>(Data::GetText(message, false), engine::Replace(Data::GetText(title, false), "${0}", engine::ToText(f_drawCount)),
-                                         paid, free, paidBefore, freeBefore, rateUp)),
+      AddTask(MakeTask<CoinSelectDialog>(Data::GetText(message, false),
+                                         engine::Replace(Data::GetText(title, false), "${0}", engine::ToText(f_drawCount)), paid,
+                                         free, paidBefore, freeBefore, rateUp)),
       CHILD_MENU_COIN_SELECT_DIALOG));
 }
 
 void GachaMenu::ConfirmTicket() {
   const Offer::Draw* draw = FindDraw(0, DrawType::Once);
   constexpr int32_t TICKET_MAX = 10;
-  f_ticketDialog = engine::Own<GachaTicketPaymentConfirmDialog>(CreateChildMenu(
-      AddTask(MakeTask<GachaTicketPaymentConfirmDialog>(draw != nullptr && draw->count < 2 ? TICKET_MAX : 1, f_gachaGets.front()->response.costID)),
-      CHILD_MENU_GACHA_TICKET_PAYMENT_CONFIRM_DIALOG));
+  f_ticketDialog = engine::Own<GachaTicketPaymentConfirmDialog>(
+      CreateChildMenu(AddTask(MakeTask<GachaTicketPaymentConfirmDialog>(draw != nullptr && draw->count < 2 ? TICKET_MAX : 1,
+                                                                        f_gachaGets.front()->response.costID)),
+                      CHILD_MENU_GACHA_TICKET_PAYMENT_CONFIRM_DIALOG));
   f_ticketDialog->SetOpenSound(Define::SE::Information);
 }
 
@@ -97,19 +102,23 @@ void GachaMenu::OnChildMenuExited(int32_t childMenuNo) {
 void GachaMenu::PlayGacha() {
   if (!f_gachaLineups[static_cast<size_t>(f_playGachaIndex)].HaveAllLineupCharacter()) return PlayGachaSub();
   f_yesNoDialog = engine::Own<YesNoDialog>(
-      CreateChildMenu(AddTask(MakeTask<YesNoDialog>(Data::GetText("GACHA_HAVE_ALL_CHARACTER_DIALOG_TEXT", false))), CHILD_MENU_GACHA_PLAY_YESNO_DIALOG));
+      CreateChildMenu(AddTask(MakeTask<YesNoDialog>(Data::GetText("GACHA_HAVE_ALL_CHARACTER_DIALOG_TEXT", false))),
+                      CHILD_MENU_GACHA_PLAY_YESNO_DIALOG));
   f_yesNoDialog->SetOpenSound(Define::SE::Information);
 }
 
 void GachaMenu::PlayGachaSub() {
   const GachaInfo& gacha = info(f_playGachaIndex);
   // Where something good is certain, a plain box would fool nobody.
-  Flags().gachaDummyEnabled = Flags().tutorialFinished && gacha.optionType == Define::GachaOptionType::None && gacha.type != GachaType::StepUpDetail;
+  Flags().gachaDummyEnabled =
+      Flags().tutorialFinished && gacha.optionType == Define::GachaOptionType::None && gacha.type != GachaType::StepUpDetail;
   f_gachaPlaying = true;
   DisableAllButton();
   const engine::Own<Offer>& offer = f_gachaGets[static_cast<size_t>(f_playGachaIndex)];
-  const auto drawn = CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) { OnDrawn(success, errorType); });
-  if (gacha.type == GachaType::Tutorial) return ConnectServer(f_tutorialDraw = Network::MakeRequest<GachaDrawTutorial>(offer), drawn);
+  const auto drawn =
+      CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) { OnDrawn(success, errorType); });
+  if (gacha.type == GachaType::Tutorial)
+    return ConnectServer(f_tutorialDraw = Network::MakeRequest<GachaDrawTutorial>(offer), drawn);
   const int32_t quantity = f_drawType == GachaDrawType::MultipleWithTicket ? f_drawCount : 1;
   ConnectServer(f_gachaDraw = Network::MakeRequest<GachaDraw>(offer, SoldAs(f_drawType), quantity), drawn);
 }

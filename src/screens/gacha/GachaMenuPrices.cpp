@@ -46,7 +46,8 @@ void GachaMenu::UpdatePrice() {
         offer(PLAY_BUTTON_LEFT, GachaDrawType::OnceWithMoney, DrawType::Once);
         offer(PLAY_BUTTON_RIGHT, GachaDrawType::MultipleWithMoney, DrawType::Multiple);
       } else if (once || multiple) {
-        offer(PLAY_BUTTON_CENTER, once ? GachaDrawType::OnceWithMoney : GachaDrawType::MultipleWithMoney, once ? DrawType::Once : DrawType::Multiple);
+        offer(PLAY_BUTTON_CENTER, once ? GachaDrawType::OnceWithMoney : GachaDrawType::MultipleWithMoney,
+              once ? DrawType::Once : DrawType::Multiple);
       }
   }
 }
@@ -89,7 +90,8 @@ void GachaMenu::ShowPrice(int32_t button, DrawType type) {
   buttons.SetText(Amount(cheapest->preSalePrice), {"text_item_price_sale", name});
   buttons.SetNumberValue(type == DrawType::Multiple ? cheapest->count : 1, AlignmentType::Center, false, {"number", name});
   buttons.SetShown(PriceOf(*cheapest) == 0, {"balloon_free", name});
-  for (const std::string_view part : {"balloon_sale", "text_item_price_sale"}) buttons.SetShown(cheapest->preSalePrice >= 1, {part, name});
+  for (const std::string_view part : {"balloon_sale", "text_item_price_sale"})
+    buttons.SetShown(cheapest->preSalePrice >= 1, {part, name});
   const bool soldOut = cheapest->stock == 0;
   buttons.SetShown(soldOut, {"label_finished", name});
   buttons.InvalidateButton(soldOut, name);

@@ -34,12 +34,14 @@ std::string Rate(std::string_view text, float rate) {
   const std::string pattern = Data::GetText(text, false);
   const size_t open = pattern.find('{'), close = pattern.find('}', open);
   if (close == std::string::npos) return pattern;
-  return pattern.substr(0, open) + engine::FormatText("{0:" + pattern.substr(open + 1, close - open - 1) + "}", rate) + pattern.substr(close + 1);
+  return pattern.substr(0, open) + engine::FormatText("{0:" + pattern.substr(open + 1, close - open - 1) + "}", rate) +
+         pattern.substr(close + 1);
 }
 
 Category CategoryOf(const GachaLineup::LineupInfo& info) {
   const CharacterInfo* character = Data::GetCharacterInfo(info.ID);
-  return character != nullptr && info.type == GachaLineup::LineupInfo::Type::Character ? Category(character->rarity) : Category::Item;
+  return character != nullptr && info.type == GachaLineup::LineupInfo::Type::Character ? Category(character->rarity)
+                                                                                       : Category::Item;
 }
 
 }  // namespace
@@ -78,7 +80,8 @@ void GachaProbability::SetGuaranteed() {
 
 std::optional<float> GachaProbability::GuaranteedRate(const LineupInfo& info) const {
   const int32_t category = +CategoryOf(info);
-  const bool certain = f_optionParam >= 0 && category != +Category::Item && (category == f_optionParam || (f_isOver && category > f_optionParam));
+  const bool certain =
+      f_optionParam >= 0 && category != +Category::Item && (category == f_optionParam || (f_isOver && category > f_optionParam));
   if (!certain) return std::nullopt;
   return f_total > 0 ? info.weight / f_total * 100 : 0;
 }
@@ -173,10 +176,13 @@ void GachaProbability::OnScrolling(MenuSprite* row, int32_t index) {
   row->SetText("×" + engine::ToText(info.num), "text_item_count");
   row->SetShown(character == nullptr, "text_item_count");
   for (const std::string_view part : {"attribute", "position"}) row->SetShown(character != nullptr, part);
-  if (character != nullptr && +character->attribute >= 0) row->SetImage(Data::AttributeImageNames[+character->attribute], "attribute");
-  if (character != nullptr && +character->fieldPosition >= 0) row->SetImage(Data::FieldPositionImageNames[+character->fieldPosition], "position");
+  if (character != nullptr && +character->attribute >= 0)
+    row->SetImage(Data::AttributeImageNames[+character->attribute], "attribute");
+  if (character != nullptr && +character->fieldPosition >= 0)
+    row->SetImage(Data::FieldPositionImageNames[+character->fieldPosition], "position");
   const auto guaranteed = GuaranteedRate(info);
-  for (const std::string_view part : {"text_value_guaranteed", "guide_guaranteed"}) row->SetShown(f_optionParam >= 0, {part, "cell"});
+  for (const std::string_view part : {"text_value_guaranteed", "guide_guaranteed"})
+    row->SetShown(f_optionParam >= 0, {part, "cell"});
   row->SetText(guaranteed ? Rate("GACHA_PROBABILITY_OF_CHARACTER", *guaranteed) : "-", "text_value_guaranteed");
   row->SetShown(info.increase, {"increase", "cell"});
   row->SetShown(info.increase && character != nullptr, {"button_detail", "cell"});
@@ -202,9 +208,12 @@ void GachaProbability::OnButtonDecidedEnd(std::string_view buttonName, int32_t s
   if (buttonName == MORE || buttonName == "button_banner") ShowDetails(Category::S);
 }
 
-void GachaProbability::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (!f_details || buttonName != "button_detail" || itemIndex < 0 || static_cast<size_t>(itemIndex) >= f_scrollItems.size()) return;
-  CreateChildMenu(AddTask(MakeTask<RateUpCharacterDetail>(f_scrollItems[static_cast<size_t>(itemIndex)].lineupInfo->ID)), CHILD_MENU_DETAIL);
+void GachaProbability::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                                int32_t groupNo) {
+  if (!f_details || buttonName != "button_detail" || itemIndex < 0 || static_cast<size_t>(itemIndex) >= f_scrollItems.size())
+    return;
+  CreateChildMenu(AddTask(MakeTask<RateUpCharacterDetail>(f_scrollItems[static_cast<size_t>(itemIndex)].lineupInfo->ID)),
+                  CHILD_MENU_DETAIL);
 }
 
 void GachaProbability::OnBackKey() {

@@ -25,8 +25,9 @@ using Type = AcquiredCharacterInfo::Type;
 
 namespace {
 /// Ten of each.
-constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Systems/child_figure_box", "MenuPrefabs/Effects/effect_gacha_tap_guide_single",
-                                        "MenuPrefabs/Effects/effect_gacha_tap_light", "MenuPrefabs/Effects/effect_gacha_result_rarity"};
+constexpr std::string_view LAYOUTS[] = {
+    "MenuPrefabs/Systems/child_figure_box", "MenuPrefabs/Effects/effect_gacha_tap_guide_single",
+    "MenuPrefabs/Effects/effect_gacha_tap_light", "MenuPrefabs/Effects/effect_gacha_result_rarity"};
 /// One for each design of the box.
 constexpr std::string_view AURAS[] = {"rarity_1", "rarity_2", "rarity_3", "rarity_4", "rarity_5", "rarity_6"};
 constexpr std::string_view BOX_BUTTON = "button_box_";
@@ -36,9 +37,10 @@ std::string BoxTexture(int32_t boxID, GachaBoxDesign design) {
 }
 }  // namespace
 
-GachaResult::GachaResult(int32_t gachaID, std::vector<AcquiredCharacterInfo> acquiredCharacterInfoList, AcquiredItems acquiredItemInfoList,
-                         EndedCallbackMethod endedCallbackMethod)
-    : CharacterGetBase(std::move(acquiredCharacterInfoList), std::move(acquiredItemInfoList), std::move(endedCallbackMethod), true),
+GachaResult::GachaResult(int32_t gachaID, std::vector<AcquiredCharacterInfo> acquiredCharacterInfoList,
+                         AcquiredItems acquiredItemInfoList, EndedCallbackMethod endedCallbackMethod)
+    : CharacterGetBase(std::move(acquiredCharacterInfoList), std::move(acquiredItemInfoList), std::move(endedCallbackMethod),
+                       true),
       f_gachaInfo(*Data::GetGachaInfo(gachaID)) {}
 
 // Life
@@ -62,7 +64,8 @@ void GachaResult::OnMenuSpriteSet() {
   for (const std::string_view layout : LAYOUTS) layouts.insert(layouts.end(), ENTRIES_MAX, layout);
   f_menuSprites = SetData(layouts, GROUP_RESULT);
   for (size_t i = 0; i < ENTRIES_MAX; ++i) {
-    MenuSprite &box = sprite(SPRITE_BOX, i), &guide = sprite(SPRITE_GUIDE, i), &effect = sprite(SPRITE_EFFECT, i), &aura = sprite(SPRITE_AURA, i);
+    MenuSprite &box = sprite(SPRITE_BOX, i), &guide = sprite(SPRITE_GUIDE, i), &effect = sprite(SPRITE_EFFECT, i),
+               &aura = sprite(SPRITE_AURA, i);
     for (MenuSprite* part : {&guide, &effect, &aura}) part->Hide();
     if (i >= size()) {
       box.Hide();
@@ -137,7 +140,8 @@ bool GachaResult::AreAllOpen() const {
 }
 
 void GachaResult::EnableBoxes(bool enable) {
-  for (size_t i = 0; i < size(); ++i) enable && !IsOpen(i) ? sprite(SPRITE_BOX, i).EnableButton() : sprite(SPRITE_BOX, i).DisableButton();
+  for (size_t i = 0; i < size(); ++i)
+    enable && !IsOpen(i) ? sprite(SPRITE_BOX, i).EnableButton() : sprite(SPRITE_BOX, i).DisableButton();
 }
 
 void GachaResult::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
@@ -212,12 +216,15 @@ void GachaResult::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t butt
     const std::string text = "<title>" + Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_TITLE", false) + "</title><message>" +
                              Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_MESSAGE", false) + "\n" +
                              Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_SUPPLEMENT", false) + "</message>";
-    f_tutorialDialog = engine::Own<YesNoDialog>(CreateChildMenu(AddTask(MakeTask<YesNoDialog>(text)), CHILD_MENU_TUTORIAL_GACHA_YESNO_DIALOG));
+    f_tutorialDialog =
+        engine::Own<YesNoDialog>(CreateChildMenu(AddTask(MakeTask<YesNoDialog>(text)), CHILD_MENU_TUTORIAL_GACHA_YESNO_DIALOG));
     f_tutorialDialog->SetOpenSound(SE::Information);
     f_tutorialDialog->SetButtonLabel(Dialog::Button::Yes, Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_BUTTON_YES", false));
     f_tutorialDialog->SetButtonLabel(Dialog::Button::No, Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_BUTTON_NO", false));
   } else if (raised) {
-    CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("GACHA_RANKUP_NOTIFY_DIALOG_TEXT", false))), CHILD_MENU_RANKUP_NOTIFY_DIALOG)->SetOpenSound(SE::Information);
+    CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("GACHA_RANKUP_NOTIFY_DIALOG_TEXT", false))),
+                    CHILD_MENU_RANKUP_NOTIFY_DIALOG)
+        ->SetOpenSound(SE::Information);
   } else {
     Leave();
   }
@@ -236,7 +243,8 @@ void BoxOpenDemo::OnUpdate() {
   Task::OnUpdate();
   const int32_t time = f_time++;
   if (time == 0) Begin();
-  if (time == 1 && f_acquired.type == Type::Character) f_sprites.box->SetTexture(BoxTexture(f_boxID, f_acquired.boxDesign()), "texture_gacha");
+  if (time == 1 && f_acquired.type == Type::Character)
+    f_sprites.box->SetTexture(BoxTexture(f_boxID, f_acquired.boxDesign()), "texture_gacha");
   if (time == f_appearTime) Reveal();
   if (time >= f_appearTime + TIME_QUIT && f_characterGetDemo == nullptr) End();
 }

@@ -76,7 +76,8 @@ void CharacterStrengthening::OnMenuSpriteSet() {
   for (auto panel = sprites.begin(); const auto& mode : f_modes)
     if (mode != nullptr) mode->OnMenuSpriteSet(**++panel);
   f_pager.CreateFigure(*f_sprite, FIGURE_SCALE);
-  for (const auto sign : {FigureThumbnail::Parts::Attribute, FigureThumbnail::Parts::FieldPosition}) f_pager.figure().ShowParts(sign);
+  for (const auto sign : {FigureThumbnail::Parts::Attribute, FigureThumbnail::Parts::FieldPosition})
+    f_pager.figure().ShowParts(sign);
   ShowGrowthTabs(*f_sprite, Home::Function::Strengthen);
   ShowCharacter();
   SetMode(f_mode);
@@ -127,7 +128,8 @@ void CharacterStrengthening::SetMode(Mode newMode) {
 /// Each tab has one of its own.
 void CharacterStrengthening::SendLesson() const {
   using enum TUTORIAL::EVENT;
-  constexpr engine::EnumArray<Mode, TUTORIAL::EVENT> EVENTS{STRENGTHENING_AWAKE, SKILL_AWAKE, SPECIAL_MOVE_AWAKE, LIMIT_BREAK_OPENED};
+  constexpr engine::EnumArray<Mode, TUTORIAL::EVENT> EVENTS{STRENGTHENING_AWAKE, SKILL_AWAKE, SPECIAL_MOVE_AWAKE,
+                                                            LIMIT_BREAK_OPENED};
   TUTORIAL::EVENT_SEND(EVENTS[f_mode]);
 }
 
@@ -141,7 +143,9 @@ void CharacterStrengthening::OnAllOpend() {
   UpdateFooterButtons();
 }
 
-void CharacterStrengthening::OnScreenTouchBegan(const engine::Vector3& touchPosition) { f_pager.OnTouchBegan(touchPosition, IsOpened() && IsReady()); }
+void CharacterStrengthening::OnScreenTouchBegan(const engine::Vector3& touchPosition) {
+  f_pager.OnTouchBegan(touchPosition, IsOpened() && IsReady());
+}
 void CharacterStrengthening::OnScreenTouching(const engine::Vector3& touchPosition) { f_pager.OnTouching(touchPosition); }
 
 void CharacterStrengthening::ShowCharacter() {
@@ -155,7 +159,9 @@ void CharacterStrengthening::ShowCharacter() {
 
 // The list
 
-void CharacterStrengthening::ShowList(std::string_view row, int32_t count) { SetList(*f_sprite, row, SCROLL_ITEM_MAX, count, LIST); }
+void CharacterStrengthening::ShowList(std::string_view row, int32_t count) {
+  SetList(*f_sprite, row, SCROLL_ITEM_MAX, count, LIST);
+}
 
 void CharacterStrengthening::OnScrolling(MenuSprite* row, int32_t index) { mode().OnScrolling(*row, index); }
 
@@ -191,15 +197,18 @@ void CharacterStrengthening::LockScroll() {
 void CharacterStrengthening::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (!IsReady() || f_pager.OnButton(buttonName)) return;
   const auto tab = static_cast<size_t>(std::ranges::find(GROWTH_TABS, buttonName, &GrowthTab::button) - std::begin(GROWTH_TABS));
-  if (tab >= f_modes.size()) return OnGrowthTab(buttonName, Home::Function::Strengthen, character().ID()) ? void() : mode().OnButton(buttonName);
+  if (tab >= f_modes.size())
+    return OnGrowthTab(buttonName, Home::Function::Strengthen, character().ID()) ? void() : mode().OnButton(buttonName);
   if (const auto chosen = static_cast<Mode>(tab); chosen != f_mode) SetMode(chosen);
 }
 
-void CharacterStrengthening::OnScrollButtonRepeatTouched(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+void CharacterStrengthening::OnScrollButtonRepeatTouched(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                                         int32_t groupNo) {
   if (IsReady()) mode().OnRowButtonRepeat(itemIndex, buttonName);
 }
 
-void CharacterStrengthening::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+void CharacterStrengthening::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                                      int32_t groupNo) {
   if (IsReady()) mode().OnRowButton(itemIndex, buttonName);
 }
 
@@ -208,7 +217,9 @@ void CharacterStrengthening::OnButtonDecidedEndOfFooter(Footer::Button button, i
   if (button == Footer::Button::Back) Leave(0);
   if (button == Footer::Button::Center && mode().IsChosen()) mode().Decide();
   if (button == Footer::Button::Reset) mode().Reset();
-  if (button == Footer::Button::Shop) f_mode == Mode::SpecialMove ? CallShop(Define::SHOP_ID_HIHOUDO, 0) : CallShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_TRAINING);
+  if (button == Footer::Button::Shop)
+    f_mode == Mode::SpecialMove ? CallShop(Define::SHOP_ID_HIHOUDO, 0)
+                                : CallShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_TRAINING);
 }
 
 // Dialogs and requests
@@ -264,7 +275,8 @@ void CharacterStrengthening::Absorb(MenuSprite& panel, const StrengtheningMateri
                                     std::function<void(MaterialEffect&)> absorbed) {
   DisableAllButton();
   f_absorbing = true;
-  f_materialEffect = AddTask(MakeTask<MaterialEffect>(panel, materials, std::move(targets), MaterialEffect::Absorbed::Weak(this, std::move(absorbed))));
+  f_materialEffect = AddTask(
+      MakeTask<MaterialEffect>(panel, materials, std::move(targets), MaterialEffect::Absorbed::Weak(this, std::move(absorbed))));
 }
 
 }  // namespace Orvane

@@ -8,7 +8,8 @@ namespace Orvane {
 
 GrowthValues ReadGrowthValues(const CharacterEntity& character) {
   const CharacterParam& total = character.status().totalParam();
-  return {total.GP(), total.TP(), total.stepPointKick(), total.stepPointDribble(), total.stepPointBlock(), total.stepPointCatch()};
+  return {
+      total.GP(), total.TP(), total.stepPointKick(), total.stepPointDribble(), total.stepPointBlock(), total.stepPointCatch()};
 }
 
 void ShowGrowthValues(MenuSprite& panel, const GrowthValues& before, const GrowthValues& after, bool pulses) {

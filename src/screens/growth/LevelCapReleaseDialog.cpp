@@ -25,7 +25,8 @@ std::string GetLevelCapShortage(const LevelCapInfo& step) {
     const std::string_view text = points < step.money ? "TEAM_ALERT_SHORTAGE_BOTH" : "TEAM_ALERT_SHORTAGE_ITEM";
     return engine::FormatText(Data::GetText(text, false), Reward::GetName(step.itemID), step.itemNum, step.money, points);
   }
-  return points < step.money ? engine::FormatText(Data::GetText("NETWORK_ERROR_SHORTAGE_POINT", false), points, step.money) : std::string();
+  return points < step.money ? engine::FormatText(Data::GetText("NETWORK_ERROR_SHORTAGE_POINT", false), points, step.money)
+                             : std::string();
 }
 
 LevelCapReleaseDialog::LevelCapReleaseDialog(int32_t nowLevel, int32_t newLevel, int32_t cost)

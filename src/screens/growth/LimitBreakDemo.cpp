@@ -20,17 +20,20 @@ using engine::ToText;
 
 namespace {
 
-constexpr std::string_view GAUGE = "MenuPrefabs/Systems/child_gauge_limitbreak", TELOP = "MenuPrefabs/Effects/effect_gauge_limitbreak_telop";
+constexpr std::string_view GAUGE = "MenuPrefabs/Systems/child_gauge_limitbreak",
+                           TELOP = "MenuPrefabs/Effects/effect_gauge_limitbreak_telop";
 constexpr std::string_view TelopImageNames[] = {"limitbreak", "limitbreak_exp", "rankup", "item_change"};
 constexpr int32_t COUNT_MAX = 9;
 
 // In ticks
-constexpr int32_t TIME_EXP_ADD = 30, TIME_EXP_ADD_ENDED = 30, TIME_EXP_ADD_UPDATE = 1, TIME_EXP_ADD_START = 10, TIME_LIMITBREAK_DEMO = 5;
+constexpr int32_t TIME_EXP_ADD = 30, TIME_EXP_ADD_ENDED = 30, TIME_EXP_ADD_UPDATE = 1, TIME_EXP_ADD_START = 10,
+                  TIME_LIMITBREAK_DEMO = 5;
 
 /// Numbers stand in six places on either side of the stroke.
 std::string Progress(float numerator, float denominator) {
   constexpr size_t PLACES = 6;
-  const std::string blanks(PLACES, ' '), left = blanks + ToText(static_cast<int32_t>(numerator)), right = ToText(static_cast<int32_t>(denominator)) + blanks;
+  const std::string blanks(PLACES, ' '), left = blanks + ToText(static_cast<int32_t>(numerator)),
+                                         right = ToText(static_cast<int32_t>(denominator)) + blanks;
   return left.substr(left.size() - PLACES) + "/" + right.substr(0, PLACES);
 }
 
@@ -146,7 +149,8 @@ void LimitBreakDemo::OnExpAddEnded() {
 
 void LimitBreakDemo::UpdateGauge() {
   const bool highest = f_tempLimitBreakCount >= COUNT_MAX;
-  const float required = f_nextLimitBreakExp - f_baseLimitBreakExp, shown = std::clamp(f_limitBreakExp - f_baseLimitBreakExp, 0.0f, required);
+  const float required = f_nextLimitBreakExp - f_baseLimitBreakExp,
+              shown = std::clamp(f_limitBreakExp - f_baseLimitBreakExp, 0.0f, required);
   f_gauge->SetImage("number_limit_" + ToText(std::clamp(f_tempLimitBreakCount, 0, COUNT_MAX) + 1), "icon_limitbreak");
   f_gauge->SetText(highest ? "MAX" : Progress(shown, required), "text_limitbreak_exp");
   f_gauge->SetSliderValue(highest || required <= 0 ? 0 : shown / required, "slider_gp");

@@ -23,8 +23,10 @@ using Network::Connector::LimitBreak;
 
 namespace {
 
-constexpr std::string_view PANEL = "MenuPrefabs/Subs/sub_character_strengthening_limitbreak", ROW = "MenuPrefabs/Systems/child_scroll_strengthening_limitbreak";
-constexpr std::string_view BURST = "MenuPrefabs/Effects/effect_character_burst_limitbreak", TELOP = "MenuPrefabs/Effects/effect_character_telop_limitbreak",
+constexpr std::string_view PANEL = "MenuPrefabs/Subs/sub_character_strengthening_limitbreak",
+                           ROW = "MenuPrefabs/Systems/child_scroll_strengthening_limitbreak";
+constexpr std::string_view BURST = "MenuPrefabs/Effects/effect_character_burst_limitbreak",
+                           TELOP = "MenuPrefabs/Effects/effect_character_telop_limitbreak",
                            GLOW = "MenuPrefabs/Effects/effect_character_display_strengthening_limitbreak";
 constexpr PartAddress GAUGE{"null_effect", "limitbreak"};
 constexpr int32_t COUNT_MAX = 9;
@@ -36,7 +38,8 @@ constexpr int32_t TELOP_TIME = 30;
 /// What is for few comes first, the small before the great.
 int64_t SortKey(const ItemInfo& item) {
   const auto& [amount, rarity, fieldPosition, owner, unused4, unused5] = item.itemEffectTypeParam;
-  const int64_t kind = Reward::GetType(owner) == Reward::Type::CharacterBase ? 6000 : (fieldPosition != -1 ? 4000 : 0) + (owner != -1 ? 5000 : 0);
+  const int64_t kind =
+      Reward::GetType(owner) == Reward::Type::CharacterBase ? 6000 : (fieldPosition != -1 ? 4000 : 0) + (owner != -1 ? 5000 : 0);
   return amount - kind - (rarity != -1 ? 2000 : 0);
 }
 
@@ -72,8 +75,11 @@ void LimitBreakMode::ShowStage(int32_t count, float exp, float expBefore) {
   const LimitBreakExpTableInfo* stage = count < COUNT_MAX ? Data::GetLimitBreakExpTableInfo(count) : nullptr;
   const auto start = static_cast<float>(stage != nullptr ? stage->totalExp[character().rarity()] : 0);
   const int32_t required = stage != nullptr ? stage->requiredExp[character().rarity()] : 0;
-  const auto share = [&](float value) { return required > 0 ? std::clamp((value - start) / static_cast<float>(required), 0.0f, 1.0f) : 0; };
-  f_panel->SetText(stage == nullptr ? "MAX" : ToText(static_cast<int32_t>(exp - start)) + "/" + ToText(required), "text_limitbreak_exp");
+  const auto share = [&](float value) {
+    return required > 0 ? std::clamp((value - start) / static_cast<float>(required), 0.0f, 1.0f) : 0;
+  };
+  f_panel->SetText(stage == nullptr ? "MAX" : ToText(static_cast<int32_t>(exp - start)) + "/" + ToText(required),
+                   "text_limitbreak_exp");
   f_panel->SetSliderValue(share(expBefore), "slider_gp");
   f_panel->SetSliderValue(share(exp), "slider_gp_base");
 }
@@ -89,7 +95,9 @@ void LimitBreakMode::UpdateSelection() {
   f_screen.ShowSelection();
 }
 
-bool LimitBreakMode::HasRoom(const ScrollItemInfo& item) const { return character().limitBreakExp() + GetSelectedExp() < character().maxLimitBreakExp(); }
+bool LimitBreakMode::HasRoom(const ScrollItemInfo& item) const {
+  return character().limitBreakExp() + GetSelectedExp() < character().maxLimitBreakExp();
+}
 
 void LimitBreakMode::OnFull(const ScrollItemInfo& item) {
   if (character().limitBreakExp() < character().maxLimitBreakExp()) return MaterialMode::OnFull(item);

@@ -23,7 +23,8 @@ using Mode = Interpolation::Mode;
 namespace {
 
 // In ticks
-constexpr int32_t SOUND_TIME = 5, BURST_TIME = 45, GATHER_TIME = 50, SHINE_TIME = 60, FLIGHT_TIME = 15, FADE_TIME = 6, GATHERING_TIME = 5;
+constexpr int32_t SOUND_TIME = 5, BURST_TIME = 45, GATHER_TIME = 50, SHINE_TIME = 60, FLIGHT_TIME = 15, FADE_TIME = 6,
+                  GATHERING_TIME = 5;
 constexpr size_t FEW_ICONS = 5;
 /// The light of more icons than this is greater.
 constexpr size_t GREAT_FROM = 11;
@@ -32,9 +33,11 @@ constexpr std::string_view GRADES[] = {"grade_0", "grade_1", "grade_2"};
 }  // namespace
 
 MaterialEffect::MaterialEffect(MenuSprite& panel, const StrengtheningMaterials& materials, Targets targets, Absorbed absorbed)
-    : f_panel(&panel), f_targets(std::move(targets)), f_absorbed(std::move(absorbed)), f_center(panel.GetGameObject("null_gimmick")) {
+    : f_panel(&panel), f_targets(std::move(targets)), f_absorbed(std::move(absorbed)),
+      f_center(panel.GetGameObject("null_gimmick")) {
   for (const auto& [itemID, num] : materials)
-    f_itemIDs.insert(f_itemIDs.end(), static_cast<size_t>(std::clamp<int64_t>(num, 0, static_cast<int64_t>(ICON_MAX - f_itemIDs.size()))), itemID);
+    f_itemIDs.insert(f_itemIDs.end(),
+                     static_cast<size_t>(std::clamp<int64_t>(num, 0, static_cast<int64_t>(ICON_MAX - f_itemIDs.size()))), itemID);
 }
 
 MenuSprite* MaterialEffect::Add(std::string_view layout, engine::SceneObject* place) {
@@ -52,12 +55,15 @@ void MaterialEffect::Play(std::string_view layout, engine::SceneObject* place) {
   f_played.emplace_back(sprite);
 }
 
-Vector3 MaterialEffect::PlaceOf(const engine::SceneObject* object) const { return f_center->InverseTransformPoint(object->position()); }
+Vector3 MaterialEffect::PlaceOf(const engine::SceneObject* object) const {
+  return f_center->InverseTransformPoint(object->position());
+}
 
 void MaterialEffect::OnUpdate() {
   if (f_panel == nullptr || f_center == nullptr) return Exit();
   // Who does not want to see them fall touches the screen.
-  if (f_time > 0 && f_time < SHINE_TIME && input()->touchPanel()->GetTouchStatus() == TouchPanel::TouchStatus::Began) f_time = SHINE_TIME;
+  if (f_time > 0 && f_time < SHINE_TIME && input()->touchPanel()->GetTouchStatus() == TouchPanel::TouchStatus::Began)
+    f_time = SHINE_TIME;
   const int32_t arrival = SHINE_TIME + (f_targets.empty() ? FADE_TIME : FLIGHT_TIME);
   if (f_time == 0) Drop();
   if (f_time == SOUND_TIME) SOUND::SE().PLAY(f_icons.size() < FEW_ICONS ? Define::SE::BookEffect : Define::SE::BuildUp);

@@ -28,8 +28,10 @@ using Network::Connector::LevelCapRelease;
 
 namespace {
 
-constexpr std::string_view PANEL = "MenuPrefabs/Subs/sub_character_strengthening_power", ROW = "MenuPrefabs/Systems/child_scroll_strengthening_status";
-constexpr std::string_view GLOW = "MenuPrefabs/Effects/effect_character_display_strengthening_power", BURST = "MenuPrefabs/Effects/effect_character_burst_normal";
+constexpr std::string_view PANEL = "MenuPrefabs/Subs/sub_character_strengthening_power",
+                           ROW = "MenuPrefabs/Systems/child_scroll_strengthening_status";
+constexpr std::string_view GLOW = "MenuPrefabs/Effects/effect_character_display_strengthening_power",
+                           BURST = "MenuPrefabs/Effects/effect_character_burst_normal";
 /// Ticks in which the panel counts up to what the character has become.
 constexpr int32_t COUNT_TIME = 40;
 
@@ -43,14 +45,17 @@ constexpr Parameter PARAMETERS[] = {
     {StrengtheningType::Kick, "button_kick"}, {StrengtheningType::Dribble, "button_dribble"}, {StrengtheningType::Block, "button_block"},
     {StrengtheningType::Catch, "button_catch"}};
 
-float Share(int64_t part, int64_t whole) { return whole > 0 ? std::clamp(static_cast<float>(part) / static_cast<float>(whole), 0.0f, 1.0f) : 0; }
+float Share(int64_t part, int64_t whole) {
+  return whole > 0 ? std::clamp(static_cast<float>(part) / static_cast<float>(whole), 0.0f, 1.0f) : 0;
+}
 
 /// What is for few comes first in each kind, the small before the great.
 int64_t SortKey(const ItemInfo& item) {
   const auto& [amount, attribute, fieldPosition, owner, unused4, unused5] = item.itemEffectTypeParam;
   int64_t key = +item.itemEffectType * int64_t{100'000'000};
   key += int64_t{amount} * (attribute != -1 ? 4000 : fieldPosition != -1 ? 2000 : owner == -1 ? 10000 : 0);
-  if (Reward::GetType(owner) != Reward::Type::CharacterBase) key += Data::GetEventInfo(owner) != nullptr ? 20 : owner == -1 ? 100 : 40;
+  if (Reward::GetType(owner) != Reward::Type::CharacterBase)
+    key += Data::GetEventInfo(owner) != nullptr ? 20 : owner == -1 ? 100 : 40;
   key += (fieldPosition == -1 ? 80 : 0) + (attribute == -1 ? 10 : 0);
   return key + (attribute == -1 && fieldPosition == -1 && owner == -1 ? item.ID % 10000 : 500);
 }
@@ -86,10 +91,13 @@ PowerMode::Figures PowerMode::Read(const CharacterEntity& character) {
   Figures figures;
   figures.values = {static_cast<float>(character.level()), static_cast<float>(total.GP()), static_cast<float>(total.TP()), static_cast<float>(total.stepPointKick()),
                     static_cast<float>(total.stepPointDribble()), static_cast<float>(total.stepPointBlock()), static_cast<float>(total.stepPointCatch())};
-  for (size_t i = 1; i < std::size(PARAMETERS); ++i) figures.shares[i] = Share(learnt[static_cast<size_t>(PARAMETERS[i].type)], limits[static_cast<size_t>(PARAMETERS[i].type)]);
-  figures.power = static_cast<float>(TeamParam::CalcCharacterPower(&character, true, TeamParam::CharacterPowerCalcType::ExcludeAdujstMent));
+  for (size_t i = 1; i < std::size(PARAMETERS); ++i)
+    figures.shares[i] = Share(learnt[static_cast<size_t>(PARAMETERS[i].type)], limits[static_cast<size_t>(PARAMETERS[i].type)]);
+  figures.power =
+      static_cast<float>(TeamParam::CalcCharacterPower(&character, true, TeamParam::CharacterPowerCalcType::ExcludeAdujstMent));
   figures.exp = "MAX";
-  const int32_t reached = CharacterEntity::ToExp(character.rarity(), character.level()), next = CharacterEntity::ToExp(character.rarity(), character.level() + 1);
+  const int32_t reached = CharacterEntity::ToExp(character.rarity(), character.level()),
+                next = CharacterEntity::ToExp(character.rarity(), character.level() + 1);
   if (character.exp() >= character.maxExp() || next <= reached) return figures;
   figures.values[0] += std::min(Share(character.exp() - reached, next - reached), 0.999f);
   figures.exp = ToText(character.exp() - reached) + "/" + ToText(next - reached);
@@ -163,7 +171,8 @@ PowerMode::ScrollItemInfo* PowerMode::FindItem(int32_t index) {
 StrengtheningAmounts PowerMode::GetAdditions() const {
   StrengtheningAmounts additions{};
   for (const ScrollItemInfo& item : f_items)
-    additions[static_cast<size_t>(GetStrengthenType(item.itemInfo->itemEffectType))] += item.numSelects * item.itemInfo->itemEffectTypeParam[0];
+    additions[static_cast<size_t>(GetStrengthenType(item.itemInfo->itemEffectType))] +=
+        item.numSelects * item.itemInfo->itemEffectTypeParam[0];
   return additions;
 }
 
@@ -174,7 +183,8 @@ bool PowerMode::HasRoom(const ScrollItemInfo& item) const {
 
 void PowerMode::OnScrolling(MenuSprite& row, int32_t index) {
   MaterialMode::OnScrolling(row, index);
-  if (const ScrollItemInfo* item = FindItem(index); item != nullptr && LeadsOn(*item->itemInfo, character())) row.InvalidateButton(false, "button_plus");
+  if (const ScrollItemInfo* item = FindItem(index); item != nullptr && LeadsOn(*item->itemInfo, character()))
+    row.InvalidateButton(false, "button_plus");
 }
 
 void PowerMode::OnFull(const ScrollItemInfo& item) {
@@ -183,7 +193,8 @@ void PowerMode::OnFull(const ScrollItemInfo& item) {
   const auto index = static_cast<size_t>(type);
   // The chosen ones fill it, not what it has learnt.
   if (GetStrengthening(character())[index] < GetStrengtheningLimits(character())[index]) return MaterialMode::OnFull(item);
-  f_screen.Alert(Data::GetText(type == StrengtheningType::CharacterExp ? "TEAM_ALERT_UNABLE_STRENGTHEN_1" : "TEAM_ALERT_UNABLE_STRENGTHEN_4", false));
+  f_screen.Alert(Data::GetText(
+      type == StrengtheningType::CharacterExp ? "TEAM_ALERT_UNABLE_STRENGTHEN_1" : "TEAM_ALERT_UNABLE_STRENGTHEN_4", false));
 }
 
 /// The character is only that strong while its figures are read.
@@ -203,13 +214,15 @@ void PowerMode::OnButton(std::string_view buttonName) {
   if (buttonName == "button_level_cap") return ConfirmLevelCapRelease();
   const auto* parameter = std::ranges::find(PARAMETERS, buttonName, &Parameter::button);
   // A second touch brings them all back.
-  if (parameter != std::end(PARAMETERS)) ShowList(parameter->type == f_strengtheningItemType ? StrengtheningType::All : parameter->type);
+  if (parameter != std::end(PARAMETERS))
+    ShowList(parameter->type == f_strengtheningItemType ? StrengtheningType::All : parameter->type);
 }
 
 // Growing
 
 void PowerMode::Decide() {
-  const StrengtheningAmounts reached = GetStrengthening(character()), limits = GetStrengtheningLimits(character()), additions = GetAdditions();
+  const StrengtheningAmounts reached = GetStrengthening(character()), limits = GetStrengtheningLimits(character()),
+                             additions = GetAdditions();
   for (size_t type = 0; type < additions.size(); ++type) {
     if (additions[type] == 0 || reached[type] + additions[type] <= limits[type]) continue;
     const std::string_view text = type == 0 ? "TEAM_ALERT_SHORTAGE_STRENGTHEN_1" : "TEAM_ALERT_SHORTAGE_STRENGTHEN_2";
@@ -231,7 +244,8 @@ void PowerMode::Strengthen() {
       effect.Play(GLOW, "null_back");
       CountUp();
       for (size_t i = 0; i < std::size(PARAMETERS); ++i)
-        if (static_cast<int32_t>(f_after.values[i]) > static_cast<int32_t>(f_before.values[i])) effect.Play(BURST, {"null_effect", PARAMETERS[i].button});
+        if (static_cast<int32_t>(f_after.values[i]) > static_cast<int32_t>(f_before.values[i]))
+          effect.Play(BURST, {"null_effect", PARAMETERS[i].button});
     });
   });
 }
@@ -240,7 +254,8 @@ void PowerMode::ConfirmLevelCapRelease() {
   const LevelCapInfo* step = GetLevelCapRelease(character());
   if (step == nullptr) return;
   Reset();
-  f_screen.Ask(f_screen.AddTask(MakeTask<LevelCapReleaseDialog>(character().maxLevel(), step->releaseLevel, step->money)), [this] { ReleaseLevelCap(); });
+  f_screen.Ask(f_screen.AddTask(MakeTask<LevelCapReleaseDialog>(character().maxLevel(), step->releaseLevel, step->money)),
+               [this] { ReleaseLevelCap(); });
 }
 
 void PowerMode::ReleaseLevelCap() {

@@ -19,8 +19,10 @@ using engine::ToText;
 using Network::Connector::SkillRelease;
 
 namespace {
-constexpr std::string_view PANEL = "MenuPrefabs/Subs/sub_character_strengthening_skill", ROW = "MenuPrefabs/Systems/child_scroll_strengthening_skill";
-constexpr std::string_view GLOW = "MenuPrefabs/Effects/effect_character_display_strengthening_power", TELOP = "MenuPrefabs/Effects/effect_character_telop_skill";
+constexpr std::string_view PANEL = "MenuPrefabs/Subs/sub_character_strengthening_skill",
+                           ROW = "MenuPrefabs/Systems/child_scroll_strengthening_skill";
+constexpr std::string_view GLOW = "MenuPrefabs/Effects/effect_character_display_strengthening_power",
+                           TELOP = "MenuPrefabs/Effects/effect_character_telop_skill";
 /// Ticks from the light to the jingle.
 constexpr int32_t JINGLE_TIME = 5;
 }  // namespace
@@ -71,7 +73,9 @@ void SkillMode::OnRowButton(int32_t index, std::string_view buttonName) {
 void SkillMode::Choose(size_t index) {
   const CharacterSkillInfo::Skill& skill = *f_skills[index];
   const auto nameOf = [this](size_t i) { return Data::GetSkillInfo(f_skills[i]->effectID)->name; };
-  const auto alert = [this](std::string_view text, const auto&... values) { f_screen.Alert(engine::FormatText(Data::GetText(text, false), values...)); };
+  const auto alert = [this](std::string_view text, const auto&... values) {
+    f_screen.Alert(engine::FormatText(Data::GetText(text, false), values...));
+  };
   const auto& [itemID, count] = skill.needItems.front();
   switch (GetSkillObstacle(character(), f_skills, index)) {
     case SkillObstacle::Released: return;
@@ -80,7 +84,8 @@ void SkillMode::Choose(size_t index) {
     case SkillObstacle::Item: return alert("TEAM_ALERT_SKILL_SHORTAGE_ITEM", Reward::GetName(itemID), count);
     case SkillObstacle::None: break;
   }
-  f_screen.Ask(engine::FormatText(Data::GetText("TEAM_CONFIRM_ENABLE_SKILL", false), nameOf(index)), [this, index] { Release(index); });
+  f_screen.Ask(engine::FormatText(Data::GetText("TEAM_CONFIRM_ENABLE_SKILL", false), nameOf(index)),
+               [this, index] { Release(index); });
 }
 
 void SkillMode::Release(size_t index) {

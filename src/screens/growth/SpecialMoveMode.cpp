@@ -31,8 +31,10 @@ using SpecialMove = CharacterEntity::SpecialMove;
 
 namespace {
 
-constexpr std::string_view PANEL = "MenuPrefabs/Subs/sub_character_strengthening_special", ROW = "MenuPrefabs/Systems/child_scroll_strengthening_special",
-                           CARD = "MenuPrefabs/Systems/child_special_card", GLOW = "MenuPrefabs/Effects/effect_character_display_strengthening_power",
+constexpr std::string_view PANEL = "MenuPrefabs/Subs/sub_character_strengthening_special",
+                           ROW = "MenuPrefabs/Systems/child_scroll_strengthening_special",
+                           CARD = "MenuPrefabs/Systems/child_special_card",
+                           GLOW = "MenuPrefabs/Effects/effect_character_display_strengthening_power",
                            BURST = "MenuPrefabs/Effects/effect_character_burst_normal";
 constexpr std::string_view CARD_PLACES[] = {"base_0", "base_1"};
 constexpr std::string_view BOOK = "contents_1", LESSON = "contents_2", BOOK_BUTTON = "button_special";
@@ -44,13 +46,16 @@ bool IsForAll(const ItemInfo& item) { return item.itemEffectTypeParam[3] == -1; 
 
 /// What is for few comes first, whatever the direction.
 int64_t SortKey(const ItemInfo& item, bool descending) {
-  const int64_t owner = IsForAll(item) ? 0 : Reward::GetType(item.itemEffectTypeParam[3]) == Reward::Type::CharacterBase ? 100000 : 10000;
+  const int64_t owner = IsForAll(item)                                                                ? 0
+                        : Reward::GetType(item.itemEffectTypeParam[3]) == Reward::Type::CharacterBase ? 100000
+                                                                                                      : 10000;
   return descending ? -(item.itemEffectTypeParam[0] + owner) : item.itemEffectTypeParam[0] - owner;
 }
 
 }  // namespace
 
-SpecialMoveMode::SpecialMoveMode(CharacterStrengthening& screen) : MaterialMode(screen, PANEL), f_sort(SpecialMoveSortDialog::GetDefaultSort(DISPLAY_MODE)) {
+SpecialMoveMode::SpecialMoveMode(CharacterStrengthening& screen)
+    : MaterialMode(screen, PANEL), f_sort(SpecialMoveSortDialog::GetDefaultSort(DISPLAY_MODE)) {
   if (Screens().teamEdit != nullptr) f_sort = Screens().teamEdit->specialMoveSort;
 }
 
@@ -69,7 +74,8 @@ void SpecialMoveMode::OnMenuSpriteSet(MenuSprite& panel) {
 }
 
 void SpecialMoveMode::Refresh() {
-  for (size_t slot = 0; slot < f_specialMoveCards.size(); ++slot) f_specialMoveCards[slot]->ChangeSpecialMove(f_screen.characterEntity(), static_cast<int32_t>(slot));
+  for (size_t slot = 0; slot < f_specialMoveCards.size(); ++slot)
+    f_specialMoveCards[slot]->ChangeSpecialMove(f_screen.characterEntity(), static_cast<int32_t>(slot));
   f_panel->SetText(ToText(character().status().totalParam().TP()), "text_character_tp");
   Choose(-1, SpecialMoveStrengthenType::None);
 }
@@ -94,7 +100,8 @@ void SpecialMoveMode::OnUpdate() {
   }
   for (const auto& card : f_specialMoveCards)
     if (card->IsButtonDecidedEnd() && f_cardsEnabled && card->GetSpecialMove()->info != nullptr)
-      return f_screen.ShowDetail(f_screen.AddTask(MakeTask<SpecialMoveDetailDialog>(card->GetSpecialMove(), f_screen.characterEntity())));
+      return f_screen.ShowDetail(
+          f_screen.AddTask(MakeTask<SpecialMoveDetailDialog>(card->GetSpecialMove(), f_screen.characterEntity())));
 }
 
 // What the player wants
@@ -111,7 +118,8 @@ void SpecialMoveMode::OnButton(std::string_view buttonName) {
 void SpecialMoveMode::Choose(int32_t slot, SpecialMoveStrengthenType type) {
   f_slot = slot;
   f_specialMoveStrengthenType = type;
-  const bool changes = type == SpecialMoveStrengthenType::Change, empty = character().specialMoves()[LEARNING_SLOT]->info == nullptr;
+  const bool changes = type == SpecialMoveStrengthenType::Change,
+             empty = character().specialMoves()[LEARNING_SLOT]->info == nullptr;
   for (size_t i = 0; i < f_specialMoveCards.size(); ++i) {
     const bool chosen = static_cast<int32_t>(i) == slot;
     f_panel->SetShown(chosen, {"anim_cursor", CARD_PLACES[i]});
@@ -151,7 +159,8 @@ void SpecialMoveMode::ShowList() {
 void SpecialMoveMode::AddBooks(const std::function<bool(const SecretBookInfo&)>& fits) {
   for (const SecretBookInfo* book : Data::GetSecretBookInfoList()) {
     const int32_t num = Reward::GetNumPossessions(book->ID);
-    if (num > 0 && book->specialMoveInfo != nullptr && book->CanUse(0) && fits(*book) && !SpecialMoveSortDialog::CanFiltered(*book->specialMoveInfo, f_sort))
+    if (num > 0 && book->specialMoveInfo != nullptr && book->CanUse(0) && fits(*book) &&
+        !SpecialMoveSortDialog::CanFiltered(*book->specialMoveInfo, f_sort))
       f_items.push_back({book, num, 0, book->specialMoveInfo});
   }
 }
@@ -164,14 +173,18 @@ void SpecialMoveMode::ListMoves() {
     descending ? std::ranges::stable_sort(f_items, std::greater(), key) : std::ranges::stable_sort(f_items, std::less(), key);
   };
   const auto sortType = static_cast<SpecialMoveSortDialog::SortType>(f_sort.sortType);
-  if (sortType == SpecialMoveSortDialog::SortType::Name) return sort([](const ScrollItemInfo& item) { return FoldKana(item.specialMoveInfo->phonetic); });
-  sort([&](const ScrollItemInfo& item) { return SpecialMoveSortDialog::GetSortKey(*item.specialMoveInfo, sortType, descending) - (IsForAll(*item.itemInfo) ? 0 : 1); });
+  if (sortType == SpecialMoveSortDialog::SortType::Name)
+    return sort([](const ScrollItemInfo& item) { return FoldKana(item.specialMoveInfo->phonetic); });
+  sort([&](const ScrollItemInfo& item) {
+    return SpecialMoveSortDialog::GetSortKey(*item.specialMoveInfo, sortType, descending) - (IsForAll(*item.itemInfo) ? 0 : 1);
+  });
 }
 
 /// What makes the chosen move stronger: further books about it, and lessons for any move.
 void SpecialMoveMode::ListLessons() {
   const auto sort = [this] {
-    std::ranges::stable_sort(f_items, {}, [this](const ScrollItemInfo& item) { return SortKey(*item.itemInfo, f_sort.order == SortOrder::Descend); });
+    std::ranges::stable_sort(
+        f_items, {}, [this](const ScrollItemInfo& item) { return SortKey(*item.itemInfo, f_sort.order == SortOrder::Descend); });
   };
   const auto fits = [this](const ItemInfo& item) { return CanStrengthenSpecialMove(character(), f_slot, item); };
   ListMaterials(fits);
@@ -180,7 +193,8 @@ void SpecialMoveMode::ListLessons() {
   AddBooks(fits);
   sort();
   const int32_t priority = f_sort.filter1[static_cast<size_t>(SpecialMoveSortDialog::Filter1Type::Priority)];
-  f_items.insert(priority == SpecialMoveSortDialog::PRIORITY_ITEMS ? f_items.begin() : f_items.end(), lessons.begin(), lessons.end());
+  f_items.insert(priority == SpecialMoveSortDialog::PRIORITY_ITEMS ? f_items.begin() : f_items.end(), lessons.begin(),
+                 lessons.end());
 }
 
 void SpecialMoveMode::OnScrolling(MenuSprite& row, int32_t index) {
@@ -218,7 +232,8 @@ void SpecialMoveMode::TouchBook(ScrollItemInfo& item) {
     if (IsChosen()) return;
     if (f_specialMoveStrengthenType == SpecialMoveStrengthenType::Add && !HasRoom(item)) return OnFull(item);
     if (!CanSetSpecialMove(character(), item.specialMoveInfo))
-      return f_screen.Alert(FormatText(Data::GetText("TEAM_UNABLE_SET_SPECIALMOVE", false), item.specialMoveInfo->acquisitionConditionText));
+      return f_screen.Alert(
+          FormatText(Data::GetText("TEAM_UNABLE_SET_SPECIALMOVE", false), item.specialMoveInfo->acquisitionConditionText));
   }
   // A second touch puts it back.
   item.numSelects = 1 - item.numSelects;
@@ -228,7 +243,8 @@ void SpecialMoveMode::TouchBook(ScrollItemInfo& item) {
 // What is chosen
 
 const MaterialMode::ScrollItemInfo* SpecialMoveMode::GetChosenBook() const {
-  const auto book = std::ranges::find_if(f_items, [](const ScrollItemInfo& item) { return item.specialMoveInfo != nullptr && item.numSelects > 0; });
+  const auto book = std::ranges::find_if(
+      f_items, [](const ScrollItemInfo& item) { return item.specialMoveInfo != nullptr && item.numSelects > 0; });
   return book != f_items.end() ? &*book : nullptr;
 }
 
@@ -238,7 +254,9 @@ int64_t SpecialMoveMode::GetChosenExp() const {
   return exp;
 }
 
-bool SpecialMoveMode::HasRoom(const ScrollItemInfo& item) const { return GetChosenBook() == nullptr && GetChosenExp() < move().maxLimitBreakExp(); }
+bool SpecialMoveMode::HasRoom(const ScrollItemInfo& item) const {
+  return GetChosenBook() == nullptr && GetChosenExp() < move().maxLimitBreakExp();
+}
 
 void SpecialMoveMode::OnFull(const ScrollItemInfo& item) {
   if (move().limitBreakExp() < move().maxLimitBreakExp()) return MaterialMode::OnFull(item);
@@ -251,8 +269,10 @@ void SpecialMoveMode::UpdateSelection() {
   for (size_t slot = 0; slot < f_specialMoveCards.size(); ++slot) {
     SpecialMoveCard& card = *f_specialMoveCards[slot];
     const SpecialMove& present = *character().specialMoves()[slot];
-    const bool grows = f_specialMoveStrengthenType == SpecialMoveStrengthenType::Add && static_cast<int32_t>(slot) == f_slot && IsChosen();
-    card.SetLimitBreakExp(grows ? static_cast<int32_t>(std::min<int64_t>(GetChosenExp(), present.maxLimitBreakExp())) : present.limitBreakExp());
+    const bool grows =
+        f_specialMoveStrengthenType == SpecialMoveStrengthenType::Add && static_cast<int32_t>(slot) == f_slot && IsChosen();
+    card.SetLimitBreakExp(grows ? static_cast<int32_t>(std::min<int64_t>(GetChosenExp(), present.maxLimitBreakExp()))
+                                : present.limitBreakExp());
     const int32_t cost = grows ? GetNewCost() : present.CalcCost();
     if (cost == present.CalcCost()) {
       card.HideUpdateTPValue();
@@ -265,7 +285,8 @@ void SpecialMoveMode::UpdateSelection() {
 }
 
 int32_t SpecialMoveMode::GetNewCost() const {
-  return move().CalcCost(SpecialMove::ToNumLimitBreaks(move().info->rarity, static_cast<int32_t>(std::min<int64_t>(GetChosenExp(), move().maxLimitBreakExp()))));
+  return move().CalcCost(SpecialMove::ToNumLimitBreaks(
+      move().info->rarity, static_cast<int32_t>(std::min<int64_t>(GetChosenExp(), move().maxLimitBreakExp()))));
 }
 
 std::string_view SpecialMoveMode::GetDecideLabel() const {
@@ -282,12 +303,18 @@ void SpecialMoveMode::Decide() {
   const auto strengthen = [this] { Strengthen(); };
   if (f_specialMoveStrengthenType == SpecialMoveStrengthenType::Change) {
     const bool tooMuch = book->specialMoveInfo->TPCost > technique, empty = move().info == nullptr;
-    const std::string_view text = tooMuch ? "TEAM_ALERT_CHANGE_TP_OVER" : empty ? "TEAM_CONFIRM_SET_SPECIALMOVE" : "TEAM_ALERT_SWITCH_SPECIALMOVE";
-    return f_screen.Ask(FormatText(Data::GetText(text, false), book->specialMoveInfo->name, empty ? "" : move().info->name), [this] { Learn(); });
+    const std::string_view text = tooMuch ? "TEAM_ALERT_CHANGE_TP_OVER"
+                                  : empty ? "TEAM_CONFIRM_SET_SPECIALMOVE"
+                                          : "TEAM_ALERT_SWITCH_SPECIALMOVE";
+    return f_screen.Ask(FormatText(Data::GetText(text, false), book->specialMoveInfo->name, empty ? "" : move().info->name),
+                        [this] { Learn(); });
   }
-  if (book != nullptr) return f_screen.Ask(FormatText(Data::GetText("TEAM_CONFIRM_ADD_SPECIALMOVE", false), book->specialMoveInfo->name), strengthen);
+  if (book != nullptr)
+    return f_screen.Ask(FormatText(Data::GetText("TEAM_CONFIRM_ADD_SPECIALMOVE", false), book->specialMoveInfo->name),
+                        strengthen);
   if (GetNewCost() > technique) return f_screen.Ask(Data::GetText("TEAM_ALERT_ADD_TP_OVER", false), strengthen);
-  if (GetChosenExp() > move().maxLimitBreakExp()) return f_screen.Ask(Data::GetText("TEAM_ALERT_SHORTAGE_STRENGTHEN_2", false), strengthen);
+  if (GetChosenExp() > move().maxLimitBreakExp())
+    return f_screen.Ask(Data::GetText("TEAM_ALERT_SHORTAGE_STRENGTHEN_2", false), strengthen);
   Strengthen();
 }
 
@@ -312,7 +339,8 @@ void SpecialMoveMode::Strengthen() {
 void SpecialMoveMode::Learn() {
   const StrengtheningMaterials book = GetSelection();
   SpecialMoveCard& card = *f_specialMoveCards[LEARNING_SLOT];
-  f_screen.Send(Network::MakeRequest<SpecialMoveLearn>(character().ID(), book.front().itemID), [this, book, &card, before = card.GetSpecialMove()] {
+  f_screen.Send(Network::MakeRequest<SpecialMoveLearn>(character().ID(), book.front().itemID), [this, book, &card,
+                                                                                                before = card.GetSpecialMove()] {
     card.ChangeSpecialMove(f_screen.characterEntity(), before, -1);
     f_screen.Absorb(*f_panel, book, {card.GetEffectHookGameObject()}, [this, &card](MaterialEffect&) {
       card.ChangeSpecialMove(f_screen.characterEntity(), LEARNING_SLOT);

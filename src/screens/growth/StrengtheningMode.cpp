@@ -16,7 +16,9 @@ namespace Orvane {
 using engine::ToText;
 
 CharacterEntity& StrengtheningMode::character() const { return f_screen.character(); }
-bool StrengtheningMode::IsSkipped() const { return f_screen.input()->touchPanel()->GetTouchStatus() == TouchPanel::TouchStatus::Began; }
+bool StrengtheningMode::IsSkipped() const {
+  return f_screen.input()->touchPanel()->GetTouchStatus() == TouchPanel::TouchStatus::Began;
+}
 
 void MaterialMode::ListMaterials(const std::function<bool(const ItemInfo&)>& fits) {
   f_items.clear();

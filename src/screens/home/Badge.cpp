@@ -31,7 +31,8 @@ namespace {
 
 template <class Dictionary>
 int32_t CountNew(const Dictionary& dictionary) {
-  return static_cast<int32_t>(std::ranges::count_if(dictionary, [](const auto& entry) { return entry.second->brandNew.value(); }));
+  return static_cast<int32_t>(
+      std::ranges::count_if(dictionary, [](const auto& entry) { return entry.second->brandNew.value(); }));
 }
 
 }  // namespace
@@ -64,7 +65,8 @@ bool Badge::IsUpdated(Category category) const {
     case Category::Home: return f_numUnreadMails != 0 || GetNumArrivedClubGifts() != 0;
     case Category::Friend: return f_numReceivedFriendRequests != 0;
     case Category::Game: return GetNumNewPickUpSeries() > 0;
-    case Category::Team: return ExistNewCharacter() || ExistNewManager() || ExistNewCoach() || ExistNewFormation() || ExistNewTactics();
+    case Category::Team:
+      return ExistNewCharacter() || ExistNewManager() || ExistNewCoach() || ExistNewFormation() || ExistNewTactics();
     case Category::OtherMenu: return GetNumNewStickers() > 0 || GetChanceGameFreePlayCount() != 0;
     default: return false;
   }
@@ -77,13 +79,15 @@ void Badge::UpdateUnreadMails(int32_t numUnreadMails, int64_t updateTime) {
 
 bool Badge::IsFriendInvitationUpdated() const {
   const FriendInvitationEntity& campaign = *PlayerSave().friendInvitation;
-  return campaign.numShownReceivedRewards != campaign.numRewardReceivedFriends || std::ranges::any_of(PlayerSave().invitedFriendDictionary, [](const auto& entry) {
-    return entry.second->status >= +InvitedFriendEntity::Status::MissionChallenging && entry.second->statusUpdated;
-  });
+  return campaign.numShownReceivedRewards != campaign.numRewardReceivedFriends ||
+         std::ranges::any_of(PlayerSave().invitedFriendDictionary, [](const auto& entry) {
+           return entry.second->status >= +InvitedFriendEntity::Status::MissionChallenging && entry.second->statusUpdated;
+         });
 }
 
 int32_t Badge::GetNumNewInformations() const {
-  return static_cast<int32_t>(std::ranges::count_if(f_infomationIDList, [](int32_t ID) { return !PlayerSave().informationDictionary.Contains(ID); }));
+  return static_cast<int32_t>(
+      std::ranges::count_if(f_infomationIDList, [](int32_t ID) { return !PlayerSave().informationDictionary.Contains(ID); }));
 }
 
 // The lottery
@@ -111,7 +115,8 @@ bool Badge::ExistGachaStock(int32_t gachaID, DrawType drawType) const {
 void Badge::UpdateGacha() {
   using Network::Connector::GachaGet;
   for (const GachaInfo* gacha : Data::GetGachaInfoList(true, false, 0)) {
-    const bool purchased = gacha->type == Define::GachaType::Normal || gacha->type == Define::GachaType::Event || gacha->type == Define::GachaType::Weekly;
+    const bool purchased = gacha->type == Define::GachaType::Normal || gacha->type == Define::GachaType::Event ||
+                           gacha->type == Define::GachaType::Weekly;
     if (!purchased || !f_lastGachaIDList.insert(gacha->ID).second) continue;
     RequestToServerAsync(Network::MakeRequest<GachaGet>(gacha->ID, GachaGet::Type::FreeCheck, true),
                          CallbackMethodConnectEnded::Weak(this, [this, ID = gacha->ID](bool success, Network::ErrorType) {
@@ -142,7 +147,8 @@ int32_t Badge::GetNumNewShopItems(int32_t shopID) const {
 // What the player owns
 
 int32_t Badge::GetNumArrivedClubGifts() const {
-  return static_cast<int32_t>(std::ranges::count_if(PlayerSave().club->gifts, [](const auto& gift) { return gift.IsArrived(Work().GetUnixTime()); }));
+  return static_cast<int32_t>(
+      std::ranges::count_if(PlayerSave().club->gifts, [](const auto& gift) { return gift.IsArrived(Work().GetUnixTime()); }));
 }
 
 int32_t Badge::GetNumNewStickers() const { return CountNew(PlayerSave().stickerDictionary); }
@@ -155,7 +161,8 @@ bool Badge::ExistNewTactics() const { return CountNew(PlayerSave().tacticsDictio
 int32_t Badge::GetNumNotReceivedCharacterBookRewards() const {
   return static_cast<int32_t>(std::ranges::count_if(PlayerSave().characterDictionary, [](const auto& entry) {
     const CharacterBookInfo* book = Data::GetCharacterBookInfo(entry.first);
-    const auto* mission = book == nullptr ? nullptr : PlayerSave().characterBookMissionDictionary.Find(book->missionInfos.front().missionID);
+    const auto* mission =
+        book == nullptr ? nullptr : PlayerSave().characterBookMissionDictionary.Find(book->missionInfos.front().missionID);
     return mission != nullptr && (*mission)->achieved && (*mission)->clearDate < 1;
   }));
 }
@@ -170,9 +177,11 @@ int32_t Badge::GetChanceGameFreePlayCount() const {
 }
 
 int32_t Badge::GetNumNewPickUpSeries() const {
-  return static_cast<int32_t>(std::ranges::count_if(Data::GetSeriesInfoList(Define::Series::None, false, 0), [](const SeriesInfo* series) {
-    return series->series == Define::Series::PickUp && !series->areaInfoList.empty() && !PlayerSave().areaDictionary.Contains(series->areaInfoList.front()->ID);
-  }));
+  return static_cast<int32_t>(
+      std::ranges::count_if(Data::GetSeriesInfoList(Define::Series::None, false, 0), [](const SeriesInfo* series) {
+        return series->series == Define::Series::PickUp && !series->areaInfoList.empty() &&
+               !PlayerSave().areaDictionary.Contains(series->areaInfoList.front()->ID);
+      }));
 }
 
 }  // namespace Orvane

@@ -23,7 +23,8 @@ using Network::Connector::PushNotificationSetting;
 
 namespace {
 
-constexpr std::string_view SCREEN = "MenuPrefabs/Subs/sub_setting", DIAL = "MenuPrefabs/Systems/child_setting_0", ROW = "MenuPrefabs/Systems/child_scroll_setting_0";
+constexpr std::string_view SCREEN = "MenuPrefabs/Subs/sub_setting", DIAL = "MenuPrefabs/Systems/child_setting_0",
+                           ROW = "MenuPrefabs/Systems/child_scroll_setting_0";
 constexpr std::array<std::string_view, 3> TABS = {"button_0", "button_1", "button_2"};
 constexpr int32_t IMAGE_NO_UNSELECT = 0, IMAGE_NO_SELECTED = 1, IMAGE_NO_ON = 0, IMAGE_NO_OFF = 1;
 
@@ -111,7 +112,8 @@ void Config::OnAwake() {
   TakeBars(Data::GetText("CONFIG_HEADER_NAME", true));
   DisableButtonAtOpened();
   f_config = &Work().localSaveData->config;
-  for (int32_t* volume : {&f_config->bgmVolume, &f_config->voiceVolume, &f_config->seVolume}) *volume = std::clamp(*volume, 0, 100);
+  for (int32_t* volume : {&f_config->bgmVolume, &f_config->voiceVolume, &f_config->seVolume})
+    *volume = std::clamp(*volume, 0, 100);
   f_soundVolumes = {f_config->bgmVolume, f_config->voiceVolume, f_config->seVolume};
   Clamp(f_config->frameRate, Define::FrameRate::_60, Define::FrameRate::_15, Define::FrameRate::_30);
   Clamp(f_config->renderQuality, Define::RenderQuality::Low, Define::RenderQuality::High, Define::RenderQuality::High);
@@ -235,7 +237,8 @@ void Config::UpdatePageNotify() {
 
 void Config::UpdatePage() {
   for (const Item& item : ITEMS)
-    if (item.page == f_page && item.field != nullptr) ItemSprite(item.no).SetSwitchImageNo(f_config->*item.field ? IMAGE_NO_ON : IMAGE_NO_OFF, item.name);
+    if (item.page == f_page && item.field != nullptr)
+      ItemSprite(item.no).SetSwitchImageNo(f_config->*item.field ? IMAGE_NO_ON : IMAGE_NO_OFF, item.name);
   if (f_page == Page::System) {
     ItemSprite(ITEM_SYSTEM_PERFORMANCE_PRIORITIZE).SetSliderValue(THREE_STOPS[size_t(f_config->renderQuality)]);
     ItemSprite(ITEM_SYSTEM_FRAME_RATE).SetSliderValue(f_config->frameRate == Define::FrameRate::_60 ? 1 : 0);
@@ -285,7 +288,8 @@ void Config::OnButtonDowned(std::string_view buttonName, int32_t, int32_t) {
 
 /// A finger turns a dial: to the right, or round it.
 void Config::OnButtonTouched(std::string_view buttonName, int32_t, int32_t, int32_t touchingTime) {
-  const auto dial = std::find_if(ITEMS, ITEMS + SOUND_VOLUME_NUM, [buttonName](const Item& item) { return item.name == buttonName; });
+  const auto dial =
+      std::find_if(ITEMS, ITEMS + SOUND_VOLUME_NUM, [buttonName](const Item& item) { return item.name == buttonName; });
   if (dial == ITEMS + SOUND_VOLUME_NUM) return;
   int32_t& volume = f_soundVolumes[size_t(dial->no)];
   const engine::Vector3 position = input()->touchPanel()->GetTouchPosition(TouchPanel::PositionType::View);
@@ -375,7 +379,8 @@ void Config::SaveEnergy() {
   UpdatePage();
   f_sliderSoundEnabled = true;
   if (f_okDialog != nullptr) return;
-  f_okDialog = CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("CONFIG_ENERGY_SAVING_NOTIFY_DIALOG", true))), CHILD_MENU_OK_DIALOG);
+  f_okDialog = CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("CONFIG_ENERGY_SAVING_NOTIFY_DIALOG", true))),
+                               CHILD_MENU_OK_DIALOG);
   f_okDialog->SetOpenSound(Define::SE::Information);
 }
 

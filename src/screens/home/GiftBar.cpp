@@ -48,8 +48,8 @@ bool IsNearlyHere(const ClubEntity::Gift& gift) {
 
 /// It has a sign of its own, and is not over yet.
 bool IsAnnounced(const HomeFooter::EventInfo& event) {
-  return event.bannerInfo != nullptr && !event.bannerInfo->homeCharaBanner.empty() && event.eventType != HomeFooter::EventType::TrainingGround &&
-         event.eventStatus != HomeFooter::EventStatus::RewardPeriod;
+  return event.bannerInfo != nullptr && !event.bannerInfo->homeCharaBanner.empty() &&
+         event.eventType != HomeFooter::EventType::TrainingGround && event.eventStatus != HomeFooter::EventStatus::RewardPeriod;
 }
 
 /// Beside the parcels somebody says the line of the day, once there is one.
@@ -57,8 +57,9 @@ void Greet(Task& bar, MenuSprite& sprite) {
   const HomeCharacterVoiceInfo* voice = std::exchange(Choices().homeCharacterVoiceInfo, nullptr);
   Choices().homeCharacterInfo = nullptr;
   if (voice == nullptr) return;
-  Screens().homeCharacterPlayer = bar.AddTask(MakeTask<HomeCharacterPlayer>(*voice, HomeCharacterPlayer::SceneType::Home, sprite.GetGameObject("null_home_character"),
-                                                                         sprite.GetGameObject("null_balloon")));
+  Screens().homeCharacterPlayer = bar.AddTask(MakeTask<HomeCharacterPlayer>(*voice, HomeCharacterPlayer::SceneType::Home,
+                                                                            sprite.GetGameObject("null_home_character"),
+                                                                            sprite.GetGameObject("null_balloon")));
 }
 
 }  // namespace
@@ -68,7 +69,8 @@ GiftBar::~GiftBar() = default;
 
 std::string GiftBar::TimeTextTo(int64_t arrivalTime) {
   const int64_t left = std::max<int64_t>(arrivalTime - Work().GetUnixTime(), 0);
-  return left < 3600 ? engine::FormatText("{0:D2}:{1:D2}", left / 60, left % 60) : engine::FormatText("{0}:{1:D2}:{2:D2}", left / 3600, left / 60 % 60, left % 60);
+  return left < 3600 ? engine::FormatText("{0:D2}:{1:D2}", left / 60, left % 60)
+                     : engine::FormatText("{0}:{1:D2}:{2:D2}", left / 3600, left / 60 % 60, left % 60);
 }
 
 void GiftBar::OnAwake() {
@@ -103,7 +105,9 @@ void GiftBar::UpdateGifts() {
   for (size_t i = 0; i < BUTTONS.size(); ++i) {
     const ClubEntity::Gift& gift = gifts[i];
     const std::string_view button = BUTTONS[i];
-    const GiftStatus status = gift.ID() == -1 ? GiftStatus::Idle : gift.IsArrived(Work().GetUnixTime()) ? GiftStatus::Delivered : GiftStatus::Delivering;
+    const GiftStatus status = gift.ID() == -1                        ? GiftStatus::Idle
+                              : gift.IsArrived(Work().GetUnixTime()) ? GiftStatus::Delivered
+                                                                     : GiftStatus::Delivering;
     const GiftStatus before = std::exchange(f_giftStatuses[i], status);
     f_sprite->SetShown(status != GiftStatus::Idle, button);
     if (status == GiftStatus::Idle) continue;
@@ -119,14 +123,16 @@ void GiftBar::UpdateGifts() {
 
 void GiftBar::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t) {
   if (GetNumChildMenus() > 0) return;
-  if (const auto* sign = std::ranges::find(SIGNS, buttonName); sign != SIGNS.end()) return OpenEvent(static_cast<size_t>(sign - SIGNS.begin()));
+  if (const auto* sign = std::ranges::find(SIGNS, buttonName); sign != SIGNS.end())
+    return OpenEvent(static_cast<size_t>(sign - SIGNS.begin()));
   const auto* button = std::ranges::find(BUTTONS, buttonName);
   if (button == BUTTONS.end()) return;
   f_selectedGift = static_cast<size_t>(button - BUTTONS.begin());
   const ClubEntity::Gift& gift = Work().serverSaveData->club->gifts[f_selectedGift];
   if (gift.IsArrived(Work().GetUnixTime())) return Receive(f_selectedGift);
   if (gift.clubGiftInfo() == nullptr || IsNearlyHere(gift)) return;
-  f_giftUnlockDialog = CreateChildMenu(AddTask(MakeTask<GiftUnlockDialog>(gift.GetArrivalTime(), gift.clubGiftInfo()->rareItem)), CHILD_MENU_GIFT_UNLOCK);
+  f_giftUnlockDialog = CreateChildMenu(AddTask(MakeTask<GiftUnlockDialog>(gift.GetArrivalTime(), gift.clubGiftInfo()->rareItem)),
+                                       CHILD_MENU_GIFT_UNLOCK);
 }
 
 // Events
@@ -172,11 +178,14 @@ void GiftBar::Receive(size_t index) {
   SavePlayerData(CallbackMethodConnectEnded::Weak(this, [this, items](bool success, auto&&...) {
     if (!success) return;
     if (items.empty()) {
-      CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("HOMEFOOTER_GIFT_LABEL_7", true))), CHILD_MENU_OK)->SetOpenSound(Define::SE::Error);
+      CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("HOMEFOOTER_GIFT_LABEL_7", true))), CHILD_MENU_OK)
+          ->SetOpenSound(Define::SE::Error);
       return;
     }
     SOUND::SE().PLAY(Define::SE::Cheer);
-    CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(items, Data::GetText("HOMEFOOTER_GIFT_LABEL_6", true), Data::GetText("HOMEFOOTER_GIFT_LABEL_5", true))), CHILD_MENU_ITEM_GET);
+    CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(items, Data::GetText("HOMEFOOTER_GIFT_LABEL_6", true),
+                                                    Data::GetText("HOMEFOOTER_GIFT_LABEL_5", true))),
+                    CHILD_MENU_ITEM_GET);
   }));
 }
 
@@ -194,13 +203,17 @@ void GiftBar::OnChildMenuExited(int32_t childMenuNo) {
 // Parcels that shall hurry
 
 void GiftBar::OnScrollButtonDecidedEndOfChildMenu(int32_t, std::string_view, int32_t, int32_t, int32_t childMenuNo) {
-  const auto item = childMenuNo == CHILD_MENU_GIFT_UNLOCK && f_giftUnlockDialog != nullptr ? f_giftUnlockDialog->GetSelectedShopItem() : nullptr;
+  const auto item = childMenuNo == CHILD_MENU_GIFT_UNLOCK && f_giftUnlockDialog != nullptr
+                        ? f_giftUnlockDialog->GetSelectedShopItem()
+                        : nullptr;
   if (item == nullptr || f_coinSelectDialog != nullptr) return;
   const Define::MoneyType moneyType = item->info->moneyType;
-  if (moneyType != Define::MoneyType::FreeGameMoney && moneyType != Define::MoneyType::ChargedGameMoney) return Express(moneyType);
+  if (moneyType != Define::MoneyType::FreeGameMoney && moneyType != Define::MoneyType::ChargedGameMoney)
+    return Express(moneyType);
   const int32_t price = item->priceList.front().price;
   const std::string text = engine::FormatText(Data::GetText("HOMEFOOTER_GIFT_COIN_SELECT", true), price);
-  f_coinSelectDialog = engine::Own<CoinSelectDialog>(CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(text, price, price)), CHILD_MENU_COIN_SELECT));
+  f_coinSelectDialog = engine::Own<CoinSelectDialog>(
+      CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(text, price, price)), CHILD_MENU_COIN_SELECT));
   // Before the other one.
   f_coinSelectDialog->ChangeMenuType(MenuType::TopDialog);
 }
@@ -225,7 +238,8 @@ void GiftBar::OnExpressFailed(Network::ErrorType errorType) {
   });
   if (Work().header == nullptr || Screens().home == nullptr) return resume();
   if (errorType == Network::ErrorType::TransitionRealMoneyShop) Work().header->CallRealMoneyShop(false, resume);
-  else if (errorType == Network::ErrorType::TransitionGameMoneyShop) Screens().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, -1, resume);
+  else if (errorType == Network::ErrorType::TransitionGameMoneyShop)
+    Screens().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, -1, resume);
   else resume();
 }
 

@@ -26,7 +26,8 @@ namespace {
 
 constexpr std::array<std::string_view, Header::SPRITE_NUM> LAYOUTS = {"MenuPrefabs/Subs/sub_common_header_main",
                                                                       "MenuPrefabs/Subs/sub_common_header_sub"};
-constexpr std::array<std::string_view, size_t(Header::Button::Num)> BUTTONS = {"button_shop", "button_how_to_play", "button_filter", "button_reload"};
+constexpr std::array<std::string_view, size_t(Header::Button::Num)> BUTTONS = {"button_shop", "button_how_to_play",
+                                                                               "button_filter", "button_reload"};
 constexpr engine::Vector3 OUT_OF_SIGHT{0, 5000, 0};
 /// Before all screens.
 constexpr int32_t PRIORITY = Task::DEFAULT_PRIORITY + 8192;
@@ -231,7 +232,8 @@ void Header::EnableButton(Button button) {
     EnableRightButton();
     return;
   }
-  if (button == Button::Shop && (!Flags().realMoneyShopReleased || HomeScreens::COMMON.realMoneyShop == nullptr)) return DisableButton(button);
+  if (button == Button::Shop && (!Flags().realMoneyShopReleased || HomeScreens::COMMON.realMoneyShop == nullptr))
+    return DisableButton(button);
   if (button == Button::PlayGuide && f_playGuideContentIDStack.empty()) return DisableButton(button);
   if (!f_ready) return;
   f_menuSprites[SPRITE_MAIN]->EnableButton(BUTTONS[size_t(button)]);
@@ -250,8 +252,12 @@ void Header::DisableButton(Button button) {
   f_menuSprites[SPRITE_MAIN]->InvalidateButton(true, BUTTONS[size_t(button)]);
 }
 
-bool Header::IsButtonEnabled(Button button) const { return !f_ready || f_menuSprites[SPRITE_MAIN]->IsButtonEnabled(BUTTONS[size_t(button)]); }
-bool Header::IsButtonDecided(Button button) const { return f_ready && f_menuSprites[SPRITE_MAIN]->IsButtonDecided(BUTTONS[size_t(button)]); }
+bool Header::IsButtonEnabled(Button button) const {
+  return !f_ready || f_menuSprites[SPRITE_MAIN]->IsButtonEnabled(BUTTONS[size_t(button)]);
+}
+bool Header::IsButtonDecided(Button button) const {
+  return f_ready && f_menuSprites[SPRITE_MAIN]->IsButtonDecided(BUTTONS[size_t(button)]);
+}
 bool Header::IsButtonDecidedEnd(Button button) const {
   return f_ready && f_menuSprites[SPRITE_MAIN]->IsButtonDecidedEnd(BUTTONS[size_t(button)]);
 }
@@ -325,7 +331,9 @@ void Header::Slot::Return(Header& header, const Guest& guest) {
   Enable(guest.enabled);
 }
 
-Header::SubBar Header::TakeSubBar() { return {f_title, f_subOpened, f_left.Take(*this), f_right.Take(*this), std::exchange(f_hookedMenuSpriteList, {})}; }
+Header::SubBar Header::TakeSubBar() {
+  return {f_title, f_subOpened, f_left.Take(*this), f_right.Take(*this), std::exchange(f_hookedMenuSpriteList, {})};
+}
 
 void Header::ReturnSubBar(SubBar subBar) {
   subBar.opened ? OpenSub() : CloseSub();
@@ -372,7 +380,8 @@ void Header::UpdatePlayGuide() {
   if (!f_ready) return;
   CancelTimerEvent(std::exchange(f_playGuideShowTimerEventID, -1));
   f_menuSprites[SPRITE_MAIN]->Hide(BUTTONS[size_t(Button::PlayGuide)]);
-  if (f_playGuideContentIDStack.empty() || f_playGuideContentIDStack.back() == -1 || HomeScreens::COMMON.playGuide == nullptr) return;
+  if (f_playGuideContentIDStack.empty() || f_playGuideContentIDStack.back() == -1 || HomeScreens::COMMON.playGuide == nullptr)
+    return;
   f_playGuideShowTimerEventID = EntryTimerEvent([this] { OnPlayGuideShow(); }, 1);
 }
 
@@ -406,7 +415,9 @@ void Header::UpdateSaleGuide() {
   f_menuSprites[SPRITE_MAIN]->SetShown(onSale && f_saleGuideDelayTime == 0, "guide");
 }
 
-void Header::SetSaleGuideText(std::string_view saleGuideText) { f_menuSprites[SPRITE_MAIN]->SetText(saleGuideText, {"text_guide", "guide"}); }
+void Header::SetSaleGuideText(std::string_view saleGuideText) {
+  f_menuSprites[SPRITE_MAIN]->SetText(saleGuideText, {"text_guide", "guide"});
+}
 void Header::ResetSaleGuideText() { SetSaleGuideText(Data::GetText("SHOP_REALMONEY_SALE_GUIDE", true)); }
 void Header::ShowNotifyMark() { f_menuSprites[SPRITE_MAIN]->SetShown(Flags().tutorialFinished, "notice"); }
 void Header::HideNotifyMark() { f_menuSprites[SPRITE_MAIN]->Hide("notice"); }

@@ -104,7 +104,8 @@ void Home::CheckPlumwoodCollabo() {
   };
   if (done || std::ranges::none_of(EVENTS, isOpen)) return;
   ServerSaveData& player = *Work().serverSaveData;
-  if (!player.homeBackGroundDictionary.Contains(ROOM)) player.homeBackGroundDictionary.Add(ROOM, std::make_shared<HomeBackGroundEntity>(ROOM));
+  if (!player.homeBackGroundDictionary.Contains(ROOM))
+    player.homeBackGroundDictionary.Add(ROOM, std::make_shared<HomeBackGroundEntity>(ROOM));
   for (const auto& [no, team] : player.teamDictionary) team->bgID = ROOM;
   done = true;
   Work().localSaveData->Save(true);
@@ -156,7 +157,8 @@ bool Home::HasScreen(Scene scene) { return scene == Scene::Title || HomeScreens:
 
 void Home::OpenScene(Scene openScene, int32_t option, bool forced, bool notPreventBySub) {
   if (Screens().otherMenu != nullptr || Screens().figureView != nullptr || !HasScreen(openScene)) return RefuseScene();
-  constexpr Scene KEEPS_GACHA[] = {Scene::Story, Scene::Gacha, Scene::League, Scene::Rivalcrest, Scene::ScoreAttack, Scene::MiniConvention};
+  constexpr Scene KEEPS_GACHA[] = {Scene::Story,      Scene::Gacha,       Scene::League,
+                                   Scene::Rivalcrest, Scene::ScoreAttack, Scene::MiniConvention};
   if (std::ranges::find(KEEPS_GACHA, openScene) == std::end(KEEPS_GACHA)) Choices().gachaID = 0;
   SetHomeFooterButton(openScene);
   f_request = {{openScene, option}, forced, notPreventBySub};
@@ -235,7 +237,8 @@ void Home::ActScene(const Place& place) {
   const bool firstVisit = (story || training) && IsFirstVisitToEvent(areaID);
   if (firstVisit) SOUND::BGM().STOP(2);
   const AreaInfo* ground = Data::GetAreaInfo(areaID);
-  const bool everywhere = (story && !firstVisit) || (training && (ground == nullptr || ground->series != Define::Series::TrainingGround));
+  const bool everywhere =
+      (story && !firstVisit) || (training && (ground == nullptr || ground->series != Define::Series::TrainingGround));
   if (everywhere) work.wipe->FadeOut(Wipe::PlayTime::LittleFast);
   else work.homeWipe->WipeOut(Wipe::PlayTime::LittleFast, Color::black(), {}, Wipe::Type::Normal, !firstVisit);
 }
@@ -265,7 +268,8 @@ void Home::ChangeScene() {
 
 void Home::EnterScene() {
   if (f_current.scene == Scene::Diorama) CheckPlumwoodCollabo();
-  if (f_current.scene == Scene::Story) return SetPhase(IsFirstVisitToEvent(Choices().areaIDInMap) ? PHASE_TELOP : PHASE_TIPS_OPEN);
+  if (f_current.scene == Scene::Story)
+    return SetPhase(IsFirstVisitToEvent(Choices().areaIDInMap) ? PHASE_TELOP : PHASE_TIPS_OPEN);
   SetPhase(HomeScreens::Find(f_current.scene)->phase);
 }
 
@@ -301,7 +305,9 @@ void Home::ShowScene(const SceneDoor& door) {
   }
 }
 
-bool Home::IsSceneOpened() const { return f_mainMenu->IsOpened() || (f_mainMenu->GetNumChildMenus() > 0 && !f_mainMenu->IsBusy()); }
+bool Home::IsSceneOpened() const {
+  return f_mainMenu->IsOpened() || (f_mainMenu->GetNumChildMenus() > 0 && !f_mainMenu->IsBusy());
+}
 
 /// Screens with a way of their own to come in have uncovered themselves by now.
 void Home::Uncover() {
@@ -336,7 +342,8 @@ void Home::OpenPrevScene() {
 void Home::JumpToLastTutorial() {
   const bool second = Flags().tutorialFinished && Work().serverSaveData->areaDictionary.Contains(Define::TUTORIAL_2_AREA_ID);
   const int32_t areaID = second ? Define::TUTORIAL_2_AREA_ID : Define::TUTORIAL_1_AREA_ID;
-  if (!Flags().tutorialFinished || Screens().map == nullptr || Screens().map->GetAreaID() != areaID) return OpenScene(Scene::Story, areaID, true);
+  if (!Flags().tutorialFinished || Screens().map == nullptr || Screens().map->GetAreaID() != areaID)
+    return OpenScene(Scene::Story, areaID, true);
   SOUND::SE().PLAY(Define::SE::Cancel);
   Work().homeFooter->CloseGameMenu();
   RefuseScene();

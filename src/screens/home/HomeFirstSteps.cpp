@@ -48,7 +48,8 @@ bool IsFirstMatchWon() {
 
 /// Null after the last one.
 const FirstStep* FindNextStep() {
-  if (!TutorialPlayer::PlayedTutorial(TYPE::PLAYABLE) && IsFirstMatchWon()) Screens().tutorialPlayer->ClearTutorial(TYPE::PLAYABLE, false);
+  if (!TutorialPlayer::PlayedTutorial(TYPE::PLAYABLE) && IsFirstMatchWon())
+    Screens().tutorialPlayer->ClearTutorial(TYPE::PLAYABLE, false);
   const auto* step = std::ranges::find_if_not(FIRST_STEPS, TutorialPlayer::PlayedTutorial, &FirstStep::type);
   return step == std::end(FIRST_STEPS) ? nullptr : step;
 }
@@ -61,9 +62,10 @@ Home::Place Home::GetPlaceOfBeginner() {
 }
 
 bool Home::CanLead() const {
-  return f_mainMenu != nullptr && !f_covered && IsSceneOpened() && !f_mainMenu->IsBusy() && !Work().overMenuSprite->IsShown() && f_subMenu == nullptr &&
-         f_subDialog == nullptr && f_otherMenu == nullptr && !Work().wipe->IsPlaying() && !Work().homeWipe->IsPlaying() && !Work().tips &&
-         !Work().network->IsConnecting() && !Screens().tutorialPlayer->IsPlaying();
+  return f_mainMenu != nullptr && !f_covered && IsSceneOpened() && !f_mainMenu->IsBusy() && !Work().overMenuSprite->IsShown() &&
+         f_subMenu == nullptr && f_subDialog == nullptr && f_otherMenu == nullptr && !Work().wipe->IsPlaying() &&
+         !Work().homeWipe->IsPlaying() && !Work().tips && !Work().network->IsConnecting() &&
+         !Screens().tutorialPlayer->IsPlaying();
 }
 
 void Home::LeadBeginner() {

@@ -26,8 +26,10 @@ namespace Orvane {
 namespace {
 
 constexpr std::string_view BAR = "MenuPrefabs/Subs/sub_home_footer", GAME_MENU = "MenuPrefabs/Subs/sub_home_footer_game_menu";
-constexpr std::string_view EVENT_BANNER = "MenuPrefabs/Systems/child_scroll_banner_game", SERIES_ROW = "MenuPrefabs/Systems/child_scroll_trekkal_series";
-constexpr std::string_view SHOP_MENU = "MenuPrefabs/Subs/sub_home_footer_shop_menu", SHOP_BANNER = "MenuPrefabs/Systems/child_scroll_banner_coin_shop";
+constexpr std::string_view EVENT_BANNER = "MenuPrefabs/Systems/child_scroll_banner_game",
+                           SERIES_ROW = "MenuPrefabs/Systems/child_scroll_trekkal_series";
+constexpr std::string_view SHOP_MENU = "MenuPrefabs/Subs/sub_home_footer_shop_menu",
+                           SHOP_BANNER = "MenuPrefabs/Systems/child_scroll_banner_coin_shop";
 constexpr int32_t DRAW_PRIORITY_MENU = 2002, DRAW_PRIORITY_OPEN_MENU = 2003, MARK_INTERVAL = 30;
 
 using Button = HomeFooter::MainButton;
@@ -59,7 +61,8 @@ constexpr PanelButton PANEL_BUTTONS[] = {
     {HomeFooter::GROUP_GAME, "button_game_event", TUTORIAL::BUTTON::HOME_FOOTER_EVENT}, {HomeFooter::GROUP_GAME, "button_game_tutorial", TUTORIAL::BUTTON::HOME_FOOTER_TUTORIAL},
     {HomeFooter::GROUP_SHOP, "button_shop_gacha", TUTORIAL::BUTTON::HOME_FOOTER_GACHA},
 };
-constexpr std::array<TUTORIAL::EVENT, HomeFooter::GROUP_NUM> OPENED_EVENTS = {TUTORIAL::EVENT::FOOTER_OPENED, TUTORIAL::EVENT::FOOTER_OPENED_GAME, TUTORIAL::EVENT::FOOTER_OPENED_SHOP};
+constexpr std::array<TUTORIAL::EVENT, HomeFooter::GROUP_NUM> OPENED_EVENTS = {
+    TUTORIAL::EVENT::FOOTER_OPENED, TUTORIAL::EVENT::FOOTER_OPENED_GAME, TUTORIAL::EVENT::FOOTER_OPENED_SHOP};
 
 /// Whether there is anything behind it. Closed ones are grey.
 bool IsReleased(Button button) {
@@ -275,7 +278,8 @@ void HomeFooter::InvalidateButton(bool invalidated) {
 void HomeFooter::SetMainButtonStatus(MainButton mainButton, bool decided) {
   MenuSprite* bar = BaseOf(GROUP_MAIN);
   const std::string_view name = LookOf(mainButton).name;
-  if (bar != nullptr && bar->IsButtonEnabled(name)) bar->SetButtonStatus(decided ? ButtonStatus::Decided : ButtonStatus::DecidedEnd, name);
+  if (bar != nullptr && bar->IsButtonEnabled(name))
+    bar->SetButtonStatus(decided ? ButtonStatus::Decided : ButtonStatus::DecidedEnd, name);
 }
 
 bool HomeFooter::IsButtonDecided(MainButton mainButton) const {
@@ -330,7 +334,8 @@ void HomeFooter::UpdateGameGuide() {
     std::string_view button;
     bool open;
   };
-  const Place places[] = {{BaseOf(GROUP_GAME), "button_game_story", IsGameMenuOpened() && f_list[GROUP_GAME].empty()}, {BaseOf(GROUP_MAIN), "button_3", IsOpened() && !IsGameMenuOpened()}};
+  const Place places[] = {{BaseOf(GROUP_GAME), "button_game_story", IsGameMenuOpened() && f_list[GROUP_GAME].empty()},
+                          {BaseOf(GROUP_MAIN), "button_3", IsOpened() && !IsGameMenuOpened()}};
   std::string_view guide;
   std::string text;
   const EventDateTimeInfo* labelling = Data::GetEventDateTimeInfo(Define::EventDateTimeType::StoryVaroLabeling);
@@ -339,7 +344,8 @@ void HomeFooter::UpdateGameGuide() {
   if (Flags().tutorialFinished && !played && !elsewhere) {
     guide = "guide_tutorial";
     text = Data::GetText("HOME_FOOTER_GAME_GUIDE_PLAY", true);
-  } else if (Flags().tutorialFinished && played && ExistsSeries(Define::Series::Series1) && labelling != nullptr && labelling->IsOpening(0)) {
+  } else if (Flags().tutorialFinished && played && ExistsSeries(Define::Series::Series1) && labelling != nullptr &&
+             labelling->IsOpening(0)) {
     guide = "guide_ribbon";
     text = Data::GetText("HOME_FOOTER_GAME_GUIDE_SERIES_VARO", true);
   }
@@ -392,8 +398,10 @@ void HomeFooter::OnScrolling(MenuSprite* menuSprite, int32_t index) {
     const auto sprite = std::ranges::find_if(sprites, [menuSprite](const auto& each) { return each == menuSprite; });
     if (sprite == sprites.end() || index < 0) continue;
     if (groupNo == GROUP_SHOP)
-      return sprite - sprites.begin() < SPRITE_SHOP_EVENT_BANNER_1 ? UpdateGacha(*menuSprite, size_t(index)) : UpdateEventShop(*menuSprite, size_t(index));
-    return sprite - sprites.begin() < SPRITE_GAME_SERIES_1 ? UpdateEvent(*menuSprite, size_t(index)) : UpdateSeries(*menuSprite, index);
+      return sprite - sprites.begin() < SPRITE_SHOP_EVENT_BANNER_1 ? UpdateGacha(*menuSprite, size_t(index))
+                                                                   : UpdateEventShop(*menuSprite, size_t(index));
+    return sprite - sprites.begin() < SPRITE_GAME_SERIES_1 ? UpdateEvent(*menuSprite, size_t(index))
+                                                           : UpdateSeries(*menuSprite, index);
   }
 }
 
@@ -423,11 +431,14 @@ void HomeFooter::OnChildMenuExited(int32_t childMenuNo) {
 void HomeFooter::OnScreenTouchBegan(const engine::Vector3&) {
   f_menuTouched = false;
   if (!IsSubMenuOpened() || Screens().homeShop != nullptr) return;
-  f_menuTouched = BaseOf(IsShopMenuOpened() ? GROUP_SHOP : GROUP_GAME)->HitTest(input()->touchPanel()->GetTouchPointOnScreen(), "raycast_menu");
+  f_menuTouched = BaseOf(IsShopMenuOpened() ? GROUP_SHOP : GROUP_GAME)
+                      ->HitTest(input()->touchPanel()->GetTouchPointOnScreen(), "raycast_menu");
 }
 
 void HomeFooter::OnScreenTouchEnded(const engine::Vector3&) {
-  if (f_menuTouched || !IsSubMenuOpened() || !CanMenuTouch() || f_okDialog != nullptr || f_stadiumLockedDialog != nullptr || Screens().homeShop != nullptr) return;
+  if (f_menuTouched || !IsSubMenuOpened() || !CanMenuTouch() || f_okDialog != nullptr || f_stadiumLockedDialog != nullptr ||
+      Screens().homeShop != nullptr)
+    return;
   const int32_t groupNo = IsShopMenuOpened() ? GROUP_SHOP : GROUP_GAME;
   if (!BaseOf(groupNo)->HitTest(input()->touchPanel()->GetTouchPointOnScreen(), "raycast_free")) return;
   SOUND::SE().PLAY(Define::SE::Cancel);

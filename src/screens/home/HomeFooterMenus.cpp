@@ -36,8 +36,8 @@ using Scene = Home::Scene;
 
 namespace {
 
-constexpr std::string_view BUTTON_STORY = "button_game_story", BUTTON_STADIUM = "button_game_stadium", BUTTON_EVENT = "button_game_event",
-                           BUTTON_TUTORIAL = "button_game_tutorial";
+constexpr std::string_view BUTTON_STORY = "button_game_story", BUTTON_STADIUM = "button_game_stadium",
+                           BUTTON_EVENT = "button_game_event", BUTTON_TUTORIAL = "button_game_tutorial";
 constexpr std::array<std::string_view, 3> SERIES_BUTTONS = {"button_seriese_0", "button_seriese_1", "button_seriese_2"};
 constexpr int32_t COLUMNS = 3, FIRST_SERIES_ID = 270010100;
 constexpr int32_t TUTORIAL_PLACES[] = {Define::TUTORIAL_1_AREA_ID, Define::TUTORIAL_2_AREA_ID, Define::TUTORIAL_3_AREA_ID};
@@ -54,7 +54,8 @@ void SetUsable(MenuSprite& sprite, std::string_view button, bool usable) {
 
 std::string TimeTextOf(int64_t unixTime) {
   const engine::DateTime time = Date::UnixTimeToDateTime(unixTime);
-  return engine::FormatText(Data::GetText("HOME_UNTIL", true), engine::FormatText("{0:D2}/{1:D2} {2:D2}:{3:D2}", time.month(), time.day(), time.hour(), time.minute()));
+  return engine::FormatText(Data::GetText("HOME_UNTIL", true), engine::FormatText("{0:D2}/{1:D2} {2:D2}:{3:D2}", time.month(),
+                                                                                  time.day(), time.hour(), time.minute()));
 }
 
 /// The steps of one lottery share a page, and so do its prices.
@@ -68,10 +69,14 @@ bool IsFree(int32_t page) {
 }
 /// Once for each player, and sold out then.
 bool IsUnique(const GachaInfo& gacha) { return gacha.type == Define::GachaType::Event && +gacha.optionType == 0; }
-bool IsSoldOut(const GachaInfo& gacha) { return IsUnique(gacha) && !Work().badge->ExistGachaStock(gacha.ID, Badge::DrawType::None); }
+bool IsSoldOut(const GachaInfo& gacha) {
+  return IsUnique(gacha) && !Work().badge->ExistGachaStock(gacha.ID, Badge::DrawType::None);
+}
 
 /// What ends before then ends soon.
-int64_t SoonLimit() { return Work().GetUnixTime() + int64_t{60} * Data::GetDefineParam(Define::ParamType::RankingCloselyLeftMinute); }
+int64_t SoonLimit() {
+  return Work().GetUnixTime() + int64_t{60} * Data::GetDefineParam(Define::ParamType::RankingCloselyLeftMinute);
+}
 
 /// 0 for a lottery that stays. One of a round makes room for the next when its week is over.
 int64_t EndOf(const GachaInfo& gacha) {
@@ -113,7 +118,9 @@ std::optional<HomeFooter::EventStatus> StatusOf(int32_t rankingID) {
 std::string PictureOfStadium() {
   const MultiModeInfo* stadium = Data::GetMultiModeInfo(Define::STADIUM_SELECT_ID);
   const auto index = static_cast<size_t>(std::max(Work().localSaveData->diorama.multiSelectIndex, 0));
-  return stadium == nullptr || index >= stadium->stageInfoList.size() ? "" : Define::DIRECTORY_TEXTURE_STADIUM + stadium->stageInfoList[index]->iconName;
+  return stadium == nullptr || index >= stadium->stageInfoList.size()
+             ? ""
+             : Define::DIRECTORY_TEXTURE_STADIUM + stadium->stageInfoList[index]->iconName;
 }
 
 Scene SceneOf(const HomeFooter::EventInfo& event) {
@@ -193,12 +200,14 @@ void HomeFooter::SetEventList() {
     }
     // The banner of a ranking stays for the days on which rewards are given.
     const auto board = event.rankingInfo != nullptr ? Ranking::Find(banner->transitionID) : nullptr;
-    event.periodText = banner->periodText.empty() ? TimeTextOf(board != nullptr ? board->closeDate : banner->closeUnixTime()) : banner->periodText;
+    event.periodText = banner->periodText.empty() ? TimeTextOf(board != nullptr ? board->closeDate : banner->closeUnixTime())
+                                                  : banner->periodText;
     f_eventInfoList.push_back(std::move(event));
   }
   std::ranges::stable_sort(f_eventInfoList, {}, [](const EventInfo& event) { return event.bannerInfo->sort; });
   SetUsable(*BaseOf(GROUP_GAME), BUTTON_EVENT, !f_eventInfoList.empty());
-  FillList(GROUP_GAME, "list", SPRITE_GAME_EVENT_1, SPRITE_GAME_SERIES_1 - SPRITE_GAME_EVENT_1, static_cast<int32_t>(f_eventInfoList.size()));
+  FillList(GROUP_GAME, "list", SPRITE_GAME_EVENT_1, SPRITE_GAME_SERIES_1 - SPRITE_GAME_EVENT_1,
+           static_cast<int32_t>(f_eventInfoList.size()));
 }
 
 void HomeFooter::UpdateEvent(MenuSprite& banner, size_t index) {
@@ -215,7 +224,9 @@ void HomeFooter::UpdateEvent(MenuSprite& banner, size_t index) {
   const std::string picture = "Textures/" + (daily ? event.bannerInfo->weekBanners[today] : event.bannerInfo->iconFileName);
   SetPicture(banner, picture, "texture_banner");
   std::string guide = event.periodText;
-  if (daily) guide = engine::FormatText(Data::GetText("TRAINING_GROUND_TODAY_LIMIT_NUM", true), TrainingProgress::GetRemainingChallengesToday(event.bannerInfo->transitionID));
+  if (daily)
+    guide = engine::FormatText(Data::GetText("TRAINING_GROUND_TODAY_LIMIT_NUM", true),
+                               TrainingProgress::GetRemainingChallengesToday(event.bannerInfo->transitionID));
   if (event.eventStatus == EventStatus::RewardPeriod) guide = Data::GetText("RANKING_BANNER_REWARD_PERIOD", true);
   if (event.eventStatus == EventStatus::CloseSoon) guide = Data::GetText("RANKING_BANNER_FINISH_SOON", true);
   banner.SetShown(!guide.empty(), "capsule");
@@ -260,7 +271,9 @@ void HomeFooter::SetSeriesList() {
 }
 
 bool HomeFooter::IsAnySeriesPlayed() const { return std::ranges::any_of(f_seriesInfoList, WorkArea::IsSeriesPlayed); }
-bool HomeFooter::ExistsSeries(Define::Series series) const { return std::ranges::find(f_seriesInfoList, series, &SeriesInfo::series) != f_seriesInfoList.end(); }
+bool HomeFooter::ExistsSeries(Define::Series series) const {
+  return std::ranges::find(f_seriesInfoList, series, &SeriesInfo::series) != f_seriesInfoList.end();
+}
 
 void HomeFooter::UpdateSeries(MenuSprite& row, int32_t index) {
   using Define::MapProgress;
@@ -333,7 +346,8 @@ void HomeFooter::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view bu
     // Which step comes next is known there.
     const GachaInfo& gacha = *f_gachaInfoList[index];
     const int32_t ID = gacha.type == Define::GachaType::StepUpDetail ? gacha.ID : PageOf(gacha);
-    Screens().home->GetCurrentScene() == Scene::Gacha && Choices().gachaID == ID ? CloseShopMenu() : Screens().home->OpenGacha(ID, true);
+    Screens().home->GetCurrentScene() == Scene::Gacha&& Choices().gachaID == ID ? CloseShopMenu()
+                                                                                : Screens().home->OpenGacha(ID, true);
     return;
   }
   if (groupNo != GROUP_SHOP || index >= f_eventShopInfoList.size()) return;
@@ -357,7 +371,8 @@ void HomeFooter::SetShopMenu(bool) {
     const auto owned = [](int32_t itemID) { return itemID > 0 && Reward::GetNumPossessions(itemID) > 0; };
     const bool closed = shop->closeUnixTime() != 0 && shop->closeUnixTime() < now;
     // Past its end it serves those who still have its coins.
-    if (closed && (shop->haveItemCloseUnixTime() <= shop->closeUnixTime() || std::ranges::none_of(shop->haveItemIDs, owned))) continue;
+    if (closed && (shop->haveItemCloseUnixTime() <= shop->closeUnixTime() || std::ranges::none_of(shop->haveItemIDs, owned)))
+      continue;
     bool hasCoins = false;
     for (const int32_t itemID : shop->eventItemIDs) {
       if (!WorkArea::IsEventCoin(itemID)) continue;
@@ -379,7 +394,8 @@ void HomeFooter::SetShopMenu(bool) {
   }
   UpdateShopNotifyMark();
   SetGachaList();
-  FillList(GROUP_SHOP, "list_2", SPRITE_SHOP_EVENT_BANNER_1, SPRITE_SHOP_NUM - SPRITE_SHOP_EVENT_BANNER_1, static_cast<int32_t>(f_eventShopInfoList.size()));
+  FillList(GROUP_SHOP, "list_2", SPRITE_SHOP_EVENT_BANNER_1, SPRITE_SHOP_NUM - SPRITE_SHOP_EVENT_BANNER_1,
+           static_cast<int32_t>(f_eventShopInfoList.size()));
 }
 
 /// What has come in since the player was there.
@@ -400,7 +416,8 @@ void HomeFooter::UpdateShopNotifyMark() {
 /// Balloons: the coins of an event can be spent, or a draw is free. On the bar they take turns.
 void HomeFooter::UpdateShopGuide() {
   MenuSprite &bar = *BaseOf(GROUP_MAIN), &shops = *BaseOf(GROUP_SHOP);
-  const bool coins = Flags().tutorialFinished && !f_eventShopItemIDList.empty(), free = Flags().tutorialFinished && f_freeGachaExisted;
+  const bool coins = Flags().tutorialFinished && !f_eventShopItemIDList.empty(),
+             free = Flags().tutorialFinished && f_freeGachaExisted;
   const bool menu = IsShopMenuOpened(), freeNow = free && (!coins || f_shopGuideTurn % 2 == 1);
   bar.SetShown(coins && !menu && !freeNow, "guide_change_coin");
   bar.SetShown(free && !menu && freeNow, "guide_gacha_free");
@@ -423,13 +440,15 @@ void HomeFooter::SetGachaList() {
   for (GachaInfo* gacha : RecordList<GachaInfo>(Data::GetGachaInfoList(true, false, 0))) {
     const bool rotates = std::ranges::find(rotation, gacha->ID) != rotation.end();
     if (rotates && gacha->ID != rotation[size_t(week) % rotation.size()]) continue;
-    if (std::ranges::find(f_gachaInfoList, PageOf(*gacha), [](const GachaInfo* each) { return PageOf(*each); }) == f_gachaInfoList.end())
+    if (std::ranges::find(f_gachaInfoList, PageOf(*gacha), [](const GachaInfo* each) { return PageOf(*each); }) ==
+        f_gachaInfoList.end())
       f_gachaInfoList.push_back(gacha);
   }
   std::ranges::stable_sort(f_gachaInfoList, std::greater(), &GachaInfo::sort);
   std::ranges::stable_partition(f_gachaInfoList, [](const GachaInfo* gacha) { return !IsSoldOut(*gacha); });
   f_freeGachaExisted = std::ranges::any_of(f_gachaInfoList, [](const GachaInfo* gacha) { return IsFree(PageOf(*gacha)); });
-  FillList(GROUP_SHOP, "list", SPRITE_SHOP_GACHA_BANNER_1, SPRITE_SHOP_EVENT_BANNER_1 - SPRITE_SHOP_GACHA_BANNER_1, static_cast<int32_t>(f_gachaInfoList.size()));
+  FillList(GROUP_SHOP, "list", SPRITE_SHOP_GACHA_BANNER_1, SPRITE_SHOP_EVENT_BANNER_1 - SPRITE_SHOP_GACHA_BANNER_1,
+           static_cast<int32_t>(f_gachaInfoList.size()));
   SetUsable(*BaseOf(GROUP_SHOP), BUTTON_GACHA, Home::HasScreen(Scene::Gacha) && !f_gachaInfoList.empty());
 }
 
@@ -456,7 +475,8 @@ void HomeFooter::UpdateGacha(MenuSprite& banner, size_t index) {
   }
   const int64_t end = EndOf(gacha);
   banner.SetShown(end > 0, "capsule");
-  if (end > 0) banner.SetText(end <= SoonLimit() ? Data::GetText("GACHA_BANNER_FINISH_SOON", true) : TimeTextOf(end), "text_guide");
+  if (end > 0)
+    banner.SetText(end <= SoonLimit() ? Data::GetText("GACHA_BANNER_FINISH_SOON", true) : TimeTextOf(end), "text_guide");
   banner.EnableButton();
 }
 
@@ -468,7 +488,8 @@ bool HomeFooter::ExistsEventShop() {
 engine::Vector2 HomeFooter::GetBannerSize() const { return f_sprites[GROUP_SHOP][SPRITE_SHOP_GACHA_BANNER_1]->GetSize({}); }
 
 int32_t HomeFooter::GetShopID(Shop shop) const {
-  constexpr std::array<int32_t, size_t(Shop::Num)> IDS = {Define::SHOP_ID_VELQUINMART, Define::SHOP_ID_HIHOUDO, Define::SHOP_ID_EVENT};
+  constexpr std::array<int32_t, size_t(Shop::Num)> IDS = {Define::SHOP_ID_VELQUINMART, Define::SHOP_ID_HIHOUDO,
+                                                          Define::SHOP_ID_EVENT};
   const int32_t ID = IDS[size_t(shop)];
   return std::ranges::find(f_usualShopInfoList, ID, &ShopInfo::ID) != f_usualShopInfoList.end() ? ID : -1;
 }
@@ -496,7 +517,8 @@ void HomeFooter::OnShopButton(std::string_view buttonName) {
   const auto button = std::ranges::find(SHOP_BUTTONS, buttonName);
   if (button == SHOP_BUTTONS.end()) return;
   const auto index = static_cast<size_t>(button - SHOP_BUTTONS.begin());
-  if (index >= f_usualShopInfoList.size()) return OpenOKDialog(index < 2 ? "SHOP_ERROR_DIALOG_TEXT_VELQUINMART" : "SHOP_ERROR_DIALOG_TEXT_EVENT");
+  if (index >= f_usualShopInfoList.size())
+    return OpenOKDialog(index < 2 ? "SHOP_ERROR_DIALOG_TEXT_VELQUINMART" : "SHOP_ERROR_DIALOG_TEXT_EVENT");
   const int32_t ID = f_usualShopInfoList[index]->ID;
   if (ID != Define::SHOP_ID_VELQUINMART && ID != Define::SHOP_ID_HIHOUDO) return OpenEventShopList();
   DisableButton();

@@ -85,7 +85,8 @@ void Home::CallGrowth(Function function, int32_t characterID) {
   FunctionExitCallback show([] {
     if (Screens().teamEdit != nullptr) Screens().teamEdit->ShowGrowth();
   });
-  f_subMenu == nullptr ? CallFunction(function, characterID, false, std::move(show)) : CloseAndCallFunction(function, characterID, std::move(show));
+  f_subMenu == nullptr ? CallFunction(function, characterID, false, std::move(show))
+                       : CloseAndCallFunction(function, characterID, std::move(show));
 }
 
 void Home::CreateSubMenu() {
@@ -119,7 +120,8 @@ void Home::ForgetFunctions() {
 
 void Home::OpenQuitDialog() {
   if (f_yesNoDialog != nullptr) return;
-  f_yesNoDialog = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(Data::GetText("HOME_CONFIRM_TITLE_HEADER", true))), CHILD_MENU_TITLE_CONFIRM);
+  f_yesNoDialog =
+      CreateChildMenu(AddTask(MakeTask<YesNoDialog>(Data::GetText("HOME_CONFIRM_TITLE_HEADER", true))), CHILD_MENU_TITLE_CONFIRM);
   f_yesNoDialog->SetOpenSound(Define::SE::Information);
   f_yesNoDialog->DisableAutoClose();
 }
@@ -272,8 +274,9 @@ void Home::CallInterruptShop(int32_t shopID, int32_t pageNo, FunctionExitCallbac
   DisableMenuTouch();
   f_interruptShopExitCallback = std::move(functionExitCallback);
   Work().main->Signal(Define::SIGNAL_SHOP_START);
-  Screens().interruptShop = CreateChildMenu(HomeScreens::COMMON.shop(*this, IsEventID(shopID) ? ConvertEventIDToShopID(shopID) : shopID, pageNo, fromShopCalled),
-                                         CHILD_MENU_INTERRUPT_SHOP);
+  Screens().interruptShop = CreateChildMenu(
+      HomeScreens::COMMON.shop(*this, IsEventID(shopID) ? ConvertEventIDToShopID(shopID) : shopID, pageNo, fromShopCalled),
+      CHILD_MENU_INTERRUPT_SHOP);
 }
 
 void Home::CallHomeShop(int32_t shopID, int32_t pageNo) {

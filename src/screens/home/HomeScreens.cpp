@@ -66,7 +66,9 @@ SubScreen* OpenGacha(Home& home) {
 }
 
 /// The parameter names him.
-bool IsCharacterOwned(const Home& home) { return Work().serverSaveData->GetCharacterEntity(home.GetFunctionParameter()) != nullptr; }
+bool IsCharacterOwned(const Home& home) {
+  return Work().serverSaveData->GetCharacterEntity(home.GetFunctionParameter()) != nullptr;
+}
 
 template <CharacterStrengthening::Mode MODE>
 Menu* OpenStrengthening(Home& home) {
@@ -79,20 +81,24 @@ Menu* OpenRankup(Home& home) {
   return Screens().characterRankup = home.AddTask(MakeTask<CharacterRankup>(home.GetFunctionParameter()));
 }
 
-Menu* OpenKizuna(Home& home) { return IsCharacterOwned(home) ? home.AddTask(MakeTask<CharacterKizuna>(home.GetFunctionParameter())) : nullptr; }
+Menu* OpenKizuna(Home& home) {
+  return IsCharacterOwned(home) ? home.AddTask(MakeTask<CharacterKizuna>(home.GetFunctionParameter())) : nullptr;
+}
 
 /// Among the team that stands at home.
 Menu* OpenCharacterProfile(Home& home) {
   if (!IsCharacterOwned(home)) return nullptr;
   ServerSaveData& player = *Work().serverSaveData;
-  return home.AddTask(MakeTask<CharacterProfile>(GetTeamMembers(*player.teamDictionary[player.GetSelectedHomeTeamNo()]), home.GetFunctionParameter()));
+  return home.AddTask(MakeTask<CharacterProfile>(GetTeamMembers(*player.teamDictionary[player.GetSelectedHomeTeamNo()]),
+                                                 home.GetFunctionParameter()));
 }
 
 /// Opens by itself, by the button, or by a banner, which leads to one page.
 Menu* OpenInformation(Home& home) {
   using enum Information::Type;
   const std::string& keyName = home.GetParameterString();
-  if (keyName.empty()) return home.AddTask(MakeTask<Information>(Information::IsWanted() ? Information::Mode::First : Information::Mode::Normal));
+  if (keyName.empty())
+    return home.AddTask(MakeTask<Information>(Information::IsWanted() ? Information::Mode::First : Information::Mode::Normal));
   return home.AddTask(MakeTask<Information>(Information::Mode::Normal, HomeBanner, keyName));
 }
 
@@ -100,7 +106,8 @@ Menu* OpenInformation(Home& home) {
 SubScreen* OpenTrainingGround(Home& home) {
   const RecordList<AreaInfo>& areas = Data::GetAreaInfoList(false, 0);
   const auto isGround = [](const AreaInfo* area) { return area->category == AreaInfo::Category::TrainingGround; };
-  auto found = std::ranges::find_if(areas, [&](const AreaInfo* area) { return isGround(area) && area->ID == Choices().areaIDInTrainingGround; });
+  auto found = std::ranges::find_if(
+      areas, [&](const AreaInfo* area) { return isGround(area) && area->ID == Choices().areaIDInTrainingGround; });
   if (found == areas.end()) found = std::ranges::find_if(areas, isGround);
   return found == areas.end() ? nullptr : Screens().trainingGround = home.AddTask(MakeTask<TrainingGround>(**found));
 }
@@ -135,12 +142,14 @@ SubScreen* OpenScoreAttack(Home& home) {
 SubScreen* OpenRivalcrest(Home& home) {
   const RankingInfo* ranking = FindRanking(Define::RankingType::Rivalcrest);
   const RecordList<LeagueMatchInfo>& leagues = Data::GetLeagueMatchInfoList();
-  const auto found = std::ranges::find_if(leagues, [ranking](const LeagueMatchInfo* league) { return league->rankingInfos[0] == ranking; });
+  const auto found =
+      std::ranges::find_if(leagues, [ranking](const LeagueMatchInfo* league) { return league->rankingInfos[0] == ranking; });
   if (ranking == nullptr || found == leagues.end()) return nullptr;
   Choices().homeSelectLeagueID = (*found)->ID;
   switch ((*found)->type) {
     case Define::LeagueMatchType::FirstRound: return Screens().rivalcrest = home.AddTask(MakeTask<RivalcrestQualify1st>(**found));
-    case Define::LeagueMatchType::SecondRound: return Screens().rivalcrest = home.AddTask(MakeTask<RivalcrestQualify2nd>(**found));
+    case Define::LeagueMatchType::SecondRound:
+      return Screens().rivalcrest = home.AddTask(MakeTask<RivalcrestQualify2nd>(**found));
     default: return nullptr;
   }
 }

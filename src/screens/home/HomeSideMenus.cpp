@@ -27,7 +27,8 @@ namespace Orvane {
 
 namespace {
 
-constexpr std::array<std::string_view, Home::SPRITE_NUM> LAYOUTS = {"MenuPrefabs/Subs/sub_home_left", "MenuPrefabs/Subs/sub_home_right"};
+constexpr std::array<std::string_view, Home::SPRITE_NUM> LAYOUTS = {"MenuPrefabs/Subs/sub_home_left",
+                                                                    "MenuPrefabs/Subs/sub_home_right"};
 
 constexpr int32_t DRAW_PRIORITY = 100;
 /// Seconds between two looks for what friends have sent.
@@ -123,7 +124,8 @@ void Home::EnableButton(int32_t groupNo) {
 /// As the player sees it, and not while it is being arranged.
 bool Home::IsOwnScene() const {
   const Diorama* diorama = Screens().diorama;
-  return diorama != nullptr && diorama->GetMode() == Diorama::Mode::DioramaView && GetPhase() == HomeScreens::Find(Scene::Diorama)->phase;
+  return diorama != nullptr && diorama->GetMode() == Diorama::Mode::DioramaView &&
+         GetPhase() == HomeScreens::Find(Scene::Diorama)->phase;
 }
 
 void Home::UpdateNotifyMark() {
@@ -135,7 +137,8 @@ void Home::UpdateNotifyMark() {
                        Work().missionChecker->GetClearedMissionNum() > 0;
   Badge::SetMark(*right, "button_submenu", any ? Badge::SOMETHING : 0);
   Badge::SetMark(*right, "button_mail", badge.GetNumUnreadMails());
-  right->SetShown(Flags().friendInviteReleased && WorkArea::IsEventOpening(Define::FRIEND_INVITATION_EVENT_ID_RECEIVE_REWARDS), "invitation");
+  right->SetShown(Flags().friendInviteReleased && WorkArea::IsEventOpening(Define::FRIEND_INVITATION_EVENT_ID_RECEIVE_REWARDS),
+                  "invitation");
   Badge::SetMark(*right, "button_invitation", badge.IsFriendInvitationUpdated() ? Badge::SOMETHING : 0);
   MarkMissions(*left);
 }
@@ -164,7 +167,8 @@ void Home::OnButtonDecided(std::string_view, int32_t, int32_t) {
 
 void Home::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t) {
   if (f_otherMenu != nullptr || f_subMenu != nullptr || f_subDialog != nullptr) return;
-  const auto button = std::ranges::find_if(SIDE_BUTTONS, [&](const SideButton& each) { return each.spriteNo == spriteIndex && each.name == buttonName; });
+  const auto button = std::ranges::find_if(
+      SIDE_BUTTONS, [&](const SideButton& each) { return each.spriteNo == spriteIndex && each.name == buttonName; });
   if (button == std::end(SIDE_BUTTONS)) return RestoreMenu();
   if (button->function == Function::OtherMenu) f_fromOtherMenu = true;
   CallFunction(button->function);

@@ -27,7 +27,8 @@ using Define::TransitionDestination;
 namespace {
 
 constexpr std::string_view FRAME = "MenuPrefabs/Subs/sub_common_banner", BANNER = "MenuPrefabs/Systems/child_scroll_banner";
-constexpr std::string_view DOT = "MenuPrefabs/Systems/child_page", ARROW_LEFT = "button_arrow_left", ARROW_RIGHT = "button_arrow_right";
+constexpr std::string_view DOT = "MenuPrefabs/Systems/child_page", ARROW_LEFT = "button_arrow_left",
+                           ARROW_RIGHT = "button_arrow_right";
 constexpr float BANNER_SCALE = 0.82f;
 /// How large a banner is seen.
 constexpr engine::Vector2 BANNER_SIZE{357, 128};
@@ -45,10 +46,13 @@ void NewsBanner::OnAwake() {
   Menu::OnAwake();
   SetName("NewsBanner");
   if (f_renderLayer == -1) f_renderLayer = Define::RENDER_LAYER_SUBSCREEN;
-  const RecordList<BannerInfo>& open = f_mode == Mode::TeamStory ? Data::GetFooterBannerInfoList(false, 0) : Data::GetNewsBannerInfoList(false, 0);
+  const RecordList<BannerInfo>& open =
+      f_mode == Mode::TeamStory ? Data::GetFooterBannerInfoList(false, 0) : Data::GetNewsBannerInfoList(false, 0);
   std::ranges::copy_if(open, std::back_inserter(f_bannerLists), [this](const BannerInfo* banner) {
     if (f_mode == Mode::Story) return banner->ID == f_firstID;
-    if (f_mode == Mode::TeamStory) return banner->transition == TransitionDestination::Pickup || banner->transition == TransitionDestination::EventNoDifficulty;
+    if (f_mode == Mode::TeamStory)
+      return banner->transition == TransitionDestination::Pickup ||
+             banner->transition == TransitionDestination::EventNoDifficulty;
     return f_mode == Mode::News;
   });
   std::ranges::stable_sort(f_bannerLists, {}, &BannerInfo::sort);

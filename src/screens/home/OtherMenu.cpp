@@ -34,7 +34,9 @@ constexpr DialogLook LOOK{.name = "OtherMenu", .objectName = "OtherMenu", .layou
 constexpr int32_t CHILD_MENU_UNRELEASED = 1;
 
 /// Grey ones say so when they are pressed.
-bool IsReleased(size_t button) { return BUTTONS[button] == BUTTON_CLOSE || Home::HasScreen(Home::FunctionOfOtherMenu(static_cast<int32_t>(button))); }
+bool IsReleased(size_t button) {
+  return BUTTONS[button] == BUTTON_CLOSE || Home::HasScreen(Home::FunctionOfOtherMenu(static_cast<int32_t>(button)));
+}
 
 }  // namespace
 
@@ -61,7 +63,8 @@ void OtherMenu::OnMenuSpriteSet() {
   const std::string missions = Badge::GetDailyMissionGuide();
   f_sprite->SetShown(missions.empty(), {"guide_clear", BUTTONS[size_t(OtherButton::Mission)]});
   SetGuideMessage(OtherButton::Mission, missions);
-  SetGuideMessage(OtherButton::ChanceGame, Data::GetText(WorkArea::GetPlayableCountOfChanceGame() > 0 ? "HOME_CHANCE_GAME_FREE" : "", true));
+  SetGuideMessage(OtherButton::ChanceGame,
+                  Data::GetText(WorkArea::GetPlayableCountOfChanceGame() > 0 ? "HOME_CHANCE_GAME_FREE" : "", true));
   ChangeOpenAnimationName(f_openMode == OpenMode::Fade ? "fadein" : ANIMATION_NAME_OPEN);
   Open();
 }

@@ -98,7 +98,8 @@ void HomeCharacterPlayer::OnUpdate() {
 }
 
 void HomeCharacterPlayer::Load() {
-  if (resourceLoader()->IsLoading(this) || f_puppet->IsLoading() || (f_balloonWindow != nullptr && f_balloonWindow->IsLoading())) return;
+  if (resourceLoader()->IsLoading(this) || f_puppet->IsLoading() || (f_balloonWindow != nullptr && f_balloonWindow->IsLoading()))
+    return;
   if (f_sceneType == SceneType::CharacterSetting) {
     ScriptSprites::AddLetterBox(*this, "HomeCharacterPlayerLetterBox")->Show();
     f_skipButton = ScriptSprites::AddSkipButton(*this, "HomeCharacterPlayerSkipButton");
@@ -145,7 +146,8 @@ void HomeCharacterPlayer::PlayBalloonWindow(std::string_view text) {
 }
 
 bool HomeCharacterPlayer::IsAnimatingBalloon() const {
-  return f_balloonWindow != nullptr && (f_balloonWindow->IsOpening() || f_balloonWindow->IsClosing() || !f_balloonWindow->OutputtedMessage());
+  return f_balloonWindow != nullptr &&
+         (f_balloonWindow->IsOpening() || f_balloonWindow->IsClosing() || !f_balloonWindow->OutputtedMessage());
 }
 
 }  // namespace Orvane

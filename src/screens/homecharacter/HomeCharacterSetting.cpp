@@ -32,8 +32,10 @@ using Network::Connector::ShopItemGet;
 
 namespace {
 
-constexpr std::string_view STAGE = "MenuPrefabs/Subs/sub_home_character_setting", CHARACTERS = "MenuPrefabs/Subs/sub_home_character_setting_list",
-                           VOICES = "MenuPrefabs/Subs/sub_home_character_setting_voice", CHARACTER_ROW = "MenuPrefabs/Systems/child_scroll_profile_0",
+constexpr std::string_view STAGE = "MenuPrefabs/Subs/sub_home_character_setting",
+                           CHARACTERS = "MenuPrefabs/Subs/sub_home_character_setting_list",
+                           VOICES = "MenuPrefabs/Subs/sub_home_character_setting_voice",
+                           CHARACTER_ROW = "MenuPrefabs/Systems/child_scroll_profile_0",
                            VOICE_ROW = "MenuPrefabs/Systems/child_scroll_home_character_voice";
 constexpr std::string_view ENTRIES[] = {"button_0", "button_1", "button_2", "button_3"};
 constexpr int32_t COLUMNS = static_cast<int32_t>(std::size(ENTRIES)), CHARACTER_ROWS = 5, VOICE_ROWS = 8;
@@ -42,7 +44,9 @@ constexpr Footer::Button BALLOON = Footer::Button::Balloon, CENTER = Footer::But
 
 std::string Text(std::string_view textID) { return Data::GetText(textID, true); }
 std::string PictureOf(const HomeCharacterInfo& character) { return "Textures/Stickers/" + character.textureName; }
-bool IsUnlocked(const HomeCharacterVoiceInfo* voice) { return Work().serverSaveData->homeCharacterVoiceDictionary.Contains(voice->ID); }
+bool IsUnlocked(const HomeCharacterVoiceInfo* voice) {
+  return Work().serverSaveData->homeCharacterVoiceDictionary.Contains(voice->ID);
+}
 
 std::string CountOf(const HomeCharacterInfo& character) {
   const auto unlocked = static_cast<int32_t>(std::ranges::count_if(character.voiceInfoList, IsUnlocked));
@@ -53,7 +57,8 @@ std::string CountOf(const HomeCharacterInfo& character) {
 
 namespace Network::Connector {
 
-HomeCharacterVoiceUnlock::HomeCharacterVoiceUnlock(std::shared_ptr<ShopListing::ShopItem> shopItem, MoneyType moneyType, int32_t unlockVoiceID)
+HomeCharacterVoiceUnlock::HomeCharacterVoiceUnlock(std::shared_ptr<ShopListing::ShopItem> shopItem, MoneyType moneyType,
+                                                   int32_t unlockVoiceID)
     : ShopItemPurchase(Define::SHOP_ID_OTHER, std::move(shopItem), 1, moneyType), f_unlockVoiceID(unlockVoiceID) {}
 
 void HomeCharacterVoiceUnlock::OnPurchaseIngameCurrency() {
@@ -80,7 +85,8 @@ void HomeCharacterSetting::OnAwake() {
 
 void HomeCharacterSetting::OnLoad() {
   resourceLoader()->LoadRsPrefab({STAGE, CHARACTERS, VOICES, CHARACTER_ROW, VOICE_ROW}, this);
-  for (const HomeCharacterInfo* character : Data::GetHomeCharacterInfoList()) resourceLoader()->LoadRsTexture(PictureOf(*character), this);
+  for (const HomeCharacterInfo* character : Data::GetHomeCharacterInfoList())
+    resourceLoader()->LoadRsTexture(PictureOf(*character), this);
 }
 
 void HomeCharacterSetting::OnMenuSpriteSet() {
@@ -135,7 +141,9 @@ void HomeCharacterSetting::Choose(int32_t characterID) {
     if (!success) return;
     const HomeCharacterEntity& saved = *Work().serverSaveData->homeCharacter;
     const bool tomorrow = !atOnce && saved.characterID != saved.nextCharacterID;
-    auto* dialog = CreateChildMenu(AddTask(MakeTask<OKDialog>(Text(tomorrow ? "HOME_CHARACTER_CHANGE_DIALOG_TEXT" : "HOME_CHARACTER_SAME_DIALOG_TEXT"))), CHILD_MENU_CHANGE_DIALOG);
+    auto* dialog = CreateChildMenu(
+        AddTask(MakeTask<OKDialog>(Text(tomorrow ? "HOME_CHARACTER_CHANGE_DIALOG_TEXT" : "HOME_CHARACTER_SAME_DIALOG_TEXT"))),
+        CHILD_MENU_CHANGE_DIALOG);
     dialog->SetOpenSound(Define::SE::Information);
   }));
 }
@@ -161,7 +169,8 @@ void HomeCharacterSetting::ChangePage(const HomeCharacterInfo* character) {
   f_character = character;
   f_characters->SetShown(character == nullptr);
   f_voices->SetShown(character != nullptr);
-  if (character != nullptr) SetList(*f_voices, VOICE_ROW, VOICE_ROWS, static_cast<int32_t>(character->voiceInfoList.size()), "scroll_view", GROUP_VOICES);
+  if (character != nullptr)
+    SetList(*f_voices, VOICE_ROW, VOICE_ROWS, static_cast<int32_t>(character->voiceInfoList.size()), "scroll_view", GROUP_VOICES);
   TakeBars(character != nullptr ? character->name : Text("HOME_CHARACTER_SUBHEADER_0"));
   Refresh();
   if (IsOpened()) UpdateFooter();
@@ -174,14 +183,16 @@ void HomeCharacterSetting::UpdateFooter() {
   const Footer::Button shown = f_character == nullptr ? BALLOON : CENTER, hidden = f_character == nullptr ? CENTER : BALLOON;
   if (!footer->IsClosed(+hidden)) footer->Close(hidden, 0, true);
   footer->Open(shown, 0, true);
-  footer->SetButtonLabel(BALLOON, Text(Work().localSaveData->homeCharacter.balloonEnabled ? "HOME_CHARACTER_BALLOON_ON" : "HOME_CHARACTER_BALLOON_OFF"));
+  footer->SetButtonLabel(BALLOON, Text(Work().localSaveData->homeCharacter.balloonEnabled ? "HOME_CHARACTER_BALLOON_ON"
+                                                                                          : "HOME_CHARACTER_BALLOON_OFF"));
   const bool chosen = f_character != nullptr && f_character->ID == GetChosenID();
   footer->SetButtonLabel(CENTER, Text(chosen ? "HOME_CHARACTER_SET_FOOTER_TEXT" : "HOME_CHARACTER_FOOTER_TEXT"));
   footer->InvalidateButton(chosen, CENTER);
 }
 
 void HomeCharacterSetting::Refresh() {
-  for (const auto& row : GetMenuSprites(GROUP_CHARACTERS)) ShowCharacter(*row, f_characters->GetScrollIndexOfItem(row, "scroll_view"));
+  for (const auto& row : GetMenuSprites(GROUP_CHARACTERS))
+    ShowCharacter(*row, f_characters->GetScrollIndexOfItem(row, "scroll_view"));
   if (f_character == nullptr) return;
   f_voices->SetText(engine::FormatText("{0}  {1}", f_character->name, CountOf(*f_character)), "text_count");
   f_voices->SetTexture(PictureOf(*f_character), "texture_sticker");
@@ -189,8 +200,10 @@ void HomeCharacterSetting::Refresh() {
 }
 
 void HomeCharacterSetting::OnScrolling(MenuSprite* row, int32_t index) {
-  if (std::ranges::any_of(GetMenuSprites(GROUP_CHARACTERS), [row](const auto& each) { return each == row; })) return ShowCharacter(*row, index);
-  if (f_character != nullptr && index >= 0 && index < std::ssize(f_character->voiceInfoList)) ShowVoice(*row, *f_character->voiceInfoList[static_cast<size_t>(index)]);
+  if (std::ranges::any_of(GetMenuSprites(GROUP_CHARACTERS), [row](const auto& each) { return each == row; }))
+    return ShowCharacter(*row, index);
+  if (f_character != nullptr && index >= 0 && index < std::ssize(f_character->voiceInfoList))
+    ShowVoice(*row, *f_character->voiceInfoList[static_cast<size_t>(index)]);
 }
 
 /// The last entry is nobody.
@@ -205,7 +218,8 @@ void HomeCharacterSetting::ShowCharacter(MenuSprite& row, int32_t index) {
     row.Hide({"notice", button});
     row.SetShown(character != nullptr, {"texture_sticker", button});
     row.SetShown((character != nullptr ? character->ID : 0) == GetChosenID(), {"cursor", button});
-    row.SetText(character != nullptr ? character->name + "\n" + CountOf(*character) : Text("HOME_CHARACTER_NOT_SET"), {"text_name", button});
+    row.SetText(character != nullptr ? character->name + "\n" + CountOf(*character) : Text("HOME_CHARACTER_NOT_SET"),
+                {"text_name", button});
     if (character != nullptr) row.SetTexture(PictureOf(*character), {"texture_sticker", button});
   }
 }
@@ -260,7 +274,8 @@ void HomeCharacterSetting::AskToUnlock(const HomeCharacterVoiceInfo& voice) {
   f_selectVoiceID = voice.ID;
   if (&voice != f_character->voiceInfoList.front() || !HomeGreeting::IsFirstDay()) return OfferUnlock();
   const bool atHome = Work().serverSaveData->homeCharacter->characterID == f_character->ID;
-  f_yesNoDialog = MakeTask<YesNoDialog>(Text(atHome ? "HOME_CHARACTER_VOICE_FIRST_HOME_DIALOG_TEXT" : "HOME_CHARACTER_VOICE_FIRST_COIN_DIALOG_TEXT"));
+  f_yesNoDialog = MakeTask<YesNoDialog>(
+      Text(atHome ? "HOME_CHARACTER_VOICE_FIRST_HOME_DIALOG_TEXT" : "HOME_CHARACTER_VOICE_FIRST_COIN_DIALOG_TEXT"));
   AddTask(f_yesNoDialog);
   CreateChildMenu(f_yesNoDialog.get(), atHome ? CHILD_MENU_FIRST_HOME_DIALOG : CHILD_MENU_FIRST_COIN_DIALOG);
   f_yesNoDialog->SetOpenSound(Define::SE::Information);
@@ -270,12 +285,13 @@ void HomeCharacterSetting::OfferUnlock() {
   const engine::Own<ShopItemGet> request = Network::MakeRequest<ShopItemGet>(Define::SHOP_ID_OTHER);
   ConnectServer(request, CallbackMethodConnectEnded::Weak(this, [this, request](bool success, ErrorType, int32_t) {
     const auto& pages = request->response.shopItemCategoryList;
-    const auto unlocks = std::ranges::find(pages, Define::ShopItemCategory::HomeCharacterVoiceUnlock, [](const auto& page) { return page.info.category; });
+    const auto unlocks = std::ranges::find(pages, Define::ShopItemCategory::HomeCharacterVoiceUnlock,
+                                           [](const auto& page) { return page.info.category; });
     if (!success || unlocks == pages.end() || unlocks->shopItemList.empty()) return;
     f_shopItem = unlocks->shopItemList.front();
     const int32_t price = f_shopItem->priceList.front().price;
-    f_coinSelectDialog = MakeTask<CoinSelectDialog>(Text("HOME_CHARACTER_VOICE_UNLOCK_MONEY_SELECT_DIALOG"), price, price, 0, 0, false,
-                                                    Text("HOME_CHARACTER_VOICE_UNLOCK_MONEY_SELECT_DIALOG_SUB"));
+    f_coinSelectDialog = MakeTask<CoinSelectDialog>(Text("HOME_CHARACTER_VOICE_UNLOCK_MONEY_SELECT_DIALOG"), price, price, 0, 0,
+                                                    false, Text("HOME_CHARACTER_VOICE_UNLOCK_MONEY_SELECT_DIALOG_SUB"));
     AddTask(f_coinSelectDialog);
     CreateChildMenu(f_coinSelectDialog.get(), CHILD_MENU_COIN_SELECT_DIALOG);
   }));
@@ -285,7 +301,8 @@ void HomeCharacterSetting::Buy(MoneyType moneyType) {
   using Network::Connector::HomeCharacterVoiceUnlock;
   ConnectServer(Network::MakeRequest<HomeCharacterVoiceUnlock>(f_shopItem, moneyType, f_selectVoiceID),
                 CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) {
-                  const bool unpaid = errorType == ErrorType::TransitionRealMoneyShop || errorType == ErrorType::TransitionGameMoneyShop;
+                  const bool unpaid =
+                      errorType == ErrorType::TransitionRealMoneyShop || errorType == ErrorType::TransitionGameMoneyShop;
                   if (!success && unpaid && Work().header != nullptr) Work().header->CallRealMoneyShop(true);
                   if (!success) return;
                   if (Work().header) Work().header->Update();

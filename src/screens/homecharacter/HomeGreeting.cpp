@@ -61,7 +61,8 @@ void Release(const HomeCharacterInfo& character, int64_t now) {
   statuses[character.ID]->playVoiceIndex = index;
   // A line of its own for this day goes before.
   const auto& voices = character.voiceInfoList;
-  const auto ofToday = std::ranges::find_if(voices, [now](const auto* voice) { return voice->eventUnixTime() != 0 && DateOf(voice->eventUnixTime()) == DateOf(now); });
+  const auto ofToday = std::ranges::find_if(
+      voices, [now](const auto* voice) { return voice->eventUnixTime() != 0 && DateOf(voice->eventUnixTime()) == DateOf(now); });
   const HomeCharacterVoiceInfo* voice = ofToday != voices.end() ? *ofToday : voices[static_cast<size_t>(index) % voices.size()];
   Unlock(*voice);
   Choices().homeCharacterInfo = voice->homeCharacterInfo;

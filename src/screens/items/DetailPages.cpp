@@ -19,7 +19,9 @@ void ShowDetailPage(MenuSprite& card, int32_t itemID, DetailMode detailMode, std
   const SecretBookInfo* book = Data::GetSecretBookInfo(itemID);
   const SpecialMoveInfo* move = book != nullptr ? book->specialMoveInfo : nullptr;
   const std::string acquisition = move != nullptr ? move->acquisitionConditionText : std::string();
-  const std::string trigger = move != nullptr && move->specialMovePartnerConditionInfo != nullptr ? move->specialMovePartnerConditionInfo->GetReplacedDetail() : std::string();
+  const std::string trigger = move != nullptr && move->specialMovePartnerConditionInfo != nullptr
+                                  ? move->specialMovePartnerConditionInfo->GetReplacedDetail()
+                                  : std::string();
   const std::array<std::string, DetailButtonNames.size()> texts{Reward::GetDetail(itemID), acquisition, trigger};
   const auto open = static_cast<size_t>(detailMode);
   card.SetText(texts[open], textPart);

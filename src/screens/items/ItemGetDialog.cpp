@@ -23,7 +23,8 @@ constexpr int32_t CHILD_MENU_REWARD_DETAIL_DIALOG = 100;
 
 std::string NameOf(int32_t itemID) {
   const RewardType type = Reward::GetType(itemID);
-  const CharacterInfo* character = type == RewardType::Character || type == RewardType::CharacterBase ? Data::GetCharacterInfo(itemID) : nullptr;
+  const CharacterInfo* character =
+      type == RewardType::Character || type == RewardType::CharacterBase ? Data::GetCharacterInfo(itemID) : nullptr;
   std::string name = Reward::GetName(itemID);
   if (character != nullptr && !character->subtitle.empty()) name += " " + character->subtitle;
   return name;
@@ -37,10 +38,13 @@ void ShowAttribute(MenuSprite& sprite, int32_t itemID) {
   if (move != nullptr) SetSign(sprite, Data::AttributeImageNames, move->attribute, {"attribute", "book"});
 }
 
-std::string OwnOr(std::string_view text, std::string_view name) { return text.empty() ? Data::GetText(name, false) : std::string(text); }
+std::string OwnOr(std::string_view text, std::string_view name) {
+  return text.empty() ? Data::GetText(name, false) : std::string(text);
+}
 }  // namespace
 
-ItemGetDialog::ItemGetDialog(std::vector<GotItemInfo> gotItemInfoList, std::string_view message, std::string_view title, bool listTypeForced)
+ItemGetDialog::ItemGetDialog(std::vector<GotItemInfo> gotItemInfoList, std::string_view message, std::string_view title,
+                             bool listTypeForced)
     : Dialog(LOOK), f_gotItemInfoList(std::move(gotItemInfoList)), f_list(listTypeForced || f_gotItemInfoList.size() > 1) {
   f_title = OwnOr(title, "ITEM_GET_DIALOG_TITLE");
   f_message = OwnOr(message, "ITEM_GET_DIALOG_MESSAGE");
@@ -82,8 +86,10 @@ void ItemGetDialog::OnScrolling(MenuSprite* row, int32_t index) {
   if (index >= 0 && index < std::ssize(f_gotItemInfoList)) SetItem(*row, f_gotItemInfoList[static_cast<size_t>(index)]);
 }
 
-void ItemGetDialog::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (itemIndex >= 0 && itemIndex < std::ssize(f_gotItemInfoList)) OpenItemDetailDialog(f_gotItemInfoList[static_cast<size_t>(itemIndex)].ID);
+void ItemGetDialog::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                             int32_t groupNo) {
+  if (itemIndex >= 0 && itemIndex < std::ssize(f_gotItemInfoList))
+    OpenItemDetailDialog(f_gotItemInfoList[static_cast<size_t>(itemIndex)].ID);
 }
 
 void ItemGetDialog::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
@@ -103,7 +109,8 @@ NewItemAddDialog::NewItemAddDialog(std::vector<GotItemInfo> gotItemInfoList, std
 
 // The question
 
-ItemGetConfirmDialog::ItemGetConfirmDialog(int32_t itemID, int32_t num, std::string detail, std::string_view message, std::string_view title)
+ItemGetConfirmDialog::ItemGetConfirmDialog(int32_t itemID, int32_t num, std::string detail, std::string_view message,
+                                           std::string_view title)
     : Dialog(CONFIRM_LOOK), f_itemID(itemID), f_num(num), f_detail(std::move(detail)) {
   f_title = OwnOr(title, "ITEM_GET_CONFIRM_DIALOG_TITLE");
   f_message = OwnOr(message, "ITEM_GET_CONFIRM_DIALOG_MESSAGE");

@@ -26,7 +26,8 @@ using FooterButton = Footer::Button;
 
 namespace {
 
-constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_mailbox", ROW = "MenuPrefabs/Systems/child_scroll_mailbox", LIST = "scroll_view";
+constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_mailbox", ROW = "MenuPrefabs/Systems/child_scroll_mailbox",
+                           LIST = "scroll_view";
 constexpr int32_t ROWS_MAX = 8;
 constexpr int64_t DAY = 86400, HOUR = 3600, MINUTE = 60, LONG = 30 * DAY;
 
@@ -99,7 +100,9 @@ void MailBox::Update() {
     if (unread == (mail->receivedDate == 0)) f_mailList.push_back(mail);
   if (unread) Work().badge->SetNumUnreadMails(static_cast<int32_t>(f_mailList.size()));
   else std::ranges::copy(f_mailGet->receivedMailList, std::back_inserter(f_mailList));
-  std::ranges::sort(f_mailList, std::greater(), [unread](const auto& mail) { return std::pair(unread ? mail->createDate : mail->receivedDate, mail->uniqueNo); });
+  std::ranges::sort(f_mailList, std::greater(), [unread](const auto& mail) {
+    return std::pair(unread ? mail->createDate : mail->receivedDate, mail->uniqueNo);
+  });
   if (!unread && f_mailList.size() > MailGet::HISTORY_MAX) f_mailList.resize(MailGet::HISTORY_MAX);
 
   const auto size = static_cast<int32_t>(f_mailList.size());
@@ -123,7 +126,8 @@ void MailBox::OnScrolling(MenuSprite* row, int32_t index) {
   row->SetText(mail.detail, "text_detail");
   row->SetText(Date::UnixTimeToString(mail.createDate, "yyyy.MM.dd"), "text_received_date");
   row->SetText(Date::UnixTimeToString(mail.createDate, "HH:mm:ss"), "text_get_time");
-  row->SetText(unread ? LimitOf(mail.expirationDate) : Date::UnixTimeToString(mail.receivedDate, "yyyy.MM.dd HH:mm:ss"), "text_limit_days");
+  row->SetText(unread ? LimitOf(mail.expirationDate) : Date::UnixTimeToString(mail.receivedDate, "yyyy.MM.dd HH:mm:ss"),
+               "text_limit_days");
   row->SetShown(unread, "unread");
   row->SetShown(!unread, "read");
   SetGuide(*row, mail);
@@ -143,7 +147,8 @@ void MailBox::SetGuide(MenuSprite& row, const Mail& mail) {
 // Buttons
 
 void MailBox::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (buttonName == "button_setting" && GetNumChildMenus() == 0) CreateChildMenu(AddTask(MakeTask<MailBoxSettingDialog>()), CHILD_MENU_MAILBOX_SETTING_DIALOG);
+  if (buttonName == "button_setting" && GetNumChildMenus() == 0)
+    CreateChildMenu(AddTask(MakeTask<MailBoxSettingDialog>()), CHILD_MENU_MAILBOX_SETTING_DIALOG);
 }
 
 void MailBox::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
@@ -155,7 +160,8 @@ void MailBox::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view butto
   }
   f_selectedMail = mail;
   f_question = engine::Own<Dialog>(CreateChildMenu(
-      AddTask(MakeTask<ItemGetConfirmDialog>(mail->itemID, mail->numItems, mail->detail, Text("MAIL_ITEM_GET_CONFIRM_DIALOG_1"), Text("MAIL_ITEM_GET_CONFIRM_DIALOG_0"))),
+      AddTask(MakeTask<ItemGetConfirmDialog>(mail->itemID, mail->numItems, mail->detail, Text("MAIL_ITEM_GET_CONFIRM_DIALOG_1"),
+                                             Text("MAIL_ITEM_GET_CONFIRM_DIALOG_0"))),
       CHILD_MENU_ITEM_GET_CONFIRM_DIALOG));
 }
 
@@ -168,16 +174,19 @@ void MailBox::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIn
 }
 
 void MailBox::AskForAll() {
-  const auto num = std::ranges::count_if(f_mailList, [](const auto& mail) { return MultipleReceive::CanReceived(MultipleReceive::Type::Mail, mail->itemID); });
-  f_question = engine::Own<Dialog>(CreateChildMenu(
-      AddTask(MakeTask<YesNoDialog>(engine::FormatText(Text("MAIL_ALL_ITEM_GET_DIALOG"), std::to_string(num)))), CHILD_MENU_ALL_ITEM_GET_CONFIRM_DIALOG));
+  const auto num = std::ranges::count_if(
+      f_mailList, [](const auto& mail) { return MultipleReceive::CanReceived(MultipleReceive::Type::Mail, mail->itemID); });
+  f_question = engine::Own<Dialog>(
+      CreateChildMenu(AddTask(MakeTask<YesNoDialog>(engine::FormatText(Text("MAIL_ALL_ITEM_GET_DIALOG"), std::to_string(num)))),
+                      CHILD_MENU_ALL_ITEM_GET_CONFIRM_DIALOG));
 }
 
 void MailBox::OnChildMenuExited(int32_t childMenuNo) {
   HeaderSubScreen::OnChildMenuExited(childMenuNo);
   if (f_question != nullptr) {
     const bool agreed = std::exchange(f_question, nullptr)->GetSelectedButton() == Dialog::Button::Yes;
-    if (agreed && childMenuNo == CHILD_MENU_ITEM_GET_CONFIRM_DIALOG) return Receive(Network::MakeRequest<MailReceive>(f_selectedMail), {f_selectedMail});
+    if (agreed && childMenuNo == CHILD_MENU_ITEM_GET_CONFIRM_DIALOG)
+      return Receive(Network::MakeRequest<MailReceive>(f_selectedMail), {f_selectedMail});
     if (agreed) return Receive(Network::MakeRequest<MailReceive>(f_mailList), f_mailList);
   } else if (childMenuNo == CHILD_MENU_ITEM_GET_DIALOG || childMenuNo == CHILD_MENU_CHARACTER_GET) {
     Work().header->Update();
@@ -200,15 +209,17 @@ void MailBox::ShowReceived(const Mails& mails) {
   Update();
   const auto& characters = f_mailReceive->afterAcquisitionInfo.characterList;
   if (!characters.empty()) {
-    CreateChildMenu(AddTask(MakeTask<CharacterGet>(characters.front(), CharacterGet::EndedCallbackMethod(), false)), CHILD_MENU_CHARACTER_GET);
+    CreateChildMenu(AddTask(MakeTask<CharacterGet>(characters.front(), CharacterGet::EndedCallbackMethod(), false)),
+                    CHILD_MENU_CHARACTER_GET);
     return;
   }
   std::vector<ItemGetDialog::GotItemInfo> items;
   for (const auto& mail : mails)
     if (mail->receivedDate != 0) items.push_back({mail->itemID, mail->numItems});
   const bool several = mails.size() > 1;
-  CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::move(items), Text(several ? "MAIL_ALL_REWARD_GET_DIALOG_1" : "MAIL_REWARD_GET_DIALOG_1"),
-                                                  Text(several ? "MAIL_ALL_REWARD_GET_DIALOG_0" : "MAIL_REWARD_GET_DIALOG_0"), several)),
+  CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(
+                      std::move(items), Text(several ? "MAIL_ALL_REWARD_GET_DIALOG_1" : "MAIL_REWARD_GET_DIALOG_1"),
+                      Text(several ? "MAIL_ALL_REWARD_GET_DIALOG_0" : "MAIL_REWARD_GET_DIALOG_0"), several)),
                   CHILD_MENU_ITEM_GET_DIALOG);
 }
 
@@ -237,7 +248,8 @@ void MailBoxSettingDialog::OnMenuSpriteSet() {
 }
 
 void MailBoxSettingDialog::SetSwitches() {
-  for (const Setting& each : SETTINGS) f_menuSprites[SPRITE_DIALOG]->SetSwitchImageNo(Work().localSaveData->mailBox.*each.setting ? 0 : 1, each.button);
+  for (const Setting& each : SETTINGS)
+    f_menuSprites[SPRITE_DIALOG]->SetSwitchImageNo(Work().localSaveData->mailBox.*each.setting ? 0 : 1, each.button);
 }
 
 void MailBoxSettingDialog::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {

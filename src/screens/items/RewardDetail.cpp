@@ -29,7 +29,8 @@ namespace {
 constexpr const char* ICON = "MenuPrefabs/Systems/child_item_0_simple";
 constexpr int32_t GROUP_CARD = 0, GROUP_ICON = 1, DRAW_PRIORITY_CARD = 10, DRAW_PRIORITY_ICON = 15;
 
-constinit const DialogLook LOOK{.name = "RewardDetailDialog", .title = {}, .message = {}, .buttonSounds = {{{Dialog::Button::Close, Define::SE::Cancel}}}};
+constinit const DialogLook LOOK{
+    .name = "RewardDetailDialog", .title = {}, .message = {}, .buttonSounds = {{{Dialog::Button::Close, Define::SE::Cancel}}}};
 
 const char* CardOf(RewardType type, bool secretBook) {
   switch (type) {
@@ -44,7 +45,8 @@ const char* CardOf(RewardType type, bool secretBook) {
 }  // namespace
 
 RewardDetailDialog::RewardDetailDialog(int32_t rewardID, int32_t option)
-    : TopDialog(LOOK), f_rewardID(rewardID), f_option(option), f_type(Reward::GetType(rewardID) == Type::None ? Type::Character : Reward::GetType(rewardID)),
+    : TopDialog(LOOK), f_rewardID(rewardID), f_option(option),
+      f_type(Reward::GetType(rewardID) == Type::None ? Type::Character : Reward::GetType(rewardID)),
       f_secretBook(f_type == Type::Item && Reward::IsSecretBook(rewardID)) {
   f_menuSpritePrefab = CardOf(f_type, f_secretBook);
 }
@@ -53,7 +55,8 @@ RewardDetailDialog::~RewardDetailDialog() = default;
 void RewardDetailDialog::SetTeamParam(std::unique_ptr<TeamParam> teamParam) { f_teamParam = std::move(teamParam); }
 
 bool RewardDetailDialog::HasIcon() const {
-  return f_type == Type::Item || f_type == Type::Sticker || f_type == Type::Diorama || f_type == Type::Formation || f_type == Type::HomeBackGround || f_type == Type::Stamp;
+  return f_type == Type::Item || f_type == Type::Sticker || f_type == Type::Diorama || f_type == Type::Formation ||
+         f_type == Type::HomeBackGround || f_type == Type::Stamp;
 }
 
 void RewardDetailDialog::OnLoad() {
@@ -94,7 +97,9 @@ void RewardDetailDialog::ShowCharacter() {
     }
   if (character == nullptr) return;
   MenuSprite& card = *f_menuSprites[SPRITE_DIALOG];
-  if (character->figureInfo != nullptr) SetPicture(*f_menuSprites[SPRITE_DIALOG], character->figureInfo->GetSealTextureName(Define::TextureSize::X256), "texture_seal");
+  if (character->figureInfo != nullptr)
+    SetPicture(*f_menuSprites[SPRITE_DIALOG], character->figureInfo->GetSealTextureName(Define::TextureSize::X256),
+               "texture_seal");
   card.SetText(UITextPro::ReplaceRubyCode(character->rubyName), "text_name");
   card.SetShown(!character->subtitle.empty(), "text_name_type");
   card.SetText(character->subtitle, "text_name_type");
@@ -113,7 +118,8 @@ void RewardDetailDialog::ShowStaff(bool coach) {
     card.SetText(known ? Reward::GetDetail(f_rewardID) : std::string(), "text_detail");
     card.SetShown(known, "text_name_type");
     if (known) card.SetText(info->description, "text_name_type");
-    SetPicture(*f_menuSprites[SPRITE_DIALOG], engine::FormatText(texture, known ? f_rewardID % 10000000 / 1000 : 9000), "texture_character");
+    SetPicture(*f_menuSprites[SPRITE_DIALOG], engine::FormatText(texture, known ? f_rewardID % 10000000 / 1000 : 9000),
+               "texture_character");
   };
   if (coach) show(Data::GetCoachInfo(f_rewardID), Define::NO_COACH_ID, "TEAM_NO_EXIST_COACH", "Textures/Coaches/coach_{0:D4}");
   else show(Data::GetManagerInfo(f_rewardID), Define::NO_MANAGER_ID, "TEAM_NO_EXIST_MANAGER", "Textures/Managers/manager_{0:D4}");
@@ -127,7 +133,8 @@ int32_t RewardDetailDialog::CalcTTP(const TacticsInfo& tactics) const {
 }
 
 void RewardDetailDialog::ShowTactics() {
-  SetPicture(*f_menuSprites[SPRITE_DIALOG], engine::FormatText("Textures/Tactics/tactics_{0:D7}", f_rewardID % 10000000), "texture_tactics");
+  SetPicture(*f_menuSprites[SPRITE_DIALOG], engine::FormatText("Textures/Tactics/tactics_{0:D7}", f_rewardID % 10000000),
+             "texture_tactics");
   const TacticsInfo* tactics = Data::GetTacticsInfo(f_rewardID);
   if (tactics == nullptr) return;
   MenuSprite& card = *f_menuSprites[SPRITE_DIALOG];
@@ -153,7 +160,8 @@ void RewardDetailDialog::ShowSpecialMove() {
   ShowMoveSigns(card, move, {"text_condition", "condition_2"});
   card.SetText(std::to_string(CharacterEntity::SpecialMove::CalcCost(&move, 0, 100)), {"text_tp", "tp"});
   card.SetText(std::to_string(CharacterEntity::SpecialMove::CalcPower(&move, 0, 100)), {"text_tp", "power"});
-  card.SetText(move.IsAcquisitionCondition() ? move.acquisitionConditionText : Data::GetText("SPECIAL_MOVE_NO_CONDITION", true), {"text_condition", "condition_1"});
+  card.SetText(move.IsAcquisitionCondition() ? move.acquisitionConditionText : Data::GetText("SPECIAL_MOVE_NO_CONDITION", true),
+               {"text_condition", "condition_1"});
 }
 
 /// The buttons beside its texts lead nowhere, and leave the card open.

@@ -11,7 +11,8 @@ namespace {
 
 using Filter = SpecialMoveSortDialog::Filter1Type;
 
-constexpr const char* SORT_TEXTS[] = {"SORT_TYPE_NAME", "SORT_TYPE_SPEND_TP", "SORT_TYPE_SPECIALMOVE_POWER", "SORT_TYPE_ATTRIBUTE", "SORT_TYPE_SPECIALMOVE_TYPE"};
+constexpr const char* SORT_TEXTS[] = {"SORT_TYPE_NAME", "SORT_TYPE_SPEND_TP", "SORT_TYPE_SPECIALMOVE_POWER",
+                                      "SORT_TYPE_ATTRIBUTE", "SORT_TYPE_SPECIALMOVE_TYPE"};
 // Beside the four types of moves
 constexpr int32_t SHOOT = 0, LONG_SHOOT = 4;
 enum Condition : int32_t { LEARN, TRIGGER, NO_LEARN, NO_TRIGGER };
@@ -30,7 +31,9 @@ SpecialMoveSortDialog::Sort SpecialMoveSortDialog::GetDefaultSort(DisplayMode di
   return sort;
 }
 
-std::string SpecialMoveSortDialog::GetSortButtonText(SortType sortType) { return Data::GetText(SORT_TEXTS[static_cast<size_t>(sortType)], true); }
+std::string SpecialMoveSortDialog::GetSortButtonText(SortType sortType) {
+  return Data::GetText(SORT_TEXTS[static_cast<size_t>(sortType)], true);
+}
 
 void SpecialMoveSortDialog::AddChoices() {
   f_menuSprites[SPRITE_DIALOG]->SetText(Data::GetText("FILTER_TAB", true), {"text_label", "button_1_tab"});
@@ -39,12 +42,14 @@ void SpecialMoveSortDialog::AddChoices() {
   AddKeys(keys);
   const auto add = [this](Filter type, FilterKind kind) { kind.word = static_cast<size_t>(type), AddFilter(kind); };
   if (f_displayMode == DisplayMode::Strengthen)
-    add(Filter::Priority, {.heading = "FILTER_INDEX_PRIORITY", .texts = {"FILTER_PRIORITY_GOT_SPECIALMOVE", "FILTER_PRIORITY_ITEM"}});
+    add(Filter::Priority,
+        {.heading = "FILTER_INDEX_PRIORITY", .texts = {"FILTER_PRIORITY_GOT_SPECIALMOVE", "FILTER_PRIORITY_ITEM"}});
   if (f_displayMode != DisplayMode::Shop)
     add(Filter::SpecialMoveType, {.heading = "FILTER_INDEX_SPECIALMOVE_TYPE", .count = 4, .list = DataListType::SpecialMoveType, .texts = {"FILTER_LONGSHOOT"}});
   add(Filter::Attribute, {.heading = "FILTER_INDEX_AFFILIATION", .count = 5, .list = DataListType::Attribute});
   add(Filter::Condition, {.heading = "FILTER_INDEX_CONDITION",
-                          .texts = {"FILTER_CONDITION_LEARN", "FILTER_CONDITION_TRIGGER", "FILTER_CONDITION_NO_LEARN", "FILTER_CONDITION_NO_TRIGGER"}});
+                          .texts = {"FILTER_CONDITION_LEARN", "FILTER_CONDITION_TRIGGER", "FILTER_CONDITION_NO_LEARN",
+                                    "FILTER_CONDITION_NO_TRIGGER"}});
 }
 
 /// Some values take the place of others.
@@ -55,18 +60,20 @@ void SpecialMoveSortDialog::ToggleFilter(size_t word, int32_t value) {
   };
   if (word == static_cast<size_t>(Filter::Priority)) bits = 0;
   bits ^= 1 << value;
-  if (word == static_cast<size_t>(Filter::SpecialMoveType) && (value == SHOOT || value == LONG_SHOOT)) replaces(SHOOT + LONG_SHOOT - value);
+  if (word == static_cast<size_t>(Filter::SpecialMoveType) && (value == SHOOT || value == LONG_SHOOT))
+    replaces(SHOOT + LONG_SHOOT - value);
   if (word == static_cast<size_t>(Filter::Condition)) replaces(value ^ NO_LEARN);
 }
 
 bool SpecialMoveSortDialog::CanFiltered(const SpecialMoveInfo& specialMoveInfo, const Sort& sort) {
-  const int32_t types = WordOf(sort, Filter::SpecialMoveType), attributes = WordOf(sort, Filter::Attribute), conditions = WordOf(sort, Filter::Condition);
+  const int32_t types = WordOf(sort, Filter::SpecialMoveType), attributes = WordOf(sort, Filter::Attribute),
+                conditions = WordOf(sort, Filter::Condition);
   const bool onlyLong = HasBit(types, LONG_SHOOT) && specialMoveInfo.type == Define::SpecialMoveType::Shoot;
   if (types != 0 && !(onlyLong ? specialMoveInfo.longShoot : HasBit(types, +specialMoveInfo.type))) return true;
   if (attributes != 0 && !HasBit(attributes, +specialMoveInfo.attribute)) return true;
   const bool learn = specialMoveInfo.IsAcquisitionCondition(), trigger = specialMoveInfo.IsExistenceCondition();
-  return (HasBit(conditions, LEARN) && !learn) || (HasBit(conditions, TRIGGER) && !trigger) || (HasBit(conditions, NO_LEARN) && learn) ||
-         (HasBit(conditions, NO_TRIGGER) && trigger);
+  return (HasBit(conditions, LEARN) && !learn) || (HasBit(conditions, TRIGGER) && !trigger) ||
+         (HasBit(conditions, NO_LEARN) && learn) || (HasBit(conditions, NO_TRIGGER) && trigger);
 }
 
 int64_t SpecialMoveSortDialog::GetSortKey(const SpecialMoveInfo& move, SortType sortType, bool descending) {
@@ -93,7 +100,8 @@ bool SpecialMoveSortDialog::IsBefore(const SpecialMoveInfo& a, const SpecialMove
 }
 
 bool SpecialMoveSortDialog::IsFilterActive(const Sort& sort) {
-  return WordOf(sort, Filter::SpecialMoveType) != 0 || WordOf(sort, Filter::Attribute) != 0 || WordOf(sort, Filter::Condition) != 0;
+  return WordOf(sort, Filter::SpecialMoveType) != 0 || WordOf(sort, Filter::Attribute) != 0 ||
+         WordOf(sort, Filter::Condition) != 0;
 }
 
 }  // namespace Orvane

@@ -22,7 +22,8 @@ namespace Orvane {
 namespace {
 constexpr size_t BUTTON_NUM = 3;
 constexpr int32_t ROW_MEMBER_NUM = 5, ROWS_MAX = 7;
-constexpr std::string_view BUTTON = "button_character_", ALL = "button_all", ROW = "MenuPrefabs/Systems/child_scroll_league_bonus";
+constexpr std::string_view BUTTON = "button_character_", ALL = "button_all",
+                           ROW = "MenuPrefabs/Systems/child_scroll_league_bonus";
 const DialogLook LIST_LOOK{.name = "BonusMemberList", .objectName = "Dialog", .layout = "MenuPrefabs/Dialogs/dialog_league_bonus", .title = {}, .message = {}, .openSound = Define::SE::Dialog,
                            .buttonSounds = {{{Dialog::Button::Close, Define::SE::Cancel}}}};
 
@@ -50,7 +51,8 @@ void BonusMembers::Show(Menu& menu, MenuSprite& panel, int32_t teamNo) const {
   panel.SetShown(more, {ALL, "rate_up"});
   // The last button gives its place to the list.
   const size_t shown = more ? BUTTON_NUM - 1 : f_members.size();
-  for (size_t i = 0; i < BUTTON_NUM; ++i) ShowMember(menu, panel, static_cast<int32_t>(i), i < shown ? f_members[i] : nullptr, teamNo);
+  for (size_t i = 0; i < BUTTON_NUM; ++i)
+    ShowMember(menu, panel, static_cast<int32_t>(i), i < shown ? f_members[i] : nullptr, teamNo);
 }
 
 engine::Own<Dialog> BonusMembers::MakeDialog(std::string_view buttonName, int32_t teamNo) const {
@@ -62,7 +64,8 @@ engine::Own<Dialog> BonusMembers::MakeDialog(std::string_view buttonName, int32_
 
 // The list
 
-BonusMemberList::BonusMemberList(std::vector<const CharacterInfo*> members, int32_t teamNo) : TopDialog(LIST_LOOK), f_members(std::move(members)), f_teamNo(teamNo) {}
+BonusMemberList::BonusMemberList(std::vector<const CharacterInfo*> members, int32_t teamNo)
+    : TopDialog(LIST_LOOK), f_members(std::move(members)), f_teamNo(teamNo) {}
 
 void BonusMemberList::OnLoad() {
   TopDialog::OnLoad();
@@ -71,7 +74,8 @@ void BonusMemberList::OnLoad() {
 
 void BonusMemberList::OnMenuSpriteSet() {
   TopDialog::OnMenuSpriteSet();
-  SetList(*f_menuSprites[SPRITE_DIALOG], ROW, ROWS_MAX, (static_cast<int32_t>(f_members.size()) + ROW_MEMBER_NUM - 1) / ROW_MEMBER_NUM);
+  SetList(*f_menuSprites[SPRITE_DIALOG], ROW, ROWS_MAX,
+          (static_cast<int32_t>(f_members.size()) + ROW_MEMBER_NUM - 1) / ROW_MEMBER_NUM);
   Open();
 }
 
@@ -84,9 +88,11 @@ void BonusMemberList::OnScrolling(MenuSprite* row, int32_t index) {
   for (int32_t place = 0; place < ROW_MEMBER_NUM; ++place) ShowMember(*this, *row, place, FindMember(index, place), f_teamNo);
 }
 
-void BonusMemberList::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+void BonusMemberList::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                               int32_t groupNo) {
   const CharacterInfo* member = FindMember(itemIndex, PlaceOf(buttonName));
-  if (member != nullptr && GetNumChildMenus() == 0) CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(member->ID, RewardDetailDialog::RANK_HIDDEN)), 0);
+  if (member != nullptr && GetNumChildMenus() == 0)
+    CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(member->ID, RewardDetailDialog::RANK_HIDDEN)), 0);
 }
 
 }  // namespace Orvane

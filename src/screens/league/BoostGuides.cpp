@@ -16,7 +16,8 @@ namespace {
 constexpr struct {
   std::string_view button;
   Define::ItemEffectType effect;
-} GUIDES[]{{"button_item_b0", Define::ItemEffectType::BoostRankingPointRate}, {"button_item_b1", Define::ItemEffectType::BoostRankingBossBattleItemGetRate}};
+} GUIDES[]{{"button_item_b0", Define::ItemEffectType::BoostRankingPointRate},
+           {"button_item_b1", Define::ItemEffectType::BoostRankingBossBattleItemGetRate}};
 
 const BoostItemEntity* FindWorking(int32_t eventID, Define::ItemEffectType effect) {
   const auto* uses = Work().serverSaveData->boostItemDictionary.Find(eventID);
@@ -31,7 +32,8 @@ const BoostItemEntity* FindWorking(int32_t eventID, Define::ItemEffectType effec
 
 std::string ToTimeText(int64_t seconds) {
   const int64_t hours = seconds / 3600, minutes = seconds / 60 % 60;
-  return hours > 0 ? engine::FormatText("{0:D2}:{1:D2}:{2:D2}", hours, minutes, seconds % 60) : engine::FormatText("{0:D2}:{1:D2}", minutes, seconds % 60);
+  return hours > 0 ? engine::FormatText("{0:D2}:{1:D2}:{2:D2}", hours, minutes, seconds % 60)
+                   : engine::FormatText("{0:D2}:{1:D2}", minutes, seconds % 60);
 }
 
 void Show(Menu& menu, MenuSprite& panel, int32_t eventID) {
@@ -47,7 +49,8 @@ void Show(Menu& menu, MenuSprite& panel, int32_t eventID) {
 
 int32_t GetItemID(std::string_view buttonName, int32_t eventID) {
   for (const auto& guide : GUIDES)
-    if (const BoostItemEntity* boost = guide.button == buttonName ? FindWorking(eventID, guide.effect) : nullptr) return boost->itemID();
+    if (const BoostItemEntity* boost = guide.button == buttonName ? FindWorking(eventID, guide.effect) : nullptr)
+      return boost->itemID();
   return -1;
 }
 

@@ -73,7 +73,8 @@ void EventBoard::Return() { Screens().home->OpenScene(Home::Scene::Diorama, -1, 
 void EventBoard::Take() {
   f_ranking = FindRanking();
   if (f_ranking == nullptr) return Return();
-  f_rankingEntity = f_ranking->rankingEntity != nullptr ? f_ranking->rankingEntity : std::make_shared<RankingEntity>(f_ranking->ID);
+  f_rankingEntity =
+      f_ranking->rankingEntity != nullptr ? f_ranking->rankingEntity : std::make_shared<RankingEntity>(f_ranking->ID);
   Choices().rankingInfo = f_ranking->info;
   if (f_ready) {
     SetBoard();
@@ -147,7 +148,8 @@ void EventBoard::SetHeader() {
 void EventBoard::ShowPeriod(MenuSprite& sprite, const Ranking& ranking) {
   const bool over = !ranking.IsOpening();
   const engine::DateTime end = Date::UnixTimeToDateTime(over ? ranking.rewardReceiveCloseDate : ranking.closeDate);
-  sprite.SetText(Data::GetText(over ? "RANKING_BATTLE_REWARD_RECEIPT_PERIOD" : "RANKING_BATTLE_REWARD_AGGREGATION_PERIOD", true), "text_limit_index");
+  sprite.SetText(Data::GetText(over ? "RANKING_BATTLE_REWARD_RECEIPT_PERIOD" : "RANKING_BATTLE_REWARD_AGGREGATION_PERIOD", true),
+                 "text_limit_index");
   sprite.SetText(FormatText("{0}/{1} {2:D2}:{3:D2}", end.month(), end.day(), end.hour(), end.minute()), "text_limit");
 }
 
@@ -165,7 +167,8 @@ void EventBoard::UpdateTime() {
   const int32_t pointUp = over ? 0 : LeagueProgress::GetPointUpRate(*f_ranking->info, Work().GetUnixTime());
   f_board->SetShown(pointUp > 0, "guide_balloon_center_under");
   const std::string left = BoostGuides::ToTimeText(LeagueProgress::GetPointUpTimeLeft(*f_ranking->info, Work().GetUnixTime()));
-  f_board->SetText(FormatText("{0} +{1}%　{2}", Data::GetText("RANKING_BATTLE_BONUS_MESSAGE_OCCURRENCE", true), pointUp, left), "text_balloon_message");
+  f_board->SetText(FormatText("{0} +{1}%　{2}", Data::GetText("RANKING_BATTLE_BONUS_MESSAGE_OCCURRENCE", true), pointUp, left),
+                   "text_balloon_message");
   if (f_costsTickets) {
     UpdateTickets();
     BoostGuides::Show(*this, *f_board, f_ranking->ID);
@@ -178,7 +181,8 @@ void EventBoard::UpdateTickets() {
   const int32_t tickets = f_rankingEntity->GetStamina(true);
   f_header->SetText(ToText(std::min(tickets, MAX)), {"text_value", TICKET});
   f_header->SetText(tickets > MAX ? "+" + ToText(tickets - MAX) : tickets == MAX ? "MAX" : LeagueProgress::GetTicketTimeText(*f_rankingEntity), {"text_time", TICKET});
-  f_header->SetText(FormatText("{0:#,0}", f_rankingEntity->GetMoney(RankingEntity::MoneyType::Event, true)), {"text_value_stock", COIN});
+  f_header->SetText(FormatText("{0:#,0}", f_rankingEntity->GetMoney(RankingEntity::MoneyType::Event, true)),
+                    {"text_value_stock", COIN});
 }
 
 engine::Vector3 EventBoard::GetTicketPosition() const {
@@ -217,7 +221,8 @@ void EventBoard::ShowNext() {
     if (items.empty()) continue;
     SetControl(false);
     const std::string message = FormatText(Data::GetText("RANKING_BATTLE_DIALOG_RECEIVE_POINT_REWARD", true), reward.score);
-    CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::move(items), message, std::string_view(), true)), CHILD_MENU_REWARD_GET_DIALOG);
+    CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::move(items), message, std::string_view(), true)),
+                    CHILD_MENU_REWARD_GET_DIALOG);
     return;
   }
   TUTORIAL::TEACH(*this, lesson(), [this] { OnTold(); });
@@ -248,7 +253,8 @@ void EventBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteI
   // The strip with the tickets is there for an open match, too.
   const bool atMatch = f_detail != nullptr && f_detail->IsFree();
   if (buttonName == "button_shop" && (GetNumChildMenus() == 0 || atMatch) && Screens().home != nullptr)
-    return CallShop(*this, CHILD_MENU_NO_SHOP, *f_ranking->info, Home::FunctionExitCallback::Weak(this, [this] { UpdateTime(); }));
+    return CallShop(*this, CHILD_MENU_NO_SHOP, *f_ranking->info,
+                    Home::FunctionExitCallback::Weak(this, [this] { UpdateTime(); }));
   if (GetNumChildMenus() > 0) return;
   if (const int32_t boostID = BoostGuides::GetItemID(buttonName, f_ranking->ID); boostID != -1) {
     SetControl(false);
@@ -263,7 +269,8 @@ void EventBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteI
 void EventBoard::CallShop(Menu& screen, int32_t childMenuNo, const RankingInfo& ranking, engine::Delegate<void()> closed) {
   if (Work().homeFooter == nullptr || Work().homeFooter->ExistsEventShop())
     return Screens().home->CallInterruptShop(LeagueProgress::GetShopID(ranking), 0, std::move(closed));
-  screen.CreateChildMenu(screen.AddTask(MakeTask<OKDialog>(Data::GetText("RANKING_BATTLE_NO_SHOP", true))), childMenuNo)->SetOpenSound(Define::SE::Alarm);
+  screen.CreateChildMenu(screen.AddTask(MakeTask<OKDialog>(Data::GetText("RANKING_BATTLE_NO_SHOP", true))), childMenuNo)
+      ->SetOpenSound(Define::SE::Alarm);
 }
 
 engine::Own<SubScreen> EventBoard::MakeRanking() { return MakeTask<RankingBoard>(f_ranking->ID); }

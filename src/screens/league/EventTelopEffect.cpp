@@ -26,7 +26,8 @@ void EventTelopEffect::OnLoad() {
 void EventTelopEffect::SetUp(std::string_view layout, int32_t groupNo) {
   MenuSprite* sprite = SetData(layout, groupNo);
   sprite->SetRenderLayer(Define::RENDER_LAYER_DIALOG);
-  sprite->SetAnimationParamReceivedCallback(engine::Delegate<void(int32_t)>::Weak(this, [this](int32_t param) { PlaySound(param); }));
+  sprite->SetAnimationParamReceivedCallback(
+      engine::Delegate<void(int32_t)>::Weak(this, [this](int32_t param) { PlaySound(param); }));
   if (groupNo == GROUP_MAIN && !f_textureName.empty()) sprite->SetTexture(f_textureName, "texture_boss");
 }
 

@@ -33,7 +33,8 @@ std::string DetailOfMembers(const LeagueScore& score) {
   if (!Playing().game) return text;
   const auto& members = Playing().game->GetTeamParam(WorkArea::GetMyTeam())->characterEntities;
   for (size_t i = 0; i < score.members.size(); ++i)
-    if (score.members[i] > 0 && members[i] != nullptr) text += (text.empty() ? "" : ", ") + members[i]->info()->name + " " + ToText(score.members[i]);
+    if (score.members[i] > 0 && members[i] != nullptr)
+      text += (text.empty() ? "" : ", ") + members[i]->info()->name + " " + ToText(score.members[i]);
   return text;
 }
 }  // namespace
@@ -68,7 +69,8 @@ void LeagueResult::OnMenuSpriteSet() {
   for (size_t i = 0; i < std::size(rows); ++i) {
     const std::string row = "button_bonus_" + ToText(i);
     sprite.SetText(Data::GetText(rows[i].title, true), {"text_bonus", row});
-    sprite.SetText(rows[i].detail.empty() ? Data::GetText(std::string(rows[i].title) + "_DETAIL", true) : rows[i].detail, {"text_detail", row});
+    sprite.SetText(rows[i].detail.empty() ? Data::GetText(std::string(rows[i].title) + "_DETAIL", true) : rows[i].detail,
+                   {"text_detail", row});
     sprite.SetText(FormatText("{0:#,0}pt", rows[i].points), {"text_value", row});
   }
   const PartAddress item("texture_item", "button_bonus_4");

@@ -37,7 +37,8 @@ using namespace Network::Connector;
 
 namespace {
 
-constexpr const char *BOARD = "MenuPrefabs/Subs/sub_multi_ranking_board_ver2", *BACKGROUND = "MenuPrefabs/Subs/sub_multi_ranking_background";
+constexpr const char *BOARD = "MenuPrefabs/Subs/sub_multi_ranking_board_ver2",
+                     *BACKGROUND = "MenuPrefabs/Subs/sub_multi_ranking_background";
 constexpr std::string_view BUTTON_BATTLE = "button_battle_", CENTER = "button_center", PLAY_STYLE = "button_play_style";
 constexpr int32_t HINT_SECONDS = 3;
 
@@ -59,7 +60,9 @@ bool RankingBattle::LoadTeams(int32_t step) {
   return true;
 }
 
-Define::BGM RankingBattle::music() const { return LeagueProgress::IsBossPresent(*f_rankingEntity) ? Define::BGM::RankingRival : Define::BGM::RankingTop; }
+Define::BGM RankingBattle::music() const {
+  return LeagueProgress::IsBossPresent(*f_rankingEntity) ? Define::BGM::RankingRival : Define::BGM::RankingTop;
+}
 
 // The board
 
@@ -78,7 +81,8 @@ void RankingBattle::SetBoard() {
     if (stage == nullptr) continue;
     board().SetText(stage->name, {"text_title", button});
     board().SetText(FormatText("×{0:f1}", static_cast<float>(stage->pointMagnification) / 100), {"text_point", button});
-    board().SetText(stage->minTeamPowers > 0 ? FormatText("{0:#,0}+", stage->minTeamPowers) : std::string("-"), {"text_team_power", button});
+    board().SetText(stage->minTeamPowers > 0 ? FormatText("{0:#,0}+", stage->minTeamPowers) : std::string("-"),
+                    {"text_team_power", button});
   }
   const auto& rank = f_rankingReadyUp->rank;
   board().SetText(FormatText("{0:#,0}", rank ? rank->score : 0), {"text_point", "point"});
@@ -117,7 +121,9 @@ void RankingBattle::ShowBossGp() {
 std::string RankingBattle::GetBossTexture() const {
   const StageInfo* stage = FindStage(INDEX_BOSS);
   const CharacterInfo* captain = stage == nullptr ? nullptr : stage->enemyTeamInfo->captainInfo;
-  return captain == nullptr || captain->figureInfo == nullptr ? std::string() : captain->figureInfo->GetThumbnailTextureName(Define::TextureSize::X512);
+  return captain == nullptr || captain->figureInfo == nullptr
+             ? std::string()
+             : captain->figureInfo->GetThumbnailTextureName(Define::TextureSize::X512);
 }
 
 void RankingBattle::UpdateBoard() {
@@ -128,13 +134,15 @@ void RankingBattle::UpdateBoard() {
   board().SetShown(!present && !f_receiveDateFlag, "label_holes");
   const int64_t left = std::max<int64_t>(LeagueProgress::GetBossTimeLeft(entity), 0);
   board().SetText(FormatText("{0:D2}:{1:D2}", left / 60, left % 60), {"text_limit_time", "label_boss"});
-  for (int32_t i = 0; i < RankingInfo::COLLECTION_NUM; ++i) board().SetShown(entity.GetCollection(i, true) > 0, Numbered("texture_item_", i));
+  for (int32_t i = 0; i < RankingInfo::COLLECTION_NUM; ++i)
+    board().SetShown(entity.GetCollection(i, true) > 0, Numbered("texture_item_", i));
   const bool againstPlayer = Work().localSaveData->config.playAgainstPlayer;
   board().SetShown(IsPlayStyleFree(), PLAY_STYLE);
   board().SetShown(againstPlayer, {"base_Interpersonal", PLAY_STYLE});
   board().SetShown(!againstPlayer, {"base_no_Interpersonal", PLAY_STYLE});
   // Two hints take turns.
-  const char* hint = Work().GetUnixTime() / HINT_SECONDS % 2 == 0 ? "RANKING_BATTLE_GUIDE_BALOON_1" : "RANKING_BATTLE_GUIDE_BALOON_2";
+  const char* hint =
+      Work().GetUnixTime() / HINT_SECONDS % 2 == 0 ? "RANKING_BATTLE_GUIDE_BALOON_1" : "RANKING_BATTLE_GUIDE_BALOON_2";
   if (!LeagueProgress::IsFreeCallUsed(entity)) hint = "RANKING_BATTLE_GUIDE_BALOON_FREE";
   board().SetText(Data::GetText(hint, true), {"text_message", "label_holes"});
 }
@@ -148,7 +156,9 @@ void RankingBattle::OnUpdate() {
   }
   // They leave in front of the player, not behind a shop or a story.
   RankingEntity& entity = *f_rankingEntity;
-  if (f_receiveDateFlag || !LeagueProgress::IsBossPresent(entity) || LeagueProgress::GetBossTimeLeft(entity) >= 0 || !CanMenuTouch() || Screens().storyPlayer != nullptr) return;
+  if (f_receiveDateFlag || !LeagueProgress::IsBossPresent(entity) || LeagueProgress::GetBossTimeLeft(entity) >= 0 ||
+      !CanMenuTouch() || Screens().storyPlayer != nullptr)
+    return;
   entity.bossBattleOccurredDate = 0;
   SaveRanking();
   ShowBoss(false);
@@ -160,14 +170,18 @@ int32_t RankingBattle::TakeScene() {
 }
 
 void RankingBattle::OnTold() {
-  if (!f_receiveDateFlag && !LeagueProgress::IsBossPresent(*f_rankingEntity) && LeagueProgress::HoldsCollections(*f_rankingEntity)) return CallBoss(BossCall::Collected);
+  if (!f_receiveDateFlag && !LeagueProgress::IsBossPresent(*f_rankingEntity) &&
+      LeagueProgress::HoldsCollections(*f_rankingEntity))
+    return CallBoss(BossCall::Collected);
   SetControl(true);
   if (IsPlayStyleFree() && !Work().localSaveData->config.playStyleConfirmed) OpenPlayStyleDialog();
 }
 
 // What the player does
 
-bool RankingBattle::IsPlayStyleFree() const { return !f_receiveDateFlag && f_ranking->info->versusType == Define::RankingVersusType::VsHumanSelect; }
+bool RankingBattle::IsPlayStyleFree() const {
+  return !f_receiveDateFlag && f_ranking->info->versusType == Define::RankingVersusType::VsHumanSelect;
+}
 
 void RankingBattle::OpenPlayStyleDialog() {
   SetControl(false);
@@ -179,7 +193,9 @@ const StageInfo* RankingBattle::FindStage(int32_t index) const {
     const StageInfo* stage = Data::GetRankingBossStageInfo();
     return stage == nullptr || stage->enemyTeamInfo == nullptr ? nullptr : stage;
   }
-  return index < 0 || index > INDEX_BOSS ? nullptr : Data::GetStageInfo(f_ranking->info->stageIDs[static_cast<size_t>(index)], Define::DifficultyLevel::Lv1);
+  return index < 0 || index > INDEX_BOSS
+             ? nullptr
+             : Data::GetStageInfo(f_ranking->info->stageIDs[static_cast<size_t>(index)], Define::DifficultyLevel::Lv1);
 }
 
 void RankingBattle::OpenStage(int32_t index) {
@@ -191,7 +207,8 @@ void RankingBattle::OpenStage(int32_t index) {
 
 /// Rivals who have left meanwhile are seen to leave.
 void RankingBattle::OnReturned(int32_t) {
-  const bool gone = Choices().rankingSelectbattle == INDEX_BOSS && (!LeagueProgress::IsBossPresent(*f_rankingEntity) || LeagueProgress::GetBossTimeLeft(*f_rankingEntity) < 0);
+  const bool gone = Choices().rankingSelectbattle == INDEX_BOSS &&
+                    (!LeagueProgress::IsBossPresent(*f_rankingEntity) || LeagueProgress::GetBossTimeLeft(*f_rankingEntity) < 0);
   gone ? TellNext() : OpenStage(Choices().rankingSelectbattle);
 }
 
@@ -200,7 +217,8 @@ void RankingBattle::OnButtonDecidedEnd(std::string_view buttonName, int32_t spri
   if (GetNumChildMenus() > 0 || f_receiveDateFlag) return;
   if (buttonName == CENTER) return OnCenter();
   if (buttonName == PLAY_STYLE) return OpenPlayStyleDialog();
-  if (buttonName.starts_with(BUTTON_BATTLE)) OpenStage(engine::ParseNumber<int32_t>(buttonName.substr(BUTTON_BATTLE.size())).value_or(-1));
+  if (buttonName.starts_with(BUTTON_BATTLE))
+    OpenStage(engine::ParseNumber<int32_t>(buttonName.substr(BUTTON_BATTLE.size())).value_or(-1));
 }
 
 void RankingBattle::OnCenter() {
@@ -212,7 +230,8 @@ void RankingBattle::OnCenter() {
 
 /// A question about the rivals.
 std::string RankingBattle::BossText(std::string_view textID) const {
-  return "<title>" + FindStage(INDEX_BOSS)->enemyTeamInfo->name + "</title><message>" + Data::GetText(textID, true) + "</message>";
+  return "<title>" + FindStage(INDEX_BOSS)->enemyTeamInfo->name + "</title><message>" + Data::GetText(textID, true) +
+         "</message>";
 }
 
 void RankingBattle::CallBoss(BossCall call) {
@@ -227,15 +246,18 @@ void RankingBattle::ConnectShopItemGet() {
   const engine::Own<ShopItemGet> request = Network::MakeRequest<ShopItemGet>(Define::SHOP_ID_OTHER);
   ConnectServer(request, CallbackMethodConnectEnded::Once(this, [this, request](bool success, ErrorType, int32_t) {
     const auto& categories = request->response.shopItemCategoryList;
-    const auto calls = std::ranges::find(categories, Define::ShopItemCategory::RankingBossCall, [](const ShopListing::Category& category) { return category.info.category; });
+    const auto calls = std::ranges::find(categories, Define::ShopItemCategory::RankingBossCall,
+                                         [](const ShopListing::Category& category) { return category.info.category; });
     if (!success || calls == categories.end() || calls->shopItemList.empty()) return SetControl(true);
     f_shopItem = calls->shopItemList.front();
     const auto priceIn = [this](Define::MoneyType moneyType) {
       const ShopListing::Price* price = f_shopItem->FindPrice(moneyType);
       return price != nullptr ? price->price : -1;
     };
-    f_coinSelectDialog = CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(BossText("RANKING_BATTLE_CALL_BOSS_NOW"), priceIn(Define::MoneyType::ChargedGameMoney),
-                                                                            priceIn(Define::MoneyType::FreeGameMoney))), CHILD_MENU_COIN_SELECT_DIALOG);
+    f_coinSelectDialog = CreateChildMenu(
+        AddTask(MakeTask<CoinSelectDialog>(BossText("RANKING_BATTLE_CALL_BOSS_NOW"), priceIn(Define::MoneyType::ChargedGameMoney),
+                                           priceIn(Define::MoneyType::FreeGameMoney))),
+        CHILD_MENU_COIN_SELECT_DIALOG);
   }));
 }
 
@@ -244,7 +266,8 @@ void RankingBattle::ConnectRankingBossCall(Define::MoneyType moneyType) {
                 CallbackMethodConnectEnded::Once(this, [this](bool success, ErrorType errorType, int32_t) {
                   if (success) return ShowBoss(true);
                   SetControl(true);
-                  const bool unpaid = errorType == ErrorType::TransitionRealMoneyShop || errorType == ErrorType::TransitionGameMoneyShop;
+                  const bool unpaid =
+                      errorType == ErrorType::TransitionRealMoneyShop || errorType == ErrorType::TransitionGameMoneyShop;
                   if (unpaid && Work().header != nullptr) Work().header->CallRealMoneyShop(true);
                 }));
 }
@@ -258,15 +281,19 @@ void RankingBattle::ShowBoss(bool comes) {
   SOUND::BGM().PLAY(music(), 2, true);
   const RankingInfo& info = *f_ranking->info;
   // An event may have a show of its own.
-  const auto layoutOf = [&info](std::string_view show, bool common) { return "MenuPrefabs/Events/" + std::string(show) + (common ? std::string("common") : ToText(info.ID)); };
+  const auto layoutOf = [&info](std::string_view show, bool common) {
+    return "MenuPrefabs/Events/" + std::string(show) + (common ? std::string("common") : ToText(info.ID));
+  };
   const std::string burst = comes ? layoutOf("effect_multi_burst_item_", info.commonItem) : std::string();
   constexpr int32_t SOUNDS[]{+Define::SE::AreaOpenThunder, +Define::SE::Specialmove, +Define::SE::PointOut, +Define::SE::Cheer};
-  CreateChildMenu(AddTask(MakeTask<EventTelopEffect>(layoutOf("effect_multi_display_boss_", info.commonAppear), comes ? "boss_enter" : "boss_exit", GetBossTexture(), SOUNDS, -1, burst)),
+  CreateChildMenu(AddTask(MakeTask<EventTelopEffect>(layoutOf("effect_multi_display_boss_", info.commonAppear),
+                                                     comes ? "boss_enter" : "boss_exit", GetBossTexture(), SOUNDS, -1, burst)),
                   comes ? CHILD_MENU_BOSS_ENTER : CHILD_MENU_BOSS_EXIT);
 }
 
 void RankingBattle::OnChildMenuExited(int32_t childMenuNo) {
-  if (childMenuNo == CHILD_MENU_BOSS && f_yesNoDialog->GetSelectedButton() == Dialog::Button::Yes) return CallBoss(BossCall::Free);
+  if (childMenuNo == CHILD_MENU_BOSS && f_yesNoDialog->GetSelectedButton() == Dialog::Button::Yes)
+    return CallBoss(BossCall::Free);
   if (childMenuNo == CHILD_MENU_COIN_SELECT_DIALOG) {
     const Dialog::Button button = f_coinSelectDialog->GetSelectedButton();
     if (button == Dialog::Button::Item_A) return ConnectRankingBossCall(Define::MoneyType::FreeGameMoney);

@@ -21,19 +21,24 @@ namespace Orvane {
 using namespace Network::Connector;
 
 namespace {
-constexpr const char *BOARD = "MenuPrefabs/Subs/sub_multi_league_ranking_board", *BOARD_LEVELS = "MenuPrefabs/Subs/sub_score_attack_display_list", *ROW = "MenuPrefabs/Systems/child_scroll_multi_league_ranking_0";
+constexpr const char *BOARD = "MenuPrefabs/Subs/sub_multi_league_ranking_board",
+                     *BOARD_LEVELS = "MenuPrefabs/Subs/sub_score_attack_display_list",
+                     *ROW = "MenuPrefabs/Systems/child_scroll_multi_league_ranking_0";
 constexpr int32_t SCROLL_ITEM_NUM = 10;
-constexpr std::string_view BUTTON_TOP = "button_0", BUTTON_SELF_RANK = "button_1", BUTTON_JUMP = "button_head_line", BUTTON_CLASS = "button_class";
+constexpr std::string_view BUTTON_TOP = "button_0", BUTTON_SELF_RANK = "button_1", BUTTON_JUMP = "button_head_line",
+                           BUTTON_CLASS = "button_class";
 constexpr int32_t AROUND_SELF = RankingJumpDialog::AROUND_SELF, TOP = 1;
 
 /// By the power of the team that somebody shows.
 bool IsOfClass(const RankingBoard::Rank& rank, int32_t classNo) {
   if (rank.player == nullptr || rank.player->team == nullptr) return false;
-  return TeamParam::FindTeamClassNumber(TeamParam(*rank.player, nullptr).CalcTeamPower(TeamParam::MemberCategory::All, true)) == classNo + 1;
+  return TeamParam::FindTeamClassNumber(TeamParam(*rank.player, nullptr).CalcTeamPower(TeamParam::MemberCategory::All, true)) ==
+         classNo + 1;
 }
 }  // namespace
 
-RankingBoard::RankingBoard(int32_t rankingID, const ScoreAttackInfo* levels) : RankingBoard(rankingID, levels, levels != nullptr ? BOARD_LEVELS : BOARD, ROW) {}
+RankingBoard::RankingBoard(int32_t rankingID, const ScoreAttackInfo* levels)
+    : RankingBoard(rankingID, levels, levels != nullptr ? BOARD_LEVELS : BOARD, ROW) {}
 RankingBoard::RankingBoard(int32_t rankingID, const ScoreAttackInfo* levels, const char* layout, const char* row)
     : f_layout(layout), f_row(row), f_levels(rankingID, levels) {}
 
@@ -76,17 +81,22 @@ void RankingBoard::Ask(int32_t page, int32_t classNo) {
 void RankingBoard::SetRanks(std::vector<Rank> ranks) {
   f_ranks = std::move(ranks);
   // Whoever has no points has no place either.
-  std::erase_if(f_ranks, [this](const Rank& rank) { return rank.score < 1 || (f_rankingClassNo != -1 && !IsOfClass(rank, f_rankingClassNo)); });
+  std::erase_if(f_ranks, [this](const Rank& rank) {
+    return rank.score < 1 || (f_rankingClassNo != -1 && !IsOfClass(rank, f_rankingClassNo));
+  });
   f_levels.Show(*f_board);
   f_board->SetShown(f_request != nullptr && f_ranks.empty(), "text_empty");
   f_board->SetShown(f_page == TOP, {"selected", BUTTON_TOP});
   f_board->SetShown(f_page == AROUND_SELF, {"selected", BUTTON_SELF_RANK});
   f_board->SetShown(f_page > TOP, {"selected", BUTTON_JUMP});
   f_board->SetShown(f_rankingClassNo != -1, {"selected", BUTTON_CLASS});
-  f_board->SetText(f_rankingClassNo == -1 ? Data::GetText("RANKING_CLASS_ANY", true) : engine::FormatText(Data::GetText("RANKING_CLASS", true), f_rankingClassNo + 1), {"text_label", BUTTON_CLASS});
+  f_board->SetText(f_rankingClassNo == -1 ? Data::GetText("RANKING_CLASS_ANY", true)
+                                          : engine::FormatText(Data::GetText("RANKING_CLASS", true), f_rankingClassNo + 1),
+                   {"text_label", BUTTON_CLASS});
   SetList(*f_board, f_row, SCROLL_ITEM_NUM, static_cast<int32_t>(f_ranks.size()));
   const auto own = std::ranges::find(f_ranks, Work().serverSaveData->playerID, &Rank::playerID);
-  if (f_page == AROUND_SELF && own != f_ranks.end()) f_board->SetScrollValueByIndex(static_cast<int32_t>(own - f_ranks.begin()), "scroll_view");
+  if (f_page == AROUND_SELF && own != f_ranks.end())
+    f_board->SetScrollValueByIndex(static_cast<int32_t>(own - f_ranks.begin()), "scroll_view");
 }
 
 void RankingBoard::OnScrolling(MenuSprite* row, int32_t index) {
@@ -110,8 +120,12 @@ void RankingBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int3
   if (buttonName == BUTTON_SELF_RANK && !(all && f_page == AROUND_SELF)) Ask(AROUND_SELF);
   if ((buttonName != BUTTON_JUMP && buttonName != BUTTON_CLASS) || GetNumChildMenus() > 0) return;
   DisableAllButton();
-  if (buttonName == BUTTON_JUMP) f_jumpDialog = CreateChildMenu(AddTask(MakeTask<RankingJumpDialog>(!f_levels.exist() || IsPlaced())), CHILD_MENU_RANKING_JUMP);
-  else f_rankingSelectDialog = CreateChildMenu(AddTask(MakeTask<RankingSelectDialog>(f_levels.rankingID())), CHILD_MENU_RANKING_SELECT_DIALOG);
+  if (buttonName == BUTTON_JUMP)
+    f_jumpDialog =
+        CreateChildMenu(AddTask(MakeTask<RankingJumpDialog>(!f_levels.exist() || IsPlaced())), CHILD_MENU_RANKING_JUMP);
+  else
+    f_rankingSelectDialog =
+        CreateChildMenu(AddTask(MakeTask<RankingSelectDialog>(f_levels.rankingID())), CHILD_MENU_RANKING_SELECT_DIALOG);
 }
 
 void RankingBoard::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view, int32_t, int32_t) {
@@ -128,7 +142,8 @@ void RankingBoard::OnChildMenuExited(int32_t childMenuNo) {
   SubScreen::OnChildMenuExited(childMenuNo);
   EnableAllButton();
   if (childMenuNo == CHILD_MENU_RANKING_JUMP && f_jumpDialog->page() != -1) Ask(f_jumpDialog->page());
-  if (childMenuNo == CHILD_MENU_RANKING_SELECT_DIALOG && f_rankingSelectDialog->classNo() != -1) Ask(f_page, f_rankingSelectDialog->classNo());
+  if (childMenuNo == CHILD_MENU_RANKING_SELECT_DIALOG && f_rankingSelectDialog->classNo() != -1)
+    Ask(f_page, f_rankingSelectDialog->classNo());
 }
 
 void RankingBoard::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t) {

@@ -18,7 +18,9 @@ const DialogLook LOOK{.name = "RankingJumpDialog", .objectName = "RankingJumpDia
 
 }  // namespace
 
-RankingJumpDialog::RankingJumpDialog(bool placed) : Dialog(LOOK), f_placed(placed) { f_title = Data::GetText("RANKING_BATTLE_JUMP_TITLE", true); }
+RankingJumpDialog::RankingJumpDialog(bool placed) : Dialog(LOOK), f_placed(placed) {
+  f_title = Data::GetText("RANKING_BATTLE_JUMP_TITLE", true);
+}
 
 std::string RankingJumpDialog::GetName(int32_t page) {
   if (page == AROUND_SELF) return Data::GetText("RANKING_BATTLE_YOUR_RANK", true);

@@ -21,11 +21,14 @@ namespace Orvane {
 using engine::FormatText;
 
 namespace {
-constexpr const char *PANEL = "MenuPrefabs/Subs/sub_multi_ranking_display_reward", *PANEL_LEVELS = "MenuPrefabs/Subs/sub_score_attack_display_reward", *ROW = "MenuPrefabs/Systems/child_scroll_ranking_reward";
+constexpr const char *PANEL = "MenuPrefabs/Subs/sub_multi_ranking_display_reward",
+                     *PANEL_LEVELS = "MenuPrefabs/Subs/sub_score_attack_display_reward",
+                     *ROW = "MenuPrefabs/Systems/child_scroll_ranking_reward";
 constexpr int32_t SCROLL_PARTS_MAX = 10;
 /// In a row, which shows more than five of them smaller.
 constexpr int32_t ITEM_PARTS_MAX = 10, LARGE_ITEMS_MAX = 5;
-constexpr std::string_view BUTTON_ITEM = "button_item_", BUTTON_SMALL = "button_small_", TAB_POINTS = "button_tab_0", TAB_RANKS = "button_tab_1";
+constexpr std::string_view BUTTON_ITEM = "button_item_", BUTTON_SMALL = "button_small_", TAB_POINTS = "button_tab_0",
+                           TAB_RANKS = "button_tab_1";
 
 // In which order a row shows its items: by the numbers of their kinds. A single one may stand apart from its kind.
 constexpr struct {
@@ -36,11 +39,13 @@ constexpr struct {
     {190000000, 199999999}, {200000000, 209999999}, {350000000, 359999999}, {320000000, 329999999}, {340000000, 349999999}, {420000000, 429999999},
     {Define::ITEM_ID_EXPRESS_TICKET, Define::ITEM_ID_EXPRESS_TICKET}, {Define::ITEM_ID_CHANCE_GAME_TICKET, Define::ITEM_ID_CHANCE_GAME_TICKET}, {360700000, 360799999},
 };
-constexpr int32_t LAST_ITEMS[]{Define::ITEM_ID_CHAGED_GAME_MONEY, Define::ITEM_ID_FREE_GAME_MONEY, Define::ITEM_ID_STAMINA, Define::ITEM_ID_POINT};
+constexpr int32_t LAST_ITEMS[]{Define::ITEM_ID_CHAGED_GAME_MONEY, Define::ITEM_ID_FREE_GAME_MONEY, Define::ITEM_ID_STAMINA,
+                               Define::ITEM_ID_POINT};
 
 /// -1 for what is not shown.
 int64_t GetItemGroup(int32_t ID) {
-  if (const auto last = std::ranges::find(LAST_ITEMS, ID); last != std::end(LAST_ITEMS)) return std::ssize(ITEM_GROUPS) + 1 + (last - std::begin(LAST_ITEMS));
+  if (const auto last = std::ranges::find(LAST_ITEMS, ID); last != std::end(LAST_ITEMS))
+    return std::ssize(ITEM_GROUPS) + 1 + (last - std::begin(LAST_ITEMS));
   const auto group = std::ranges::find_if(ITEM_GROUPS, [ID](const auto& kind) { return kind.first <= ID && ID <= kind.last; });
   const bool hidden = group == std::end(ITEM_GROUPS) && ID / 10'000'000 == 36 && ID / 100'000 != 3603;
   return hidden ? -1 : group - std::begin(ITEM_GROUPS);
@@ -107,13 +112,15 @@ void RankingRewardDisp::ShowRewards(bool nowRankingReward) {
       const std::string_view places = band.lowRank == -1              ? "RANKING_REWARD_PLACES_FROM"
                                       : band.lowRank == band.highRank ? "RANKING_REWARD_PLACE"
                                                                       : "RANKING_REWARD_PLACES";
-      f_rewards.push_back({.title = FormatText(Data::GetText(places, true), band.highRank, band.lowRank), .items = band.itemList, .own = own});
+      f_rewards.push_back(
+          {.title = FormatText(Data::GetText(places, true), band.highRank, band.lowRank), .items = band.itemList, .own = own});
     }
   } else {
     auto rewards = f_ranking->scoreRewardInfoList;
     std::ranges::stable_sort(rewards, {}, &RankingScoreRewardInfo::score);
     for (const RankingScoreRewardInfo& reward : rewards) {
-      RankingBattleItemList& entry = f_rewards.emplace_back(RankingBattleItemList{.title = FormatText(Data::GetText("RANKING_REWARD_POINT", true), reward.score)});
+      RankingBattleItemList& entry = f_rewards.emplace_back(
+          RankingBattleItemList{.title = FormatText(Data::GetText("RANKING_REWARD_POINT", true), reward.score)});
       for (const auto& item : reward.items)
         if (item.ID > 0 && item.num >= 0) entry.items.push_back({item.ID, item.num});
       entry.received = f_ranking->rankingEntity != nullptr && f_ranking->rankingEntity->lastUpdatedScore >= reward.score;
@@ -122,7 +129,8 @@ void RankingRewardDisp::ShowRewards(bool nowRankingReward) {
     if (next != f_rewards.begin()) std::prev(next)->own = true;
   }
   for (RankingBattleItemList& reward : f_rewards) SortItems(reward.items);
-  f_rewardSprite->SetText(nowRankingReward ? Data::GetText("RANKING_REWARD_MESSAGE_RANK", true) : std::string(), "text_reward_message");
+  f_rewardSprite->SetText(nowRankingReward ? Data::GetText("RANKING_REWARD_MESSAGE_RANK", true) : std::string(),
+                          "text_reward_message");
   f_levels.Show(*f_rewardSprite);
   f_rewardSprite->SetShown(!nowRankingReward, {"selected", TAB_POINTS});
   f_rewardSprite->SetShown(nowRankingReward, {"selected", TAB_RANKS});
@@ -162,7 +170,8 @@ void RankingRewardDisp::OnButtonDecidedEnd(std::string_view buttonName, int32_t,
     ShowHead();
     ShowRewards(f_nowRankingReward);
   }
-  if ((buttonName == TAB_POINTS || buttonName == TAB_RANKS) && (buttonName == TAB_RANKS) != f_nowRankingReward) ShowRewards(!f_nowRankingReward);
+  if ((buttonName == TAB_POINTS || buttonName == TAB_RANKS) && (buttonName == TAB_RANKS) != f_nowRankingReward)
+    ShowRewards(!f_nowRankingReward);
 }
 
 void RankingRewardDisp::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t, int32_t) {

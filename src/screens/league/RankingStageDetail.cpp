@@ -40,11 +40,14 @@ using LeagueProgress::PlayError;
 
 namespace {
 
-constexpr const char *LAYOUT = "MenuPrefabs/Subs/sub_multi_ranking_stage_detail_ver2", *LAYOUT_BOSS = "MenuPrefabs/Subs/sub_multi_ranking_stage_detail_boss_ver2";
-constexpr std::string_view TICKETS[RankingInfo::TICKET_DISPLAY_NUM] = {"texture_ticket_0", "texture_ticket_1", "texture_ticket_2", "texture_ticket_3", "texture_ticket_4"};
+constexpr const char *LAYOUT = "MenuPrefabs/Subs/sub_multi_ranking_stage_detail_ver2",
+                     *LAYOUT_BOSS = "MenuPrefabs/Subs/sub_multi_ranking_stage_detail_boss_ver2";
+constexpr std::string_view TICKETS[RankingInfo::TICKET_DISPLAY_NUM] = {"texture_ticket_0", "texture_ticket_1", "texture_ticket_2",
+                                                                       "texture_ticket_3", "texture_ticket_4"};
 constexpr std::string_view BUTTON_ONE = "button_item_a", BUTTON_FULL = "button_item_b";
 
-constexpr Dialog::ButtonInfo TICKET_BUTTONS[] = {{RankingTicketDialog::ONE, BUTTON_ONE}, {RankingTicketDialog::FULL, BUTTON_FULL}, {Dialog::Button::No, "button_no"}};
+constexpr Dialog::ButtonInfo TICKET_BUTTONS[] = {
+    {RankingTicketDialog::ONE, BUTTON_ONE}, {RankingTicketDialog::FULL, BUTTON_FULL}, {Dialog::Button::No, "button_no"}};
 const DialogLook TICKET_LOOK{.name = "RankingTicketDialog", .objectName = "RankingTicketDialog", .layout = "MenuPrefabs/Dialogs/dialog_ranking_battle_ticket",
                              .openSound = Define::SE::Dialog, .buttonSounds = {{{Dialog::Button::No, Define::SE::Cancel}}}, .buttons = TICKET_BUTTONS};
 
@@ -52,7 +55,8 @@ const DialogLook TICKET_LOOK{.name = "RankingTicketDialog", .objectName = "Ranki
 
 // Tickets against the rivals
 
-RankingTicketDialog::RankingTicketDialog(int32_t teamNo, std::function<RankingEntity*()> tickets, int32_t staminaID, int32_t rivalPower)
+RankingTicketDialog::RankingTicketDialog(int32_t teamNo, std::function<RankingEntity*()> tickets, int32_t staminaID,
+                                         int32_t rivalPower)
     : Dialog(TICKET_LOOK), f_teamNo(teamNo), f_staminaID(staminaID), f_rivalPower(rivalPower), f_tickets(std::move(tickets)) {
   f_closeButtonList.insert(f_closeButtonList.end(), {ONE, FULL});
   f_title = Data::GetText("RANKING_BATTLE_TICKET_TITLE", true);
@@ -105,9 +109,12 @@ void RankingTicketDialog::ShowPower(std::string_view part, int32_t power, int32_
 
 // Life
 
-RankingStageDetail::RankingStageDetail(std::shared_ptr<Ranking> ranking, const StageInfo& stage, const engine::Vector3& ticketPosition)
-    : RankingStageDetail(std::move(ranking), stage, ticketPosition, stage.category == StageCategory::RankingBoss ? LAYOUT_BOSS : LAYOUT) {}
-RankingStageDetail::RankingStageDetail(std::shared_ptr<Ranking> ranking, const StageInfo& stage, const engine::Vector3& ticketPosition, std::string_view layout)
+RankingStageDetail::RankingStageDetail(std::shared_ptr<Ranking> ranking, const StageInfo& stage,
+                                       const engine::Vector3& ticketPosition)
+    : RankingStageDetail(std::move(ranking), stage, ticketPosition,
+                         stage.category == StageCategory::RankingBoss ? LAYOUT_BOSS : LAYOUT) {}
+RankingStageDetail::RankingStageDetail(std::shared_ptr<Ranking> ranking, const StageInfo& stage,
+                                       const engine::Vector3& ticketPosition, std::string_view layout)
     : MatchDetail(stage, layout, EXIT_CODE_GAME), f_ranking(std::move(ranking)), f_ticketPosition(ticketPosition) {}
 
 bool RankingStageDetail::IsBoss() const { return f_stage.category == StageCategory::RankingBoss; }
@@ -134,7 +141,9 @@ void RankingStageDetail::SelectStage() {
 void RankingStageDetail::SetPanel() {
   const GameInfo& match = *Work().gameInfo;
   const bool whole = match.formMatchInfo.type == Define::FormMatchType::Match;
-  f_panel->SetText(Data::ReplaceText(whole ? Data::GetText("MAP_BATTLE_CONDITION_MATCH", true) : match.GetVictoryConditionText(), "<br>", ""), "text_conditions_detail");
+  f_panel->SetText(
+      Data::ReplaceText(whole ? Data::GetText("MAP_BATTLE_CONDITION_MATCH", true) : match.GetVictoryConditionText(), "<br>", ""),
+      "text_conditions_detail");
   SetMatch();
   std::vector<DropItem> drops;
   const auto add = [&drops](int32_t ID) {
@@ -181,7 +190,9 @@ void RankingStageDetail::SetStage() {
   f_panel->SetColor(colors[std::clamp(+f_stage.rankingDifficultyLevel, 0, 2)], "base_color");
   SetPicture(*f_panel, "Textures/Fields/field_" + ToText(Work().gameInfo->fieldID), "texture_field");
   f_panel->SetText(f_stage.name, "text_stage_detail");
-  f_panel->SetText(FormatText(Data::GetText("RANKING_BATTLE_MAGNIFICATION", true), static_cast<float>(f_stage.pointMagnification) / 100), "text_point");
+  f_panel->SetText(
+      FormatText(Data::GetText("RANKING_BATTLE_MAGNIFICATION", true), static_cast<float>(f_stage.pointMagnification) / 100),
+      "text_point");
   f_panel->SetText(SetTeamPower(f_stage.minTeamPowers, f_stage.maxTeamPowers), {"text_message_1", "details"});
   PrepareTurn();
   std::string rules;
@@ -191,7 +202,9 @@ void RankingStageDetail::SetStage() {
 }
 
 std::string RankingStageDetail::SetTeamPower(int32_t min, int32_t max) {
-  const char* text = max > 0 ? "RANKING_BATTLE_TEAM_POWER_DETAIL_1" : min > 0 ? "RANKING_BATTLE_TEAM_POWER_DETAIL_2" : "RANKING_BATTLE_TEAM_POWER_ANY";
+  const char* text = max > 0   ? "RANKING_BATTLE_TEAM_POWER_DETAIL_1"
+                     : min > 0 ? "RANKING_BATTLE_TEAM_POWER_DETAIL_2"
+                               : "RANKING_BATTLE_TEAM_POWER_ANY";
   std::string power = FormatText(Data::GetText(text, true), std::max(min, 0), max);
   f_panel->SetText(power, "text_team_power_max");
   return power;
@@ -210,7 +223,8 @@ void RankingStageDetail::SetBoss() {
     const auto& member = f_opponents->characterEntities[slot];
     if (member == nullptr) continue;
     const std::string_view button = StageDetailDialog::PartsNameMembers[slot];
-    const int32_t gp = ranking.bossCharacterGPs[static_cast<int32_t>(slot)], full = std::max(member->status().totalParam().GP(), gp);
+    const int32_t gp = ranking.bossCharacterGPs[static_cast<int32_t>(slot)],
+                  full = std::max(member->status().totalParam().GP(), gp);
     f_panel->SetText(ToText(gp), {"text_gp", button});
     f_panel->SetSliderValue(full < 1 ? 0 : static_cast<float>(gp) / static_cast<float>(full), {"slider_gp", button});
   }
@@ -220,8 +234,9 @@ void RankingStageDetail::SetBoss() {
 
 void RankingStageDetail::Play() {
   const int32_t teamNo = f_team.teamNo();
-  const PlayError error = LeagueProgress::CheckError(*f_ranking->rankingEntity, f_stage, *Work().serverSaveData->teamDictionary[teamNo],
-                                                     LeagueProgress::CalcTeamPower(f_ranking->ID, f_stage, teamNo));
+  const PlayError error =
+      LeagueProgress::CheckError(*f_ranking->rankingEntity, f_stage, *Work().serverSaveData->teamDictionary[teamNo],
+                                 LeagueProgress::CalcTeamPower(f_ranking->ID, f_stage, teamNo));
   if (error != PlayError::None) return Refuse(error);
   IsBoss() ? ChooseTickets() : ConnectRankingGameStart(1);
 }
@@ -243,11 +258,15 @@ void RankingStageDetail::ChooseTickets() {
 void RankingStageDetail::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == CHILD_MENU_TICKETS) {
     const Dialog::Button button = f_ticketDialog->GetSelectedButton();
-    const int32_t num = button == RankingTicketDialog::ONE ? 1 : button == RankingTicketDialog::FULL ? LeagueProgress::FULLPOWER_TICKET_NUM : 0;
-    if (num > 0) return GetTicketOwner()->GetStamina(true) >= num ? ConnectRankingGameStart(num) : Refuse(PlayError::ShortageTicket);
+    const int32_t num = button == RankingTicketDialog::ONE    ? 1
+                        : button == RankingTicketDialog::FULL ? LeagueProgress::FULLPOWER_TICKET_NUM
+                                                              : 0;
+    if (num > 0)
+      return GetTicketOwner()->GetStamina(true) >= num ? ConnectRankingGameStart(num) : Refuse(PlayError::ShortageTicket);
   }
   MatchDetail::OnChildMenuExited(childMenuNo);
-  if (childMenuNo == CHILD_MENU_SHORTAGE && f_shortageDialog->GetSelectedButton() == Dialog::Button::Yes && Screens().home != nullptr)
+  if (childMenuNo == CHILD_MENU_SHORTAGE && f_shortageDialog->GetSelectedButton() == Dialog::Button::Yes &&
+      Screens().home != nullptr)
     EventBoard::CallShop(*this, CHILD_MENU_NO_SHOP, *f_ranking->info);
 }
 
@@ -258,7 +277,8 @@ void RankingStageDetail::ConnectRankingGameStart(int32_t numTickets) {
 bool RankingStageDetail::ShowCost(PointConsumptionEffect::CallbackMethodExit ended) {
   Choices().selectedEventID = f_ranking->ID;
   if (Work().effect == nullptr) return false;
-  const auto tickets = MakeTask<PointConsumptionEffect>(PointConsumptionEffect::PointType::Ticket, f_ticketPosition, Work().footer->GetPositionOfPlayButtonIcon(),
+  const auto tickets = MakeTask<PointConsumptionEffect>(PointConsumptionEffect::PointType::Ticket, f_ticketPosition,
+                                                        Work().footer->GetPositionOfPlayButtonIcon(),
                                                         Define::RENDER_LAYER_FRONT_SUBSCREEN, std::move(ended));
   tickets->SetStartSound(Define::SE::PointConsume);
   return Work().effect->Entry(tickets) != nullptr;

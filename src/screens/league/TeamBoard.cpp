@@ -73,7 +73,9 @@ void TeamBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIn
   CreateChildMenu(AddTask(bonus), CHILD_MENU_BONUS_MEMBER);
 }
 
-const StageInfo* TeamBoard::FindStage() const { return Data::GetStageInfo(f_ranking->info->stageIDs[0], Define::DifficultyLevel::Lv1); }
+const StageInfo* TeamBoard::FindStage() const {
+  return Data::GetStageInfo(f_ranking->info->stageIDs[0], Define::DifficultyLevel::Lv1);
+}
 
 std::optional<std::string> TeamBoard::CheckError() const {
   const PlayError error = LeagueProgress::CheckTeam(*Work().serverSaveData->teamDictionary[f_team.teamNo()], 0, 0, 0);

@@ -34,7 +34,9 @@ std::string LayoutOf(const Bonus& bonus) { return "MenuPrefabs/" + bonus.info->f
 std::string FrameOf(int32_t day) { return engine::FormatText("button_stamp_{0:D2}", day); }
 /// The days of a sheet that have a gift, and a frame.
 int32_t DaysOf(const Bonus& bonus) { return std::min(bonus.info->rewardTableInfo->maxDays, SPRITE_STAMP_NUM); }
-const DataInfo::Item& GiftOf(const Bonus& bonus, int32_t day) { return bonus.info->rewardTableInfo->items[static_cast<size_t>(day)]; }
+const DataInfo::Item& GiftOf(const Bonus& bonus, int32_t day) {
+  return bonus.info->rewardTableInfo->items[static_cast<size_t>(day)];
+}
 
 }  // namespace
 
@@ -137,9 +139,13 @@ void LoginBonus::SetSheet(int32_t pageNo, MenuSprite& sheet) {
     sheet.SetTexture(IconOf(gift.ID), {"texture_item", frame});
     sheet.SetText(gift.num > 1 ? engine::FormatText("×{0:N0}", gift.num) : "", {"text_value", frame});
   }
-  const auto shortDate = [](int64_t unixTime, std::string_view format) { return unixTime > 0 ? Date::UnixTimeToString(unixTime, format) : std::string(); };
-  const std::string open = shortDate(bonus.info->openUnixTime(), "MM/dd"), close = shortDate(bonus.info->closeUnixTime(), "MM/dd HH:mm");
-  if (bonus.info->type == Define::LoginBonusType::Comeback) sheet.SetText(Data::GetText("LOGINBONUS_TYPE_COMEBACK_TEXT", false), "text_date_main");
+  const auto shortDate = [](int64_t unixTime, std::string_view format) {
+    return unixTime > 0 ? Date::UnixTimeToString(unixTime, format) : std::string();
+  };
+  const std::string open = shortDate(bonus.info->openUnixTime(), "MM/dd"),
+                    close = shortDate(bonus.info->closeUnixTime(), "MM/dd HH:mm");
+  if (bonus.info->type == Define::LoginBonusType::Comeback)
+    sheet.SetText(Data::GetText("LOGINBONUS_TYPE_COMEBACK_TEXT", false), "text_date_main");
   else sheet.SetText(close.empty() ? "" : open + " - " + close, "text_date_main");
 }
 
@@ -151,7 +157,8 @@ void LoginBonus::SetStamps(int32_t pageNo) {
   for (int32_t i = 0; i < std::ssize(page.stampSprites); ++i) {
     MenuSprite& stamp = *page.stampSprites[static_cast<size_t>(i)];
     const bool known = i >= forgotten && i < bonus.day;
-    stamp.SetText(known ? Date::UnixTimeToString(bonus.historyList[static_cast<size_t>(i - forgotten)], "MM.dd") : "", "text_received_time");
+    stamp.SetText(known ? Date::UnixTimeToString(bonus.historyList[static_cast<size_t>(i - forgotten)], "MM.dd") : "",
+                  "text_received_time");
     const bool waiting = f_mode == Mode::RewardGet && !f_rewardGot && !f_skipped && i == bonus.day - 1;
     stamp.PlayAnimation(page.stampShown && i < bonus.day && !waiting ? ANIMATION_NAME_WAIT : ANIMATION_NAME_IDLE);
   }
@@ -202,7 +209,8 @@ void LoginBonus::OpenItemGetDialog() {
   }
   SOUND::SE().PLAY(Define::SE::Cheer);
   CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::move(gifts), Data::GetText("LOGINBONUS_ITEM_GET_DIALOG_MESSAGE", false),
-                                                  Data::GetText("LOGINBONUS_ITEM_GET_DIALOG_TITLE", false))), CHILD_MENU_REWARD_GET_DIALOG);
+                                                  Data::GetText("LOGINBONUS_ITEM_GET_DIALOG_TITLE", false))),
+                  CHILD_MENU_REWARD_GET_DIALOG);
 }
 
 void LoginBonus::OnChildMenuExited(int32_t childMenuNo) {
@@ -223,7 +231,8 @@ void LoginBonus::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t) {
 
 void LoginBonus::OnBackKey() {
   if (f_mode == Mode::View) return SubScreen::OnBackKey();
-  if (Footer* footer = Work().footer; CanMenuTouch() && footer != nullptr && footer->IsOpened()) footer->ChangeButtonStatusToDecided(Footer::Button::Center);
+  if (Footer* footer = Work().footer; CanMenuTouch() && footer != nullptr && footer->IsOpened())
+    footer->ChangeButtonStatusToDecided(Footer::Button::Center);
 }
 
 void LoginBonus::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t groupNo) {
@@ -240,7 +249,8 @@ void LoginBonus::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_
   if (!day || *day < 0 || *day >= DaysOf(bonus)) return;
   const int32_t giftID = GiftOf(bonus, *day).ID;
   const Reward::Type type = Reward::GetType(giftID);
-  if (type == Reward::Type::Character || type == Reward::Type::CharacterBase) CreateChildMenu(AddTask(CharacterDetail::AtBest(giftID)), CHILD_MENU_CHARACTER_DETAIL);
+  if (type == Reward::Type::Character || type == Reward::Type::CharacterBase)
+    CreateChildMenu(AddTask(CharacterDetail::AtBest(giftID)), CHILD_MENU_CHARACTER_DETAIL);
   else CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(giftID)), CHILD_MENU_REWARD_DETAIL_DIALOG);
 }
 

@@ -44,7 +44,8 @@ void UnlockAreaTelop::OnAwake() {
 }
 
 void UnlockAreaTelop::OnPlayed() {
-  if (const Task* owner = GetParentTask(); owner != nullptr && owner->GetParentTask() != nullptr) owner->GetParentTask()->Signal(Define::SIGNAL_AREA_TELOP_EXIT);
+  if (const Task* owner = GetParentTask(); owner != nullptr && owner->GetParentTask() != nullptr)
+    owner->GetParentTask()->Signal(Define::SIGNAL_AREA_TELOP_EXIT);
 }
 
 // The box
@@ -61,7 +62,8 @@ void MapBackGround::OnUpdate() {
     f_model = StageBoard::AddBackGround(f_areaInfo, *this);
     f_model->SetRenderLayer(Define::RENDER_LAYER_BG);
     f_model->SetRenderLayer(Define::RENDER_LAYER_OBJECT, true, "transform_object");
-    f_model->SetAnimationParamReceivedCallback(engine::Delegate<void(int32_t)>::Weak(this, [this](int32_t param) { OnAnimationParam(param); }));
+    f_model->SetAnimationParamReceivedCallback(
+        engine::Delegate<void(int32_t)>::Weak(this, [this](int32_t param) { OnAnimationParam(param); }));
     return SetPhase(PHASE_IDLE);
   }
   if (!IsPlaying() || f_mapTelop == nullptr || !f_mapTelop->IsExited()) return;

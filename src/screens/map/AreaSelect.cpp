@@ -56,7 +56,8 @@ constexpr std::string_view BUTTON_STORY = "button_story_";
 std::vector<Story> GetStories(const AreaInfo& area) {
   std::vector<Story> stories;
   const auto add = [&](int32_t scriptID, std::string_view name) {
-    if (scriptID != -1 && stories.size() < STORY_NUM_MAX && std::ranges::find(stories, scriptID, &Story::scriptID) == stories.end())
+    if (scriptID != -1 && stories.size() < STORY_NUM_MAX &&
+        std::ranges::find(stories, scriptID, &Story::scriptID) == stories.end())
       stories.push_back({scriptID, name});
   };
   for (const StageInfo* stage : StageProgress::GetStages(area)) {
@@ -83,7 +84,9 @@ void AreaSelect::CreateList() {
     if (!area->CanUse(Work().GetUnixTime()) || !met) continue;
     f_areaInfoList.push_back(area);
     // What follows is closed until it has been won at the first difficulty too.
-    if (series->series == Define::Series::Series1 && area->type != Define::AreaType::Secret && StageProgress::IsOnlyWonHarder(*area)) break;
+    if (series->series == Define::Series::Series1 && area->type != Define::AreaType::Secret &&
+        StageProgress::IsOnlyWonHarder(*area))
+      break;
   }
   std::ranges::stable_sort(f_areaInfoList, std::greater(), &AreaInfo::sort);
   for (const AreaInfo* area : f_areaInfoList) resourceLoader()->LoadRsTexture(PictureOf(*area), this);
@@ -108,7 +111,8 @@ void AreaSelect::OnMenuSpriteSet() {
 void AreaSelect::SetCards() {
   for (const engine::Ref<MenuSprite>& card : SetList(*f_sprite, CARD, CARDS_MAX, static_cast<int32_t>(f_areaInfoList.size()))) {
     card->SetButtonSound(+Define::SE::Select, ButtonStatus::Decided, "button_area");
-    for (size_t i = 1; i <= STORY_NUM_MAX; ++i) card->SetButtonSound(+Define::SE::Set, ButtonStatus::Decided, std::string(BUTTON_STORY) + engine::ToText(i));
+    for (size_t i = 1; i <= STORY_NUM_MAX; ++i)
+      card->SetButtonSound(+Define::SE::Set, ButtonStatus::Decided, std::string(BUTTON_STORY) + engine::ToText(i));
   }
   f_sprite->SetShown(FindPresentPlace().has_value(), BUTTON_HERE);
 }
@@ -117,7 +121,8 @@ std::optional<float> AreaSelect::FindPresentPlace() const {
   const MenuSprites cards = GetMenuSprites(GROUP_LIST);
   const auto present = std::ranges::find(f_areaInfoList, Choices().areaIDInMap, &AreaInfo::ID);
   if (cards.empty() || present == f_areaInfoList.end()) return std::nullopt;
-  const float height = cards.front()->GetSize().y, hidden = height * static_cast<float>(f_areaInfoList.size()) - f_sprite->GetSize("scroll_view").y;
+  const float height = cards.front()->GetSize().y,
+              hidden = height * static_cast<float>(f_areaInfoList.size()) - f_sprite->GetSize("scroll_view").y;
   if (hidden <= 0) return std::nullopt;
   return std::min(height * static_cast<float>(present - f_areaInfoList.begin()), hidden);
 }
@@ -150,7 +155,8 @@ void AreaSelect::OnScrolling(MenuSprite* card, int32_t index) {
 void AreaSelect::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (Screens().storyPlayer != nullptr) return;
   if (buttonName == "button_series") Leave(EXIT_CODE_SERIES);
-  else if (const auto place = FindPresentPlace(); place && buttonName == BUTTON_HERE) f_sprite->SetScrollValue(*place, "scroll_view");
+  else if (const auto place = FindPresentPlace(); place && buttonName == BUTTON_HERE)
+    f_sprite->SetScrollValue(*place, "scroll_view");
 }
 
 void AreaSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
@@ -164,9 +170,10 @@ void AreaSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view bu
 }
 
 void AreaSelect::PlayStory(int32_t scriptID) {
-  Screens().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{scriptID}, StoryPlayer::CallbackMethodPlayEnded::Once(this, [] {
-    if (StoryPlayer* player = std::exchange(Screens().storyPlayer, nullptr)) player->Exit();
-  })));
+  Screens().storyPlayer =
+      AddTask(MakeTask<StoryPlayer>(std::deque{scriptID}, StoryPlayer::CallbackMethodPlayEnded::Once(this, [] {
+                                      if (StoryPlayer* player = std::exchange(Screens().storyPlayer, nullptr)) player->Exit();
+                                    })));
 }
 
 void AreaSelect::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {

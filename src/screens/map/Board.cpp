@@ -56,7 +56,9 @@ engine::Vector3 Board::CameraPlace(float distance) const {
 }
 void Board::PlaceCamera() { f_camera->SetPosition(CameraPlace(f_distance)); }
 
-void Board::SetPositionCamera(const Vector3& position) { SetPositionCameraForce(f_enabledClamp ? ClampPosition(position) : position); }
+void Board::SetPositionCamera(const Vector3& position) {
+  SetPositionCameraForce(f_enabledClamp ? ClampPosition(position) : position);
+}
 void Board::SetPositionCameraForce(const Vector3& position) {
   f_cameraPosition = position;
   PlaceCamera();
@@ -102,7 +104,8 @@ void Board::OnUpdate() {
 void Board::UpdateTouchStasus() {
   if (input()->IsPinching()) {
     if (!std::exchange(f_pinching, true)) f_pinchStartDistance = f_distance;
-    return SetDistanceCamera(Mathf::Clamp(f_pinchStartDistance + input()->GetPinchDistance() * FORCE_PINCH, f_maxCameraDistance, f_minCameraDistance));
+    return SetDistanceCamera(
+        Mathf::Clamp(f_pinchStartDistance + input()->GetPinchDistance() * FORCE_PINCH, f_maxCameraDistance, f_minCameraDistance));
   }
   const TouchPanel& panel = *input()->touchPanel();
   // The finger that is left over begins anew: it has moved during the pinch.

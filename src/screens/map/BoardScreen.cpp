@@ -57,7 +57,8 @@ void BoardScreen::Uncover() {
 }
 
 int32_t BoardScreen::GetInterruptedStageID() const {
-  if (StageProgress::FindStage(f_areaInfo, Choices().interruptedStageID) == nullptr) Choices().interruptedStageID = Choices().interruptedAreaID = -1;
+  if (StageProgress::FindStage(f_areaInfo, Choices().interruptedStageID) == nullptr)
+    Choices().interruptedStageID = Choices().interruptedAreaID = -1;
   return Choices().interruptedStageID;
 }
 
@@ -121,13 +122,16 @@ void BoardScreen::MoveCamera(int32_t stageID) {
 
 BoardScreen::DistanceType BoardScreen::GetDistanceType(float distance) const {
   const float normal = f_areaInfo.fieldOfView, nearest = f_areaInfo.filedOfViewMax, farthest = f_areaInfo.filedOfViewMin;
-  if (distance <= 0 || (distance <= normal && nearest <= 0) || (distance >= normal && farthest <= 0)) return DistanceType::Default;
+  if (distance <= 0 || (distance <= normal && nearest <= 0) || (distance >= normal && farthest <= 0))
+    return DistanceType::Default;
   if (nearest > 0 && distance <= nearest) return DistanceType::ZoomIn;
   return farthest > 0 && distance >= farthest ? DistanceType::ZoomOut : DistanceType::Default;
 }
 
 float BoardScreen::GetDistance(DistanceType type) const {
-  return type == DistanceType::ZoomIn ? f_areaInfo.filedOfViewMax : type == DistanceType::ZoomOut ? f_areaInfo.filedOfViewMin : f_areaInfo.fieldOfView;
+  return type == DistanceType::ZoomIn    ? f_areaInfo.filedOfViewMax
+         : type == DistanceType::ZoomOut ? f_areaInfo.filedOfViewMin
+                                         : f_areaInfo.fieldOfView;
 }
 
 void BoardScreen::Zoom(int32_t step) {
@@ -147,8 +151,10 @@ void BoardScreen::UpdateScaleSprite(float distance, bool updateControl) {
     if (updateControl) usable ? f_scale->EnableButton(button) : f_scale->DisableButton(button);
   };
   const bool between = f_distanceType == DistanceType::Default;
-  set("button_plus", f_distanceType == DistanceType::ZoomOut || (between && (distance > normal || f_areaInfo.filedOfViewMax > 0)));
-  set("button_minus", f_distanceType == DistanceType::ZoomIn || (between && (distance < normal || f_areaInfo.filedOfViewMin > 0)));
+  set("button_plus",
+      f_distanceType == DistanceType::ZoomOut || (between && (distance > normal || f_areaInfo.filedOfViewMax > 0)));
+  set("button_minus",
+      f_distanceType == DistanceType::ZoomIn || (between && (distance < normal || f_areaInfo.filedOfViewMin > 0)));
 }
 
 void BoardScreen::OnPinchBegan(float pinchDistance) {

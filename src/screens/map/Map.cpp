@@ -17,7 +17,8 @@ namespace Orvane {
 
 namespace {
 int32_t LastAreaID() {
-  if (const StageInfo* stage = Data::GetStageInfo(Choices().selectedTrekkalStageID, Define::DifficultyLevel::Lv1)) return stage->areaID;
+  if (const StageInfo* stage = Data::GetStageInfo(Choices().selectedTrekkalStageID, Define::DifficultyLevel::Lv1))
+    return stage->areaID;
   const int32_t saved = Work().localSaveData->area.selectedAreaID();
   return saved > 0 ? saved : Define::TUTORIAL_1_AREA_ID;
 }

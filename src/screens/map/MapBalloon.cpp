@@ -15,7 +15,8 @@ namespace Orvane {
 using Define::PuppetMotions;
 
 namespace {
-constexpr std::string_view PREFAB_NAME = "MenuPrefabs/Effects/effect_teamstory_balloon_talk_normal", FILE_NAME_TEAM_STORY = "Excels/team_story_talk_info";
+constexpr std::string_view PREFAB_NAME = "MenuPrefabs/Effects/effect_teamstory_balloon_talk_normal",
+                           FILE_NAME_TEAM_STORY = "Excels/team_story_talk_info";
 /// Towards the middle of the screen.
 constexpr std::array<std::string_view, 3> DIRECTIONS{"left", "center", "right"};
 /// In front of everybody.
@@ -31,9 +32,11 @@ MapSelect::Balloon::Talks MapSelect::Balloon::ChangeOrder(Talks talks) {
   Talks order;
   while (!talks.empty()) {
     const auto begin = talks.begin();
-    auto end = std::ranges::find_if(talks, [&](const TeamStoryTalkInfo& talk) { return talk.priority != talks.front().priority; });
+    auto end =
+        std::ranges::find_if(talks, [&](const TeamStoryTalkInfo& talk) { return talk.priority != talks.front().priority; });
     if (order.empty()) {
-      const auto others = std::stable_partition(begin, end, [&](const TeamStoryTalkInfo& talk) { return talk.characterID != lastSpeaker; });
+      const auto others =
+          std::stable_partition(begin, end, [&](const TeamStoryTalkInfo& talk) { return talk.characterID != lastSpeaker; });
       if (others != begin) end = others;
     }
     const auto drawn = begin + Random::NextInt(static_cast<int32_t>(end - begin) - 1, 0);
@@ -57,7 +60,9 @@ MapSelect::Balloon::Talks MapSelect::Balloon::ReadTalks() const try {
 }
 
 int32_t MapSelect::Balloon::FindPuppet(int32_t characterID) const {
-  const auto found = std::ranges::find_if(f_puppetList, [=](const TeamStoryPuppetInfo& info) { return info.puppet != nullptr && info.puppet->GetInfo()->ID == characterID; });
+  const auto found = std::ranges::find_if(f_puppetList, [=](const TeamStoryPuppetInfo& info) {
+    return info.puppet != nullptr && info.puppet->GetInfo()->ID == characterID;
+  });
   return found != f_puppetList.end() ? static_cast<int32_t>(found - f_puppetList.begin()) : -1;
 }
 

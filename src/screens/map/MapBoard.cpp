@@ -19,12 +19,14 @@ MapBoard::MapBoard(AreaInfo& areaInfo, CallbackCreatedBoard callback) : StageBoa
 MapBoard::~MapBoard() = default;
 
 std::vector<std::string_view> MapBoard::GetLayoutNames() const {
-  return {MapBoardLine::PREFAB_NAME_STORY, MapBoardStageStory::GetLayoutName(f_areaInfo.series), FigureLandingEffect::FILE_NAME_EFFECT,
-          StageUnlockEffect::FILE_NAME, OpenItemEffect::FILE_NAME};
+  return {MapBoardLine::PREFAB_NAME_STORY, MapBoardStageStory::GetLayoutName(f_areaInfo.series),
+          FigureLandingEffect::FILE_NAME_EFFECT, StageUnlockEffect::FILE_NAME, OpenItemEffect::FILE_NAME};
 }
 
 engine::Own<MapBoardStageBase> MapBoard::CreateSquare(const StageInfo& stage) const {
-  const Info info = f_areaInfo.series == Series::Tutorial ? Info::Clear : Work().localSaveData->area.showInfoType == 1 ? Info::Velquin : Info::TeamPower;
+  const Info info = f_areaInfo.series == Series::Tutorial          ? Info::Clear
+                    : Work().localSaveData->area.showInfoType == 1 ? Info::Velquin
+                                                                   : Info::TeamPower;
   return engine::Own<MapBoardStageBase>(MakeTask<MapBoardStageStory>(stage, info, Work().GetUnixTime()));
 }
 
@@ -81,7 +83,8 @@ void MapBoard::ShowArrow(DifficultyLevel difficultyLevel) {
   const auto isNext = [&](const StageInfo& stage) {
     if (stage.hide || !StageProgress::IsReleased(stage) || StageProgress::IsCleared(stage)) return false;
     if (f_areaInfo.series != Series::Series1) return true;
-    return !StageProgress::CleaerdDifficulyLevel(stage) && std::ranges::any_of(stage.releaseConditionInfos, [&](const StageReleaseConditionInfo& condition) {
+    return !StageProgress::CleaerdDifficulyLevel(stage) &&
+           std::ranges::any_of(stage.releaseConditionInfos, [&](const StageReleaseConditionInfo& condition) {
              const StageInfo* before = StageProgress::FindStage(f_areaInfo, condition.releaseStageID);
              return before != nullptr && !before->hide && StageProgress::IsCleared(*before);
            });
@@ -111,7 +114,9 @@ void MapBoard::UpdateStage(bool setupStageOpenAnimation) {
 /// What the player has achieved in the match has opened a hidden way.
 void MapBoard::SetupUnlockCondition() {
   MapStageInfo* opened = FindByID(Choices().unlockConditionSatisfiedStageID);
-  if (opened == nullptr || std::ranges::find(f_openStageInfo.stageSpriteList, opened->stageSprite) != f_openStageInfo.stageSpriteList.end()) return;
+  if (opened == nullptr ||
+      std::ranges::find(f_openStageInfo.stageSpriteList, opened->stageSprite) != f_openStageInfo.stageSpriteList.end())
+    return;
   if (opened->cutSprite != nullptr) {
     f_openStageInfo.cutSprite = opened->cutSprite;
     opened->cutSprite->PlayAnimation(MapBoardCut::AnimationType::Lock);

@@ -62,7 +62,8 @@ void MapBoardGroup::SetShown(int32_t index, bool shown) {
 
 MapBoardLine::MapType MapBoardLine::GetMapType(Type type) {
   using enum Type;
-  const bool training = type == TrainingGround_offence || type == TrainingGround_defence || type == TrainingGround_physical || type == TrainingGround_specialMove;
+  const bool training = type == TrainingGround_offence || type == TrainingGround_defence || type == TrainingGround_physical ||
+                        type == TrainingGround_specialMove;
   return training ? MapType::TrainingGround : MapType::StoryMap;
 }
 
@@ -110,7 +111,8 @@ void MapBoardCut::OnAwake() {
 
 void MapBoardCut::PlayAnimation(AnimationType animationType, int32_t index) {
   if (animationType != AnimationType::Unlock)
-    return ForSprites(index, [&](Sprite& picture) { picture.PlayAnimation(animationType == AnimationType::Wait ? "wait" : "lock"); });
+    return ForSprites(index,
+                      [&](Sprite& picture) { picture.PlayAnimation(animationType == AnimationType::Wait ? "wait" : "lock"); });
   f_index = index >= 0 ? index : GetNumCut() - 1;
   SetPhase(PHASE_ANIMATION, true);
 }

@@ -74,7 +74,8 @@ void MapBoardStageBase::PlayStageOpen(std::string_view effectName) {
   const PartsNames names = GetPartsNames();
   const std::string_view opened = names[INDEX_OBJECT_OPEN];
   if (GetPhaseTime() == 0) {
-    if (Work().effect) f_openEffect = Work().effect->Entry(MakeTask<StageUnlockEffect>(f_sprite->GetPositionByAbsolute(), effectName));
+    if (Work().effect)
+      f_openEffect = Work().effect->Entry(MakeTask<StageUnlockEffect>(f_sprite->GetPositionByAbsolute(), effectName));
     SOUND::SE().PLAY(Define::SE::AreaOpenThunder2);
   } else if (GetPhaseTime() == OPEN_TIME) {
     Hide(f_objectPartsName, f_squarePartsName);

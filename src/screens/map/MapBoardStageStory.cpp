@@ -48,8 +48,12 @@ constexpr engine::Vector3 POSITION_OFFSET_ARROW_BOSS{0, 1.75f, 0}, POSITION_OFFS
 constexpr engine::Vector3 POSITION_OFFSET_ARROW_BOARD{0, -1.75f, 0}, POSITION_OFFSET_ARROW_ITEM{0, -2.75f, 0};
 constexpr int32_t PRIORITY_LANDING = 55;
 
-bool IsMatch(const StageInfo& stage) { return stage.type == StageType::Match || stage.type == StageType::Boss || stage.type == StageType::Secret; }
-bool IsSecretGate(const StageInfo& stage) { return stage.type == StageType::SecretEntrance || stage.type == StageType::SecretExit; }
+bool IsMatch(const StageInfo& stage) {
+  return stage.type == StageType::Match || stage.type == StageType::Boss || stage.type == StageType::Secret;
+}
+bool IsSecretGate(const StageInfo& stage) {
+  return stage.type == StageType::SecretEntrance || stage.type == StageType::SecretExit;
+}
 
 Series SeriesOf(const StageInfo& stage) {
   const AreaInfo* area = Data::GetAreaInfo(stage.areaID);
@@ -236,8 +240,9 @@ MapBoardStageStory::LockType MapBoardStageStory::GetLockType() const {
 void MapBoardStageStory::SetTexture(Define::TextureSize textureSize) {
   if (f_stageInfo.hide || !StageProgress::IsReleased(f_stageInfo) || !StageProgress::IsUnlocked(f_stageInfo)) return;
   const StageInfo* stage = Data::GetStageInfo(f_stageInfo.ID, difficulty());
-  const CharacterInfo* character =
-      stage != nullptr && stage->getCharacterID > 0 ? Data::GetCharacterInfo(stage->getCharacterID, CharacterInfoType::None, difficulty()) : nullptr;
+  const CharacterInfo* character = stage != nullptr && stage->getCharacterID > 0
+                                       ? Data::GetCharacterInfo(stage->getCharacterID, CharacterInfoType::None, difficulty())
+                                       : nullptr;
   if (character == nullptr || character->figureInfo == nullptr) return;
   f_textureNameFigure = character->figureInfo->GetThumbnailTextureName(textureSize);
   f_textureNamePedestal = "Textures/Players/Thumbnails/Pedestals/0/thumb_pedestal_" + ToText(+character->rarity) +
@@ -289,7 +294,8 @@ void MapBoardStageStory::PlayOpen() {
   if (f_landed || opened.empty() || !IsPlaying() || TakeReport(opened) < 0) return;
   f_landed = true;
   if (Work().effect)
-    Work().effect->Entry(MakeTask<FigureLandingEffect>(f_sprite->GetPositionByAbsolute(), f_sprite->GetRenderLayer(), PRIORITY_LANDING));
+    Work().effect->Entry(
+        MakeTask<FigureLandingEffect>(f_sprite->GetPositionByAbsolute(), f_sprite->GetRenderLayer(), PRIORITY_LANDING));
 }
 
 void MapBoardStageStory::PlayOpenSecret() {

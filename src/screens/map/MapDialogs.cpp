@@ -21,7 +21,8 @@ constexpr const char* LAYOUT_EVENT = "MenuPrefabs/Dialogs/dialog_1_ok";
 const DialogLook AREA_LOCK{.name = "AreaLockDialog", .objectName = "AreaLockDialog", .layout = LAYOUT_VARO, .drawPriority = 10};
 const DialogLook DIFFICULTY_RELEASE{.name = "DifficultyReleaseDialog", .objectName = "DifficultyReleaseDialog",
                                     .layout = "MenuPrefabs/Dialogs/dialog_trekkal_unlocked", .drawPriority = 2000};
-const DialogLook STAGE_ROUTE_OPEN{.name = "StageRouteOpenDialog", .objectName = "Dialog", .layout = "MenuPrefabs/Dialogs/dialog_trekkal_secret_open"};
+const DialogLook STAGE_ROUTE_OPEN{
+    .name = "StageRouteOpenDialog", .objectName = "Dialog", .layout = "MenuPrefabs/Dialogs/dialog_trekkal_secret_open"};
 
 /// Each of the three stories has its own guide.
 const char* LayoutOf(Series series) {
@@ -54,7 +55,8 @@ DifficultyReleaseDialog::DifficultyReleaseDialog(Series series) : MapDialog(DIFF
 StageRouteOpenDialog::StageRouteOpenDialog(int32_t achievementID, TextType textType)
     : MapDialog(STAGE_ROUTE_OPEN), f_achievementInfo(Data::GetAchievementInfo(achievementID)), f_textType(textType) {
   f_title = Data::GetText("MAP_ROUTE_OPEN_DIALOG_ACHIEVEMENT_TITLE", false);
-  f_message = Data::GetText(textType == TextType::Area ? "MAP_ROUTE_OPEN_DIALOG_TEXT_AREA" : "MAP_ROUTE_OPEN_DIALOG_TEXT_STAGE", false);
+  f_message =
+      Data::GetText(textType == TextType::Area ? "MAP_ROUTE_OPEN_DIALOG_TEXT_AREA" : "MAP_ROUTE_OPEN_DIALOG_TEXT_STAGE", false);
 }
 
 void StageRouteOpenDialog::OnMenuSpriteSet() {
@@ -62,8 +64,10 @@ void StageRouteOpenDialog::OnMenuSpriteSet() {
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
   sprite.SetRenderLayer(Define::RENDER_LAYER_DIALOG);
   if (f_achievementInfo != nullptr) sprite.SetText(f_achievementInfo->GetReplacedText(), "text_condition");
-  sprite.SetText(Data::GetText(f_textType == TextType::Area ? "MAP_ROUTE_OPEN_DIALOG_TITLE_AREA" : "MAP_ROUTE_OPEN_DIALOG_TITLE_STAGE", false),
-                 "index_condition");
+  sprite.SetText(
+      Data::GetText(f_textType == TextType::Area ? "MAP_ROUTE_OPEN_DIALOG_TITLE_AREA" : "MAP_ROUTE_OPEN_DIALOG_TITLE_STAGE",
+                    false),
+      "index_condition");
 }
 
 }  // namespace Orvane

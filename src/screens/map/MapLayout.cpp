@@ -70,7 +70,9 @@ class SectionReader {
   };
 
   // Past the end lies nothing.
-  std::string_view Word(size_t position) const { return position < f_tokens.size() ? std::string_view(f_tokens[position].stringValue) : ""; }
+  std::string_view Word(size_t position) const {
+    return position < f_tokens.size() ? std::string_view(f_tokens[position].stringValue) : "";
+  }
   int32_t Number(size_t position) const { return position < f_tokens.size() ? f_tokens[position].intValue : 0; }
   /// Counts come from the file as well.
   bool HasMore(int32_t entry, int32_t entries) const { return entry < entries && f_position < f_tokens.size(); }

@@ -42,12 +42,14 @@ constexpr float FIELD_OF_VIEW_STORY = 60, FIELD_OF_VIEW_EVENT = 50;
 constexpr engine::Vector3 CAMERA_ROTATION_STORY{80, 0.5f, 0}, CAMERA_ROTATION_EVENT{66, 0, 0};
 
 bool LeadsOn(StageType type) {
-  return type == StageType::AreaMovementNext || type == StageType::AreaMovementBack || type == StageType::SecretEntrance || type == StageType::SecretExit;
+  return type == StageType::AreaMovementNext || type == StageType::AreaMovementBack || type == StageType::SecretEntrance ||
+         type == StageType::SecretExit;
 }
 
 }  // namespace
 
-MapSelect::MapSelect(AreaInfo& area) : BoardScreen(area, Map::EXIT_CODE_GAME), f_event(StageProgress::IsEventSeries(area.series)) {}
+MapSelect::MapSelect(AreaInfo& area)
+    : BoardScreen(area, Map::EXIT_CODE_GAME), f_event(StageProgress::IsEventSeries(area.series)) {}
 
 // Life
 
@@ -55,15 +57,18 @@ void MapSelect::OnAwake() {
   SubScreen::OnAwake();
   SetName("MapSelect");
   using enum Define::URLType;
-  SetPlayGuide(f_event ? PlayGuide_TeamStory : f_areaInfo.series == Define::Series::StrongEnemy ? PlayGuide_StrongEnemy : PlayGuide_StoryMap);
+  SetPlayGuide(f_event                                            ? PlayGuide_TeamStory
+               : f_areaInfo.series == Define::Series::StrongEnemy ? PlayGuide_StrongEnemy
+                                                                  : PlayGuide_StoryMap);
   DisableBase();
   const bool characterAdded = StageProgress::Enter(f_areaInfo).characterAdded;
-  f_stageUnlock = AddTask(MakeTask<StageUnlock>(f_areaInfo, StageUnlock::CallbackReleaseConditionDialogClosed::Weak(this, [this](bool opened) {
-                            OnStageUnlockConditionClosed(opened);
-                          })));
+  f_stageUnlock =
+      AddTask(MakeTask<StageUnlock>(f_areaInfo, StageUnlock::CallbackReleaseConditionDialogClosed::Weak(
+                                                    this, [this](bool opened) { OnStageUnlockConditionClosed(opened); })));
   CheckEffect(false, false);
   if (characterAdded) {
-    AddStory(Data::GetProvisionalContractInfo(FindTrialCharacter())->scriptIDs[ProvisionalContractInfo::ScriptType::ProvisionalContract]);
+    AddStory(Data::GetProvisionalContractInfo(FindTrialCharacter())
+                 ->scriptIDs[ProvisionalContractInfo::ScriptType::ProvisionalContract]);
     f_effectQueue.push_back(EffectType::ProvisionalContract);
   }
   if (!f_effectQueue.empty()) HideBars();
@@ -123,7 +128,8 @@ void MapSelect::In() {
 
 /// The gate of a strong rival lifts the covers itself.
 void MapSelect::Appear() {
-  const bool gate = f_areaInfo.series == Define::Series::StrongEnemy && !f_effectQueue.empty() && f_effectQueue.front() == EffectType::AreaOpen;
+  const bool gate =
+      f_areaInfo.series == Define::Series::StrongEnemy && !f_effectQueue.empty() && f_effectQueue.front() == EffectType::AreaOpen;
   gate ? PlayNextEffect() : Uncover();
 }
 
@@ -196,7 +202,8 @@ void MapSelect::ConnectStageItemGet(const StageInfo& stage) {
 bool MapSelect::CanTouch(const StageInfo& stage) const {
   if (!StageProgress::IsReleased(stage) || stage.type == StageType::None || stage.type == StageType::Start) return false;
   if (stage.type == StageType::Item && StageProgress::IsCleared(stage)) return false;
-  const bool guarded = stage.type == StageType::Item || stage.type == StageType::AreaMovementNext || stage.type == StageType::SecretEntrance;
+  const bool guarded =
+      stage.type == StageType::Item || stage.type == StageType::AreaMovementNext || stage.type == StageType::SecretEntrance;
   if (f_areaInfo.series != Define::Series::Series1 || !guarded) return true;
   const auto& conditions = stage.releaseConditionInfos;
   for (const StageReleaseConditionInfo& condition : conditions) {
@@ -213,13 +220,15 @@ bool MapSelect::CanTouch(const StageInfo& stage) const {
 void MapSelect::DecideStage(const StageInfo& stage) {
   DisableMap();
   Choices().selectedTrekkalStageID = stage.ID;
-  if (f_board->GetLockType(stage.ID) == MapBoardStageStory::LockType::TimedExpression) return OpenChild(ChildMenuType::AreaLockDialog);
+  if (f_board->GetLockType(stage.ID) == MapBoardStageStory::LockType::TimedExpression)
+    return OpenChild(ChildMenuType::AreaLockDialog);
   if (!StageProgress::IsUnlocked(stage)) {
     OpenLater(ChildMenuType::UnlockCondition);
     return MoveCamera(stage.ID);
   }
   if (stage.type == StageType::Item) return ConnectStageItemGet(stage);
-  if (LeadsOn(stage.type)) return stage.areaMovementID > 0 ? MoveArea(stage.areaMovementID) : OpenChild(ChildMenuType::AreaLockDialog);
+  if (LeadsOn(stage.type))
+    return stage.areaMovementID > 0 ? MoveArea(stage.areaMovementID) : OpenChild(ChildMenuType::AreaLockDialog);
   if (!StageProgress::IsPlayed(stage)) return EnableMap();
   OpenLater(ChildMenuType::StageDetail);
   CloseButtons();
@@ -244,7 +253,8 @@ bool MapSelect::CanStart() {
   const ServerSaveData& player = *Work().serverSaveData;
   const auto* team = player.teamDictionary.Find(player.GetSelectedTeamNo());
   const bool lent = Work().gameInfo->stageInfo()->teamID > 0 && f_areaInfo.series != Define::Series::Tutorial;
-  if (lent && (team == nullptr || std::ranges::any_of((*team)->memberIDs, [](int32_t ID) { return ID == -1; }))) return refuse("GAME_DIALOG_ERROR_TEXT_SHORTAGE_MAIN_TEAM");
+  if (lent && (team == nullptr || std::ranges::any_of((*team)->memberIDs, [](int32_t ID) { return ID == -1; })))
+    return refuse("GAME_DIALOG_ERROR_TEXT_SHORTAGE_MAIN_TEAM");
   const EventInfo* event = f_areaInfo.series == Define::Series::StrongEnemy ? Data::GetEventInfo(f_areaInfo.eventID) : nullptr;
   if (event == nullptr || event->IsOpening(Work().GetUnixTime())) return true;
   SetExitCode(Map::EXIT_CODE_HOME_MENU);
@@ -299,16 +309,20 @@ void MapSelect::OpenChild(ChildMenuType type) {
         Work().SetDifficultyLevel(f_areaInfo.series, Define::DifficultyLevel::Lv1);
         Work().localSaveData->Save(true);
       }
-      Work().gameInfo = std::make_shared<GameInfo>(Choices().selectedTrekkalStageID, Work().GetDifficultyLevel(f_areaInfo.series));
+      Work().gameInfo =
+          std::make_shared<GameInfo>(Choices().selectedTrekkalStageID, Work().GetDifficultyLevel(f_areaInfo.series));
       return ShowChild(type, f_stageDetail = AddTask(MakeTask<StageDetailDialog>(Choices().selectedTrekkalStageID)));
-    case ChildMenuType::UnlockCondition: return f_stageUnlock->OpenConditionDialog(*StageProgress::FindStage(f_areaInfo, Choices().selectedTrekkalStageID));
+    case ChildMenuType::UnlockCondition:
+      return f_stageUnlock->OpenConditionDialog(*StageProgress::FindStage(f_areaInfo, Choices().selectedTrekkalStageID));
     case ChildMenuType::ItemGetDialog: {
       std::string title, message;
       Dialog::SplitText(Data::GetText("MAP_ITEM_GET_DIALOG", false), title, message);
       return ShowChild(type, AddTask(MakeTask<ItemGetDialog>(std::exchange(f_itemInfoList, {}), message, title)), true);
     }
     case ChildMenuType::ProvisionalContract: return ShowChild(type, AddTask(MakeTask<ProvisionalContract>(FindTrialCharacter())));
-    case ChildMenuType::Mission: return ShowChild(type, AddTask(MakeTask<MissionMenu>(f_event ? MissionChecker::Type::Event : MissionChecker::Type::Normal, f_areaInfo.ID)));
+    case ChildMenuType::Mission:
+      return ShowChild(type, AddTask(MakeTask<MissionMenu>(f_event ? MissionChecker::Type::Event : MissionChecker::Type::Normal,
+                                                           f_areaInfo.ID)));
     case ChildMenuType::RewardDetail: return ShowChild(type, AddTask(MakeTask<RewardDetailDialog>(f_rewardID)));
     case ChildMenuType::AreaLockDialog: return ShowDialog(type, AddTask(MakeTask<AreaLockDialog>(f_areaInfo.series)));
     default: return EnableMap();
@@ -317,7 +331,8 @@ void MapSelect::OpenChild(ChildMenuType type) {
 
 void MapSelect::OnChildMenuExited(int32_t childMenuNo) {
   SubScreen::OnChildMenuExited(childMenuNo);
-  if (ChildMenuType(childMenuNo) == ChildMenuType::OKDilalog) return GetExitCode() == Map::EXIT_CODE_HOME_MENU ? WipeOut(Wipe::Type::Normal) : f_stageDetail->EnableAllButton();
+  if (ChildMenuType(childMenuNo) == ChildMenuType::OKDilalog)
+    return GetExitCode() == Map::EXIT_CODE_HOME_MENU ? WipeOut(Wipe::Type::Normal) : f_stageDetail->EnableAllButton();
   const int32_t exitCode = f_child != nullptr ? f_child->GetExitCode() : 0;
   f_child = nullptr;
   switch (ChildMenuType(childMenuNo)) {

@@ -67,10 +67,12 @@ void MapSelect::CheckRouteOpen() {
   const StageInfo* opened = StageProgress::FindStage(f_areaInfo, Choices().unlockConditionSatisfiedStageID);
   if (opened == nullptr) return;
   const auto& conditions = opened->releaseConditionInfos;
-  const auto condition = std::ranges::find(conditions, Choices().selectedTrekkalStageID, &StageReleaseConditionInfo::releaseStageID);
+  const auto condition =
+      std::ranges::find(conditions, Choices().selectedTrekkalStageID, &StageReleaseConditionInfo::releaseStageID);
   if (condition == conditions.end()) return;
   f_routeAchievementID = condition->secretAchievementID;
-  f_routeTextType = opened->type == Define::StageType::SecretEntrance ? StageRouteOpenDialog::TextType::Area : StageRouteOpenDialog::TextType::Stage;
+  f_routeTextType = opened->type == Define::StageType::SecretEntrance ? StageRouteOpenDialog::TextType::Area
+                                                                      : StageRouteOpenDialog::TextType::Stage;
   f_effectQueue.push_back(EffectType::ConditionClear);
   if (!Choices().stageFirstCleared) f_effectQueue.push_back(EffectType::StageOpen);
 }
@@ -79,7 +81,9 @@ void MapSelect::CheckHarder() {
   if (!f_itemInfoList.empty()) f_effectQueue.push_back(EffectType::StageItemGet);
   if (!std::exchange(Choices().stageFirstCleared, false) || f_areaInfo.series == Series::Tutorial) return;
   const RecordList<StageInfo>& stages = StageProgress::GetStages(f_areaInfo, Work().GetDifficultyLevel(f_areaInfo.series));
-  const auto won = [](const StageInfo* stage) { return !StageProgress::IsPlayed(*stage) || StageProgress::IsCleared(*stage) || StageProgress::IsToFind(*stage); };
+  const auto won = [](const StageInfo* stage) {
+    return !StageProgress::IsPlayed(*stage) || StageProgress::IsCleared(*stage) || StageProgress::IsToFind(*stage);
+  };
   if (std::ranges::all_of(stages, won))
     f_effectQueue.push_back(EffectType::AreaClear);
 }
@@ -151,25 +155,33 @@ void MapSelect::PlayEffect(EffectType effectType) {
   const auto play = [this](MapBoard::EffectType type) {
     f_board->PlayEffect(type, MapBoard::CallbackPlayEndedEffect::Once(this, [this] { OnEffectPlayEnded(); }));
   };
-  const auto telop = [this](MapTelop::Type type) { ShowChild(ChildMenuType::Telop, AddTask(MakeTask<MapTelop>(type, f_areaInfo.ID))); };
+  const auto telop = [this](MapTelop::Type type) {
+    ShowChild(ChildMenuType::Telop, AddTask(MakeTask<MapTelop>(type, f_areaInfo.ID)));
+  };
   const bool event = StageProgress::IsEventSeries(f_areaInfo.series), strongEnemy = f_areaInfo.series == Series::StrongEnemy;
   switch (effectType) {
-    case EffectType::AreaOpen: return strongEnemy ? telop(MapTelop::Type::StrongEnemyStart) : play(MapBoard::EffectType::AreaOpen);
+    case EffectType::AreaOpen:
+      return strongEnemy ? telop(MapTelop::Type::StrongEnemyStart) : play(MapBoard::EffectType::AreaOpen);
     case EffectType::StageOpen: return play(MapBoard::EffectType::StageOpen);
     case EffectType::StageUnlock: return play(MapBoard::EffectType::StageUnlcok);
     case EffectType::StageItemGet: return play(MapBoard::EffectType::ItemOpen);
     case EffectType::ScriptPlay: return PlayStories();
     case EffectType::AreaClear:
-      return telop(event ? MapTelop::Type::TeamStoryAreaClear : strongEnemy ? MapTelop::Type::StrongEnemyAreaClear : MapTelop::Type::AreaClear);
+      return telop(event         ? MapTelop::Type::TeamStoryAreaClear
+                   : strongEnemy ? MapTelop::Type::StrongEnemyAreaClear
+                                 : MapTelop::Type::AreaClear);
     case EffectType::SeriesClear: return telop(MapTelop::Type::SeriesClear);
     case EffectType::ConditionClear:
-      return ShowDialog(ChildMenuType::ConditionClearDialog, AddTask(MakeTask<StageRouteOpenDialog>(f_routeAchievementID, f_routeTextType)), true);
+      return ShowDialog(ChildMenuType::ConditionClearDialog,
+                        AddTask(MakeTask<StageRouteOpenDialog>(f_routeAchievementID, f_routeTextType)), true);
     case EffectType::FriendNumUp: return ShowDialog(ChildMenuType::FriendNumUpDialog, AddTask(MakeTask<FriendNumUpDialog>(-1)));
-    case EffectType::StadiumUnlock: return ShowDialog(ChildMenuType::StadiumUnlockDialog, AddTask(MakeTask<StadiumUnlockDialog>()));
+    case EffectType::StadiumUnlock:
+      return ShowDialog(ChildMenuType::StadiumUnlockDialog, AddTask(MakeTask<StadiumUnlockDialog>()));
     case EffectType::DifficultyUnlock:
       return ShowDialog(ChildMenuType::DifficultyUnlockDialog, AddTask(MakeTask<DifficultyReleaseDialog>(f_areaInfo.series)));
     case EffectType::ProvisionalContract:
-      return ShowChild(ChildMenuType::ProvisionalContractEffect, AddTask(MakeTask<ProvisionalContractDemo>(FindTrialCharacter())));
+      return ShowChild(ChildMenuType::ProvisionalContractEffect,
+                       AddTask(MakeTask<ProvisionalContractDemo>(FindTrialCharacter())));
     default: return OnEffectPlayEnded();
   }
 }

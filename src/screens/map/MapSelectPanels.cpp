@@ -46,7 +46,8 @@ const auto* FindWay(std::string_view button) {
 /// How many rewards wait there.
 void ShowMissionBadge(MenuSprite& head, int32_t waiting) {
   head.SetShown(waiting > 0, "notice");
-  head.SetText(waiting > BADGE_MAX ? Data::GetText("MAP_TEAM_STROY_MISSION_BADGE_MAX", true) : engine::ToText(waiting), {"text_value", "notice"});
+  head.SetText(waiting > BADGE_MAX ? Data::GetText("MAP_TEAM_STROY_MISSION_BADGE_MAX", true) : engine::ToText(waiting),
+               {"text_value", "notice"});
 }
 
 std::string_view GuideImage(bool completed) { return completed ? "guide_mini_complete" : "guide_mini_clear"; }
@@ -54,7 +55,9 @@ std::string_view GuideImage(bool completed) { return completed ? "guide_mini_com
 }  // namespace
 
 std::string MapSelect::GetHeaderTexture() const {
-  return f_event || f_areaInfo.series == Define::Series::StrongEnemy ? "Textures/" + f_areaInfo.bannerTextureNames[AreaInfo::BannerType::Record] : "Textures/Series/Logos/" + f_areaInfo.headerImage;
+  return f_event || f_areaInfo.series == Define::Series::StrongEnemy
+             ? "Textures/" + f_areaInfo.bannerTextureNames[AreaInfo::BannerType::Record]
+             : "Textures/Series/Logos/" + f_areaInfo.headerImage;
 }
 
 void MapSelect::OnMenuSpriteSet() {
@@ -110,7 +113,8 @@ void MapSelect::UpdateEvent() {
   bool received = false;
   if (Work().missionChecker) Work().missionChecker->CheckMission();
   for (const MissionInfo* mission : Data::GetMissionInfoList(DataMissionType::Event, true, 0)) {
-    const bool sum = f_areaInfo.series == Define::Series::PickUp && mission->type == Define::MissionType::AllSpecifiedMissionCleared;
+    const bool sum =
+        f_areaInfo.series == Define::Series::PickUp && mission->type == Define::MissionType::AllSpecifiedMissionCleared;
     if (mission->eventID != f_areaInfo.ID || sum) continue;
     const auto* progress = reached.Find(mission->ID);
     const bool done = progress != nullptr && (*progress)->achieved, taken = done && (*progress)->clearDate > 0;
@@ -123,7 +127,8 @@ void MapSelect::UpdateEvent() {
   }
   const float rate = num > 0 ? static_cast<float>(achieved) / static_cast<float>(num) : 0;
   head.SetSliderValue(rate, "slider");
-  head.SetText(engine::FormatText(Data::GetText("MAP_TEAM_STROY_DETAIL_PARCENTAGE", true), static_cast<int32_t>(rate * 100)), "text_progress");
+  head.SetText(engine::FormatText(Data::GetText("MAP_TEAM_STROY_DETAIL_PARCENTAGE", true), static_cast<int32_t>(rate * 100)),
+               "text_progress");
   ShowMissionBadge(head, waiting);
   f_rewardID = last != nullptr ? last->item.ID : -1;
   head.SetShown(f_rewardID != -1, BUTTON_REWARD);
@@ -167,7 +172,8 @@ void MapSelect::UpdateDifficultySprite() {
   info.SetShown(harder, "button_difficulty");
   if (!harder) return;
   const DifficultyLevel difficultyLevel = Work().GetDifficultyLevel(f_areaInfo.series);
-  for (int32_t i = 0; i < std::ssize(DIFFICULTY_PARTS); ++i) info.SetShown(i == +difficultyLevel, DIFFICULTY_PARTS[static_cast<size_t>(i)]);
+  for (int32_t i = 0; i < std::ssize(DIFFICULTY_PARTS); ++i)
+    info.SetShown(i == +difficultyLevel, DIFFICULTY_PARTS[static_cast<size_t>(i)]);
   const MapProgress progress = Work().GetAreaProgress(f_areaInfo, difficultyLevel);
   info.SetShown(progress >= MapProgress::Cleared, "guide");
   info.SetImage(GuideImage(progress == MapProgress::Completed), "guide");
@@ -251,7 +257,8 @@ void MapSelect::ShowLatestStage() {
     if (level == DifficultyLevel::Lv1) {
       if (area->sort > f_areaInfo.sort && (*entity)->releaseDate > 0 && (*entity)->createDate > 0) found = area;
     } else if (std::ranges::any_of(StageProgress::GetStages(*area, level), [](const StageInfo* stage) {
-                 return StageProgress::IsPlayed(*stage) && StageProgress::IsReleased(*stage) && !StageProgress::IsCleared(*stage) && !StageProgress::IsToFind(*stage);
+                 return StageProgress::IsPlayed(*stage) && StageProgress::IsReleased(*stage) &&
+                        !StageProgress::IsCleared(*stage) && !StageProgress::IsToFind(*stage);
                })) {
       found = area;
       break;

@@ -26,7 +26,9 @@ std::vector<std::string> MapSelect::GetLayouts() const {
                                    "MenuPrefabs/Subs/sub_trekkal_buttons", "MenuPrefabs/Subs/sub_common_zoom"};
   if (series == Series::PickUp) layouts.push_back("MenuPrefabs/Subs/sub_teamstory_top_stage");
   if (series == Series::StrongEnemy) layouts.push_back("MenuPrefabs/Events/sub_strong_enemy_top_stage_" + ID);
-  if (series == Series::Collabo) layouts.insert(layouts.end(), {"MenuPrefabs/Events/sub_collabo_top_stage_l_" + ID, "MenuPrefabs/Events/sub_collabo_top_stage_r_" + ID});
+  if (series == Series::Collabo)
+    layouts.insert(layouts.end(),
+                   {"MenuPrefabs/Events/sub_collabo_top_stage_l_" + ID, "MenuPrefabs/Events/sub_collabo_top_stage_r_" + ID});
   return layouts;
 }
 

@@ -38,7 +38,8 @@ constexpr float POSITION_Y_EVENT_NO_DIFFICULTY = 80;
 }  // namespace
 
 MapTelop::MapTelop(Type type, int32_t areaID, CallbackMethodPlayEnded callBackPlayEnded)
-    : f_type(type), f_areaInfo(areaID > 0 ? Data::GetAreaInfo(areaID) : nullptr), f_callBackPlayEnded(std::move(callBackPlayEnded)) {}
+    : f_type(type), f_areaInfo(areaID > 0 ? Data::GetAreaInfo(areaID) : nullptr),
+      f_callBackPlayEnded(std::move(callBackPlayEnded)) {}
 
 void MapTelop::OnAwake() {
   Menu::OnAwake();

@@ -21,7 +21,8 @@ std::vector<Vector3> Smooth(const std::vector<Vector3>& points) {
     const Vector3 b = points[i], c = points[i + 1], a = i > 0 ? points[i - 1] : b, d = i + 2 < points.size() ? points[i + 2] : c;
     for (int k = 1; k <= FINE; ++k) {
       const float t = static_cast<float>(k) / FINE;
-      curve.push_back((b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) * 0.5f);
+      curve.push_back((b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) *
+                      0.5f);
     }
   }
   return curve;

@@ -37,7 +37,8 @@ constexpr std::string_view BUTTON_ITEM = "button_item_", BUTTON_TURN = "button_t
 
 }  // namespace
 
-MatchDetail::MatchDetail(const StageInfo& stage, std::string_view layout, int32_t gameExitCode) : MatchScreen(gameExitCode), f_stage(stage), f_layout(layout) {}
+MatchDetail::MatchDetail(const StageInfo& stage, std::string_view layout, int32_t gameExitCode)
+    : MatchScreen(gameExitCode), f_stage(stage), f_layout(layout) {}
 MatchDetail::~MatchDetail() = default;
 
 // Life
@@ -140,7 +141,8 @@ void MatchDetail::OpenOpponent(std::string_view buttonName) {
   const auto slot = static_cast<size_t>(std::ranges::find(buttons, buttonName) - buttons.begin());
   if (slot >= buttons.size() || GetNumChildMenus() > 0) return;
   CharacterDetail::CharacterEntities members;
-  std::ranges::copy_if(f_opponents->characterEntities, std::back_inserter(members), [](const auto& member) { return member != nullptr; });
+  std::ranges::copy_if(f_opponents->characterEntities, std::back_inserter(members),
+                       [](const auto& member) { return member != nullptr; });
   const auto chosen = std::ranges::find(members, f_opponents->characterEntities[slot]);
   if (chosen == members.end()) return;
   const auto index = static_cast<size_t>(chosen - members.begin());
@@ -155,7 +157,8 @@ void MatchDetail::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32
 }
 
 void MatchDetail::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t, int32_t) {
-  const int32_t column = buttonName.starts_with(BUTTON_ITEM) ? engine::ParseNumber<int32_t>(buttonName.substr(BUTTON_ITEM.size())).value_or(-1) : -1;
+  const int32_t column =
+      buttonName.starts_with(BUTTON_ITEM) ? engine::ParseNumber<int32_t>(buttonName.substr(BUTTON_ITEM.size())).value_or(-1) : -1;
   const auto entry = static_cast<size_t>(itemIndex * COLUMN_NUM + column);
   if (column >= 0 && entry < f_drops.size()) OpenReward(f_drops[entry].ID);
 }

@@ -22,7 +22,9 @@ bool MatchScreen::ShowCost(PointConsumptionEffect::CallbackMethodExit ended) { r
 
 void MatchScreen::ConnectGameStart(const engine::Own<Network::ServerConnector>& request) {
   if (Work().network == nullptr) return StartGame();
-  ConnectServer(request, CallbackMethodConnectEnded::Once(this, [this](bool success, Network::ErrorType errorType, int32_t) { OnConnectedGameStart(success, errorType); }));
+  ConnectServer(request, CallbackMethodConnectEnded::Once(this, [this](bool success, Network::ErrorType errorType, int32_t) {
+                  OnConnectedGameStart(success, errorType);
+                }));
 }
 
 void MatchScreen::OnConnectedGameStart(bool success, Network::ErrorType errorType) {

@@ -72,7 +72,8 @@ void SeriesSelect::OnScrolling(MenuSprite* row, int32_t index) {
   }
 }
 
-void SeriesSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+void SeriesSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                            int32_t groupNo) {
   const auto column = std::ranges::find(BUTTONS, buttonName);
   const auto entry = static_cast<size_t>(COLUMNS * itemIndex + (column != BUTTONS.end() ? column - BUTTONS.begin() : 0));
   if (entry >= f_seriesInfoList.size()) return;

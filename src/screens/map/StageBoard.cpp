@@ -34,7 +34,8 @@ std::string BinaryName(const AreaInfo& area) { return "Binaries/Maps/" + ToText(
 
 }  // namespace
 
-StageBoard::StageBoard(AreaInfo& areaInfo, CallbackCreatedBoard callback) : f_areaInfo(areaInfo), f_callBackCreatedBoard(std::move(callback)) {}
+StageBoard::StageBoard(AreaInfo& areaInfo, CallbackCreatedBoard callback)
+    : f_areaInfo(areaInfo), f_callBackCreatedBoard(std::move(callback)) {}
 StageBoard::~StageBoard() = default;
 
 void StageBoard::OnAwake() {
@@ -58,7 +59,9 @@ void StageBoard::OnUpdate() {
 
 // Loading
 
-bool StageBoard::HasBackGround() const { return !StageProgress::IsEventSeries(f_areaInfo.series) && f_areaInfo.series != Series::StrongEnemy; }
+bool StageBoard::HasBackGround() const {
+  return !StageProgress::IsEventSeries(f_areaInfo.series) && f_areaInfo.series != Series::StrongEnemy;
+}
 
 /// The pictures beside the squares are known only once the layout is there.
 void StageBoard::Load() {
@@ -115,7 +118,8 @@ std::string StageBoard::BoxTextureName(const AreaInfo& area) { return "Textures/
 Model* StageBoard::AddBackGround(const AreaInfo& area, Task& owner) {
   Model* table = graphic()->AddModel(&owner);
   table->SetData(BackGroundName(area));
-  for (const char* part : {"box_bottom", "box_up"}) table->SetMaterialPropertyOfTexture("_MainTex", BoxTextureName(area), 0, part);
+  for (const char* part : {"box_bottom", "box_up"})
+    table->SetMaterialPropertyOfTexture("_MainTex", BoxTextureName(area), 0, part);
   return table;
 }
 
@@ -151,7 +155,8 @@ void StageBoard::CreateLines() {
   for (const MapLayout::Group& group : f_layout->points) {
     const size_t between = group.name.find('_');
     const auto from = engine::ParseNumber<int32_t>(std::string_view(group.name).substr(0, between));
-    const auto to = between != std::string::npos ? engine::ParseNumber<int32_t>(std::string_view(group.name).substr(between + 1)) : std::nullopt;
+    const auto to = between != std::string::npos ? engine::ParseNumber<int32_t>(std::string_view(group.name).substr(between + 1))
+                                                 : std::nullopt;
     MapStageInfo* start = from ? FindByNumber(*from) : nullptr;
     const MapStageInfo* finish = to ? FindByNumber(*to) : nullptr;
     if (start == nullptr || finish == nullptr) continue;
@@ -177,7 +182,8 @@ void StageBoard::CreateCuts() {
     for (const MapLayout::Place& picture : group.places) fileNames.push_back(GetCutFileName(picture.name));
     entry->cutSprite = AddTask(MakeTask<MapBoardCut>(group.name, std::move(fileNames)));
     entry->cutSprite->SetParentObject(ground);
-    for (int32_t i = 0; i < std::ssize(group.places); ++i) entry->cutSprite->SetPosition(i, group.places[static_cast<size_t>(i)].position);
+    for (int32_t i = 0; i < std::ssize(group.places); ++i)
+      entry->cutSprite->SetPosition(i, group.places[static_cast<size_t>(i)].position);
   }
 }
 
@@ -188,7 +194,8 @@ std::string StageBoard::GetCutFileName(std::string_view name) const {
 // Squares
 
 StageBoard::MapStageInfo* StageBoard::FindByNumber(int32_t number) {
-  const auto entry = std::ranges::find(f_mapStageInfoList, number, [](const MapStageInfo& info) { return info.stageInfo->number; });
+  const auto entry =
+      std::ranges::find(f_mapStageInfoList, number, [](const MapStageInfo& info) { return info.stageInfo->number; });
   return entry != f_mapStageInfoList.end() ? &*entry : nullptr;
 }
 StageBoard::MapStageInfo* StageBoard::FindByID(int32_t stageID) {
@@ -212,7 +219,9 @@ engine::Vector3 StageBoard::GetPositionStage(int32_t stageID) const {
 
 bool StageBoard::IsLineOpen(const MapStageInfo& from, const LineInfo& line) const {
   if (StageProgress::IsFullyOpen(f_areaInfo)) return true;
-  if (!StageProgress::IsCleared(*from.stageInfo) || !StageProgress::IsReleased(*line.connectStageInfo) || line.connectStageInfo->hide) return false;
+  if (!StageProgress::IsCleared(*from.stageInfo) || !StageProgress::IsReleased(*line.connectStageInfo) ||
+      line.connectStageInfo->hide)
+    return false;
   return f_areaInfo.series != Series::Series1 || !StageProgress::CleaerdDifficulyLevel(*from.stageInfo);
 }
 
@@ -250,7 +259,8 @@ void StageBoard::SetupStageOpen() {
   // Another way has led there before.
   const auto wasOpen = [&](const StageInfo& next) {
     return std::ranges::any_of(next.releaseConditionInfos, [&](const StageReleaseConditionInfo& condition) {
-      const StageInfo* before = condition.releaseStageID != stage.ID ? StageProgress::FindStage(f_areaInfo, condition.releaseStageID) : nullptr;
+      const StageInfo* before =
+          condition.releaseStageID != stage.ID ? StageProgress::FindStage(f_areaInfo, condition.releaseStageID) : nullptr;
       return before != nullptr && StageProgress::IsCleared(*before);
     });
   };

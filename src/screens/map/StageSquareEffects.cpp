@@ -21,7 +21,8 @@ T* Place(T* sprite, std::string_view fileName, const engine::Vector3& position, 
 
 void StageUnlockEffect::OnAwake() { SetName("StageUnlockEffect"); }
 void StageUnlockEffect::OnStart() {
-  f_particleSprite = Place(graphic()->AddSprite<ParticleSprite>(this), f_fileName, f_position, Define::RENDER_LAYER_OBJECT, PRIORITY_STAGE);
+  f_particleSprite =
+      Place(graphic()->AddSprite<ParticleSprite>(this), f_fileName, f_position, Define::RENDER_LAYER_OBJECT, PRIORITY_STAGE);
   f_particleSprite->SetName("StageUnlockEffect");
 }
 void StageUnlockEffect::OnUpdate() {
@@ -31,7 +32,8 @@ void StageUnlockEffect::OnUpdate() {
 
 void FigureLandingEffect::OnAwake() {
   SetName("FigureLandingEffect");
-  f_particleSprite = Place(graphic()->AddMenuSprite<ParticleMenuSprite>(this), FILE_NAME_EFFECT, f_position, f_renderLayer, f_priority);
+  f_particleSprite =
+      Place(graphic()->AddMenuSprite<ParticleMenuSprite>(this), FILE_NAME_EFFECT, f_position, f_renderLayer, f_priority);
 }
 void FigureLandingEffect::OnUpdate() {
   if (!f_particleSprite->IsParticlePlaying()) Exit();
@@ -39,7 +41,8 @@ void FigureLandingEffect::OnUpdate() {
 
 void OpenItemEffect::OnAwake() { SetName("OpenItemEffect"); }
 void OpenItemEffect::OnStart() {
-  f_sprite = Place(graphic()->AddMenuSprite<ParticleMenuSprite>(this), FILE_NAME, f_position, Define::RENDER_LAYER_OBJECT, PRIORITY_ITEM);
+  f_sprite = Place(graphic()->AddMenuSprite<ParticleMenuSprite>(this), FILE_NAME, f_position, Define::RENDER_LAYER_OBJECT,
+                   PRIORITY_ITEM);
   f_sprite->SetName("EffectOpenItem");
   f_sprite->PlayParticle();
 }

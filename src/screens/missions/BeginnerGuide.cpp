@@ -42,7 +42,8 @@ std::string BeginnerGuide::GetHeaderText() const { return Data::GetText("SUBHEAD
 void BeginnerGuide::OnMissionChosen(const MissionInfo* mission) {
   f_mission = mission;
   if (Work().footer == nullptr) return;
-  if (mission == nullptr || mission->action == TransitionDestination::None) return Work().footer->Close(Footer::Button::Center, 0, true);
+  if (mission == nullptr || mission->action == TransitionDestination::None)
+    return Work().footer->Close(Footer::Button::Center, 0, true);
   OpenCenterButton(Data::GetText("BEGINNERS_GUIDE_FOOTER", true));
   if (!MissionWays::IsOpen(*mission)) InvalidateButtonOfFooter(true, Footer::Button::Center);
 }

@@ -34,7 +34,8 @@ void EventCardMissionMenu::OnOpen(int32_t groupNo) {
   ScratchCards::OnOpen(groupNo);
   if (groupNo != 0 || Work().footer == nullptr || !f_leadsToMissions) return;
   Work().footer->SetButtonLabel(Footer::Button::Mission, Data::GetText("TEAM_SUBHEADER_MISSION", true), 0, "text_label");
-  if (const std::string left = Badge::GetDailyMissionGuide(); !left.empty()) Work().footer->ShowButtonGuide(Footer::Button::Mission, left);
+  if (const std::string left = Badge::GetDailyMissionGuide(); !left.empty())
+    Work().footer->ShowButtonGuide(Footer::Button::Mission, left);
   else Work().footer->HideButtonGuide(Footer::Button::Mission);
 }
 
@@ -62,7 +63,8 @@ std::string EventCardMissionMenu::GetHeaderText() const { return Data::GetText("
 // Time
 
 bool EventCardMissionMenu::IsOutdated() const {
-  return std::ranges::any_of(cards(), [](const Card& card) { return card.closeUnixTime > 0 && card.closeUnixTime < Work().GetUnixTime(); });
+  return std::ranges::any_of(
+      cards(), [](const Card& card) { return card.closeUnixTime > 0 && card.closeUnixTime < Work().GetUnixTime(); });
 }
 
 void EventCardMissionMenu::OpenNotice(std::string_view textName) {
@@ -101,11 +103,14 @@ void EventCardMissionMenu::OnRested() {
 }
 
 void EventCardMissionMenu::Send() {
-  f_friendComplete = Network::MakeRequest<FriendInvitationMessageSend>(FriendInvitationMessageSend::MessageType::MissionComplete,
-                                                                       std::vector<int32_t>{Work().serverSaveData->friendInvitation->supportPlayerID});
+  f_friendComplete = Network::MakeRequest<FriendInvitationMessageSend>(
+      FriendInvitationMessageSend::MessageType::MissionComplete,
+      std::vector<int32_t>{Work().serverSaveData->friendInvitation->supportPlayerID});
   ConnectServer(f_friendComplete, CallbackMethodConnectEnded::Weak(this, [this](bool success, auto&&...) {
-    if (success) CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("HOME_FRIEND_MISSION_CLEAR_SEND", true))), CHILD_MENU_DIALOG);
-  }));
+                  if (success)
+                    CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("HOME_FRIEND_MISSION_CLEAR_SEND", true))),
+                                    CHILD_MENU_DIALOG);
+                }));
 }
 
 // Buttons

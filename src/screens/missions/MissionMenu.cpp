@@ -36,9 +36,11 @@ constexpr float BANNER_SCALE = 0.82f, BANNER_WAY = 110;
 constexpr engine::Vector2 BANNER_SIZE{357, 128};
 /// One for each type.
 constexpr std::string_view TABS[] = {"button_tab_0", "button_tab_1", "button_tab_2"};
-constexpr std::string_view SUB_TABS[] = {"button_detail_0", "button_detail_1", "button_detail_2", "button_detail_3", "button_detail_4"};
+constexpr std::string_view SUB_TABS[] = {"button_detail_0", "button_detail_1", "button_detail_2", "button_detail_3",
+                                         "button_detail_4"};
 /// One for each `Define::MissionCategory`.
-constexpr std::string_view CATEGORIES[] = {"MISSION_CATEGORY_GAME", "MISSION_CATEGORY_TEAM", "MISSION_CATEGORY_FIGURE", "MISSION_CATEGORY_OTHER"};
+constexpr std::string_view CATEGORIES[] = {"MISSION_CATEGORY_GAME", "MISSION_CATEGORY_TEAM", "MISSION_CATEGORY_FIGURE",
+                                           "MISSION_CATEGORY_OTHER"};
 constexpr std::string_view BUTTON_PREVIOUS = "button_arrow_left", BUTTON_NEXT = "button_arrow_right";
 
 /// The list begins below the tabs, a second row of them, the banner of an event, or both.
@@ -67,7 +69,8 @@ void MissionMenu::OnAwake() {
   HeaderSubScreen::OnAwake();
   SetName("MissionMenu");
   SetPlayGuide(Define::URLType::PlayGuide_Mission);
-  if (f_openType != Type::None || MissionChecker::GetEventCardMissionSheets().empty()) SetFooterButtons({Footer::Button::Back, Footer::Button::Center});
+  if (f_openType != Type::None || MissionChecker::GetEventCardMissionSheets().empty())
+    SetFooterButtons({Footer::Button::Back, Footer::Button::Center});
   else SetFooterButtons({Footer::Button::Back, Footer::Button::Center, Footer::Button::Mission});
   TakeBars(Text("TEAM_SUBHEADER_MISSION"));
   Work().missionChecker->CheckMission();
@@ -80,7 +83,8 @@ void MissionMenu::OnMenuSpriteSet() {
   f_sprite = SetData(LAYOUT, 0, 1);
   if (Work().footer) Work().footer->SetButtonLabel(Footer::Button::Center, Text("MISSION_FOOTER_BUTTON_ALL"));
   const int32_t last = Work().localSaveData->diorama.missionMode;
-  const Type type = f_openType != Type::None ? f_openType : static_cast<Type>(std::clamp(last, 0, static_cast<int32_t>(Type::Num) - 1));
+  const Type type =
+      f_openType != Type::None ? f_openType : static_cast<Type>(std::clamp(last, 0, static_cast<int32_t>(Type::Num) - 1));
   ChangeTab(type == Type::Daily && MissionsOf(type).empty() ? Type::Normal : type, 0);
   Open();
 }
@@ -119,30 +123,36 @@ void MissionMenu::OnDestroy() {
 void MissionMenu::FindEvents() {
   f_eventIDList.clear();
   for (const MissionChecker::MissionData& mission : MissionsOf(Type::Event))
-    if (std::ranges::count(f_eventIDList, mission.missionInfo->eventID) == 0) f_eventIDList.push_back(mission.missionInfo->eventID);
+    if (std::ranges::count(f_eventIDList, mission.missionInfo->eventID) == 0)
+      f_eventIDList.push_back(mission.missionInfo->eventID);
   std::ranges::stable_sort(f_eventIDList, {}, [this](int32_t eventID) {
-    const EventMissionScheduleInfo* schedule = eventID != f_defaultEventID ? Data::GetEventMissionScheduleInfo(eventID, false) : nullptr;
+    const EventMissionScheduleInfo* schedule =
+        eventID != f_defaultEventID ? Data::GetEventMissionScheduleInfo(eventID, false) : nullptr;
     return schedule != nullptr ? schedule->sortNum : -1;
   });
   if (f_event >= f_eventIDList.size()) f_event = 0;
 }
 
 const EventMissionScheduleInfo* MissionMenu::GetSchedule() const {
-  return f_type != Type::Event || f_eventIDList.empty() ? nullptr : Data::GetEventMissionScheduleInfo(f_eventIDList[f_event], false);
+  return f_type != Type::Event || f_eventIDList.empty() ? nullptr
+                                                        : Data::GetEventMissionScheduleInfo(f_eventIDList[f_event], false);
 }
 
 std::vector<std::string> MissionMenu::GetSubTabs() const {
   std::vector<std::string> names;
   if (f_type == Type::Normal) std::ranges::transform(CATEGORIES, std::back_inserter(names), Text);
   const EventMissionScheduleInfo* schedule = GetSchedule();
-  for (size_t i = 0; schedule != nullptr && i < schedule->tabNo.size() && schedule->tabNo[i] != -1; ++i) names.push_back(schedule->tabName[i]);
+  for (size_t i = 0; schedule != nullptr && i < schedule->tabNo.size() && schedule->tabNo[i] != -1; ++i)
+    names.push_back(schedule->tabName[i]);
   return names;
 }
 
 MissionChecker::Missions MissionMenu::GetMissionsOfTab() const {
   MissionChecker::Missions missions = MissionsOf(f_type);
   if (f_type == Type::Event && !f_eventIDList.empty())
-    std::erase_if(missions, [this](const MissionChecker::MissionData& mission) { return mission.missionInfo->eventID != f_eventIDList[f_event]; });
+    std::erase_if(missions, [this](const MissionChecker::MissionData& mission) {
+      return mission.missionInfo->eventID != f_eventIDList[f_event];
+    });
   return missions;
 }
 
@@ -150,7 +160,9 @@ size_t MissionMenu::GetSubTab(const MissionInfo& missionInfo) const {
   using enum Define::MissionCategory;
   if (f_type == Type::Normal) return static_cast<size_t>(missionInfo.category == None ? Figure : missionInfo.category);
   const EventMissionScheduleInfo* schedule = GetSchedule();
-  return schedule == nullptr ? 0 : static_cast<size_t>(std::ranges::find(schedule->tabNo, missionInfo.tabNo) - schedule->tabNo.begin());
+  return schedule == nullptr
+             ? 0
+             : static_cast<size_t>(std::ranges::find(schedule->tabNo, missionInfo.tabNo) - schedule->tabNo.begin());
 }
 
 void MissionMenu::ChangeTab(Type type, size_t event) {
@@ -171,7 +183,9 @@ void MissionMenu::Update() {
   const std::vector<std::string> subTabs = GetSubTabs();
   f_missions = GetMissionsOfTab();
   UpdateSubTabs(f_missions, subTabs);
-  if (!subTabs.empty()) std::erase_if(f_missions, [this](const MissionChecker::MissionData& mission) { return GetSubTab(*mission.missionInfo) != f_subTab; });
+  if (!subTabs.empty())
+    std::erase_if(f_missions,
+                  [this](const MissionChecker::MissionData& mission) { return GetSubTab(*mission.missionInfo) != f_subTab; });
   bool waiting = false;
   for (size_t i = 0; i < std::size(TABS); ++i) {
     const MissionChecker::Missions& missions = MissionsOf(static_cast<Type>(i));
@@ -202,7 +216,9 @@ void MissionMenu::UpdateSubTabs(const MissionChecker::Missions& missions, const 
     if (i >= names.size()) continue;
     f_sprite->SetText(names[i], {"text_label", SUB_TABS[i]});
     f_sprite->SetShown(i == f_subTab, {"selected", SUB_TABS[i]});
-    const auto hasNews = [&](const MissionChecker::MissionData& mission) { return HasNews(mission) && GetSubTab(*mission.missionInfo) == i; };
+    const auto hasNews = [&](const MissionChecker::MissionData& mission) {
+      return HasNews(mission) && GetSubTab(*mission.missionInfo) == i;
+    };
     f_sprite->SetShown(std::ranges::any_of(missions, hasNews), {"notice", SUB_TABS[i]});
   }
 }
@@ -210,7 +226,9 @@ void MissionMenu::UpdateSubTabs(const MissionChecker::Missions& missions, const 
 void MissionMenu::ShowEvent() {
   if (f_bannerEventIDs != f_eventIDList) CreateBanners();
   const int64_t end = f_missions.empty() ? 0 : f_missions.front().missionInfo->closeUnixTime();
-  f_sprite->SetText(end > 0 ? engine::FormatText(Text("HOME_UNTIL"), Date::UnixTimeToString(end, "yyyy/M/d H:mm")) : std::string(), "text_guide");
+  f_sprite->SetText(
+      end > 0 ? engine::FormatText(Text("HOME_UNTIL"), Date::UnixTimeToString(end, "yyyy/M/d H:mm")) : std::string(),
+      "text_guide");
   for (const std::string_view arrow : {BUTTON_PREVIOUS, BUTTON_NEXT}) f_sprite->SetShown(f_eventIDList.size() > 1, arrow);
 }
 
@@ -226,9 +244,10 @@ void MissionMenu::CreateBanners() {
     if (schedule != nullptr && !schedule->banner.empty()) SetPicture(*pages[i], "Textures/" + schedule->banner, "texture_banner");
     pages[i]->SetDrawPriority(f_sprite->GetDrawPriority() + 1);
   }
-  f_pager = AddTask(MakeTask<Pager>(pages, pages.front()->GetSize().x * 0.85f, 0.0f, engine::Vector2(), Pager::Mode::Loop, Pager::MoveStartCallback(),
-                                    Pager::MoveStopCallback::Weak(this, [this] {
-                                      if (const auto event = static_cast<size_t>(f_pager->GetCurrentPage()); event != f_event) ChangeTab(f_type, event);
+  f_pager = AddTask(MakeTask<Pager>(pages, pages.front()->GetSize().x * 0.85f, 0.0f, engine::Vector2(), Pager::Mode::Loop,
+                                    Pager::MoveStartCallback(), Pager::MoveStopCallback::Weak(this, [this] {
+                                      if (const auto event = static_cast<size_t>(f_pager->GetCurrentPage()); event != f_event)
+                                        ChangeTab(f_type, event);
                                     })));
   f_pager->Hook(f_sprite->GetGameObject(BANNERS));
   f_pager->HideCursor();
@@ -255,7 +274,8 @@ void MissionMenu::OnScrolling(MenuSprite* row, int32_t index) {
   row->SetShown(mission.received, "stamp");
   row->SetShown(mission.newAdded, "notice");
   const bool counted = !mission.received && !mission.IsWaiting() && mission.countMax > 1;
-  row->SetText(counted ? std::to_string(std::max(mission.count, 0)) + "/" + std::to_string(mission.countMax) : std::string(), "text_percentage");
+  row->SetText(counted ? std::to_string(std::max(mission.count, 0)) + "/" + std::to_string(mission.countMax) : std::string(),
+               "text_percentage");
   row->SetSliderValue(static_cast<float>(mission.clearRate) / 100, "slider");
   row->SetShown(mission.item->ID != -1, "button_reward");
   if (mission.item->ID != -1) SetItemIcon(*row, mission.item->ID, mission.item->num);
@@ -288,7 +308,9 @@ void MissionMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t sprite
   if (buttonName == BUTTON_NEXT) f_pager->MoveToNextPage(true, true);
 }
 
-void MissionMenu::Ask(Dialog* question, int32_t childMenuNo) { f_question = engine::Own<Dialog>(CreateChildMenu(question, childMenuNo)); }
+void MissionMenu::Ask(Dialog* question, int32_t childMenuNo) {
+  f_question = engine::Own<Dialog>(CreateChildMenu(question, childMenuNo));
+}
 
 void MissionMenu::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (itemIndex < 0 || itemIndex >= std::ssize(f_missions) || GetNumChildMenus() > 0) return;
@@ -300,9 +322,12 @@ void MissionMenu::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view b
   }
   f_selected = mission;
   if (mission.IsWaiting())
-    return Ask(AddTask(MakeTask<ItemGetConfirmDialog>(mission.item->ID, mission.item->num, "", Text("MISSION_RECEIVE_CONFIRM"), info.GetReplacedTitle())), CHILD_MENU_CONFIRM_RECEIVE);
+    return Ask(AddTask(MakeTask<ItemGetConfirmDialog>(mission.item->ID, mission.item->num, "", Text("MISSION_RECEIVE_CONFIRM"),
+                                                      info.GetReplacedTitle())),
+               CHILD_MENU_CONFIRM_RECEIVE);
   if (f_type == Type::Daily && (MissionWays::IsOpen(info) || MissionWays::IsLocked(info)))
-    Ask(AddTask(MakeTask<YesNoDialog>(engine::FormatText(Text("HOME_DAILYMISSION_TRY_CONFIRM"), info.GetReplacedTitle()))), CHILD_MENU_TRYCONFIRM_DIALOG);
+    Ask(AddTask(MakeTask<YesNoDialog>(engine::FormatText(Text("HOME_DAILYMISSION_TRY_CONFIRM"), info.GetReplacedTitle()))),
+        CHILD_MENU_TRYCONFIRM_DIALOG);
 }
 
 void MissionMenu::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
@@ -348,7 +373,8 @@ void MissionMenu::ReceiveRewardAll() {
 }
 
 void MissionMenu::ConnectMissionClear(std::vector<MissionClear::Prize> prizes, bool several) {
-  f_missionClear = Network::MakeRequest<MissionClear>(several ? MissionClear::OperationType::Multiple : MissionClear::OperationType::Single, std::move(prizes));
+  f_missionClear = Network::MakeRequest<MissionClear>(
+      several ? MissionClear::OperationType::Multiple : MissionClear::OperationType::Single, std::move(prizes));
   ConnectServer(f_missionClear, CallbackMethodConnectEnded::Weak(this, [this](bool success, auto&&...) {
     Work().missionChecker->CheckMission();
     FindEvents();
@@ -359,7 +385,8 @@ void MissionMenu::ConnectMissionClear(std::vector<MissionClear::Prize> prizes, b
 
 void MissionMenu::ShowReceived() {
   if (const auto& characters = f_missionClear->afterAcquisitionInfo.characterList; !characters.empty()) {
-    CreateChildMenu(AddTask(MakeTask<CharacterGet>(characters.front(), CharacterGet::EndedCallbackMethod(), false)), CHILD_MENU_DIALOG);
+    CreateChildMenu(AddTask(MakeTask<CharacterGet>(characters.front(), CharacterGet::EndedCallbackMethod(), false)),
+                    CHILD_MENU_DIALOG);
     return;
   }
   std::vector<ItemGetDialog::GotItemInfo> items;

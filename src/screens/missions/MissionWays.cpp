@@ -50,7 +50,9 @@ int32_t FindCharacter(int32_t characterID) {
   if (player.characterDictionary.Contains(characterID)) return characterID;
   const auto* team = player.teamDictionary.Find(0);
   const int32_t first = team == nullptr ? -1 : (*team)->memberIDs[0];
-  return player.characterDictionary.Contains(first) || player.characterDictionary.empty() ? first : player.characterDictionary.begin()->first;
+  return player.characterDictionary.Contains(first) || player.characterDictionary.empty()
+             ? first
+             : player.characterDictionary.begin()->first;
 }
 
 /// The place that the mission names, if the player has been there. Otherwise the newest one of its story, or of all; -1 is where
@@ -65,7 +67,9 @@ int32_t FindArea(int32_t areaID) {
   for (const AreaInfo* area : Data::GetAreaInfoList(false, 0)) {
     static constexpr Define::Series OTHERS[] = {PickUp, StrongEnemy, TrainingGround, EventNoDifficulty, Tutorial, Collabo};
     const auto* entity = known.Find(area->ID);
-    if (entity == nullptr || std::ranges::find(OTHERS, area->series) != std::end(OTHERS) || (named != nullptr && area->series != named->series)) continue;
+    if (entity == nullptr || std::ranges::find(OTHERS, area->series) != std::end(OTHERS) ||
+        (named != nullptr && area->series != named->series))
+      continue;
     if ((*entity)->createDate <= newestDate) continue;
     newest = area->ID;
     newestDate = (*entity)->createDate;
@@ -77,18 +81,22 @@ int32_t FindArea(int32_t areaID) {
 
 bool MissionWays::IsOpen(const MissionInfo& mission) {
   if (Screens().home == nullptr || IsLocked(mission)) return false;
-  return mission.action == TransitionDestination::Shop || std::ranges::find(SCENES, mission.action, &SceneWay::destination) != std::end(SCENES) ||
+  return mission.action == TransitionDestination::Shop ||
+         std::ranges::find(SCENES, mission.action, &SceneWay::destination) != std::end(SCENES) ||
          std::ranges::find(FUNCTIONS, mission.action, &FunctionWay::destination) != std::end(FUNCTIONS);
 }
 
-bool MissionWays::IsLocked(const MissionInfo& mission) { return mission.action == TransitionDestination::Stadium && !Flags().stadiumUnlocked; }
+bool MissionWays::IsLocked(const MissionInfo& mission) {
+  return mission.action == TransitionDestination::Stadium && !Flags().stadiumUnlocked;
+}
 
 void MissionWays::Go(const MissionInfo& mission) {
   if (!IsOpen(mission)) return;
   Home& home = *Screens().home;
   if (mission.action == TransitionDestination::Shop) return home.CallInterruptShop(Define::SHOP_ID_VELQUINMART, -1);
   if (const auto* way = std::ranges::find(SCENES, mission.action, &SceneWay::destination); way != std::end(SCENES)) {
-    return home.OpenScene(way->scene, way->scene == Scene::Story ? FindArea(mission.actionOption) : mission.actionOption, true, true);
+    return home.OpenScene(way->scene, way->scene == Scene::Story ? FindArea(mission.actionOption) : mission.actionOption, true,
+                          true);
   }
   const auto* way = std::ranges::find(FUNCTIONS, mission.action, &FunctionWay::destination);
   home.CloseAndCallFunction(way->function, way->ofCharacter ? FindCharacter(mission.actionOption) : 0);

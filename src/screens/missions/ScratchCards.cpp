@@ -22,8 +22,9 @@ using Define::SE;
 namespace {
 
 constexpr std::string_view DETAIL = "MenuPrefabs/Subs/sub_beginner_detail";
-constexpr std::array<std::string_view, ScratchCards::FIELD_NUM> FIELDS{"button_panel_0", "button_panel_1", "button_panel_2", "button_panel_3", "button_panel_4",
-                                                                       "button_panel_5", "button_panel_6", "button_panel_7", "button_panel_8"};
+constexpr std::array<std::string_view, ScratchCards::FIELD_NUM> FIELDS{"button_panel_0", "button_panel_1", "button_panel_2",
+                                                                       "button_panel_3", "button_panel_4", "button_panel_5",
+                                                                       "button_panel_6", "button_panel_7", "button_panel_8"};
 constexpr std::string_view ARROW_LEFT = "button_arrow_left", ARROW_RIGHT = "button_arrow_right";
 constexpr int32_t DRAW_PRIORITY_DETAIL = 20;
 
@@ -56,7 +57,8 @@ void ScratchCards::OnAwake() {
     f_cards[card].stamped = f_cards[card].progress->completedDate > 0;
     for (size_t place = 0; place < FIELD_NUM; ++place) {
       const MissionProgress& mission = f_cards[card].progress->missions[place];
-      if (mission.achieved && mission.clearDate < 1 && f_cards[card].missions[place] != nullptr) f_earned.push_back({card, place});
+      if (mission.achieved && mission.clearDate < 1 && f_cards[card].missions[place] != nullptr)
+        f_earned.push_back({card, place});
     }
   }
   if (!f_earned.empty()) f_page = f_earned.front().card;
@@ -118,7 +120,8 @@ void ScratchCards::UpdateCard(const Card& card) {
   const auto index = static_cast<size_t>(&card - f_cards.data());
   card.sprite->SetShown(card.stamped, {"stamp", "complete_reward"});
   for (size_t place = 0; place < FIELD_NUM; ++place) {
-    const bool open = card.progress->missions[place].clearDate > 0 && std::ranges::find(f_earned, Field{index, place}) == f_earned.end();
+    const bool open =
+        card.progress->missions[place].clearDate > 0 && std::ranges::find(f_earned, Field{index, place}) == f_earned.end();
     card.sprite->SetFillAmount(open ? 0.0f : 1.0f, {"scratch", FIELDS[place]});
     card.sprite->SetShown(open, {"done", FIELDS[place]});
     card.sprite->SetShown(f_chosen == place && index == f_page, {"anim_cursor", FIELDS[place]});
@@ -148,7 +151,9 @@ void ScratchCards::ShowDetail(size_t place) {
   const MissionChecker::MissionData state = Work().missionChecker->CheckMissionRate(mission);
   f_detail->SetShown(taken, "stamp");
   f_detail->SetSliderValue(taken ? 1 : static_cast<float>(state.clearRate) / 100, "slider");
-  f_detail->SetText(!taken && state.countMax > 1 ? engine::FormatText("{0}/{1}", std::max(state.count, 0), state.countMax) : std::string(), "text_slider");
+  f_detail->SetText(
+      !taken && state.countMax > 1 ? engine::FormatText("{0}/{1}", std::max(state.count, 0), state.countMax) : std::string(),
+      "text_slider");
   f_detail->Show("detail");
   if (hidden) f_detail->PlayAnimation("open", "detail");
 }
@@ -168,11 +173,14 @@ void ScratchCards::Claim() {
   for (const Field& field : f_earned) {
     const Card& card = f_cards[field.card];
     const MissionInfo& mission = *card.missions[field.place];
-    prizes.push_back({mission.ID, &mission.item, mission.closeUnixTime(), {card.progress, &card.progress->missions[field.place].clearDate}});
+    prizes.push_back(
+        {mission.ID, &mission.item, mission.closeUnixTime(), {card.progress, &card.progress->missions[field.place].clearDate}});
   }
   for (const Card& card : f_cards) {
-    const bool done = std::ranges::all_of(card.progress->missions, [](const MissionProgress& mission) { return mission.achieved || mission.clearDate > 0; });
-    if (done && !card.stamped) prizes.push_back({card.ID, card.item, card.closeUnixTime, {card.progress, &card.progress->completedDate}, true});
+    const bool done = std::ranges::all_of(
+        card.progress->missions, [](const MissionProgress& mission) { return mission.achieved || mission.clearDate > 0; });
+    if (done && !card.stamped)
+      prizes.push_back({card.ID, card.item, card.closeUnixTime, {card.progress, &card.progress->completedDate}, true});
   }
   if (prizes.empty()) return Rest();
   DisableAllButton();
@@ -236,9 +244,11 @@ void ScratchCards::Skip() {
 void ScratchCards::OpenItemDialog(std::vector<DataInfo::Item> items, int32_t childMenuNo) {
   std::vector<ItemGetDialog::GotItemInfo> got;
   for (const DataInfo::Item& item : items) got.push_back({item.ID, item.num});
-  const std::string title = childMenuNo == CHILD_MENU_COMPLETE ? engine::FormatText(Data::GetText("BEGINNERS_GUIDE_ACHIEVED_COMPLETE_TITLE", true), f_page + 1)
-                                                               : Data::GetText("BEGINNERS_GUIDE_ACHIEVED_TITLE", true);
-  CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::move(got), Data::GetText("BEGINNERS_GUIDE_ACHIEVED", true), title)), childMenuNo);
+  const std::string title = childMenuNo == CHILD_MENU_COMPLETE
+                                ? engine::FormatText(Data::GetText("BEGINNERS_GUIDE_ACHIEVED_COMPLETE_TITLE", true), f_page + 1)
+                                : Data::GetText("BEGINNERS_GUIDE_ACHIEVED_TITLE", true);
+  CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::move(got), Data::GetText("BEGINNERS_GUIDE_ACHIEVED", true), title)),
+                  childMenuNo);
 }
 
 void ScratchCards::OnChildMenuExited(int32_t childMenuNo) {

@@ -44,7 +44,8 @@ std::vector<int32_t> EventInformation::GetInfoList(std::string_view fileName, in
     for (int32_t row = 0; row < sheet.GetMaxRows(); ++row) {
       const int32_t script = sheet.GetInteger(row, ID);
       const bool on = TimeOf(sheet.GetString(row, BEGIN_TIME)) <= unixTime && unixTime < TimeOf(sheet.GetString(row, END_TIME));
-      if (on && !Work().serverSaveData->notificationScriptDictionary.Contains(script)) due.emplace_back(sheet.GetInteger(row, SORT), script);
+      if (on && !Work().serverSaveData->notificationScriptDictionary.Contains(script))
+        due.emplace_back(sheet.GetInteger(row, SORT), script);
     }
   } catch (const std::exception& error) {
     engine::World::Current().reportError(error.what());
@@ -75,8 +76,9 @@ void EventInformation::TellOfContract() {
 
 void EventInformation::PlayInformation() {
   f_soundID = SOUND::BGM().PLAYING_SOUND_NO_GET();
-  Screens().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque<int32_t>(f_informationList.begin(), f_informationList.end()),
-                                                     StoryPlayer::CallbackMethodPlayEnded::Weak(this, [this] { OnPlayEndedScript(); })));
+  Screens().storyPlayer =
+      AddTask(MakeTask<StoryPlayer>(std::deque<int32_t>(f_informationList.begin(), f_informationList.end()),
+                                    StoryPlayer::CallbackMethodPlayEnded::Weak(this, [this] { OnPlayEndedScript(); })));
 }
 
 void EventInformation::Remember(const std::vector<int32_t>& scripts) {

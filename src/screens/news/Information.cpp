@@ -114,7 +114,8 @@ void Information::FetchTopURL(bool forceUpdated) {
 }
 
 void Information::Update() {
-  if (f_page == Page::Top) SetList(sprite(), ROW, BANNER_NUM, static_cast<int32_t>(f_informationList.size()), PARTS_NAME_SCROLL_VIEW);
+  if (f_page == Page::Top)
+    SetList(sprite(), ROW, BANNER_NUM, static_cast<int32_t>(f_informationList.size()), PARTS_NAME_SCROLL_VIEW);
 }
 
 void Information::OnScrolling(MenuSprite* row, int32_t index) {

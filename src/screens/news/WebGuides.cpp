@@ -7,10 +7,12 @@
 
 namespace Orvane {
 
-WebGuide::WebGuide(std::string_view name, std::string_view titleID, int32_t contentID, int32_t otherwise) : f_name(name), f_titleID(titleID) {
+WebGuide::WebGuide(std::string_view name, std::string_view titleID, int32_t contentID, int32_t otherwise)
+    : f_name(name), f_titleID(titleID) {
   const auto& pages = Data::GetURLInfoList();
   for (const int32_t ID : {contentID, otherwise})
-    if (f_templateName.empty() && ID >= 0 && ID < std::ssize(pages)) f_templateName = pages[static_cast<size_t>(ID)]->templateName;
+    if (f_templateName.empty() && ID >= 0 && ID < std::ssize(pages))
+      f_templateName = pages[static_cast<size_t>(ID)]->templateName;
 }
 
 void WebGuide::OnAwake() {
@@ -32,10 +34,14 @@ void WebGuide::OnOpened(int32_t groupNo) {
 
 Help::Help(Define::URLType page) : WebGuide("Help", "WEBVIEW_TITLE_TEXT_HELP", +page) {}
 Comic::Comic(Define::URLType page) : WebGuide("Comic", "WEBVIEW_TITLE_TEXT_COMIC", +page) {}
-PlayGuide::PlayGuide(Define::URLType page) : WebGuide("PlayGuide", "WEBVIEW_TITLE_TEXT_PLAY_GUIDE", +page, +Define::URLType::PlayGuide) {}
-MoneySettlement::MoneySettlement() : WebGuide("MoneySettlement", "WEBVIEW_TITLE_TEXT_MONEY_SETTLEMENT", +Define::URLType::MoneySettlement) {}
+PlayGuide::PlayGuide(Define::URLType page)
+    : WebGuide("PlayGuide", "WEBVIEW_TITLE_TEXT_PLAY_GUIDE", +page, +Define::URLType::PlayGuide) {}
+MoneySettlement::MoneySettlement()
+    : WebGuide("MoneySettlement", "WEBVIEW_TITLE_TEXT_MONEY_SETTLEMENT", +Define::URLType::MoneySettlement) {}
 SpecifiedCommercialTransaction::SpecifiedCommercialTransaction()
-    : WebGuide("SpecifiedCommercialTransaction", "WEBVIEW_TITLE_TEXT_SPECIFIED_COMMERCIAL_TRANSACTION", +Define::URLType::SpecifiedCommercialTransaction) {}
-ScoutCoinProbability::ScoutCoinProbability(Define::URLType page) : WebGuide("ScoutCoinProbability", "WEBVIEW_TITLE_TEXT_SCOUT_COIN", +page) {}
+    : WebGuide("SpecifiedCommercialTransaction", "WEBVIEW_TITLE_TEXT_SPECIFIED_COMMERCIAL_TRANSACTION",
+               +Define::URLType::SpecifiedCommercialTransaction) {}
+ScoutCoinProbability::ScoutCoinProbability(Define::URLType page)
+    : WebGuide("ScoutCoinProbability", "WEBVIEW_TITLE_TEXT_SCOUT_COIN", +page) {}
 
 }  // namespace Orvane

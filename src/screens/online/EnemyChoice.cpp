@@ -49,8 +49,10 @@ void EnemyChoice::OnMenuSpriteSet() {
   const auto& stickers = Data::GetMatchingStickerInfo();
   for (size_t i = 0; i < f_guests.size(); ++i) {
     const ClassInfo& other = *Draw(Data::GetClassInfoList());
-    const int32_t numTrophies = stadium ? trophy->GetTrophiesInMatchingSearchRange() : Random::NextInt(other.trophyNumMax, other.trophyNumMin);
-    ShowProfile(*f_guests[i], std::string(Draw(Network::DefaultUserNamesForDebug)), numTrophies, stickers.empty() ? -1 : stickers[i % stickers.size()]->ID);
+    const int32_t numTrophies =
+        stadium ? trophy->GetTrophiesInMatchingSearchRange() : Random::NextInt(other.trophyNumMax, other.trophyNumMin);
+    ShowProfile(*f_guests[i], std::string(Draw(Network::DefaultUserNamesForDebug)), numTrophies,
+                stickers.empty() ? -1 : stickers[i % stickers.size()]->ID);
   }
   Open();
 }
@@ -78,13 +80,15 @@ void EnemyChoice::OnClose(int32_t groupNo) {
 void EnemyChoice::Search() {
   const auto gameInfo = Work().gameInfo;
   const bool battle = gameInfo->formMatchInfo.type == Define::FormMatchType::SoccerBattle;
-  const int32_t teamPower = TeamParam(Work().serverSaveData->GetSelectedTeamNo()).CalcTeamPower(battle ? TeamParam::MemberCategory::Main : TeamParam::MemberCategory::All, true);
+  const int32_t teamPower = TeamParam(Work().serverSaveData->GetSelectedTeamNo())
+                                .CalcTeamPower(battle ? TeamParam::MemberCategory::Main : TeamParam::MemberCategory::All, true);
   const auto cancelEnabled = KeloRandomMatch::CallbackMethodCancelEnabled::Weak(this, [this](bool enabled) {
     if (!f_canceled) SetCancelEnabled(enabled);
   });
-  const auto matched = engine::Delegate<void(KeloRandomMatch&)>::Weak(this, [this](KeloRandomMatch& search) { OnMatched(search); });
-  Work().network->kelo->Request<KeloRandomMatch>([=] { return MakeRequest<KeloRandomMatch>(gameInfo, teamPower, cancelEnabled); }, matched,
-                                                 {.foreground = true, .iconType = IconType::Small});
+  const auto matched =
+      engine::Delegate<void(KeloRandomMatch&)>::Weak(this, [this](KeloRandomMatch& search) { OnMatched(search); });
+  Work().network->kelo->Request<KeloRandomMatch>([=] { return MakeRequest<KeloRandomMatch>(gameInfo, teamPower, cancelEnabled); },
+                                                 matched, {.foreground = true, .iconType = IconType::Small});
 }
 
 void EnemyChoice::OnMatched(const KeloRandomMatch& search) {
@@ -98,7 +102,8 @@ void EnemyChoice::MeetOpponent(int32_t playerID) {
     Work().network->kelo->ConnectStageLeave();
     OnMatchingAnnounce();
   };
-  const auto get = MakeRequest<PlayerDataGet>(PlayerDataGet::Type::MultiBattle, Define::PRIMARY_KEY_LATEST, std::vector{playerID});
+  const auto get =
+      MakeRequest<PlayerDataGet>(PlayerDataGet::Type::MultiBattle, Define::PRIMARY_KEY_LATEST, std::vector{playerID});
   ConnectServer(get, CallbackMethodConnectEnded::Weak(this, [this, get, playerID, playAlone](bool success, Network::ErrorType, int32_t) {
     if (!success || get->playerList.empty()) return playAlone();
     Playing().opponent = get->playerList.front();
@@ -117,8 +122,9 @@ constexpr int32_t TICKS_A_SECOND = 30;
 void TellOfOpponent(int32_t matchingTime) {
   const StageCategory category = Work().gameInfo->stageInfo()->category;
   if (category != StageCategory::Ranking && category != StageCategory::Stadium) return;
-  HadoopLog::AddMatch(category == StageCategory::Ranking ? HadoopLogType::StageRankingMatched : HadoopLogType::StageStadiumMatched,
-                      {.opponent = Playing().opponent.get(), .matchingTime = matchingTime});
+  HadoopLog::AddMatch(
+      category == StageCategory::Ranking ? HadoopLogType::StageRankingMatched : HadoopLogType::StageStadiumMatched,
+      {.opponent = Playing().opponent.get(), .matchingTime = matchingTime});
 }
 }  // namespace
 
@@ -140,7 +146,8 @@ void EnemyChoice::OnCanceled() {
 
 void EnemyChoice::GiveUp() {
   ConnectServer(MakeRequest<GameCancel>(Work().gameInfo),
-                CallbackMethodConnectEnded::Weak(this, [this](bool, Network::ErrorType, int32_t) { Leave(EXIT_CODE_HOME); }), -1, IconType::Small);
+                CallbackMethodConnectEnded::Weak(this, [this](bool, Network::ErrorType, int32_t) { Leave(EXIT_CODE_HOME); }), -1,
+                IconType::Small);
 }
 
 }  // namespace Orvane

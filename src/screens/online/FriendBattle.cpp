@@ -37,7 +37,9 @@ namespace {
 constexpr int32_t TIME_GAME_START = 60;
 
 constinit const DialogLook RULES{.name = "FriendBattleRuleDialog", .objectName = "Dialog", .layout = "MenuPrefabs/Subs/sub_vs_friends_setting", .title = {}, .message = {}};
-constexpr Dialog::ButtonInfo CHOICES[] = {{Dialog::Button::Close, "button_close"}, {FriendBattleSyncRuleDialog::NORMAL, "button_item_a"}, {FriendBattleSyncRuleDialog::LEVEL_SYNC, "button_item_b"}};
+constexpr Dialog::ButtonInfo CHOICES[] = {{Dialog::Button::Close, "button_close"},
+                                          {FriendBattleSyncRuleDialog::NORMAL, "button_item_a"},
+                                          {FriendBattleSyncRuleDialog::LEVEL_SYNC, "button_item_b"}};
 const DialogLook CHOICE{.name = "FriendBattleSyncRuleDialog", .objectName = "Dialog", .layout = "MenuPrefabs/Dialogs/dialog_battle_friend_sync_confirm", .openSound = SE::Information,
                         .buttonSounds = {{{Dialog::Button::Close, SE::Cancel}, {FriendBattleSyncRuleDialog::NORMAL, SE::Decide}, {FriendBattleSyncRuleDialog::LEVEL_SYNC, SE::Decide}}},
                         .buttons = CHOICES};
@@ -45,7 +47,8 @@ constexpr std::string_view RULE_TEXTS[][2] = {{"text_menu_1", "FRIEND_VS_RULE_DI
                                               {"text_rule_1", "FRIEND_VS_RULE_DIALOG_RULE_1"}, {"text_rule_2", "FRIEND_VS_RULE_DIALOG_RULE_2"},
                                               {"text_rule_3", "FRIEND_VS_RULE_DIALOG_RULE_3"}};
 
-constexpr std::array<std::string_view, 5> ButtonCharacterIcons{"button_character_0", "button_character_1", "button_character_2", "button_character_3", "button_character_4"};
+constexpr std::array<std::string_view, 5> ButtonCharacterIcons{"button_character_0", "button_character_1", "button_character_2",
+                                                               "button_character_3", "button_character_4"};
 constinit const DialogLook POWER_SYNC{.name = "PowerSyncDialog", .objectName = "Dialog", .layout = "MenuPrefabs/Dialogs/dialog_multi_power_sync", .openSound = SE::Information,
                                       .buttonSounds = {{{Dialog::Button::Yes, SE::Decide}, {Dialog::Button::No, SE::Cancel}}}};
 const DialogLook POWER_LACK{.name = "PowerSyncErrorDialog", .objectName = "Dialog", .layout = "MenuPrefabs/Dialogs/dialog_multi_power_sync_lack", .title = {}, .openSound = SE::Alarm};
@@ -112,17 +115,22 @@ void FriendBattleSyncRuleDialog::OnMenuSpriteSet() {
 
 // Who plays weaker
 
-PowerSyncDialog::PowerSyncDialog() : Dialog(POWER_SYNC), f_team(std::make_unique<TeamParam>(Work().serverSaveData->GetSelectedTeamNo())) {
+PowerSyncDialog::PowerSyncDialog()
+    : Dialog(POWER_SYNC), f_team(std::make_unique<TeamParam>(Work().serverSaveData->GetSelectedTeamNo())) {
   SplitText(Data::GetText("FRIEND_VS_POWER_SYNC", false), f_title, f_message);
   f_team->EnableCharacterPowerSync(TeamParam::PowerSyncMode::All, TeamParam::MemberCategory::All);
-  std::ranges::copy_if(f_team->characterEntities, std::back_inserter(f_members), [](const auto& member) { return member != nullptr && member->IsUsedCharacterPowerLimit(); });
+  std::ranges::copy_if(f_team->characterEntities, std::back_inserter(f_members),
+                       [](const auto& member) { return member != nullptr && member->IsUsedCharacterPowerLimit(); });
 }
 PowerSyncDialog::~PowerSyncDialog() { f_team->DisableCharacterPowerSync(); }
 
 bool PowerSyncDialog::IsNeeded(int32_t ruleID) {
   const FriendBattleRuleInfo* rule = Data::GetFriendBattleRuleInfo(ruleID);
-  if (rule == nullptr || rule->category != Define::FriendBattleRuleCategory::PowerAdjustment || rule->rule != Define::FriendBattleRule::PowerSync) return false;
-  return TeamParam(Work().serverSaveData->GetSelectedTeamNo()).IsAppliedCharacterPowerSync(TeamParam::PowerSyncMode::All, TeamParam::MemberCategory::All);
+  if (rule == nullptr || rule->category != Define::FriendBattleRuleCategory::PowerAdjustment ||
+      rule->rule != Define::FriendBattleRule::PowerSync)
+    return false;
+  return TeamParam(Work().serverSaveData->GetSelectedTeamNo())
+      .IsAppliedCharacterPowerSync(TeamParam::PowerSyncMode::All, TeamParam::MemberCategory::All);
 }
 
 void PowerSyncDialog::OnMenuSpriteSet() {
@@ -148,7 +156,8 @@ void PowerSyncDialog::OnChildMenuExited(int32_t childMenuNo) {
   EnableButton();
 }
 
-PowerSyncErrorDialog::PowerSyncErrorDialog(std::string_view message, int32_t beforePower, int32_t afterPower, int32_t stagePower, bool mainOnly)
+PowerSyncErrorDialog::PowerSyncErrorDialog(std::string_view message, int32_t beforePower, int32_t afterPower, int32_t stagePower,
+                                           bool mainOnly)
     : Dialog(POWER_LACK), f_beforePower(beforePower), f_afterPower(afterPower), f_stagePower(stagePower), f_mainOnly(mainOnly) {
   f_message = message;
 }
@@ -156,7 +165,8 @@ PowerSyncErrorDialog::PowerSyncErrorDialog(std::string_view message, int32_t bef
 void PowerSyncErrorDialog::OnMenuSpriteSet() {
   Dialog::OnMenuSpriteSet();
   MenuSprite& dialog = *f_menuSprites[SPRITE_DIALOG];
-  for (const auto& [part, power] : {std::pair("text_number_before", f_beforePower), std::pair("text_number_after", f_afterPower), std::pair("text_value", f_stagePower)})
+  for (const auto& [part, power] : {std::pair("text_number_before", f_beforePower), std::pair("text_number_after", f_afterPower),
+                                    std::pair("text_value", f_stagePower)})
     dialog.SetText(engine::ToText(power), part);
   dialog.SetText(Data::GetText(f_mainOnly ? "STADIUM_REQUEST_MAIN_POWER" : "STADIUM_REQUEST_TEAM_POWER", true), "text_category");
   TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::DIALOG_COMMON_OK, dialog, "button_ok");

@@ -21,7 +21,8 @@ using namespace Network::Connector;
 
 namespace {
 
-constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_vs_friends_request_list", ROW = "MenuPrefabs/Systems/child_scroll_fc_friend";
+constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_vs_friends_request_list",
+                           ROW = "MenuPrefabs/Systems/child_scroll_fc_friend";
 constexpr int32_t SPRITE_LIST_NUM = 6;
 /// Seconds for which an invitation is marked as new.
 constexpr int64_t NEW_TIME = 300;
@@ -80,7 +81,8 @@ void FriendBattleGuest::OnUpdate() {
   const auto created = [](const BattleMessage& message) { return std::pair(message.playerID(), message.room.createDate); };
   if (f_base == nullptr || f_accepted) return;
   const bool old = GetNumChildMenus() == 0 && Work().GetUnixTime() - f_shownDate >= SHOWN_TIME;
-  if (old || !std::ranges::equal(Work().network->kelo->battleMessageList(), f_battleMessages, {}, created, created)) UpdatePlayerList();
+  if (old || !std::ranges::equal(Work().network->kelo->battleMessageList(), f_battleMessages, {}, created, created))
+    UpdatePlayerList();
 }
 
 void FriendBattleGuest::UpdatePlayerList() {
@@ -90,7 +92,8 @@ void FriendBattleGuest::UpdatePlayerList() {
   f_base->SetShown(f_battleMessages.empty(), "guide_empty");
   f_base->SetText(Data::GetText("FRIEND_VS_GUEST_EMPTY", true), "text_empty");
   f_base->RemoveScrollItems("scroll_view");
-  for (const engine::Ref<MenuSprite>& row : SetList(*f_base, ROW, SPRITE_LIST_NUM, static_cast<int32_t>(f_battleMessages.size()))) {
+  for (const engine::Ref<MenuSprite>& row :
+       SetList(*f_base, ROW, SPRITE_LIST_NUM, static_cast<int32_t>(f_battleMessages.size()))) {
     row->SetButtonSound(+Define::SE::Decide, ButtonStatus::Decided);
     row->SetButtonSound(+Define::SE::Dialog, ButtonStatus::Decided, "button_detail");
   }
@@ -111,11 +114,13 @@ void FriendBattleGuest::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_
   if (f_accepted || GetNumChildMenus() > 0 || itemIndex < 0 || itemIndex >= std::ssize(f_battleMessages)) return;
   const BattleMessage& message = f_battleMessages[static_cast<size_t>(itemIndex)];
   if (buttonName != "button_vs") {
-    CreateChildMenu(AddTask(MakeTask<FriendDetail>(message.player, FriendDetail::ButtonDispKind::PlayerDetail)), CHILD_MENU_FRIEND_DETAIL);
+    CreateChildMenu(AddTask(MakeTask<FriendDetail>(message.player, FriendDetail::ButtonDispKind::PlayerDetail)),
+                    CHILD_MENU_FRIEND_DETAIL);
   } else if (FriendBattle::IsTeamComplete()) {
     ConnectStageEnter(message);
   } else {
-    CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("FRIEND_ERROR_SHORTAGE_TEAM", false))), CHILD_MENU_OK_DIALOG)->SetOpenSound(Define::SE::Error);
+    CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("FRIEND_ERROR_SHORTAGE_TEAM", false))), CHILD_MENU_OK_DIALOG)
+        ->SetOpenSound(Define::SE::Error);
   }
 }
 
@@ -137,9 +142,13 @@ void FriendBattleGuest::ConnectStageEnter(const BattleMessage& battleMessage) {
   f_accepted = battleMessage;
   Work().gameInfo = battleMessage.room.gameInfo;
   const ServerSaveData& player = *Work().serverSaveData;
-  const auto make = [battleMessage, team = *player.teamDictionary.Find(player.GetSelectedTeamNo())] { return Network::MakeRequest<KeloPrivateStageEnter>(battleMessage, team); };
-  const auto ended = CallbackMethodConnectEnded::Weak(this, [this](bool success, Network::ErrorType errorType, int32_t) { OnConnectedStageEnter(success, errorType); });
-  Work().network->kelo->Request<KeloPrivateStageEnter>(make, {}, {.foreground = true, .ended = ended, .iconType = Network::IconType::Small});
+  const auto make = [battleMessage, team = *player.teamDictionary.Find(player.GetSelectedTeamNo())] {
+    return Network::MakeRequest<KeloPrivateStageEnter>(battleMessage, team);
+  };
+  const auto ended = CallbackMethodConnectEnded::Weak(
+      this, [this](bool success, Network::ErrorType errorType, int32_t) { OnConnectedStageEnter(success, errorType); });
+  Work().network->kelo->Request<KeloPrivateStageEnter>(
+      make, {}, {.foreground = true, .ended = ended, .iconType = Network::IconType::Small});
 }
 
 void FriendBattleGuest::OnConnectedStageEnter(bool success, Network::ErrorType errorType) {

@@ -29,7 +29,8 @@ constexpr int32_t TIME_STAGE_ENTER_WAIT_INTERVAL = 10, TIME_CANCEL = 30;
 }  // namespace
 
 FriendBattleHost::FriendBattleHost(std::shared_ptr<Network::Player> friend_, bool teamLevelFixedEnabled)
-    : MatchingScreen(1), f_friend(std::move(friend_)), f_ruleID(teamLevelFixedEnabled ? FriendBattle::RULE_ID_LEVEL_SYNC : FriendBattle::RULE_ID_NORMAL) {}
+    : MatchingScreen(1), f_friend(std::move(friend_)),
+      f_ruleID(teamLevelFixedEnabled ? FriendBattle::RULE_ID_LEVEL_SYNC : FriendBattle::RULE_ID_NORMAL) {}
 
 void FriendBattleHost::OnAwake() {
   MatchingScreen::OnAwake();
@@ -51,7 +52,8 @@ void FriendBattleHost::OnLoad() {
   f_friendTeamCard->DisableExtendContent();
   f_friendTeamCard->DisableCharacterDetail();
   f_friendTeamCard->HidePageGuide(true);
-  for (TeamCard* card : {static_cast<TeamCard*>(f_teamCard), static_cast<TeamCard*>(f_friendTeamCard)}) card->SetFriendBattleRule(f_ruleID);
+  for (TeamCard* card : {static_cast<TeamCard*>(f_teamCard), static_cast<TeamCard*>(f_friendTeamCard)})
+    card->SetFriendBattleRule(f_ruleID);
 }
 
 void FriendBattleHost::OnMenuSpriteSet() {
@@ -79,11 +81,12 @@ void FriendBattleHost::ConnectApplyForMatch() {
   for (const Footer::Button button : {Footer::Button::Auto, Footer::Button::Rule}) Work().footer->EnableButton(button);
   f_waitStartTime = Work().GetUnixTime();
   OnStageEnterWait();
-  const auto updated = KeloApplyForMatch::CallbackMethodStatusUpdated::Weak(this, [this](Status status, std::shared_ptr<Network::Player> player) { OnStatusUpdated(status, std::move(player)); });
+  const auto updated = KeloApplyForMatch::CallbackMethodStatusUpdated::Weak(
+      this, [this](Status status, std::shared_ptr<Network::Player> player) { OnStatusUpdated(status, std::move(player)); });
   const auto& player = *Work().serverSaveData;
-  const auto make = [friendID = f_friend->playerID, gameInfo = Work().gameInfo, team = *player.teamDictionary.Find(player.GetSelectedTeamNo()), updated] {
-    return Network::MakeRequest<KeloApplyForMatch>(friendID, gameInfo, team, updated);
-  };
+  const auto make = [friendID = f_friend->playerID, gameInfo = Work().gameInfo,
+                     team = *player.teamDictionary.Find(player.GetSelectedTeamNo()),
+                     updated] { return Network::MakeRequest<KeloApplyForMatch>(friendID, gameInfo, team, updated); };
   // The player has been told why.
   const auto ended = CallbackMethodConnectEnded::Weak(this, [this](bool success, Network::ErrorType, int32_t) {
     if (!success && !f_canceled) Leave(EXIT_CODE_CANCEL);
@@ -93,7 +96,8 @@ void FriendBattleHost::ConnectApplyForMatch() {
 
 void FriendBattleHost::OnStageEnterWait() {
   if (f_friendEntered || f_canceled) return;
-  const auto left = static_cast<int32_t>(std::max<int64_t>(TIME_FRIEND_BATTLE_STAGE_ENTER_TIME_OUT + f_waitStartTime - Work().GetUnixTime(), 0));
+  const auto left = static_cast<int32_t>(
+      std::max<int64_t>(TIME_FRIEND_BATTLE_STAGE_ENTER_TIME_OUT + f_waitStartTime - Work().GetUnixTime(), 0));
   f_base->SetText(engine::FormatText("{0:D2}:{1:D2}", left / 60, left % 60), "text_time");
   if (left > 0) EntryTimerEvent([this] { OnStageEnterWait(); }, TIME_STAGE_ENTER_WAIT_INTERVAL);
   else MatchingScreen::OnButtonDecidedEndOfFooter(Footer::Button::Center, 0);

@@ -26,7 +26,8 @@ namespace Orvane {
 
 namespace {
 
-constexpr std::string_view FOOTER_LAYOUT = "MenuPrefabs/Systems/guide_battle_request", CENTER_LAYOUT = "MenuPrefabs/Effects/effect_notice_battle_wipe";
+constexpr std::string_view FOOTER_LAYOUT = "MenuPrefabs/Systems/guide_battle_request",
+                           CENTER_LAYOUT = "MenuPrefabs/Effects/effect_notice_battle_wipe";
 constexpr engine::Vector3 FOOTER_PLACE{70, 120, 0};
 // Ticks for which the notice cannot be touched away, and after which it goes by itself.
 constexpr int32_t CENTER_KEEP_TIME = 15, CENTER_TIME = 90;
@@ -81,7 +82,8 @@ void FriendBattleRequestNotify::OnUpdate() {
 
 bool FriendBattleRequestNotify::CanCenterNotifyDisplay() {
   const WorkArea& work = Work();
-  const bool busy = Playing().game != nullptr || WebView::GetInstance()->IsShown() || Screens().realMoneyShop != nullptr || work.tips != nullptr || (Screens().tutorialPlayer != nullptr && Screens().tutorialPlayer->IsPlaying());
+  const bool busy = Playing().game != nullptr || WebView::GetInstance()->IsShown() || Screens().realMoneyShop != nullptr ||
+                    work.tips != nullptr || (Screens().tutorialPlayer != nullptr && Screens().tutorialPlayer->IsPlaying());
   const bool drawing = Screens().gacha != nullptr && Screens().gacha->IsBusy();
   // The invitations themselves are on the screen.
   const bool listed = Screens().home != nullptr && Screens().home->GetBootingFunction() == Home::Function::FriendBattle;
@@ -116,7 +118,8 @@ bool FriendBattleRequestNotify::CanFooterNotifyDisplay() const {
   if (!work.homeFooter->IsOpened() && !work.footer->IsOpened()) return false;
   if (Screens().interruptShop != nullptr || Screens().homeShop != nullptr) return true;
   // Home's own scene has a button for them.
-  if (work.homeFooter->GetSelectedMainButton() != HomeFooter::MainButton::Home) return Screens().home->GetCurrentScene() != Home::Scene::Diorama;
+  if (work.homeFooter->GetSelectedMainButton() != HomeFooter::MainButton::Home)
+    return Screens().home->GetCurrentScene() != Home::Scene::Diorama;
   return Screens().home->IsSubMenuRunning() && Screens().home->GetBootingFunction() != Home::Function::FriendBattle;
 }
 

@@ -17,7 +17,8 @@ namespace Orvane {
 
 namespace {
 
-constexpr std::string_view BASE_LAYOUT = "MenuPrefabs/Subs/sub_multi_matching", PROFILE_LAYOUT = "MenuPrefabs/Subs/sub_fc_friend_profile";
+constexpr std::string_view BASE_LAYOUT = "MenuPrefabs/Subs/sub_multi_matching",
+                           PROFILE_LAYOUT = "MenuPrefabs/Subs/sub_fc_friend_profile";
 constexpr int32_t GROUP_BASE = 0, GROUP_HOST = 1, GROUP_GUESTS = 2;
 constexpr int32_t DRAW_PRIORITY_BASE = 1, DRAW_PRIORITY_GUESTS = 2;
 constexpr int32_t CARD_MOVE_TIME = 5;
@@ -53,7 +54,8 @@ void MatchingScreen::OnMenuSpriteSet() {
   host->Hook(f_base->GetGameObject({"null_card_host", HOST}));
   const ServerSaveData& player = *Work().serverSaveData;
   const auto* trophy = player.trophyDictionary.Find(TrophyEntity::STADIUM_COMMON_ID);
-  ShowProfile(*host, player.profile->name.value(), trophy != nullptr ? (*trophy)->num.value() : 0, player.profile->selectedStickerID);
+  ShowProfile(*host, player.profile->name.value(), trophy != nullptr ? (*trophy)->num.value() : 0,
+              player.profile->selectedStickerID);
 
   f_guests = SetData(std::vector(static_cast<size_t>(f_numGuests), PROFILE_LAYOUT), GROUP_GUESTS);
   for (size_t i = 0; i < f_guests.size(); ++i) {

@@ -25,7 +25,8 @@ using engine::Vector3;
 
 namespace {
 
-constexpr std::array<std::string_view, 3> LAYOUTS{"MenuPrefabs/Subs/sub_common_zoom", "MenuPrefabs/Subs/sub_team_powerupboard_detail",
+constexpr std::array<std::string_view, 3> LAYOUTS{"MenuPrefabs/Subs/sub_common_zoom",
+                                                  "MenuPrefabs/Subs/sub_team_powerupboard_detail",
                                                   "MenuPrefabs/Systems/guide_information_bar_powerupboard"};
 constexpr std::string_view FOOTER_BUTTONS = "MenuPrefabs/Systems/buttons_footer_team_powerupboard";
 constexpr std::string_view BUTTON_PLUS = "button_plus", BUTTON_MINUS = "button_minus", CARD = "transform";
@@ -39,10 +40,13 @@ constexpr int32_t CHILD_MENU_NOTICE = 78;
 
 /// Attackers and kicks are red, the midfield and dribbles blue, and so on.
 using Colors = std::array<std::string_view, 4>;
-constexpr Colors COLORS_BY_ROLE{"button_red", "button_blue", "button_green", "button_yellow"}, COLORS_BY_ATTRIBUTE{"button_blue", "button_green", "button_red", "button_yellow"};
+constexpr Colors COLORS_BY_ROLE{"button_red", "button_blue", "button_green", "button_yellow"},
+    COLORS_BY_ATTRIBUTE{"button_blue", "button_green", "button_red", "button_yellow"};
 
 std::string_view ColorOf(const PowerUpBoardEffectInfo& info) {
-  const auto find = [](const Colors& colors, int32_t index) { return index >= 0 && index < std::ssize(colors) ? colors[static_cast<size_t>(index)] : std::string_view(); };
+  const auto find = [](const Colors& colors, int32_t index) {
+    return index >= 0 && index < std::ssize(colors) ? colors[static_cast<size_t>(index)] : std::string_view();
+  };
   const PowerUpBoardEffectInfo::Effect& effect = info.effects[0];
   std::string_view color;
   using enum Define::PowerUpBoardEffectActivateCondition;
@@ -120,7 +124,8 @@ void PowerUpBoard::OnUpdate() {
   if (!f_detailAway) return;
   f_boardMenu.SetIgnoreHitCount();
   const TouchPanel& panel = *input()->touchPanel();
-  if (panel.GetTouchStatus() == TouchPanel::TouchStatus::Ended && panel.GetTouchPosition(TouchPanel::PositionType::View).y > detail().GetPosition().y - detail().GetSize().y / 2)
+  if (panel.GetTouchStatus() == TouchPanel::TouchStatus::Ended &&
+      panel.GetTouchPosition(TouchPanel::PositionType::View).y > detail().GetPosition().y - detail().GetSize().y / 2)
     CloseSpriteDiskDetailSelect();
 }
 
@@ -169,9 +174,13 @@ void PowerUpBoard::ShowFooter(bool shelf) {
 // Zoom
 
 float PowerUpBoard::GetDistance(ZoomType zoomType) const {
-  return zoomType == ZoomType::ZoomIn ? f_boardInfo->filedOfViewMax : zoomType == ZoomType::ZoomOut ? f_boardInfo->filedOfViewMin : f_boardInfo->fieldOfView;
+  return zoomType == ZoomType::ZoomIn    ? f_boardInfo->filedOfViewMax
+         : zoomType == ZoomType::ZoomOut ? f_boardInfo->filedOfViewMin
+                                         : f_boardInfo->fieldOfView;
 }
-void PowerUpBoard::MoveCameraDistance(float distance) { f_boardModel->MoveDistanceCamera(distance, ZOOM_SCALE_TIME, Interpolation::Mode::Sub); }
+void PowerUpBoard::MoveCameraDistance(float distance) {
+  f_boardModel->MoveDistanceCamera(distance, ZOOM_SCALE_TIME, Interpolation::Mode::Sub);
+}
 void PowerUpBoard::SetNowZoomCamera() { MoveCameraDistance(GetDistance(f_zoomType)); }
 void PowerUpBoard::SetZoomInCamera() { MoveCameraDistance(GetDistance(ZoomType::ZoomIn)); }
 
@@ -194,7 +203,8 @@ void PowerUpBoard::CenterScaleChanger() {
   if (!input()->IsPinching() || f_shelfOpen) return;
   constexpr std::array STEPS{ZoomType::ZoomIn, ZoomType::Default, ZoomType::ZoomOut};
   const float distance = f_boardModel->GetDistanceCamera();
-  f_zoomType = *std::ranges::min_element(STEPS, {}, [&](ZoomType zoomType) { return std::abs(GetDistance(zoomType) - distance); });
+  f_zoomType =
+      *std::ranges::min_element(STEPS, {}, [&](ZoomType zoomType) { return std::abs(GetDistance(zoomType) - distance); });
   ShowZoomType();
 }
 
@@ -218,7 +228,8 @@ void PowerUpBoard::CloseSpriteDiskDetailSelect() {
 
 void PowerUpBoard::DispDetailCursor(int32_t index) {
   if (!IsLayoutSet()) return;
-  for (int32_t gear = 1; gear <= PowerUpBoardInfo::GEAR_NUM; ++gear) detail().SetShown(gear == index, {"anim_cursor", "button_detail_" + ToText(gear)});
+  for (int32_t gear = 1; gear <= PowerUpBoardInfo::GEAR_NUM; ++gear)
+    detail().SetShown(gear == index, {"anim_cursor", "button_detail_" + ToText(gear)});
 }
 
 void PowerUpBoard::SetDetailMessages() {
@@ -244,7 +255,8 @@ std::string PowerUpBoard::GetEffectText(int32_t gearNo) const {
     return item != nullptr ? engine::Replace(effect.info->name, "${0}", item->name) : std::string();
   }
   std::string text = effect.info->name;
-  for (size_t i = 0; i < effect.values.size(); ++i) text = engine::Replace(text, "${" + ToText(i) + "}", ToText(effect.enabled ? effect.values[i] : 0));
+  for (size_t i = 0; i < effect.values.size(); ++i)
+    text = engine::Replace(text, "${" + ToText(i) + "}", ToText(effect.enabled ? effect.values[i] : 0));
   return text;
 }
 
@@ -285,13 +297,15 @@ void PowerUpBoard::SlideIn() {
 
 void PowerUpBoard::Announce(const BoardProgress& progress) {
   for (const BoardProgress::Prize& prize : progress.prizes) {
-    f_notices.emplace_back(MakeTask<ItemGetDialog>(std::vector<ItemGetDialog::GotItemInfo>{{prize.itemID, prize.num}},
-                                                   Data::GetText(prize.received ? "POWERUP_BOARD_OPEN_DIALONGS_GET_ITEM" : "POWERUP_BOARD_MAIL_DETAIL", true),
-                                                   Data::GetText("POWERUP_BOARD_OPEN_DIALONGS_GET_ITEM2", true)));
+    f_notices.emplace_back(MakeTask<ItemGetDialog>(
+        std::vector<ItemGetDialog::GotItemInfo>{{prize.itemID, prize.num}},
+        Data::GetText(prize.received ? "POWERUP_BOARD_OPEN_DIALONGS_GET_ITEM" : "POWERUP_BOARD_MAIL_DETAIL", true),
+        Data::GetText("POWERUP_BOARD_OPEN_DIALONGS_GET_ITEM2", true)));
     f_itemSaveFlag = true;
   }
   for (const PowerUpBoardInfo* board : progress.opened)
-    f_notices.emplace_back(MakeTask<OKDialog>(engine::Replace(Data::GetText("POWERUP_BOARD_DIALOG_TEXT", true), "{0}", board->name)));
+    f_notices.emplace_back(
+        MakeTask<OKDialog>(engine::Replace(Data::GetText("POWERUP_BOARD_DIALOG_TEXT", true), "{0}", board->name)));
   f_dialogTimer = DIALOG_TIME;
 }
 

@@ -22,8 +22,9 @@ constexpr int32_t TIME_TURN = 140, TIME_TURN_LINKED = 60;
 constexpr std::array TURNING_PARTS{"gear_b", "gear_t"};
 
 constexpr std::string_view BLANK = "blank", LAYOUT_POWER = "layout_power", LAYOUT_ITEM = "layout_item";
-constexpr std::array<std::string_view, 8> PARAMETER_IMAGES{"ability_gp",         "ability_tp",            "ability_kp",          "ability_sp",
-                                                           "ability_kick_power", "ability_dribble_power", "ability_block_power", "ability_catch_power"};
+constexpr std::array<std::string_view, 8> PARAMETER_IMAGES{"ability_gp",          "ability_tp",         "ability_kp",
+                                                           "ability_sp",          "ability_kick_power", "ability_dribble_power",
+                                                           "ability_block_power", "ability_catch_power"};
 constexpr std::array<std::string_view, 4> POSITION_IMAGES{"ability_fw", "ability_mf", "ability_df", "ability_gk"},
     SKILL_IMAGES{"ability_shoot_skill", "ability_dribble_skill", "ability_block_skill", "ability_keeper_skill"},
     BOOK_IMAGES{"ability_item_shoot", "ability_item_dribble", "ability_item_block", "ability_item_keeper"};
@@ -52,12 +53,14 @@ void PowerUpBoardModel::CheckBoardLink() {
     const bool full = board.IsGearFullHole(gear);
     anyFull |= full;
     TurnGear(gear, !full ? 0 : linked ? TIME_TURN_LINKED : TIME_TURN);
-    for (const auto& effects : {f_effectFullHoleLoops, f_effectFullHoleSingles}) Play(*effects[static_cast<size_t>(gear)], !full ? "idle" : linked ? "link" : "normal");
+    for (const auto& effects : {f_effectFullHoleLoops, f_effectFullHoleSingles})
+      Play(*effects[static_cast<size_t>(gear)], !full ? "idle" : linked ? "link" : "normal");
     CheckEffectType(gear);
   }
   ShowLines();
   ShowLinkCount();
-  if (!std::exchange(f_silent, false) && anyFull) SOUND::SE().PLAY(linked ? Define::SE::SpecialmoveSuccess : Define::SE::BallAdsorb);
+  if (!std::exchange(f_silent, false) && anyFull)
+    SOUND::SE().PLAY(linked ? Define::SE::SpecialmoveSuccess : Define::SE::BallAdsorb);
 }
 
 /// A gear looks the same after a quarter turn.
@@ -88,7 +91,8 @@ void PowerUpBoardModel::ShowLinkCount() {
   const int32_t count = CountCharactersOnBoard(board);
   f_effectLinkCount->SetImage("number_" + ToText(count / 10), {"0x", "number"});
   f_effectLinkCount->SetImage("number_" + ToText(count % 10), {"x0", "number"});
-  for (int32_t gear = 0; gear < std::ssize(f_gears); ++gear) f_effectLinkCount->SetShown(!board.IsLinked() && board.IsGearFullHole(gear), "link_" + ToText(gear));
+  for (int32_t gear = 0; gear < std::ssize(f_gears); ++gear)
+    f_effectLinkCount->SetShown(!board.IsLinked() && board.IsGearFullHole(gear), "link_" + ToText(gear));
   Play(*f_effectLinkCount, board.IsLinked() ? "link" : board.IsDiskFullHole() ? "line" : "normal");
 }
 
@@ -102,17 +106,21 @@ void PowerUpBoardModel::CheckEffectType(int32_t gearNo) {
   using Type = Define::PowerUpBoardEffectType;
   using Condition = Define::PowerUpBoardEffectActivateCondition;
   monitor.SetShown(type == Type::ItemGet, LAYOUT_ITEM);
-  monitor.SetShown(type == Type::ParameterRate || type == Type::ParameterFixed || type == Type::SpecialMovePowerRate || type == Type::AttributeBonusRate, LAYOUT_POWER);
+  monitor.SetShown(type == Type::ParameterRate || type == Type::ParameterFixed || type == Type::SpecialMovePowerRate ||
+                       type == Type::AttributeBonusRate,
+                   LAYOUT_POWER);
   if (type == Type::ItemGet) return ShowItem(gearNo);
 
   std::string_view power = BLANK, header = BLANK;
   if (type == Type::SpecialMovePowerRate) {
     power = arguments[1] != -1 ? ImageOf(Data::AttributeImageNames, arguments[1]) : ImageOf(SKILL_IMAGES, arguments[0]);
   } else if (type == Type::AttributeBonusRate) {
-    if (info->activateCondition == Condition::CharacterAttribute) power = ImageOf(Data::AttributeImageNames, info->activateConditionArgument);
+    if (info->activateCondition == Condition::CharacterAttribute)
+      power = ImageOf(Data::AttributeImageNames, info->activateConditionArgument);
   } else {
     power = ImageOf(PARAMETER_IMAGES, arguments[0]);
-    if (info->activateCondition == Condition::CharacterAttribute) header = ImageOf(Data::AttributeImageNames, info->activateConditionArgument);
+    if (info->activateCondition == Condition::CharacterAttribute)
+      header = ImageOf(Data::AttributeImageNames, info->activateConditionArgument);
     if (info->activateCondition == Condition::FieldPosition) header = ImageOf(POSITION_IMAGES, info->activateConditionArgument);
   }
   monitor.SetImage(power, {"power", LAYOUT_POWER});

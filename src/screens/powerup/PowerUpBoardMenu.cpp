@@ -65,7 +65,8 @@ void PowerUpBoardMenu::RefreshBoardModel(int32_t boardId) {
 void PowerUpBoardMenu::ToggleBoardSelect() {
   SetIgnoreHitCount();
   if (f_powerUpBoardSelect != nullptr) return f_powerUpBoardSelect->Leave(0);
-  f_powerUpBoardSelect = CreateChildMenu(AddTask(MakeTask<PowerUpBoardSelect>(f_powerUpBoard->GetPowerUpBoardId(), *this)), CHILD_MENU_BOARD_SELECT);
+  f_powerUpBoardSelect =
+      CreateChildMenu(AddTask(MakeTask<PowerUpBoardSelect>(f_powerUpBoard->GetPowerUpBoardId(), *this)), CHILD_MENU_BOARD_SELECT);
 }
 
 }  // namespace Orvane

@@ -57,11 +57,15 @@ constexpr float CAMERA_TARGET_RATIO = 1.5f, CAMERA_ZOOMOUT_TARGET_RATIO = 3;
 constexpr float SHELF_PIXELS = 50;
 
 std::string BoardDirectory(const PowerUpBoardInfo& board) { return "ModelPrefabs/Teams/" + ToText(board.ID) + "/"; }
-std::string GearName(const PowerUpBoardInfo& board, int32_t gearNo) { return BoardDirectory(board) + "gear_" + ToText(gearNo, "00"); }
+std::string GearName(const PowerUpBoardInfo& board, int32_t gearNo) {
+  return BoardDirectory(board) + "gear_" + ToText(gearNo, "00");
+}
 std::string HolePart(std::string_view part, int32_t hole) { return std::string(part) + ToText(hole % GEAR_HOLE_NUM, "00"); }
 
 std::string FigureTexture(const CharacterEntity& character) {
-  return character.info()->figureInfo != nullptr ? character.info()->figureInfo->GetThumbnailTextureName(Define::TextureSize::X256) : std::string();
+  return character.info()->figureInfo != nullptr
+             ? character.info()->figureInfo->GetThumbnailTextureName(Define::TextureSize::X256)
+             : std::string();
 }
 std::string PedestalTexture(const CharacterEntity& character) {
   const int32_t size = character.info()->figureInfo != nullptr ? +character.info()->figureInfo->sizeType : 0;
@@ -124,17 +128,21 @@ void PowerUpBoardModel::LoadFiles() {
   if (!f_created) {
     loader.LoadRsPrefab({BoardDirectory(*f_boardInfo) + "disk", BoardDirectory(*f_boardInfo) + "bg"}, this);
     for (int32_t gear = 0; gear < std::ssize(f_gears); ++gear) loader.LoadRsPrefab(GearName(*f_boardInfo, gear), this);
-    loader.LoadRsPrefab({MODEL_FIGURE_NAME, MODEL_GEAR_MONITOR, EFFECT_LINK_COUNT, EFFECT_SECRET_HOLE, EFFECT_FULL_HOLE_LOOP, EFFECT_FULL_HOLE_SINGLE,
-                         EFFECT_LINK_LINE, EFFECT_CURSOR}, this);
+    loader.LoadRsPrefab({MODEL_FIGURE_NAME, MODEL_GEAR_MONITOR, EFFECT_LINK_COUNT, EFFECT_SECRET_HOLE, EFFECT_FULL_HOLE_LOOP,
+                         EFFECT_FULL_HOLE_SINGLE, EFFECT_LINK_LINE, EFFECT_CURSOR},
+                        this);
     for (const PowerUpBoardGearInfo* gear : f_boardInfo->gearInfos) {
-      if (gear == nullptr || gear->effectInfo == nullptr || gear->effectInfo->effects[0].type != Define::PowerUpBoardEffectType::ItemGet) continue;
+      if (gear == nullptr || gear->effectInfo == nullptr ||
+          gear->effectInfo->effects[0].type != Define::PowerUpBoardEffectType::ItemGet)
+        continue;
       for (const int32_t item : {gear->effectValues[0][Define::Rarity::E], gear->linkEffectValues[0][Define::Rarity::E]})
         loader.LoadRsTexture(Reward::GetIconTextureFullName(item, Define::TextureSize::X128), this);
     }
   }
   const BoardEntity& board = GetPowerUpBoard(f_boardInfo->ID);
   for (int32_t hole = 0; hole < BoardEntity::HOLE_NUM; ++hole)
-    if (const auto character = GetCharacterInHole(board, hole)) loader.LoadRsTexture({FigureTexture(*character), PedestalTexture(*character)}, this);
+    if (const auto character = GetCharacterInHole(board, hole))
+      loader.LoadRsTexture({FigureTexture(*character), PedestalTexture(*character)}, this);
 }
 
 void PowerUpBoardModel::_Load() {
@@ -191,9 +199,12 @@ void PowerUpBoardModel::CreateBoardModel() {
 
 void PowerUpBoardModel::CreateGear(int32_t gearNo) {
   const auto i = static_cast<size_t>(gearNo);
-  Sprite& gear = *(f_gears[i] = Place(GearName(*f_boardInfo, gearNo), model()->GetGameObject({ToText(gearNo, "00"), "gears"}), PRIORITY_GEAR));
+  Sprite& gear = *(
+      f_gears[i] = Place(GearName(*f_boardInfo, gearNo), model()->GetGameObject({ToText(gearNo, "00"), "gears"}), PRIORITY_GEAR));
   gear.PlayAnimation("open");
-  const auto add = [&](std::string_view fileName, std::string_view part, int32_t priority) { return Place(fileName, gear.GetGameObject(part), priority); };
+  const auto add = [&](std::string_view fileName, std::string_view part, int32_t priority) {
+    return Place(fileName, gear.GetGameObject(part), priority);
+  };
   f_effectFullHoleLoops[i] = add(EFFECT_FULL_HOLE_LOOP, "null_center", PRIORITY_LIGHT);
   f_effectFullHoleSingles[i] = add(EFFECT_FULL_HOLE_SINGLE, "null_center", PRIORITY_LIGHT + 1);
   f_effectSecretHoles2[i] = add(EFFECT_SECRET_HOLE, "null_hole_00", PRIORITY_LINE);
@@ -209,7 +220,8 @@ void PowerUpBoardModel::CreateGear(int32_t gearNo) {
     const bool single = type == FieldPosition || type == Sex || type == Attribute;
     const PowerUpBoardIconInfo* icon = Data::GetPowerUpBoardIconInfo(type, single ? argument : -1);
     if (icon != nullptr && !icon->iconName.empty())
-      gear.SetImage(std::string(icon->iconName.size() < 6 ? 6 - icon->iconName.size() : 0, '0') + icon->iconName, HolePart("mark_", hole));
+      gear.SetImage(std::string(icon->iconName.size() < 6 ? 6 - icon->iconName.size() : 0, '0') + icon->iconName,
+                    HolePart("mark_", hole));
   }
 }
 
@@ -273,7 +285,9 @@ engine::Vector3 PowerUpBoardModel::ClampPosition(const Vector3& position) const 
   if (GetPhase() != PHASE_IDLE || model() == nullptr) return position;
   const auto marker = [this](int32_t i) { return model()->GetPositionByAbsolute("gameobject_" + ToText(i)); };
   const auto clamp = [this](float value, float low, float high) {
-    const float middle = (low + high) / 2, half = (high - low) / 2 * (f_board.GetZoomType() == PowerUpBoard::ZoomType::ZoomOut ? CAMERA_ZOOMOUT_TARGET_RATIO : 1);
+    const float middle = (low + high) / 2,
+                half = (high - low) / 2 *
+                       (f_board.GetZoomType() == PowerUpBoard::ZoomType::ZoomOut ? CAMERA_ZOOMOUT_TARGET_RATIO : 1);
     return Mathf::Clamp(value, (middle - half) * CAMERA_TARGET_RATIO, (middle + half) * CAMERA_TARGET_RATIO);
   };
   return {clamp(position.x, marker(3).x, marker(1).x), position.y, clamp(position.z, marker(2).z, marker(0).z)};
@@ -327,13 +341,15 @@ std::optional<engine::Vector3> PowerUpBoardModel::GetTap() const {
   if (panel.GetTouchStatus() != TouchPanel::TouchStatus::Ended) return std::nullopt;
   const Vector3 way = panel.GetTouchPosition(PositionType::View) - panel.GetBeganTouchPosition(PositionType::View);
   const Vector3 point = panel.GetTouchPosition(PositionType::Screen);
-  if (way.x * way.x + way.y * way.y > THRESHOLD_MOVE_POSITION || graphic()->IsHitMenuSprite({point.x, point.y})) return std::nullopt;
+  if (way.x * way.x + way.y * way.y > THRESHOLD_MOVE_POSITION || graphic()->IsHitMenuSprite({point.x, point.y}))
+    return std::nullopt;
   return point;
 }
 
 /// A hole's collider lies four objects below its gear, whose name ends with its number.
 int32_t PowerUpBoardModel::FindHole(const engine::SceneObject* touched) const {
-  const int32_t hole = LastDigit(Ancestor(touched, 1), GEAR_HOLE_NUM), gear = LastDigit(Ancestor(touched, 4), PowerUpBoardInfo::GEAR_NUM);
+  const int32_t hole = LastDigit(Ancestor(touched, 1), GEAR_HOLE_NUM),
+                gear = LastDigit(Ancestor(touched, 4), PowerUpBoardInfo::GEAR_NUM);
   return hole != -1 && gear != -1 ? gear * GEAR_HOLE_NUM + hole : -1;
 }
 

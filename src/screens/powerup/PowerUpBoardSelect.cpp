@@ -16,13 +16,16 @@ namespace Orvane {
 
 namespace {
 
-constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_team_powerupboard_select", ROW = "MenuPrefabs/Systems/child_scroll_powerupboard_select";
+constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_team_powerupboard_select",
+                           ROW = "MenuPrefabs/Systems/child_scroll_powerupboard_select";
 constexpr int32_t CHILD_MENU_CONDITION = 78;
 constexpr int32_t BASE_TIME = 5;
 /// Further digits tell what kind of thing an ID means.
 constexpr int32_t ID_EXTRACTION_DIGIT = 10'000'000;
 
-std::string LabelOf(const PowerUpBoardInfo& board) { return "Textures/PowerupBoards/Labels/label_" + engine::ToText(board.ID % ID_EXTRACTION_DIGIT, "0000000"); }
+std::string LabelOf(const PowerUpBoardInfo& board) {
+  return "Textures/PowerupBoards/Labels/label_" + engine::ToText(board.ID % ID_EXTRACTION_DIGIT, "0000000");
+}
 bool IsReleased(const PowerUpBoardInfo& board) { return Work().serverSaveData->boardDictionary->Contains(board.ID); }
 
 }  // namespace
@@ -86,7 +89,8 @@ void PowerUpBoardSelect::OnScrolling(MenuSprite* row, int32_t index) {
   if (released) row->SetNumberValue(CountCharactersOnBoard(GetPowerUpBoard(board.ID)), AlignmentType::Center, false, "number");
 }
 
-void PowerUpBoardSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+void PowerUpBoardSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                                  int32_t groupNo) {
   if (f_boardMenu.GetIgnoreHitCount() != 0 || itemIndex < 0 || itemIndex >= std::ssize(f_boards)) return;
   const PowerUpBoardInfo& board = *f_boards[static_cast<size_t>(itemIndex)];
   if (board.ID == f_selectedDiskId) return;
@@ -106,7 +110,8 @@ void PowerUpBoardSelect::ReleaseConditionDialog(const PowerUpBoardInfo& board) {
   std::string gearName = effect->name;
   for (const std::string_view sign : {"${0}", "+", "-", "%"}) gearName = engine::Replace(gearName, sign, "");
   std::string text = Data::GetText("POWERUP_BOARD_DIALOG_RELEASE_MESSAGE", true);
-  const std::string values[] = {(*from)->name, std::string(engine::Trim(gearName)), Data::GetListText(Data::ListType::Rarity, +condition.characterRarity),
+  const std::string values[] = {(*from)->name, std::string(engine::Trim(gearName)),
+                                Data::GetListText(Data::ListType::Rarity, +condition.characterRarity),
                                 engine::ToText(condition.numCharacterPuts)};
   for (size_t i = 0; i < std::size(values); ++i) text = engine::Replace(text, "{" + engine::ToText(i) + "}", values[i]);
   CreateChildMenu(AddTask(MakeTask<OKDialog>(text)), CHILD_MENU_CONDITION);

@@ -47,8 +47,11 @@ std::string NameOf(Define::CharacterFeatureType type, int32_t argument) {
 
 std::string GetConditionText(const PowerUpBoardGearInfo::Hole& hole) {
   const Define::CharacterFeatureType type = hole.characterFeatureType;
-  if (type < Define::CharacterFeatureType::FieldPosition || type > Define::CharacterFeatureType::Accessory) return Data::GetText("POWERUP_BOARD_HOLE_ANYBODY", true);
-  return engine::FormatText(Data::GetText("POWERUP_BOARD_HOLE_FEATURE", true), Data::GetListText(Data::ListType::CharacterFeatureType, +type), NameOf(type, hole.characterFeatureArgument));
+  if (type < Define::CharacterFeatureType::FieldPosition || type > Define::CharacterFeatureType::Accessory)
+    return Data::GetText("POWERUP_BOARD_HOLE_ANYBODY", true);
+  return engine::FormatText(Data::GetText("POWERUP_BOARD_HOLE_FEATURE", true),
+                            Data::GetListText(Data::ListType::CharacterFeatureType, +type),
+                            NameOf(type, hole.characterFeatureArgument));
 }
 
 }  // namespace
@@ -62,13 +65,17 @@ void PowerUpBoard::ShowCharacterShelf(int32_t gearNo, int32_t gearHoleNo) {
   bar.SetText(ToText(gearNo + 1), "text_gear_value");
   bar.SetText(GetConditionText(hole), "text_condition");
   bar.SetText(GetEffectText(gearNo), "text_message");
-  bar.SetText(engine::FormatText(Data::GetText("POWERUP_BOARD_GEAR_RANK", true), Data::GetListText(Data::ListType::Rarity, +GetGearRank(GetPowerUpBoard(f_boardId), gearNo))), "text_rank");
+  bar.SetText(engine::FormatText(Data::GetText("POWERUP_BOARD_GEAR_RANK", true),
+                                 Data::GetListText(Data::ListType::Rarity, +GetGearRank(GetPowerUpBoard(f_boardId), gearNo))),
+              "text_rank");
   bar.SetImage("icon_gear_" + ToText(gearNo + 1), "icon_gear");
   bar.SetPosition(INFOBAR_SHOW_POSITION);
 
   CharacterSortInfoList characters = GetOwnedCharacters();
   if (hole.characterFeatureType != Define::CharacterFeatureType::None)
-    std::erase_if(characters, [&](const auto& entry) { return !entry->characterInfo->HasFeature(hole.characterFeatureType, hole.characterFeatureArgument); });
+    std::erase_if(characters, [&](const auto& entry) {
+      return !entry->characterInfo->HasFeature(hole.characterFeatureType, hole.characterFeatureArgument);
+    });
   shelf->SetCharacterData(std::move(characters));
   shelf->Refresh({}, {}, false);
   RefreshUseCharacter();

@@ -35,8 +35,10 @@ using engine::Vector3;
 
 namespace {
 
-constexpr std::string_view BACKGROUND = "MenuPrefabs/Subs/sub_common_background_0", DISPLAY = "MenuPrefabs/Subs/sub_team_character_display",
-                           GAUGES = "MenuPrefabs/Subs/sub_character_menu", BOOK_PAGE = "MenuPrefabs/Subs/sub_character_book_detail",
+constexpr std::string_view BACKGROUND = "MenuPrefabs/Subs/sub_common_background_0",
+                           DISPLAY = "MenuPrefabs/Subs/sub_team_character_display",
+                           GAUGES = "MenuPrefabs/Subs/sub_character_menu",
+                           BOOK_PAGE = "MenuPrefabs/Subs/sub_character_book_detail",
                            CUSTOM_BUTTONS = "MenuPrefabs/Systems/buttons_footer_team_character";
 constexpr std::string_view BUTTON_VOICE = "button_voice_actor", BUTTON_FIGURE = "button_figure", BUTTON_KIZUNA = "button_kizuna";
 constexpr std::string_view PLAY_BUTTONS[] = {"button_play_0", "button_play_1"};
@@ -128,7 +130,8 @@ void CharacterProfile::OnUpdate() {
 }
 
 bool CharacterProfile::IsIdle() const {
-  const bool free = GetNumChildMenus() == 0 || (GetNumChildMenus() == 1 && f_characterTalk != nullptr && f_characterTalk->IsIdle());
+  const bool free =
+      GetNumChildMenus() == 0 || (GetNumChildMenus() == 1 && f_characterTalk != nullptr && f_characterTalk->IsIdle());
   return f_enabled && free && f_specialMovePreview == nullptr && CanMenuTouch();
 }
 
@@ -188,11 +191,13 @@ void CharacterProfile::OnButtonDecidedEnd(std::string_view buttonName, int32_t s
   if (!IsIdle() || f_pager.OnButton(buttonName)) return;
   if (buttonName == BUTTON_VOICE) return f_voices.PlayNext();
   if (buttonName == "button_get_reward") return AskBookReward();
-  if (buttonName == BUTTON_FIGURE && (!f_book || IsOwned()) && !f_pager.IsSwiped() && f_characterTalk == nullptr) return OpenFigureView();
+  if (buttonName == BUTTON_FIGURE && (!f_book || IsOwned()) && !f_pager.IsSwiped() && f_characterTalk == nullptr)
+    return OpenFigureView();
   const auto* play = std::ranges::find(PLAY_BUTTONS, buttonName);
   if (play != std::end(PLAY_BUTTONS)) return PlaySpecialMove(static_cast<size_t>(play - std::begin(PLAY_BUTTONS)));
   const Gauge* gauge = std::ranges::find(GAUGE_BUTTONS, buttonName, &Gauge::button);
-  if (gauge != std::end(GAUGE_BUTTONS) && IsReachable(*gauge)) Screens().home->CallGrowth(gauge->function, GetCharacterEntity().ID());
+  if (gauge != std::end(GAUGE_BUTTONS) && IsReachable(*gauge))
+    Screens().home->CallGrowth(gauge->function, GetCharacterEntity().ID());
 }
 
 void CharacterProfile::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
@@ -218,7 +223,8 @@ void CharacterProfile::OpenCard() {
   team != nullptr ? (*team)->CalcTeamCorrection() : f_pager.ForgetTeams();
   CharacterDetail::CharacterEntities characters;
   for (const auto& entry : f_pager.characters()) characters.push_back(entry->characterSaveData);
-  f_detail = CreateChildMenu(AddTask(MakeTask<CharacterDetail>(std::move(characters), f_pager.GetPageNo(), f_book)), CHILD_MENU_CARD);
+  f_detail =
+      CreateChildMenu(AddTask(MakeTask<CharacterDetail>(std::move(characters), f_pager.GetPageNo(), f_book)), CHILD_MENU_CARD);
 }
 
 void CharacterProfile::OpenTalk() {
@@ -233,7 +239,8 @@ void CharacterProfile::OpenFigureView() {
   if (Work().footer) Work().footer->Open(Footer::Button::Reset, 0, true);
   for (MenuSprite* sprite : {f_display.get(), f_gauges.get()}) sprite->Hide();
   f_pager.figure().Hide();
-  f_figureView = CreateChildMenu(AddTask(MakeTask<FigureView>(GetCharacterEntity().ID(), GetCharacterEntity().rarity())), CHILD_MENU_FIGURE_VIEW);
+  f_figureView = CreateChildMenu(AddTask(MakeTask<FigureView>(GetCharacterEntity().ID(), GetCharacterEntity().rarity())),
+                                 CHILD_MENU_FIGURE_VIEW);
   f_figureView->IgnoreHitSprite();
   if (f_book) f_figureView->HidePedestal();
 }
@@ -242,8 +249,9 @@ void CharacterProfile::PlaySpecialMove(size_t slot) {
   using Callback = SpecialMovePreview::Callback;
   DisableAllButton();
   if (Work().loading) Work().loading->Open(Loading::Type::Resource, Loading::Size::Large);
-  f_specialMovePreview = AddTask(MakeTask<SpecialMovePreview>(f_pager.character(), GetCharacterEntity().specialMoves()[slot]->ID(),
-                                                              Callback::Weak(this, [this] { OnSpecialMovie(true); }), Callback::Weak(this, [this] { OnSpecialMovie(false); })));
+  f_specialMovePreview = AddTask(MakeTask<SpecialMovePreview>(
+      f_pager.character(), GetCharacterEntity().specialMoves()[slot]->ID(),
+      Callback::Weak(this, [this] { OnSpecialMovie(true); }), Callback::Weak(this, [this] { OnSpecialMovie(false); })));
 }
 
 /// What stands at home would stand on the pitch.
@@ -255,11 +263,13 @@ void CharacterProfile::OnSpecialMovie(bool playing) {
 
 void CharacterProfile::OnChildMenuExited(int32_t childMenuNo) {
   SubScreen::OnChildMenuExited(childMenuNo);
-  if (childMenuNo == CHILD_MENU_ITEM_GET_CONFIRM && f_rewardConfirm->GetSelectedButton() == Dialog::Button::Yes) return TakeBookReward();
+  if (childMenuNo == CHILD_MENU_ITEM_GET_CONFIRM && f_rewardConfirm->GetSelectedButton() == Dialog::Button::Yes)
+    return TakeBookReward();
   if (childMenuNo == CHILD_MENU_ITEM_GET_CONFIRM || childMenuNo == CHILD_MENU_ITEM_GET_DIALOG) return EnableAllButton();
   if (childMenuNo == CHILD_MENU_CARD) {
     // The player has leafed on there.
-    const auto shown = std::ranges::find(f_pager.characters(), &f_detail->GetCharacterEntity(), [](const auto& entry) { return entry->characterSaveData.get(); });
+    const auto shown = std::ranges::find(f_pager.characters(), &f_detail->GetCharacterEntity(),
+                                         [](const auto& entry) { return entry->characterSaveData.get(); });
     f_pager.SetPageNo(static_cast<size_t>(shown - f_pager.characters().begin()));
   } else {
     f_figureView = nullptr;

@@ -24,7 +24,8 @@ bool CharacterProfile::IsOwned() const { return Work().serverSaveData->character
 
 MissionInfo* CharacterProfile::FindBookMission() const {
   const CharacterBookInfo* book = Data::GetCharacterBookInfo(GetCharacterEntity().ID());
-  return book == nullptr ? nullptr : Data::GetMissionInfo(DataMissionType::NormalCharacterBook, book->missionInfos.front().missionID);
+  return book == nullptr ? nullptr
+                         : Data::GetMissionInfo(DataMissionType::NormalCharacterBook, book->missionInfos.front().missionID);
 }
 
 void CharacterProfile::ShowBookPage() {
@@ -47,20 +48,23 @@ void CharacterProfile::AskBookReward() {
   const MissionInfo& mission = *FindBookMission();
   DisableAllButton();
   f_rewardConfirm = CreateChildMenu(
-      AddTask(MakeTask<ItemGetConfirmDialog>(mission.item.ID, mission.item.num, Reward::GetDetail(mission.item.ID), Data::GetText("CHARACTER_BOOK_GET_CONFIRM_DIALOG_1", false),
+      AddTask(MakeTask<ItemGetConfirmDialog>(mission.item.ID, mission.item.num, Reward::GetDetail(mission.item.ID),
+                                             Data::GetText("CHARACTER_BOOK_GET_CONFIRM_DIALOG_1", false),
                                              Data::GetText("CHARACTER_BOOK_GET_CONFIRM_DIALOG_0", false))),
       CHILD_MENU_ITEM_GET_CONFIRM);
 }
 
 void CharacterProfile::TakeBookReward() {
   const MissionInfo* mission = FindBookMission();
-  f_missionClear = Network::MakeRequest<MissionClear>(MissionClear::OperationType::Single, std::vector{MissionClear::Prize{mission, &mission->item}});
+  f_missionClear = Network::MakeRequest<MissionClear>(MissionClear::OperationType::Single,
+                                                      std::vector{MissionClear::Prize{mission, &mission->item}});
   ConnectServer(f_missionClear, CallbackMethodConnectEnded::Weak(this, [this](bool success, auto&&...) {
     ShowBookPage();
     if (Work().header) Work().header->Update();
     if (!success || f_missionClear->receivedItems.empty()) return EnableAllButton();
     const DataInfo::Item& item = f_missionClear->receivedItems.front();
-    CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::vector<ItemGetDialog::GotItemInfo>{{item.ID, item.num}}, Data::GetText("CHARACTER_BOOK_REWARD_GET_DIALOG_1", false),
+    CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::vector<ItemGetDialog::GotItemInfo>{{item.ID, item.num}},
+                                                    Data::GetText("CHARACTER_BOOK_REWARD_GET_DIALOG_1", false),
                                                     Data::GetText("CHARACTER_BOOK_REWARD_GET_DIALOG_0", false))),
                     CHILD_MENU_ITEM_GET_DIALOG);
   }));

@@ -14,7 +14,8 @@
 namespace Orvane {
 
 namespace {
-constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_team_character_talk", ROW = "MenuPrefabs/Systems/child_scroll_team_character_talk";
+constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_team_character_talk",
+                           ROW = "MenuPrefabs/Systems/child_scroll_team_character_talk";
 constexpr int32_t SCROLL_ITEM_NUM = 6, CHILD_MENU_REPLAY = 0;
 }  // namespace
 
@@ -46,7 +47,8 @@ void CharacterTalk::ShowLines() {
   if (Work().serverSaveData->GetCharacterEntity(info.ID) != nullptr && f_characterEntity->provisionalContractEventID < 1) {
     using enum Define::GameResult;
     if (!info.gachaLine.empty()) f_lines.push_back({{}, info.gachaLine});
-    for (const auto& [result, texts] : {std::pair(Win, &info.rankingWinTexts), std::pair(Draw, &info.rankingDrawTexts), std::pair(Lose, &info.rankingLoseTexts)})
+    for (const auto& [result, texts] : {std::pair(Win, &info.rankingWinTexts), std::pair(Draw, &info.rankingDrawTexts),
+                                        std::pair(Lose, &info.rankingLoseTexts)})
       for (const std::string& text : *texts)
         if (!text.empty()) f_lines.push_back({result, text});
   }
@@ -64,12 +66,16 @@ void CharacterTalk::OnScrolling(MenuSprite* row, int32_t index) {
   row->SetText(line.text, "text_voice");
 }
 
-void CharacterTalk::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+void CharacterTalk::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                             int32_t groupNo) {
   if (!IsIdle() || buttonName != "button_play" || itemIndex < 0 || itemIndex >= std::ssize(f_lines)) return;
   DisableAllButton();
   const Line& line = f_lines[static_cast<size_t>(itemIndex)];
-  if (line.result) CreateChildMenu(AddTask(MakeTask<ResultRivalTalk>(*f_characterEntity->info(), *line.result, line.text)), CHILD_MENU_REPLAY);
-  else CreateChildMenu(AddTask(MakeTask<CharacterGetDemo>(f_characterEntity->ID(), f_characterEntity->rarity(), false)), CHILD_MENU_REPLAY);
+  if (line.result)
+    CreateChildMenu(AddTask(MakeTask<ResultRivalTalk>(*f_characterEntity->info(), *line.result, line.text)), CHILD_MENU_REPLAY);
+  else
+    CreateChildMenu(AddTask(MakeTask<CharacterGetDemo>(f_characterEntity->ID(), f_characterEntity->rarity(), false)),
+                    CHILD_MENU_REPLAY);
 }
 
 void CharacterTalk::OnChildMenuExited(int32_t childMenuNo) {

@@ -18,7 +18,8 @@ float Share(int32_t part, int32_t whole) { return whole > 0 ? static_cast<float>
 
 int32_t SumOf(const CharacterEntity& character) {
   const CharacterParam& total = character.status().totalParam();
-  return total.GP() + total.TP() + total.stepPointKick() + total.stepPointDribble() + total.stepPointBlock() + total.stepPointCatch();
+  return total.GP() + total.TP() + total.stepPointKick() + total.stepPointDribble() + total.stepPointBlock() +
+         total.stepPointCatch();
 }
 
 /// Levels and values together, between a beginner and the best that the rank allows.
@@ -29,7 +30,8 @@ float GetPowerRate(const CharacterEntity& character) {
     const std::shared_ptr<CharacterEntity> copy = character.CreateCopy();
     copy->SetLevelCap(levelCap);
     copy->SetExp(best ? copy->maxExp() : 0);
-    for (const StrengtheningEXPType type : {GP, TP, Kick, Dribble, Block, Catch}) copy->SetStrengtheningExps(type, best ? MORE_THAN_ANY_LIMIT : 0);
+    for (const StrengtheningEXPType type : {GP, TP, Kick, Dribble, Block, Catch})
+      copy->SetStrengtheningExps(type, best ? MORE_THAN_ANY_LIMIT : 0);
     return copy;
   };
   // What the team adds to the character itself is on no copy.
@@ -64,7 +66,8 @@ float GetKizunaRate(const CharacterEntity& character) {
 }  // namespace
 
 GrowthRates::GrowthRates(const CharacterEntity& character)
-    : power(GetPowerRate(character)), limitBreak(Share(character.limitBreakCount(), LIMIT_BREAK_MAX)), skill(GetSkillRate(character)),
-      specialMove(GetSpecialMoveRate(character)), rank(Share(+character.rarity(), +Define::Rarity::S)), kizuna(GetKizunaRate(character)) {}
+    : power(GetPowerRate(character)), limitBreak(Share(character.limitBreakCount(), LIMIT_BREAK_MAX)),
+      skill(GetSkillRate(character)), specialMove(GetSpecialMoveRate(character)),
+      rank(Share(+character.rarity(), +Define::Rarity::S)), kizuna(GetKizunaRate(character)) {}
 
 }  // namespace Orvane

@@ -29,8 +29,9 @@ using Network::Connector::ProfileRegister;
 
 namespace {
 
-constexpr std::string_view CARD = "MenuPrefabs/Subs/sub_profile_card", FIRST_CARD = "MenuPrefabs/Subs/sub_signup", LIST = "MenuPrefabs/Subs/sub_profile_sticker_list",
-                           ROW = "MenuPrefabs/Systems/child_scroll_profile_0", CUSTOM_BUTTONS = "MenuPrefabs/Systems/buttons_footer_profile";
+constexpr std::string_view CARD = "MenuPrefabs/Subs/sub_profile_card", FIRST_CARD = "MenuPrefabs/Subs/sub_signup",
+                           LIST = "MenuPrefabs/Subs/sub_profile_sticker_list", ROW = "MenuPrefabs/Systems/child_scroll_profile_0",
+                           CUSTOM_BUTTONS = "MenuPrefabs/Systems/buttons_footer_profile";
 constexpr std::string_view LIST_BUTTONS[] = {"button_0", "button_1", "button_2", "button_3"};
 /// One for each type of sticker.
 constexpr std::string_view TABS[] = {"button_tab_emblem", "button_tab_character"};
@@ -58,7 +59,8 @@ void Profile::OnAwake() {
     if (sticker->info() != nullptr) f_stickers[static_cast<size_t>(sticker->info()->type)].push_back(sticker);
   for (size_t type = 0; type < f_stickers.size(); ++type) {
     std::ranges::stable_sort(f_stickers[type], {}, [](const auto& sticker) { return sticker->info()->sort; });
-    if (std::ranges::any_of(f_stickers[type], [this](const auto& sticker) { return sticker->ID() == f_stickerID; })) f_stickerType = static_cast<StickerType>(type);
+    if (std::ranges::any_of(f_stickers[type], [this](const auto& sticker) { return sticker->ID() == f_stickerID; }))
+      f_stickerType = static_cast<StickerType>(type);
   }
 }
 
@@ -134,7 +136,8 @@ void Profile::ChangeStickerType(StickerType stickerType) {
   f_stickerType = stickerType;
   for (size_t type = 0; type < f_stickers.size(); ++type) {
     f_list->SetSwitchImageNo(static_cast<StickerType>(type) == stickerType, TABS[type]);
-    f_list->SetShown(std::ranges::any_of(f_stickers[type], [](const auto& sticker) { return sticker->brandNew.value(); }), {"notice", TABS[type]});
+    f_list->SetShown(std::ranges::any_of(f_stickers[type], [](const auto& sticker) { return sticker->brandNew.value(); }),
+                     {"notice", TABS[type]});
   }
   SetList(*f_list, ROW, ROW_NUM, (static_cast<int32_t>(stickers().size()) + COLUMNS - 1) / COLUMNS);
 }
@@ -171,7 +174,8 @@ void Profile::RemoveNewMarks() {
 
 void Profile::UpdateNotifyMark() {
   MenuSprite* buttons = Work().footer ? Work().footer->GetCustomMenuSprite() : nullptr;
-  if (buttons != nullptr && Work().badge != nullptr) Badge::SetMark(*buttons, FOOTER_BUTTON_STICKER, f_stickerListOpened ? 0 : Work().badge->GetNumNewStickers());
+  if (buttons != nullptr && Work().badge != nullptr)
+    Badge::SetMark(*buttons, FOOTER_BUTTON_STICKER, f_stickerListOpened ? 0 : Work().badge->GetNumNewStickers());
 }
 
 // Buttons
@@ -206,7 +210,8 @@ void Profile::OnBackKey() {
 void Profile::CopyID() {
   const std::string ID = engine::ToText(Work().serverSaveData->playerID);
   Device::CopyClipboard(ID);
-  CreateChildMenu(AddTask(MakeTask<OKDialog>(engine::FormatText(Data::GetText("HOME_PROFILE_USER_ID_COPY_DIALOG", true), ID))), CHILD_MENU_USER_ID_COPY_DIALOG);
+  CreateChildMenu(AddTask(MakeTask<OKDialog>(engine::FormatText(Data::GetText("HOME_PROFILE_USER_ID_COPY_DIALOG", true), ID))),
+                  CHILD_MENU_USER_ID_COPY_DIALOG);
 }
 
 void Profile::OpenNameInput() {
@@ -217,7 +222,8 @@ void Profile::OpenNameInput() {
   f_nameInputDialog = CreateChildMenu(dialog, CHILD_MENU_NAME_INPUT_DIALOG);
 }
 
-void Profile::OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {
+void Profile::OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
+                                            int32_t childMenuNo) {
   if (childMenuNo != CHILD_MENU_NAME_INPUT_DIALOG || f_nameInputDialog->GetSelectedButton() != Dialog::Button::OK) return;
   f_nameInputDialog->ResetSelectedButton();
   Register(f_nameInputDialog->GetUserName(), &Profile::CloseNameInput);

@@ -29,7 +29,8 @@ namespace {
 constexpr int32_t TEAM_NUM = 10;
 
 /// The team that plays now comes first, then the others, and those whom everybody knows.
-std::map<int32_t, std::shared_ptr<CharacterEntity>> FindActors(const BaseClipDirector::ActorInfos& roles, const SpecialMovePartnerConditionInfo* partnerInfo, ActorType type,
+std::map<int32_t, std::shared_ptr<CharacterEntity>> FindActors(const BaseClipDirector::ActorInfos& roles,
+                                                               const SpecialMovePartnerConditionInfo* partnerInfo, ActorType type,
                                                                OwnedCharacters candidates, const std::vector<int32_t>& taken) {
   const auto needed = static_cast<size_t>(std::ranges::count(roles, type, &ClipActorInfo::type));
   std::map<int32_t, std::shared_ptr<CharacterEntity>> cast;
@@ -45,8 +46,10 @@ std::map<int32_t, std::shared_ptr<CharacterEntity>> FindActors(const BaseClipDir
 
 }  // namespace
 
-SpecialMovePreview::SpecialMovePreview(std::shared_ptr<CharacterEntity> character, int32_t specialMoveID, Callback onStart, Callback onEnd)
-    : f_character(std::move(character)), f_specialMoveID(specialMoveID), f_onStart(std::move(onStart)), f_onEnd(std::move(onEnd)) {}
+SpecialMovePreview::SpecialMovePreview(std::shared_ptr<CharacterEntity> character, int32_t specialMoveID, Callback onStart,
+                                       Callback onEnd)
+    : f_character(std::move(character)), f_specialMoveID(specialMoveID), f_onStart(std::move(onStart)),
+      f_onEnd(std::move(onEnd)) {}
 
 SpecialMoveClipInfo* SpecialMovePreview::FindMovie(const CharacterEntity& character, int32_t specialMoveID) {
   const SpecialMoveInfo* move = Data::GetSpecialMoveInfo(specialMoveID);
@@ -75,7 +78,8 @@ void SpecialMovePreview::CastFigures() {
   const SpecialMoveClipInfo& clip = *FindMovie(*f_character, f_specialMoveID);
   const SpecialMovePartnerConditionInfo* partnerInfo = Data::GetSpecialMoveInfo(f_specialMoveID)->specialMovePartnerConditionInfo;
   const auto& rows = clip.clipActorInfoList;
-  const BaseClipDirector::ActorInfos roles(rows.begin(), rows.begin() + std::clamp<ptrdiff_t>(clip.numOfPlayingActors, 0, std::ssize(rows)));
+  const BaseClipDirector::ActorInfos roles(rows.begin(),
+                                           rows.begin() + std::clamp<ptrdiff_t>(clip.numOfPlayingActors, 0, std::ssize(rows)));
   std::vector<int32_t> taken;
   for (const auto& [role, actor] : FindActors(roles, partnerInfo, ActorType::Main, {f_character}, taken)) {
     AddFigure(actor, GameTeam::Left);
@@ -92,7 +96,9 @@ void SpecialMovePreview::AddFigure(const std::shared_ptr<CharacterEntity>& chara
   figure->SetData(info->figureInfo, CharacterFigure::PoseTypeInGame::IdleFP, CharacterFigure::PedestalType::GameTeamColor);
   figure->SetShaderParamGroup(CharacterFigure::ShaderParamGroup::Game);
   figure->SetTeam(team);
-  if (const TeamColorInfo* color = Data::GetTeamColorInfo(team == GameTeam::Left ? Define::TEAM_COLOR_ID_MINE : Define::TEAM_COLOR_ID_ENEMY)) figure->SetTeamColor(color->color3D);
+  if (const TeamColorInfo* color =
+          Data::GetTeamColorInfo(team == GameTeam::Left ? Define::TEAM_COLOR_ID_MINE : Define::TEAM_COLOR_ID_ENEMY))
+    figure->SetTeamColor(color->color3D);
   figure->SetAttribute(info->attribute);
   const Define::FieldPosition placed = character->placementFieldPosition();
   figure->SetFieldPosition(placed != Define::FieldPosition::None ? placed : info->fieldPosition);
@@ -108,7 +114,8 @@ bool SpecialMovePreview::IsReady() const {
 
 void SpecialMovePreview::OnUpdate() {
   if (GetPhase() == PHASE_LOAD && IsReady()) {
-    f_director = AddTask(MakeTask<SpecialMoveClipDirector>(f_specialMoveID, f_figures.front(), f_figures, Callback::Weak(this, [this] { OnClipStarted(); }),
+    f_director = AddTask(MakeTask<SpecialMoveClipDirector>(f_specialMoveID, f_figures.front(), f_figures,
+                                                           Callback::Weak(this, [this] { OnClipStarted(); }),
                                                            Callback::Weak(this, [this] { OnClipEnded(); })));
     SetPhase(PHASE_PLAY);
   } else if (GetPhase() == PHASE_PLAY && (f_director == nullptr || f_director->IsExited())) {

@@ -46,19 +46,23 @@ void EnearnedWinEffect::ItemCheck() {
   const std::shared_ptr<GameInfo>& game = Work().gameInfo;
   game->cost = TrainingProgress::GetCost(*game->stageInfo());
   ConnectServer(Network::MakeRequest<GameSkip>(game, GameStart::TeamOf(*game), [this] { return Win(); }),
-                CallbackMethodConnectEnded::Once(this, [this](bool success, Network::ErrorType, int32_t) { success ? SetPhase(PHASE_TELOP) : End(EXIT_CODE_REFUSED); }));
+                CallbackMethodConnectEnded::Once(this, [this](bool success, Network::ErrorType, int32_t) {
+                  success ? SetPhase(PHASE_TELOP) : End(EXIT_CODE_REFUSED);
+                }));
 }
 
 Network::Connector::GameEnd::Earned EnearnedWinEffect::Win() {
   const StageInfo& stage = *Work().gameInfo->stageInfo();
   const StageSettingInfo* setting = Data::GetStageSettingInfo(stage.ID, Define::DifficultyLevel::Lv1);
-  const bool battle = setting != nullptr && setting->formMatchInfo != nullptr && setting->formMatchInfo->type == Define::FormMatchType::SoccerBattle;
+  const bool battle = setting != nullptr && setting->formMatchInfo != nullptr &&
+                      setting->formMatchInfo->type == Define::FormMatchType::SoccerBattle;
   const auto members = battle ? TeamParam::MemberCategory::Main : TeamParam::MemberCategory::All;
   f_team = std::make_unique<TeamParam>(Work().serverSaveData->GetSelectedTeamNo());
   f_achievements = std::make_unique<AchievementChecker>(stage);
   const int32_t power = f_team->CalcTeamPower(members, true);
   // In the stadium the others would have been as strong.
-  const int32_t enemyPower = stage.category == StageCategory::Stadium ? power : TeamParam(TeamParam::Owner::Enemy, &stage).CalcTeamPower(members, true);
+  const int32_t enemyPower =
+      stage.category == StageCategory::Stadium ? power : TeamParam(TeamParam::Owner::Enemy, &stage).CalcTeamPower(members, true);
   f_rewards = std::make_unique<MatchRewards>(MatchRewards::Match{
       .stage = stage, .myTeam = *f_team, .enemyPower = enemyPower, .cleared = true, .achievements = *f_achievements, .myPower = power, .soccerBattle = battle, .skipped = true});
   f_rewards->GrantExperience();

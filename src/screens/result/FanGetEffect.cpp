@@ -20,7 +20,8 @@ constexpr int32_t RENDER_LAYER = 21, DRAW_PRIORITY = -100;
 /// Ticks before the number begins to run, and in which it does.
 constexpr int32_t TIME_REST = 30, TIME_COUNT = 30;
 // One for each mark in the animation.
-constexpr int32_t SOUNDS_UP[] = {463300200}, SOUNDS_PRESENT[] = {463300200, 463102400, 463101900, 463102400}, SOUNDS_DOWN[] = {463300500, 463300600};
+constexpr int32_t SOUNDS_UP[] = {463300200}, SOUNDS_PRESENT[] = {463300200, 463102400, 463101900, 463102400},
+                  SOUNDS_DOWN[] = {463300500, 463300600};
 
 std::string Number(int32_t num) { return engine::FormatText("{0:N0}", num); }
 

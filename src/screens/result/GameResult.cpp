@@ -65,7 +65,8 @@ void GameResult::OnAwake() {
   f_losed = !game.IsGameCleared();
   if (Work().header == nullptr) Work().header = AddTask(MakeTask<Header>(), Work().main);
   const StageSettingInfo* setting = Data::GetStageSettingInfo(stage.ID, Define::DifficultyLevel::Lv1);
-  const bool battle = setting != nullptr && setting->formMatchInfo != nullptr && setting->formMatchInfo->type == Define::FormMatchType::SoccerBattle;
+  const bool battle = setting != nullptr && setting->formMatchInfo != nullptr &&
+                      setting->formMatchInfo->type == Define::FormMatchType::SoccerBattle;
   const auto members = battle ? TeamParam::MemberCategory::Main : TeamParam::MemberCategory::All;
   const auto scoreOf = [](GameTeam team) { return Match().side(team).points.score(); };
   TeamParam& myTeam = *game.GetTeamParam(WorkArea::GetMyTeam());
@@ -141,12 +142,15 @@ namespace {
 /// What the log is to know, before the end is reported.
 void TellOfResult(const MatchRewards& rewards, const LeagueScore& score, const GameScoreAttack* scoreAttack) {
   GameLog& log = GameLog::Current();
-  for (const ResultReward& reward : rewards.getItemList) log.gotItemInfoList.emplace_back(reward.itemID, reward.numItems + reward.addItems);
+  for (const ResultReward& reward : rewards.getItemList)
+    log.gotItemInfoList.emplace_back(reward.itemID, reward.numItems + reward.addItems);
   log.comWeakenEnabled = Playing().game->IsWeakened();
   log.restartAutoEnabled = Work().gameInfo->autoRestartCount > 0;
   if (scoreAttack != nullptr)
-    log.rankingScores = {.base = engine::Wrap::Saturated(scoreAttack->CalcAddScoreTotalPoints(), scoreAttack->CalcRateScoreTotalPoints()),
-                         .bonus = scoreAttack->CalcSkillBonusPoints(), .item = scoreAttack->GetItemBoostPoint()};
+    log.rankingScores = {
+        .base = engine::Wrap::Saturated(scoreAttack->CalcAddScoreTotalPoints(), scoreAttack->CalcRateScoreTotalPoints()),
+        .bonus = scoreAttack->CalcSkillBonusPoints(),
+        .item = scoreAttack->GetItemBoostPoint()};
   else if (LeagueScore::IsLeague())
     log.rankingScores = {.base = score.match(), .bonus = score.total() - score.match() - score.items, .item = score.items};
 }
@@ -204,7 +208,9 @@ void GameResult::Score() {
     if (stamps != nullptr) stamps->Offer(StampDecks::Scene::Result);
     using Voice = Define::AnnouncerVoice;
     const bool draw = GameLog::Current().myScore == GameLog::Current().enemyScore;
-    Announcer::Say(draw ? Voice::ResultTying : Random::NextInt(2, 0) != 0 ? Voice::ResultGeneralPurpose2 : Voice::ResultGeneralPurpose1);
+    Announcer::Say(draw                         ? Voice::ResultTying
+                   : Random::NextInt(2, 0) != 0 ? Voice::ResultGeneralPurpose2
+                                                : Voice::ResultGeneralPurpose1);
     Announcer::Say(Voice::ResultEnd);
   }
   AutoSended();
@@ -222,7 +228,8 @@ void GameResult::Reward() {
   if (GetPhaseTime() == 0) {
     f_resultMenu->HideAutomationGuide();
     f_resultMenu->OpenMenu(GameResultMenu::MENU_REWARD);
-    if (category == Category::Normal || category == Category::Pickup || category == Category::EventNoDifficulty || category == Category::StrongEnemy)
+    if (category == Category::Normal || category == Category::Pickup || category == Category::EventNoDifficulty ||
+        category == Category::StrongEnemy)
       f_resultMenu->OpenMenu(GameResultMenu::MENU_MISSION);
     if (f_losed || category == Category::Tutorial || category == Category::Training) return SetPhase(PHASE_ITEM_GET);
   }
@@ -253,11 +260,13 @@ void GameResult::League() {
   const StageInfo& stage = *Work().gameInfo->stageInfo();
   if (GetPhaseTime() == 0) {
     const GameScoreAttack* scoreAttack = GetScoreAttack();
-    if (scoreAttack != nullptr) OpenEventResult(MakeTask<ScoreAttackResult>(*scoreAttack, *Data::GetRankingInfo(Work().gameInfo->rankingID), *f_gameEnd));
+    if (scoreAttack != nullptr)
+      OpenEventResult(MakeTask<ScoreAttackResult>(*scoreAttack, *Data::GetRankingInfo(Work().gameInfo->rankingID), *f_gameEnd));
     else OpenEventResult(MakeTask<LeagueResult>(f_leagueScore, *f_gameEnd));
   }
   if (!IsEventResultLeft()) return;
-  const bool rivals = stage.category == Category::RankingBoss && stage.enemyTeamInfo != nullptr && stage.enemyTeamInfo->captainInfo != nullptr;
+  const bool rivals =
+      stage.category == Category::RankingBoss && stage.enemyTeamInfo != nullptr && stage.enemyTeamInfo->captainInfo != nullptr;
   SetPhase(rivals ? int32_t{PHASE_RANKING_BOSS} : PHASE_LEVELUP);
 }
 
@@ -266,7 +275,9 @@ void GameResult::Rivals() {
   if (GetPhaseTime() == 0) {
     const Define::GameResult result = f_losed ? GameLog::Current().gameResult : Define::GameResult::Win;
     SOUND::SE().PLAY(Define::SE::Specialmove);
-    SOUND::SE().PLAY(!f_losed ? Define::SE::CheerHigh : result == Define::GameResult::Draw ? Define::SE::Cheer : Define::SE::CheerLow);
+    SOUND::SE().PLAY(!f_losed                             ? Define::SE::CheerHigh
+                     : result == Define::GameResult::Draw ? Define::SE::Cheer
+                                                          : Define::SE::CheerLow);
     OpenEventResult(MakeTask<RivalResult>(*Work().gameInfo->stageInfo(), result, f_rivalPower));
   }
   if (IsEventResultLeft()) SetPhase(PHASE_LEVELUP);

@@ -29,12 +29,14 @@ void GameResult::LoadBenchFigure() {
   const TeamParam& members = *Playing().game->GetTeamParam(team);
   const auto& players = Playing().game->GetCharacters(team);
   const auto bench = std::ranges::find_if(members.characterEntities, [&](const auto& member) {
-    return member != nullptr && std::ranges::none_of(players, [&](const Character* player) { return player->GetID() == member->ID(); });
+    return member != nullptr &&
+           std::ranges::none_of(players, [&](const Character* player) { return player->GetID() == member->ID(); });
   });
   if (bench == members.characterEntities.end() || (*bench)->info() == nullptr) return;
   f_benchFigure = AddTask(MakeTask<CharacterFigure>());
   f_benchFigure->SetRarity((*bench)->rarity());
-  f_benchFigure->SetData((*bench)->info()->figureInfo, CharacterFigure::PoseTypeInGame::IdleFP, CharacterFigure::PedestalType::GameTeamColor);
+  f_benchFigure->SetData((*bench)->info()->figureInfo, CharacterFigure::PoseTypeInGame::IdleFP,
+                         CharacterFigure::PedestalType::GameTeamColor);
   f_benchFigure->SetShaderParamGroup(CharacterFigure::ShaderParamGroup::Game);
   f_benchFigure->SetTeam(team);
   if (members.teamColorInfo != nullptr) f_benchFigure->SetTeamColor(members.teamColorInfo->color3D);
@@ -51,11 +53,12 @@ void GameResult::StartLineup() {
   if (Work().gameInfo->stageInfo()->category == StageCategory::Tutorial) return OnLineupStarted();
   const GameTeam team = WorkArea::GetMyTeam();
   BaseClipDirector::Figures figures;
-  for (const engine::Ref<Character>& character : Playing().game->GetCharacters(team)) figures.emplace_back(character->GetFigure());
+  for (const engine::Ref<Character>& character : Playing().game->GetCharacters(team))
+    figures.emplace_back(character->GetFigure());
   if (f_benchFigure != nullptr && f_benchFigure->IsReady()) figures.emplace_back(f_benchFigure);
-  f_lineupClipDirector = AddTask(MakeTask<LineupClipDirector>(f_losed ? CLIP_LOST : CLIP_WON, team, std::move(figures), Define::Direction::BottomToTop,
-                                                              BaseClipDirector::CallbackMethod::Weak(this, [this] { OnLineupStarted(); }),
-                                                              BaseClipDirector::CallbackMethod()));
+  f_lineupClipDirector = AddTask(MakeTask<LineupClipDirector>(
+      f_losed ? CLIP_LOST : CLIP_WON, team, std::move(figures), Define::Direction::BottomToTop,
+      BaseClipDirector::CallbackMethod::Weak(this, [this] { OnLineupStarted(); }), BaseClipDirector::CallbackMethod()));
 }
 
 void GameResult::OnLineupStarted() {
@@ -64,7 +67,8 @@ void GameResult::OnLineupStarted() {
   Game& game = *Playing().game;
   game.view->HideEffectRangeAll();
   game.view->SetCharacterPose(+CharacterFigure::PoseTypeInGame::IdleFP, GameTeam::None);
-  for (const engine::Ref<Character>& character : game.GetCharacters(WorkArea::GetMyTeam())) character->SetViewMode(CharacterViewMode::Figure);
+  for (const engine::Ref<Character>& character : game.GetCharacters(WorkArea::GetMyTeam()))
+    character->SetViewMode(CharacterViewMode::Figure);
   for (const engine::Ref<Character>& character : game.GetCharacters(WorkArea::GetEnemyTeam())) character->Hide();
   Playing().ball->Hide();
 }

@@ -29,9 +29,11 @@ using engine::Numbered;
 
 namespace {
 
-constexpr std::string_view REWARD = "MenuPrefabs/Subs/sub_result_2_", LEVELUP = "MenuPrefabs/Subs/sub_result_3", MISSION = "MenuPrefabs/Subs/sub_result_star",
-                           CARD = "MenuPrefabs/Systems/card_result_member", ROW = "MenuPrefabs/Systems/child_scroll_result_reward",
-                           ICON = "MenuPrefabs/Systems/child_item_0", GUIDE = "MenuPrefabs/Subs/guide_count_automation", LIST = "scroll_view", BUTTON_ITEM = "button_item_", BUTTON_LEVEL_CAP = "button_level_cap";
+constexpr std::string_view REWARD = "MenuPrefabs/Subs/sub_result_2_", LEVELUP = "MenuPrefabs/Subs/sub_result_3",
+                           MISSION = "MenuPrefabs/Subs/sub_result_star", CARD = "MenuPrefabs/Systems/card_result_member",
+                           ROW = "MenuPrefabs/Systems/child_scroll_result_reward", ICON = "MenuPrefabs/Systems/child_item_0",
+                           GUIDE = "MenuPrefabs/Subs/guide_count_automation", LIST = "scroll_view", BUTTON_ITEM = "button_item_",
+                           BUTTON_LEVEL_CAP = "button_level_cap";
 constexpr int32_t LEVELUP_SOUND_TIME = 16, PRIORITY_ON_PAGE = 100;
 const Color COMPLETE(225, 204, 0), BOOSTED(255, 102, 102);
 
@@ -51,7 +53,8 @@ int32_t TotalExperience(const CharacterEntity& member, int32_t level) {
 
 /// Coins and points always tell how many.
 bool IsShowItemCountText(const ResultReward& reward) {
-  constexpr int32_t COUNTED[] = {Define::ITEM_ID_POINT, Define::ITEM_ID_STAMINA, Define::ITEM_ID_FREE_GAME_MONEY, Define::ITEM_ID_CHAGED_GAME_MONEY};
+  constexpr int32_t COUNTED[] = {Define::ITEM_ID_POINT, Define::ITEM_ID_STAMINA, Define::ITEM_ID_FREE_GAME_MONEY,
+                                 Define::ITEM_ID_CHAGED_GAME_MONEY};
   return std::ranges::find(COUNTED, reward.itemID) != std::end(COUNTED) || reward.numItems > 1 || reward.addItems > 0;
 }
 
@@ -122,7 +125,8 @@ void GameResultMenu::ShowStage() {
   const bool free = gameInfo.victoryConditionInfo.type == Define::VictoryCondition::None;
   reward.SetText(free ? Data::GetText("GAME_NONE", true) : gameInfo.GetVictoryConditionText(), "text_conditions");
   // A lesson has told what it wants.
-  for (const std::string_view part : {"label_conditions", "text_conditions"}) reward.SetShown(!free || stage.category != StageCategory::Tutorial, part);
+  for (const std::string_view part : {"label_conditions", "text_conditions"})
+    reward.SetShown(!free || stage.category != StageCategory::Tutorial, part);
   for (int32_t i = 0; i < MatchRewards::ACHIEVEMENT_NUM; ++i) {
     const std::string row = Numbered("mission_", i + 1);
     AchievementInfo* info = stage.achievementInfos[0][static_cast<size_t>(i)];
@@ -162,13 +166,15 @@ void GameResultMenu::ShowRewards() {
     const ResultReward& reward = f_rewards.getItemList[static_cast<size_t>(i)];
     MenuSprite& icon = *f_itemIconSprites.emplace_back(graphic()->AddMenuSprite(this));
     icon.SetData(ICON);
-    Put(icon, page, rows[static_cast<size_t>(i / ICONS_PER_ROW)]->GetGameObject({"null_item", Numbered(BUTTON_ITEM, i % ICONS_PER_ROW)}));
+    Put(icon, page,
+        rows[static_cast<size_t>(i / ICONS_PER_ROW)]->GetGameObject({"null_item", Numbered(BUTTON_ITEM, i % ICONS_PER_ROW)}));
     SetItemIcon(icon, reward.itemID);
     const bool counted = IsShowItemCountText(reward), boosted = reward.forceBonus || reward.addItems > 0;
     icon.SetText("×" + std::to_string(reward.numItems + reward.addItems), "text_item_count");
     icon.SetShown(counted, "text_item_count");
     icon.SetShown(counted && boosted, "text_item_count_bonus");
-    icon.SetText(Data::GetText(reward.itemID == Define::ITEM_ID_POINT ? "RESULT_BONUS_SKILL" : "RESULT_BONUS_SPECIAL", true), "text_item_count_bonus");
+    icon.SetText(Data::GetText(reward.itemID == Define::ITEM_ID_POINT ? "RESULT_BONUS_SKILL" : "RESULT_BONUS_SPECIAL", true),
+                 "text_item_count_bonus");
     if (boosted) icon.SetColor(BOOSTED, "text_item_count");
     icon.Hide();
   }
@@ -181,7 +187,8 @@ void GameResultMenu::ShowItem(int32_t index) {
   SOUND::SE().PLAY(Define::SE::MinigameBonusA);
 }
 
-void GameResultMenu::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+void GameResultMenu::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                              int32_t groupNo) {
   SubScreen::OnScrollButtonDecidedEnd(itemIndex, buttonName, spriteIndex, groupNo);
   if (!buttonName.starts_with(BUTTON_ITEM) || IsBusy() || IsClosing(MENU_REWARD)) return;
   const auto item = static_cast<size_t>(itemIndex * ICONS_PER_ROW + (buttonName.back() - '0'));
@@ -254,7 +261,9 @@ void GameResultMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t spr
 void GameResultMenu::ConfirmLevelCapRelease() {
   const CharacterEntity& member = *f_rewards.characterEntities[f_levelCapReleaseIndex];
   const LevelCapInfo* step = GetLevelCapRelease(member);
-  if (step != nullptr) f_question = CreateChildMenu(AddTask(MakeTask<LevelCapReleaseDialog>(member.maxLevel(), step->releaseLevel, step->money)), CHILD_MENU_LEVELCAP_RELEASE);
+  if (step != nullptr)
+    f_question = CreateChildMenu(AddTask(MakeTask<LevelCapReleaseDialog>(member.maxLevel(), step->releaseLevel, step->money)),
+                                 CHILD_MENU_LEVELCAP_RELEASE);
 }
 
 void GameResultMenu::OnChildMenuExited(int32_t childMenuNo) {
@@ -290,7 +299,8 @@ void GameResultMenu::ReleaseLevelCap() {
 
 void GameResultMenu::CallShop(CallbackMethodClosed ended) {
   f_shopEnded = std::move(ended);
-  Screens().interruptShop = CreateChildMenu(AddTask(MakeTask<Shop>(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY)), CHILD_MENU_SHOP);
+  Screens().interruptShop =
+      CreateChildMenu(AddTask(MakeTask<Shop>(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY)), CHILD_MENU_SHOP);
 }
 
 }  // namespace Orvane

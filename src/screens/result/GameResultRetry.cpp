@@ -38,7 +38,8 @@ bool GameResult::CanRetry() const {
 /// From the third defeat in a row on.
 bool GameResult::IsWeakenOffered() const {
   constexpr int32_t PATIENCE = 2;
-  return f_losed && Work().gameInfo->stageInfo()->category == StageCategory::Normal && Playing().loseRetryCount > PATIENCE && !Playing().gameWeakened;
+  return f_losed && Work().gameInfo->stageInfo()->category == StageCategory::Normal && Playing().loseRetryCount > PATIENCE &&
+         !Playing().gameWeakened;
 }
 
 void GameResult::OfferWeakening() {
@@ -146,8 +147,9 @@ void GameResult::ConnectGameStart() {
   // Stages that were opened for coins are free: there the dialog knows the cost.
   if (!training) game->cost = game->stageInfo()->cost;
   if (!training && IsRepeating()) --game->autoRestartCount;
-  const engine::Own<GameStartBase> request = training ? engine::Own<GameStartBase>(Network::MakeRequest<GameStartTrainingGround>(game, team))
-                                                      : engine::Own<GameStartBase>(Network::MakeRequest<GameStart>(game, team));
+  const engine::Own<GameStartBase> request =
+      training ? engine::Own<GameStartBase>(Network::MakeRequest<GameStartTrainingGround>(game, team))
+               : engine::Own<GameStartBase>(Network::MakeRequest<GameStart>(game, team));
   ConnectServer(request, CallbackMethodConnectEnded::Once(this, [this](bool success, Network::ErrorType errorType, int32_t) {
     if (!success) return OnGameStartRefused(errorType);
     ++GameLog::Current().continuedCount;

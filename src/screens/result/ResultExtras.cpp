@@ -17,7 +17,8 @@ namespace Orvane {
 using Define::GameResult;
 
 namespace {
-constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Subs/sub_result_ranking_boss", "MenuPrefabs/Effects/effect_figureget_balloon_talk_normal"};
+constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Subs/sub_result_ranking_boss",
+                                        "MenuPrefabs/Effects/effect_figureget_balloon_talk_normal"};
 constexpr int32_t TIME_TALK = 5;
 // The rivals' power goes down in so many steps, after a moment, and trembles from the first one on.
 constexpr int32_t STEP_NUM = 16, TIME_WAIT = 10, TIME_SHAKE = 20;
@@ -86,7 +87,8 @@ StageInfo::RivalTextType TextOf(GameResult gameResult) {
 }  // namespace
 
 RivalResult::RivalResult(const StageInfo& stage, GameResult gameResult, const RivalPower& power)
-    : ResultRivalTalk(*stage.enemyTeamInfo->captainInfo, gameResult, stage.rivalTexts[TextOf(gameResult)]), f_power(power), f_shownPower(power.before) {}
+    : ResultRivalTalk(*stage.enemyTeamInfo->captainInfo, gameResult, stage.rivalTexts[TextOf(gameResult)]), f_power(power),
+      f_shownPower(power.before) {}
 
 void RivalResult::OnAwake() {
   ResultRivalTalk::OnAwake();
@@ -103,7 +105,9 @@ void RivalResult::OnMenuSpriteSet() {
 }
 
 void RivalResult::ShowPower() {
-  const auto rate = [this](int32_t power) { return f_power.max < 1 ? 0 : static_cast<float>(power) / static_cast<float>(f_power.max); };
+  const auto rate = [this](int32_t power) {
+    return f_power.max < 1 ? 0 : static_cast<float>(power) / static_cast<float>(f_power.max);
+  };
   f_panel->SetText(engine::FormatText("{0:N0}/{1:N0}", f_shownPower, f_power.max), "text_boss_gp");
   f_panel->SetSliderValue(rate(f_shownPower), "slider_base");
   f_panel->SetSliderValue(rate(std::min(f_shownPower, f_power.left)), "slider");

@@ -87,7 +87,8 @@ bool ResultPages::HasOwnTeam() const {
 /// The stadium's fans, over what the match has brought.
 void ResultPages::FanGet() {
   if (GetPhaseTime() == 0) {
-    f_fanGetEffect = MakeTask<FanGetEffect>(f_rewards->oldFanNum, f_rewards->newFanNum, f_rewards->presentGet, f_rewards->rareGift);
+    f_fanGetEffect =
+        MakeTask<FanGetEffect>(f_rewards->oldFanNum, f_rewards->newFanNum, f_rewards->presentGet, f_rewards->rareGift);
     AddTask(f_fanGetEffect);
     return;
   }
@@ -111,7 +112,8 @@ void ResultPages::GetCharacter() {
     footer.Close();
     f_resultMenu->HideAutomationGuide();
   } else if (GetPhaseTime() >= TIME_START && f_characterGet == nullptr) {
-    f_characterGet = MakeTask<CharacterGet>(f_rewards->afterAcquisitionInfo.characterList.front(), CharacterGet::EndedCallbackMethod(), false);
+    f_characterGet =
+        MakeTask<CharacterGet>(f_rewards->afterAcquisitionInfo.characterList.front(), CharacterGet::EndedCallbackMethod(), false);
     AddTask(f_characterGet);
   }
   if (f_characterGet == nullptr || !f_characterGet->IsExited()) return;

@@ -23,14 +23,16 @@ using engine::FormatText;
 
 namespace {
 
-constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_result_score_attack_1", ROW = "MenuPrefabs/Systems/child_scroll_result_score_attack_0";
+constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_result_score_attack_1",
+                           ROW = "MenuPrefabs/Systems/child_scroll_result_score_attack_0";
 constexpr int32_t ROW_NUM = 9, DEFAULT_RULE_SET_ID = 100;
 
 std::string ToPoints(int32_t points) { return FormatText("{0:#,0}pt", points); }
 
 }  // namespace
 
-ScoreAttackResult::ScoreAttackResult(const GameScoreAttack& score, const RankingInfo& ranking, const Network::Connector::GameEnd& gameEnd)
+ScoreAttackResult::ScoreAttackResult(const GameScoreAttack& score, const RankingInfo& ranking,
+                                     const Network::Connector::GameEnd& gameEnd)
     : f_gameEnd(gameEnd), f_total(gameEnd.rankingClosed ? 0 : score.CalcTotalScorePoints()) {
   AddRules(score, ranking.termsSetID == -1 ? DEFAULT_RULE_SET_ID : ranking.termsSetID);
   AddBonuses(score);
@@ -48,7 +50,9 @@ void ScoreAttackResult::AddRules(const GameScoreAttack& score, int32_t ruleSetID
     }
     if (std::exchange(parted, false) && !f_rows.empty()) f_rows.emplace_back();
     const bool rate = score.IsRateScore(rule->type);
-    f_rows.push_back({rule->text, rule->textDetail, rate ? FormatText("{0}%", score.GetRateScorePercentage(rule->type)) : ToPoints(score.GetScoreTotalPoint(rule->type))});
+    f_rows.push_back(
+        {rule->text, rule->textDetail,
+         rate ? FormatText("{0}%", score.GetRateScorePercentage(rule->type)) : ToPoints(score.GetScoreTotalPoint(rule->type))});
   }
 }
 
@@ -57,10 +61,12 @@ void ScoreAttackResult::AddBonuses(const GameScoreAttack& score) {
   std::vector<Row> bonuses;
   for (const auto& member : Playing().game->GetTeamParam(WorkArea::GetMyTeam())->characterEntities) {
     const int32_t points = score.CalcCharacterSkillBonusPoints(member.get());
-    if (points > 0) bonuses.push_back({member->info()->name, Data::GetText("SCORE_ATTACK_RESULT_MEMBER_DETAIL", true), ToPoints(points)});
+    if (points > 0)
+      bonuses.push_back({member->info()->name, Data::GetText("SCORE_ATTACK_RESULT_MEMBER_DETAIL", true), ToPoints(points)});
   }
   if (const int32_t points = score.GetItemBoostPoint(); points > 0)
-    bonuses.push_back({Data::GetText("RANKING_BATTLE_RESULT_ITEM_BONUS", true), Data::GetText("RANKING_BATTLE_RESULT_ITEM_BONUS_DETAIL", true), ToPoints(points)});
+    bonuses.push_back({Data::GetText("RANKING_BATTLE_RESULT_ITEM_BONUS", true),
+                       Data::GetText("RANKING_BATTLE_RESULT_ITEM_BONUS_DETAIL", true), ToPoints(points)});
   if (!bonuses.empty() && !f_rows.empty()) f_rows.emplace_back();
   f_rows.insert(f_rows.end(), bonuses.begin(), bonuses.end());
 }

@@ -23,12 +23,14 @@ void WeakenOffer::OnAwake() {
 
 void WeakenOffer::OnStart() {
   Menu::OnStart();
-  f_yesNoDialog = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(Data::GetText("GAME_ENEMY_WEAKEN_ALERT", false))), CHILD_MENU_QUESTION);
+  f_yesNoDialog =
+      CreateChildMenu(AddTask(MakeTask<YesNoDialog>(Data::GetText("GAME_ENEMY_WEAKEN_ALERT", false))), CHILD_MENU_QUESTION);
 }
 
 void WeakenOffer::OnChildMenuExited(int32_t childMenuNo) {
   Menu::OnChildMenuExited(childMenuNo);
-  if (childMenuNo == CHILD_MENU_QUESTION) return f_yesNoDialog->GetSelectedButton() == Dialog::Button::Yes ? ConnectShopItemGet() : Exit(EXIT_CODE_DECLINED);
+  if (childMenuNo == CHILD_MENU_QUESTION)
+    return f_yesNoDialog->GetSelectedButton() == Dialog::Button::Yes ? ConnectShopItemGet() : Exit(EXIT_CODE_DECLINED);
   switch (f_coinSelectDialog->GetSelectedButton()) {
     case Dialog::Button::Item_A: return ConnectShopItemPurchase(Define::MoneyType::FreeGameMoney);
     case Dialog::Button::Item_B: return ConnectShopItemPurchase(Define::MoneyType::ChargedGameMoney);
@@ -41,7 +43,8 @@ void WeakenOffer::ConnectShopItemGet() {
   const engine::Own<ShopItemGet> request = Network::MakeRequest<ShopItemGet>(Define::SHOP_ID_OTHER);
   ConnectServer(request, CallbackMethodConnectEnded::Once(this, [this, request](bool success, ErrorType, int32_t) {
     const auto& categories = request->response.shopItemCategoryList;
-    const auto found = std::ranges::find(categories, Define::ShopItemCategory::COMDifficultyLevel, [](const ShopListing::Category& each) { return each.info.category; });
+    const auto found = std::ranges::find(categories, Define::ShopItemCategory::COMDifficultyLevel,
+                                         [](const ShopListing::Category& each) { return each.info.category; });
     if (!success || found == categories.end() || found->shopItemList.empty()) return Exit(EXIT_CODE_NOT_PAID);
     f_shopItem = found->shopItemList.front();
     SelectMoney();
@@ -50,7 +53,8 @@ void WeakenOffer::ConnectShopItemGet() {
 
 void WeakenOffer::SelectMoney() {
   const int32_t price = f_shopItem->priceList.front().price;
-  f_coinSelectDialog = CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(Data::GetText("GAME_ENEMY_WEAKEN_SELECT_COIN", false), price, price)), CHILD_MENU_COINS);
+  f_coinSelectDialog = CreateChildMenu(
+      AddTask(MakeTask<CoinSelectDialog>(Data::GetText("GAME_ENEMY_WEAKEN_SELECT_COIN", false), price, price)), CHILD_MENU_COINS);
 }
 
 void WeakenOffer::ConnectShopItemPurchase(Define::MoneyType moneyType) {
@@ -63,9 +67,11 @@ void WeakenOffer::ConnectShopItemPurchase(Define::MoneyType moneyType) {
                     Playing().gameWeakened = true;
                     return Exit(EXIT_CODE_WEAKENED);
                   }
-                  const bool unpaid = errorType == ErrorType::TransitionRealMoneyShop || errorType == ErrorType::TransitionGameMoneyShop;
+                  const bool unpaid =
+                      errorType == ErrorType::TransitionRealMoneyShop || errorType == ErrorType::TransitionGameMoneyShop;
                   // With more coins the player chooses anew.
-                  if (unpaid && header != nullptr) return header->CallRealMoneyShop(true, Header::Callback::Weak(this, [this] { SelectMoney(); }));
+                  if (unpaid && header != nullptr)
+                    return header->CallRealMoneyShop(true, Header::Callback::Weak(this, [this] { SelectMoney(); }));
                   errorType == ErrorType::Update ? ConnectShopItemGet() : Exit(EXIT_CODE_DECLINED);
                 }));
 }

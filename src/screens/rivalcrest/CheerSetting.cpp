@@ -8,7 +8,8 @@
 namespace Orvane {
 
 namespace {
-constexpr const char *LIST = "MenuPrefabs/Subs/sub_rival_crest_watching_list", *ROW = "MenuPrefabs/Systems/child_scroll_rival_crest_watching";
+constexpr const char *LIST = "MenuPrefabs/Subs/sub_rival_crest_watching_list",
+                     *ROW = "MenuPrefabs/Systems/child_scroll_rival_crest_watching";
 constexpr std::string_view BUTTON_CHEER = "button_cheer";
 }  // namespace
 
@@ -35,7 +36,8 @@ void CheerSetting::ShowCheered() {
   for (const auto& row : GetMenuSprites(GROUP_LIST)) OnScrolling(row, board().GetScrollIndexOfItem(row, "scroll_view"));
 }
 
-void CheerSetting::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+void CheerSetting::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                            int32_t groupNo) {
   if (buttonName != BUTTON_CHEER) return RankingBoard::OnScrollButtonDecidedEnd(itemIndex, buttonName, spriteIndex, groupNo);
   if (itemIndex < 0 || itemIndex >= std::ssize(ranks())) return;
   f_cheered->Add(ranks()[static_cast<size_t>(itemIndex)]);

@@ -55,12 +55,16 @@ void RivalcrestBase::SetBoard() {
   SetPicture(board(), "Textures/" + f_ranking->info->bannerTextureNames[RankingInfo::BannerType::EventStart], "texture_banner");
   board().SetText(f_league.name, "text_subtitle");
   const std::string period = FormatText("{0} ～ {1}", DayOf(f_ranking->openDate), DayOf(f_ranking->closeDate));
-  board().SetText(FormatText("{0}\n{1}{2}", period, f_league.qualifyScore, Data::GetText("RIVAL_CREST_MAIN_DETAIL_QUALIFY", true)), "text_detail");
+  board().SetText(
+      FormatText("{0}\n{1}{2}", period, f_league.qualifyScore, Data::GetText("RIVAL_CREST_MAIN_DETAIL_QUALIFY", true)),
+      "text_detail");
   const int32_t score = f_rankingEntity->lastUpdatedScore;
   board().SetText(FormatText("{0:#,0}", score), {"text_point", "point"});
   board().SetShown(score >= f_league.qualifyScore, "guide_complete");
   const bool admitted = f_league.admissionTicketID == -1 || Reward::GetNumPossessions(f_league.admissionTicketID) > 0;
-  const char* message = !f_ranking->IsOpening() ? "RIVAL_CREST_OVER" : admitted ? "RIVAL_CREST_POSSIBLE" : "RIVAL_CREST_NOT_POSSIBLE";
+  const char* message = !f_ranking->IsOpening() ? "RIVAL_CREST_OVER"
+                        : admitted              ? "RIVAL_CREST_POSSIBLE"
+                                                : "RIVAL_CREST_NOT_POSSIBLE";
   board().SetText(Data::GetText(message, true), {"text_label", "message"});
   CheckEntranceGate(admitted);
   GoTo(score > 0 ? Place::Field : Place::Gate);
@@ -81,7 +85,9 @@ void RivalcrestBase::UpdateBoard() {
   board().SetShown(IsCheerRewardWaiting(), "button_reward_get");
 }
 
-bool RivalcrestBase::IsCheerRewardWaiting() const { return f_receiveDateFlag && f_cheered->IsAny() && !LeagueSupportRewardGet::IsReceived(f_ranking->ID); }
+bool RivalcrestBase::IsCheerRewardWaiting() const {
+  return f_receiveDateFlag && f_cheered->IsAny() && !LeagueSupportRewardGet::IsReceived(f_ranking->ID);
+}
 
 /// A player may have entered the field since he cheered: the reward lies in the stands.
 void RivalcrestBase::OnTold() { IsCheerRewardWaiting() ? ConnectCheerRankGet(1) : TeamBoard::OnTold(); }

@@ -26,7 +26,8 @@ using Level = Define::ScoreAttackDifficultyLevel;
 
 namespace {
 
-constexpr const char *BOARD = "MenuPrefabs/Subs/sub_score_attack_board_ver2", *BACKGROUND = "MenuPrefabs/Subs/sub_score_attack_background";
+constexpr const char *BOARD = "MenuPrefabs/Subs/sub_score_attack_board_ver2",
+                     *BACKGROUND = "MenuPrefabs/Subs/sub_score_attack_background";
 constexpr std::string_view BUTTON_BATTLE = "button_battle_";
 
 }  // namespace
@@ -47,7 +48,8 @@ void ScoreAttack::OnAwake() {
 
 /// The first level stands for all as long as the player has entered none.
 engine::Own<RankingReadyUp> ScoreAttack::MakeReadyUp() {
-  return Network::MakeRequest<RankingReadyUp>(f_scoreAttackEntity->participatedRankingID, f_scoreAttackEntity->info()->rankingIDs[Level::Lv1]);
+  return Network::MakeRequest<RankingReadyUp>(f_scoreAttackEntity->participatedRankingID,
+                                              f_scoreAttackEntity->info()->rankingIDs[Level::Lv1]);
 }
 
 std::shared_ptr<Ranking> ScoreAttack::FindRanking() {

@@ -53,7 +53,9 @@ void ScoreAttackDetail::SetMatch() {
   const auto level = static_cast<Define::ScoreAttackDifficultyLevel>(f_level);
   f_panel->SetText(f_stage.enemyTeamInfo->name, "text_stage_detail");
   SetTeamPower(info.teamPowerMin[level], info.teamPowerMax[level]);
-  f_panel->SetText(FormatText(Data::GetText("SCORE_ATTACK_MAGNIFICATION", true), static_cast<float>(info.scoreMagnifications[level]) / 100), {"text_point", "texts"});
+  f_panel->SetText(
+      FormatText(Data::GetText("SCORE_ATTACK_MAGNIFICATION", true), static_cast<float>(info.scoreMagnifications[level]) / 100),
+      {"text_point", "texts"});
   SetPicture(*f_panel, "Textures/Fields/field_" + ToText(Work().gameInfo->fieldID), "texture_field");
   SetOpponents();
   Opponents::ShowTeam(*this, *f_panel, *f_stage.enemyTeamInfo, *f_opponents);
@@ -83,7 +85,9 @@ void ScoreAttackDetail::SetPlayButton() {
   Footer& footer = *Work().footer;
   const bool changes = f_scoreAttackEntity->participatedRankingID != -1 && !IsJoined();
   changes ? footer.ShowButton(Footer::Button::Play, "message") : footer.HideButton(Footer::Button::Play, "message");
-  if (changes) footer.SetButtonLabel(Footer::Button::Play, Data::GetText("SCORE_ATTACK_CHANGE_BUTTON_LV" + ToText(f_level + 1), true), 0, "text_message");
+  if (changes)
+    footer.SetButtonLabel(Footer::Button::Play, Data::GetText("SCORE_ATTACK_CHANGE_BUTTON_LV" + ToText(f_level + 1), true), 0,
+                          "text_message");
 }
 
 PlayError ScoreAttackDetail::CheckError() const {
@@ -91,7 +95,8 @@ PlayError ScoreAttackDetail::CheckError() const {
   const auto level = static_cast<Define::ScoreAttackDifficultyLevel>(f_level);
   const int32_t teamNo = f_team.teamNo();
   const int32_t power = LeagueProgress::CalcTeamPower(f_ranking->ID, f_stage, teamNo, true);
-  const PlayError error = LeagueProgress::CheckTeam(*Work().serverSaveData->teamDictionary[teamNo], power, info.teamPowerMin[level], info.teamPowerMax[level]);
+  const PlayError error = LeagueProgress::CheckTeam(*Work().serverSaveData->teamDictionary[teamNo], power,
+                                                    info.teamPowerMin[level], info.teamPowerMax[level]);
   if (error != PlayError::None) return error;
   RankingEntity* tickets = GetTicketOwner();
   return tickets != nullptr && tickets->GetStamina(true) < 1 ? PlayError::ShortageTicket : PlayError::None;
@@ -102,7 +107,8 @@ void ScoreAttackDetail::Play() {
   if (error != PlayError::None) return Refuse(error, "SCORE_ATTACK");
   if (IsJoined()) return ChooseTickets();
   const bool first = f_scoreAttackEntity->participatedRankingID == -1;
-  const std::string question = Data::GetText((first ? "SCORE_ATTACK_PARTICIPATED_LV" : "SCORE_ATTACK_CHANGE_LV") + ToText(f_level + 1), true);
+  const std::string question =
+      Data::GetText((first ? "SCORE_ATTACK_PARTICIPATED_LV" : "SCORE_ATTACK_CHANGE_LV") + ToText(f_level + 1), true);
   f_yesNoDialog = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(question)), CHILD_MENU_QUESTION);
   f_yesNoDialog->SetOpenSound(Define::SE::Alarm);
 }
@@ -113,7 +119,8 @@ void ScoreAttackDetail::OnChildMenuExited(int32_t childMenuNo) {
 }
 
 void ScoreAttackDetail::ConnectRankingParticipation() {
-  f_rankingParticipation = Network::MakeRequest<RankingParticipation>(f_scoreAttackEntity->ID(), f_ranking->ID, RankingParticipation::Type::Normal);
+  f_rankingParticipation =
+      Network::MakeRequest<RankingParticipation>(f_scoreAttackEntity->ID(), f_ranking->ID, RankingParticipation::Type::Normal);
   ConnectServer(f_rankingParticipation, CallbackMethodConnectEnded::Weak(this, [this](bool success, Network::ErrorType, int32_t) {
     if (!success) return SubScreen::Leave(EXIT_CODE_CLOSE);
     SetPlayButton();

@@ -48,7 +48,9 @@ bool IsNew(const Shop::ShopItem& item) { return item->entity->brandNew; }
 /// One that was asked for alone says itself that it is closed.
 std::vector<int32_t> OpenOf(std::vector<int32_t> shopIDs) {
   if (shopIDs.size() < 2) return shopIDs;
-  const auto isClosed = [](int32_t ID) { return Data::GetShopInfo(ID) == nullptr || !Data::GetShopInfo(ID)->CanUse(Work().GetUnixTime()); };
+  const auto isClosed = [](int32_t ID) {
+    return Data::GetShopInfo(ID) == nullptr || !Data::GetShopInfo(ID)->CanUse(Work().GetUnixTime());
+  };
   std::vector<int32_t> open = shopIDs;
   std::erase_if(open, isClosed);
   if (open.empty()) return {shopIDs.front()};
@@ -59,8 +61,9 @@ std::vector<int32_t> OpenOf(std::vector<int32_t> shopIDs) {
 
 Shop::Shop(std::vector<int32_t> shopIDs, int32_t pageNo)
     : f_shopIDs(OpenOf(std::move(shopIDs))), f_shopInfo(Data::GetShopInfo(f_shopIDs.front())),
-      f_menuSpriteNames{LayoutOf(f_shopInfo->backGroundPrefabName), LayoutOf(f_shopInfo->boardPrefabName), LayoutOf(f_shopInfo->itemCardPrefabName),
-                        "MenuPrefabs/Subs/sub_shop_40001_character_card", "MenuPrefabs/Systems/child_footer_money", "MenuPrefabs/Systems/button_simple_filter"},
+      f_menuSpriteNames{LayoutOf(f_shopInfo->backGroundPrefabName), LayoutOf(f_shopInfo->boardPrefabName),
+                        LayoutOf(f_shopInfo->itemCardPrefabName),   "MenuPrefabs/Subs/sub_shop_40001_character_card",
+                        "MenuPrefabs/Systems/child_footer_money",   "MenuPrefabs/Systems/button_simple_filter"},
       f_rowName(LayoutOf(f_shopInfo->scrollItemPrefabName)), f_pageNo(pageNo) {
   const auto saved = Choices().shopPageNo.find(pageSlot());
   if (pageNo == -1) f_pageNo = saved != Choices().shopPageNo.end() ? saved->second : 0;
@@ -68,7 +71,8 @@ Shop::Shop(std::vector<int32_t> shopIDs, int32_t pageNo)
 
 /// The two great shops remember their pages for themselves.
 int32_t Shop::pageSlot() const {
-  return f_shopInfo->ID == Define::SHOP_ID_VELQUINMART || f_shopInfo->ID == Define::SHOP_ID_HIHOUDO ? f_shopInfo->ID : OTHER_SHOPS;
+  return f_shopInfo->ID == Define::SHOP_ID_VELQUINMART || f_shopInfo->ID == Define::SHOP_ID_HIHOUDO ? f_shopInfo->ID
+                                                                                                    : OTHER_SHOPS;
 }
 
 // Life
@@ -103,7 +107,8 @@ void Shop::OnMenuSpriteSet() {
   else sprite(SPRITE_FILTER_BUTTON).Hide();
   if (sellsBooks()) f_skillMasterCharacterGuide = AddTask(MakeTask<SkillMasterCharacterGuide>());
   if (Puppet::FindInfo(f_shopInfo->puppetID) != nullptr) {
-    f_puppet = AddTask(MakeTask<Puppet>(f_shopInfo->puppetID, sprite(SPRITE_BASE).GetRenderLayer(), sprite(SPRITE_BASE).GetDrawPriority() + 1, true));
+    f_puppet = AddTask(MakeTask<Puppet>(f_shopInfo->puppetID, sprite(SPRITE_BASE).GetRenderLayer(),
+                                        sprite(SPRITE_BASE).GetDrawPriority() + 1, true));
     f_puppet->Hook(sprite(SPRITE_BASE).GetGameObject("null_puppet"), false);
     f_puppet->SetPosition(engine::Vector3());
     for (const auto& [clerkID, face] : CLERK_FACES)
@@ -145,12 +150,14 @@ void Shop::EntryClerkMessage(std::string_view message) {
 void Shop::ConnectShopItemGet(size_t shop) {
   DisableAllButton();
   ConnectServer(f_shopItemGet = Network::MakeRequest<Network::Connector::ShopItemGet>(f_shopIDs[shop]),
-                CallbackMethodConnectEnded::Weak(this, [this, shop](bool success, ErrorType, int32_t) { success ? OnListed(shop) : SubScreen::Leave(0); }));
+                CallbackMethodConnectEnded::Weak(
+                    this, [this, shop](bool success, ErrorType, int32_t) { success ? OnListed(shop) : SubScreen::Leave(0); }));
 }
 
 void Shop::OnListed(size_t shop) {
   const ShopListing& listing = f_shopItemGet->response;
-  std::ranges::copy_if(listing.shopItemCategoryList, std::back_inserter(f_listedPages), [](const ShopListing::Category& category) { return !category.shopItemList.empty(); });
+  std::ranges::copy_if(listing.shopItemCategoryList, std::back_inserter(f_listedPages),
+                       [](const ShopListing::Category& category) { return !category.shopItemList.empty(); });
   f_newGoods.insert(f_newGoods.end(), listing.newShopItemInfoList.begin(), listing.newShopItemInfoList.end());
   if (shop + 1 < f_shopIDs.size()) return ConnectShopItemGet(shop + 1);
   f_pages = std::exchange(f_listedPages, {});
@@ -166,7 +173,8 @@ void Shop::OnListed(size_t shop) {
 void Shop::OnNewShopItemAdd() {
   std::vector<ItemGetDialog::GotItemInfo> goods;
   for (const ShopItemInfo* info : std::exchange(f_newGoods, {})) goods.push_back({info->items.front().ID});
-  CreateChildMenu(AddTask(MakeTask<NewItemAddDialog>(std::move(goods), Data::GetText("SHOP_NEW_ITEM_ADD_DIALOG", false))), CHILD_MENU_NEW_ITEM_ADD_DIALOG)
+  CreateChildMenu(AddTask(MakeTask<NewItemAddDialog>(std::move(goods), Data::GetText("SHOP_NEW_ITEM_ADD_DIALOG", false))),
+                  CHILD_MENU_NEW_ITEM_ADD_DIALOG)
       ->SetOpenSound(Define::SE::Information);
 }
 
@@ -174,7 +182,9 @@ void Shop::ChangePage(int32_t pageNo) {
   MenuSprite& board = sprite(SPRITE_BASE);
   if (page() != nullptr) f_scrollValues[static_cast<size_t>(f_pageNo)] = board.GetScrollValue(LIST);
   if (pageNo >= PAGE_OF_CATEGORY)
-    pageNo = static_cast<int32_t>(std::ranges::find(f_pages, pageNo, [](const ShopListing::Category& page) { return PageOf(page.info.category); }) - f_pages.begin());
+    pageNo = static_cast<int32_t>(
+        std::ranges::find(f_pages, pageNo, [](const ShopListing::Category& page) { return PageOf(page.info.category); }) -
+        f_pages.begin());
   f_pageNo = static_cast<size_t>(pageNo) < f_pages.size() ? pageNo : 0;
   for (int32_t i = 0; i < PAGE_MAX; ++i) {
     const bool used = static_cast<size_t>(i) < f_pages.size();
@@ -194,7 +204,8 @@ void Shop::ChangePage(int32_t pageNo) {
   board.SetScrollValue(f_scrollValues[static_cast<size_t>(f_pageNo)], LIST);
   UnselectItem();
   if (page() != nullptr)
-    EntryTimerEvent([this, introduction = page()->info.messagePageIntroduction] { EntryClerkMessage(introduction); }, INTRODUCTION_TIME);
+    EntryTimerEvent([this, introduction = page()->info.messagePageIntroduction] { EntryClerkMessage(introduction); },
+                    INTRODUCTION_TIME);
 }
 
 void Shop::UpdateItemList(bool scrollKeep) {
@@ -203,9 +214,14 @@ void Shop::UpdateItemList(bool scrollKeep) {
   f_shopItemList = page() != nullptr ? page()->shopItemList : std::vector<ShopItem>();
   if (sellsBooks()) {
     // Whatever teaches no move keeps its place behind the books.
-    std::erase_if(f_shopItemList, [this](const ShopItem& item) { return ShopGoods::MoveOf(*item) != nullptr && SpecialMoveSortDialog::CanFiltered(*ShopGoods::MoveOf(*item), f_sort); });
-    const auto others = std::ranges::stable_partition(f_shopItemList, [](const ShopItem& item) { return ShopGoods::MoveOf(*item) != nullptr; });
-    std::stable_sort(f_shopItemList.begin(), others.begin(), [this](const ShopItem& a, const ShopItem& b) { return SpecialMoveSortDialog::IsBefore(*ShopGoods::MoveOf(*a), *ShopGoods::MoveOf(*b), f_sort); });
+    std::erase_if(f_shopItemList, [this](const ShopItem& item) {
+      return ShopGoods::MoveOf(*item) != nullptr && SpecialMoveSortDialog::CanFiltered(*ShopGoods::MoveOf(*item), f_sort);
+    });
+    const auto others =
+        std::ranges::stable_partition(f_shopItemList, [](const ShopItem& item) { return ShopGoods::MoveOf(*item) != nullptr; });
+    std::stable_sort(f_shopItemList.begin(), others.begin(), [this](const ShopItem& a, const ShopItem& b) {
+      return SpecialMoveSortDialog::IsBefore(*ShopGoods::MoveOf(*a), *ShopGoods::MoveOf(*b), f_sort);
+    });
   }
   const int32_t items = static_cast<int32_t>(f_shopItemList.size());
   board.SetShown(items == 0, "text_message");
@@ -222,16 +238,21 @@ void Shop::UpdateNotes() {
   for (const ShopItem& item : f_shopItemList) closeDate = std::max(closeDate, item->closeDate);
   const bool limited = closeDate > 0 && (page() == nullptr || ShopGoods::FindTradedMoney(*page()) != TRAINING_COIN);
   board.SetShown(limited, "date");
-  if (limited) board.SetText(engine::FormatText(Data::GetText("HOME_UNTIL", true), Date::UnixTimeToString(closeDate, "MM/dd HH:mm")), "text_date");
-  const bool equipment = std::ranges::any_of(f_shopItemList, [](const ShopItem& item) { return Reward::GetItemType(item->info->items.front().ID) == Reward::ItemType::Equipment; });
+  if (limited)
+    board.SetText(engine::FormatText(Data::GetText("HOME_UNTIL", true), Date::UnixTimeToString(closeDate, "MM/dd HH:mm")),
+                  "text_date");
+  const bool equipment = std::ranges::any_of(f_shopItemList, [](const ShopItem& item) {
+    return Reward::GetItemType(item->info->items.front().ID) == Reward::ItemType::Equipment;
+  });
   board.SetShown(equipment, "total");
   board.SetText(engine::FormatText("{0}/1000", Work().serverSaveData->equipmentList.size()), "text_total");
 }
 
 void Shop::UpdateEventMoney() {
-  const int32_t moneyID = f_selectedItem != nullptr ? ShopGoods::IsTraded(*f_selectedItem->info) ? f_selectedItem->info->moneyID : -1
-                          : page() != nullptr       ? ShopGoods::FindTradedMoney(*page())
-                                                    : -1;
+  const int32_t moneyID = f_selectedItem != nullptr
+                              ? ShopGoods::IsTraded(*f_selectedItem->info) ? f_selectedItem->info->moneyID : -1
+                          : page() != nullptr ? ShopGoods::FindTradedMoney(*page())
+                                              : -1;
   MenuSprite& money = sprite(SPRITE_EVENT_MONEY);
   money.SetShown(moneyID != -1);
   const int32_t num = moneyID != -1 ? Reward::GetNumPossessions(moneyID) : 0;
@@ -262,13 +283,15 @@ void Shop::SelectItem(int32_t itemIndex) {
   for (const auto& row : GetMenuSprites(GROUP_LIST)) {
     const int32_t index = sprite(SPRITE_BASE).GetScrollIndexOfItem(row, LIST);
     row->SetShown(index == f_selectedIndex && index >= 0, "anim_cursor");
-    if (static_cast<size_t>(index) < f_shopItemList.size()) row->SetShown(IsNew(f_shopItemList[static_cast<size_t>(index)]), "notice");
+    if (static_cast<size_t>(index) < f_shopItemList.size())
+      row->SetShown(IsNew(f_shopItemList[static_cast<size_t>(index)]), "notice");
   }
   f_detailMode = DetailMode::Detail;
   UpdateDetail();
   UpdateBuyButton();
   UpdateEventMoney();
-  if (f_skillMasterCharacterGuide != nullptr) f_skillMasterCharacterGuide->SetSpecialMove(f_selectedItem != nullptr ? ShopGoods::MoveOf(*f_selectedItem) : nullptr);
+  if (f_skillMasterCharacterGuide != nullptr)
+    f_skillMasterCharacterGuide->SetSpecialMove(f_selectedItem != nullptr ? ShopGoods::MoveOf(*f_selectedItem) : nullptr);
 }
 
 void Shop::UpdateFilterButton() {
@@ -291,8 +314,10 @@ void Shop::UpdateBuyButton() {
   Footer* footer = Work().footer;
   if (footer == nullptr) return;
   const bool can = f_selectedItem != nullptr && !ShopGoods::IsSoldOut(*f_selectedItem) && MaxCount(*f_selectedItem) > 0;
-  const bool traded = f_selectedItem != nullptr ? ShopGoods::IsTraded(*f_selectedItem->info) : page() != nullptr && ShopGoods::FindTradedMoney(*page()) != -1;
-  footer->SetButtonLabel(Footer::Button::Center, Data::GetText(traded ? "SHOP_FOOTER_BUTTON_EXCHANGE_LABEL" : "SHOP_FOOTER_BUTTON_LABEL", false));
+  const bool traded = f_selectedItem != nullptr ? ShopGoods::IsTraded(*f_selectedItem->info)
+                                                : page() != nullptr && ShopGoods::FindTradedMoney(*page()) != -1;
+  footer->SetButtonLabel(Footer::Button::Center,
+                         Data::GetText(traded ? "SHOP_FOOTER_BUTTON_EXCHANGE_LABEL" : "SHOP_FOOTER_BUTTON_LABEL", false));
   footer->InvalidateButton(!can, Footer::Button::Center);
   can ? footer->EnableButton(Footer::Button::Center) : footer->DisableButton(Footer::Button::Center);
 }
@@ -302,7 +327,8 @@ void Shop::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonNa
   SelectItem(itemIndex);
   if (buttonName != DETAIL_BUTTON || f_selectedItem == nullptr) return;
   const int32_t itemID = f_selectedItem->info->items.front().ID;
-  if (Reward::GetType(itemID) == RewardType::Character) CreateChildMenu(AddTask(CharacterDetail::AtBest(itemID)), CHILD_MENU_CHARACTER_DETAIL);
+  if (Reward::GetType(itemID) == RewardType::Character)
+    CreateChildMenu(AddTask(CharacterDetail::AtBest(itemID)), CHILD_MENU_CHARACTER_DETAIL);
   else CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(itemID)), CHILD_MENU_REWARD_DETAIL_DIALOG);
 }
 
@@ -310,7 +336,8 @@ void Shop::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, 
   const auto* tab = std::ranges::find(TABS, buttonName);
   if (!CanMenuTouch() || GetNumChildMenus() > 0) return;
   if (buttonName == FILTER_BUTTON)
-    CreateChildMenu(AddTask(MakeTask<SpecialMoveSortDialog>(f_sort, SpecialMoveSortDialog::DisplayMode::Shop)), CHILD_MENU_SPECIAL_MOVE_SORT);
+    CreateChildMenu(AddTask(MakeTask<SpecialMoveSortDialog>(f_sort, SpecialMoveSortDialog::DisplayMode::Shop)),
+                    CHILD_MENU_SPECIAL_MOVE_SORT);
   if (const auto detailMode = FindDetailMode(buttonName); detailMode && f_selectedItem != nullptr) {
     f_detailMode = *detailMode;
     UpdateItemDetail();

@@ -25,7 +25,8 @@ constexpr float OUT_OF_SIGHT = 5000;
 }
 
 void Shop::UpdateDetail() {
-  const bool character = f_selectedItem != nullptr && Reward::GetType(f_selectedItem->info->items.front().ID) == RewardType::Character;
+  const bool character =
+      f_selectedItem != nullptr && Reward::GetType(f_selectedItem->info->items.front().ID) == RewardType::Character;
   sprite(SPRITE_ITEM_DETAIL).SetShown(f_selectedItem != nullptr && !character);
   sprite(SPRITE_CHARACTER_DETAIL).SetShown(character);
   sprite(SPRITE_BASE).SetShown(f_selectedItem == nullptr, "balloon");
@@ -67,7 +68,8 @@ void Shop::UpdateCharacterDetail() {
   for (size_t slot = 0; slot < f_specialMoveCards.size(); ++slot) {
     auto& move = f_specialMoveCards[slot];
     if (move == nullptr) {
-      move = AddTask(MakeTask<SpecialMoveCard>(std::shared_ptr<CharacterEntity>(), std::shared_ptr<CharacterEntity::SpecialMove>()));
+      move =
+          AddTask(MakeTask<SpecialMoveCard>(std::shared_ptr<CharacterEntity>(), std::shared_ptr<CharacterEntity::SpecialMove>()));
       move->SetRenderLayer(card.GetRenderLayer());
       move->SetDrawPriority(card.GetDrawPriority() + 1);
       move->Hook(card.GetGameObject("null_special_" + engine::ToText(slot + 1)));
@@ -79,7 +81,8 @@ void Shop::UpdateCharacterDetail() {
 
 /// How long it is still sold.
 void Shop::UpdateLimitTime() {
-  const int64_t left = std::max<int64_t>(f_selectedItem->closeDate - Work().GetUnixTime(), 0), days = left / 86400, hours = left / 3600;
+  const int64_t left = std::max<int64_t>(f_selectedItem->closeDate - Work().GetUnixTime(), 0), days = left / 86400,
+                hours = left / 3600;
   const std::string text = days > 0    ? Data::ReplaceText(Data::GetText("SHOP_LEFT_X_DAY", true), 0, engine::ToText(days))
                            : hours > 0 ? engine::FormatText("{0}:{1:D2}:{2:D2}", hours, left / 60 % 60, left % 60)
                                        : engine::FormatText("{0:D2}:{1:D2}", left / 60, left % 60);
@@ -93,7 +96,8 @@ void Shop::UpdateLimitTime() {
 void Shop::UpdateSpecialMoveCards() {
   for (const auto& move : f_specialMoveCards) {
     if (move == nullptr || !move->IsButtonDecidedEnd() || move->GetSpecialMove() == nullptr || GetNumChildMenus() > 0) continue;
-    CreateChildMenu(AddTask(MakeTask<SpecialMoveDetailDialog>(move->GetSpecialMove(), move->GetCharacterEntity())), CHILD_MENU_SPECIALMOVE_DETAIL_DIALOG);
+    CreateChildMenu(AddTask(MakeTask<SpecialMoveDetailDialog>(move->GetSpecialMove(), move->GetCharacterEntity())),
+                    CHILD_MENU_SPECIALMOVE_DETAIL_DIALOG);
   }
 }
 

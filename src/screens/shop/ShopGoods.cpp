@@ -33,17 +33,21 @@ bool IsSaleOver(const ShopListing::ShopItem& item) {
 
 /// What has to happen before it is sold to this player.
 std::string ConditionOf(const ShopListing::ShopItem& item) {
-  if (item.info->purchaseConditionType != Define::PurchaseCondition::BossWonCount) return Data::GetText("SHOP_EVENT_ITEM_RELEASE_ITEM_PURCHASE", false);
+  if (item.info->purchaseConditionType != Define::PurchaseCondition::BossWonCount)
+    return Data::GetText("SHOP_EVENT_ITEM_RELEASE_ITEM_PURCHASE", false);
   const auto* ranking = Work().serverSaveData->rankingDictionary.Find(item.shopInfo->eventID);
   const int32_t won = ranking != nullptr ? (*ranking)->bossWonCount.value() : 0;
-  return engine::FormatText(Data::GetText("SHOP_EVENT_ITEM_RELEASE_CONDITION", false), item.info->purchaseConditionParams[0] - won);
+  return engine::FormatText(Data::GetText("SHOP_EVENT_ITEM_RELEASE_CONDITION", false),
+                            item.info->purchaseConditionParams[0] - won);
 }
 
 void ShowName(MenuSprite& row, const ShopListing::ShopItem& item) {
   const int32_t goodsID = GoodsOf(item), num = item.info->items.front().num;
   CharacterInfo* character = Reward::GetType(goodsID) == RewardType::Character ? Data::GetCharacterInfo(goodsID) : nullptr;
   const bool once = WorkArea::IsItemOnlyHaveOne(goodsID) && Reward::GetNumPossessions(goodsID) > 0;
-  row.SetText((character != nullptr ? character->formalName() : Reward::GetName(goodsID)) + (num > 1 && !once ? "×" + engine::ToText(num) : ""), "text_item_name");
+  row.SetText((character != nullptr ? character->formalName() : Reward::GetName(goodsID)) +
+                  (num > 1 && !once ? "×" + engine::ToText(num) : ""),
+              "text_item_name");
   row.SetShown(character != nullptr && !Work().serverSaveData->characterDictionary.Contains(character->baseID), "guide_notyet");
 }
 
@@ -63,7 +67,9 @@ void ShowPrice(MenuSprite& row, const ShopListing::ShopItem& item, Task* owner) 
   for (const std::string_view part : {"text_item_price_sale", "text_item_percent_sale"}) row.SetShown(onSale, part);
   if (!onSale) return;
   row.SetText(engine::FormatText("{0:N0}", price.preSalePrice), "text_item_price_sale");
-  row.SetText(engine::FormatText("{0}%OFF", 100 - static_cast<int32_t>(static_cast<float>(price.price) / static_cast<float>(price.preSalePrice) * 100)), "text_item_percent_sale");
+  row.SetText(engine::FormatText("{0}%OFF", 100 - static_cast<int32_t>(static_cast<float>(price.price) /
+                                                                       static_cast<float>(price.preSalePrice) * 100)),
+              "text_item_percent_sale");
 }
 
 /// Sold out, more to come, or nobody knows.
@@ -93,7 +99,9 @@ const SpecialMoveInfo* ShopGoods::MoveOf(const ShopListing::ShopItem& item) {
   return book != nullptr ? book->specialMoveInfo : nullptr;
 }
 
-bool ShopGoods::IsTraded(const ShopItemInfo& info) { return info.moneyType == MoneyType::Item || info.moneyType == MoneyType::EventMoney; }
+bool ShopGoods::IsTraded(const ShopItemInfo& info) {
+  return info.moneyType == MoneyType::Item || info.moneyType == MoneyType::EventMoney;
+}
 
 int32_t ShopGoods::FindTradedMoney(const ShopListing::Category& page) {
   const auto traded = std::ranges::find_if(page.shopItemList, [](const auto& item) { return IsTraded(*item->info); });
@@ -101,7 +109,8 @@ int32_t ShopGoods::FindTradedMoney(const ShopListing::Category& page) {
 }
 
 bool ShopGoods::IsSoldOut(const ShopListing::ShopItem& item) {
-  return item.stock == 0 || IsSaleOver(item) || (WorkArea::IsItemOnlyHaveOne(GoodsOf(item)) && Reward::GetNumPossessions(GoodsOf(item)) > 0);
+  return item.stock == 0 || IsSaleOver(item) ||
+         (WorkArea::IsItemOnlyHaveOne(GoodsOf(item)) && Reward::GetNumPossessions(GoodsOf(item)) > 0);
 }
 
 std::string_view ShopGoods::GetArrivalSign(const ShopListing::ShopItem& item) {
@@ -111,10 +120,13 @@ std::string_view ShopGoods::GetArrivalSign(const ShopListing::ShopItem& item) {
   using Limit = Define::PurchaseLimitType;
   switch (info.purchaseLimitType) {
     case Limit::Month: return "guide_arrive_monthly";
-    case Limit::Week: return MoveOf(item) != nullptr && info.limitTotalCount >= 1 ? "guide_arrive_limited_2" : "guide_arrive_weekly";
-    case Limit::Day: return someDays ? "guide_today_only" : boost || item.closeDate <= 0 ? "guide_arrive_daily" : "guide_arrive_limited";
+    case Limit::Week:
+      return MoveOf(item) != nullptr && info.limitTotalCount >= 1 ? "guide_arrive_limited_2" : "guide_arrive_weekly";
+    case Limit::Day:
+      return someDays ? "guide_today_only" : boost || item.closeDate <= 0 ? "guide_arrive_daily" : "guide_arrive_limited";
     case Limit::Limited: return "guide_arrive_limited";
-    default: return someDays ? "guide_today_only" : boost ? "guide_arrive_daily" : item.closeDate > 0 ? "guide_arrive_limited" : "";
+    default:
+      return someDays ? "guide_today_only" : boost ? "guide_arrive_daily" : item.closeDate > 0 ? "guide_arrive_limited" : "";
   }
 }
 

@@ -70,7 +70,8 @@ void Shop::OnBuyButton() {
   };
   if (!f_selectedItem->IsPurchasesConditionAchieved()) {
     const bool boss = f_selectedItem->info->purchaseConditionType == Define::PurchaseCondition::BossWonCount;
-    const std::string_view text = boss ? "SHOP_ERROR_PURCHASE_CONDITION_BOSS_WON_COUNT" : "SHOP_ERROR_PURCHASE_CONDITION_ITEM_PURCHASE";
+    const std::string_view text =
+        boss ? "SHOP_ERROR_PURCHASE_CONDITION_BOSS_WON_COUNT" : "SHOP_ERROR_PURCHASE_CONDITION_ITEM_PURCHASE";
     return tell(Data::GetText(text, false), CHILD_MENU_CONDITION_ERROR_DIALOG);
   }
   if (!HaveCharacterIfExclusiveItem(*f_selectedItem->info))
@@ -82,9 +83,10 @@ void Shop::OnBuyButton() {
 
 void Shop::OpenRegisterDialog() {
   const ShopListing::Price& price = f_selectedItem->priceList.back();
-  f_registerDialog = CreateChildMenu(
-      AddTask(MakeTask<RegisterDialog>(ShopItemPurchase::MoneyIDOf(*f_selectedItem->info, price.moneyType), price.price, MaxCount(*f_selectedItem))),
-      CHILD_MENU_REGISTER_DIALOG);
+  f_registerDialog =
+      CreateChildMenu(AddTask(MakeTask<RegisterDialog>(ShopItemPurchase::MoneyIDOf(*f_selectedItem->info, price.moneyType),
+                                                       price.price, MaxCount(*f_selectedItem))),
+                      CHILD_MENU_REGISTER_DIALOG);
   f_registerDialog->DisableAutoClose();
 }
 
@@ -94,7 +96,8 @@ void Shop::OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t sp
     if (button == Button::No) f_registerDialog->Close(true);
     if (button != Button::Yes) return;
     f_buyCount = f_registerDialog->GetCount();
-    f_selectedItem->info->moneyType == MoneyType::FreeGameMoney ? OpenCoinSelectDialog() : ConnectShopItemPurchase(f_selectedItem->info->moneyType);
+    f_selectedItem->info->moneyType == MoneyType::FreeGameMoney ? OpenCoinSelectDialog()
+                                                                : ConnectShopItemPurchase(f_selectedItem->info->moneyType);
   }
   if (childMenuNo == CHILD_MENU_COIN_SELECT_DIALOG && f_coinSelectDialog != nullptr) {
     const Button button = f_coinSelectDialog->GetSelectedButton();
@@ -106,16 +109,20 @@ void Shop::OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t sp
 
 void Shop::OpenCoinSelectDialog() {
   const int32_t total = f_selectedItem->priceList.back().price * f_buyCount;
-  f_coinSelectDialog = CreateChildMenu(
-      AddTask(MakeTask<CoinSelectDialog>(engine::FormatText(Data::GetText("SHOP_COIN_SELECT_DIALOG_TEXT", false), total), total, total)), CHILD_MENU_COIN_SELECT_DIALOG);
+  f_coinSelectDialog =
+      CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(
+                          engine::FormatText(Data::GetText("SHOP_COIN_SELECT_DIALOG_TEXT", false), total), total, total)),
+                      CHILD_MENU_COIN_SELECT_DIALOG);
   f_coinSelectDialog->DisableAutoClose();
 }
 
 void Shop::ConnectShopItemPurchase(MoneyType moneyType) {
   if (f_registerDialog != nullptr) f_registerDialog->Menu::DisableButton();
   if (f_coinSelectDialog != nullptr) f_coinSelectDialog->Menu::DisableButton();
-  ConnectServer(f_shopItemPurchase = Network::MakeRequest<ShopItemPurchase>(f_selectedItem->shopInfo->ID, f_selectedItem, f_buyCount, moneyType),
-                CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) { OnPurchased(success, errorType); }));
+  ConnectServer(f_shopItemPurchase =
+                    Network::MakeRequest<ShopItemPurchase>(f_selectedItem->shopInfo->ID, f_selectedItem, f_buyCount, moneyType),
+                CallbackMethodConnectEnded::Weak(
+                    this, [this](bool success, ErrorType errorType, int32_t) { OnPurchased(success, errorType); }));
 }
 
 void Shop::OnPurchased(bool success, ErrorType errorType) {
@@ -147,7 +154,8 @@ void Shop::CloseDialogs() {
 void Shop::OpenAcquisition() {
   const auto& characters = f_shopItemPurchase->afterAcquisitionInfo.characterList;
   if (!characters.empty()) {
-    CreateChildMenu(AddTask(MakeTask<CharacterGet>(characters.front(), CharacterGet::EndedCallbackMethod(), false)), CHILD_MENU_CHARACTER_GET);
+    CreateChildMenu(AddTask(MakeTask<CharacterGet>(characters.front(), CharacterGet::EndedCallbackMethod(), false)),
+                    CHILD_MENU_CHARACTER_GET);
     return;
   }
   std::vector<ItemGetDialog::GotItemInfo> goods;
@@ -156,8 +164,10 @@ void Shop::OpenAcquisition() {
   const bool traded = ShopGoods::IsTraded(*f_selectedItem->info);
   std::string text = Data::GetText(traded ? "SHOP_ITEM_GET_EVENT_MONEY_TEXT" : "SHOP_ITEM_GET_TEXT", false);
   if (f_shopItemPurchase->mailSent) text += Data::GetText("SHOP_ITEM_MAIL_SENT", false);
-  CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::move(goods), text, Data::GetText(traded ? "SHOP_ITEM_GET_EVENT_MONEY_TITLE" : "SHOP_ITEM_GET_TITLE", false))),
-                  CHILD_MENU_ITEM_GET_DIALOG);
+  CreateChildMenu(
+      AddTask(MakeTask<ItemGetDialog>(std::move(goods), text,
+                                      Data::GetText(traded ? "SHOP_ITEM_GET_EVENT_MONEY_TITLE" : "SHOP_ITEM_GET_TITLE", false))),
+      CHILD_MENU_ITEM_GET_DIALOG);
 }
 
 void Shop::OnChildMenuExited(int32_t childMenuNo) {

@@ -20,10 +20,15 @@
 namespace Orvane {
 
 namespace {
-constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_shop_30001_item_guide", LEFT = "button_arrow_left", RIGHT = "button_arrow_right";
-constexpr std::array<std::string_view, Define::TEAM_MEMBER_NUM> MemberNames = {"membar_1", "membar_2", "membar_3", "membar_4", "membar_5", "bench_1"};
-constexpr std::array<std::string_view, Define::TEAM_MEMBER_NUM> MemberButtonNames = {"button_member_1", "button_member_2", "button_member_3", "button_member_4", "button_member_5", "button_bench_1"};
-constexpr std::array<std::string_view, 10> PageIconImageNames = {"page_on_01", "page_on_02", "page_on_03", "page_on_04", "page_on_05", "page_on_06", "page_on_07", "page_on_08", "page_on_09", "page_on_10"};
+constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_shop_30001_item_guide", LEFT = "button_arrow_left",
+                           RIGHT = "button_arrow_right";
+constexpr std::array<std::string_view, Define::TEAM_MEMBER_NUM> MemberNames = {"membar_1", "membar_2", "membar_3",
+                                                                               "membar_4", "membar_5", "bench_1"};
+constexpr std::array<std::string_view, Define::TEAM_MEMBER_NUM> MemberButtonNames = {
+    "button_member_1", "button_member_2", "button_member_3", "button_member_4", "button_member_5", "button_bench_1"};
+constexpr std::array<std::string_view, 10> PageIconImageNames = {"page_on_01", "page_on_02", "page_on_03", "page_on_04",
+                                                                 "page_on_05", "page_on_06", "page_on_07", "page_on_08",
+                                                                 "page_on_09", "page_on_10"};
 constexpr int32_t TIME_MOVE = 5, TEAMS = static_cast<int32_t>(PageIconImageNames.size());
 constexpr float SWIPE = 100;
 
@@ -60,7 +65,9 @@ void SkillMasterCharacterGuide::UpdateTeamMember() {
     const int32_t ID = team().memberIDs[static_cast<int32_t>(i)];
     const auto member = ID == -1 ? nullptr : Work().serverSaveData->GetCharacterEntity(ID);
     f_sprite->SetShown(member != nullptr, {"texture_player", MemberNames[i]});
-    const bool valid = member != nullptr && std::ranges::any_of(member->specialMoves(), [this](const auto& move) { return move != nullptr && move->info == f_specialMove; });
+    const bool valid = member != nullptr && std::ranges::any_of(member->specialMoves(), [this](const auto& move) {
+                         return move != nullptr && move->info == f_specialMove;
+                       });
     f_sprite->InvalidateButton(!valid, MemberButtonNames[i]);
     member != nullptr ? f_sprite->EnableButton(MemberButtonNames[i]) : f_sprite->DisableButton(MemberButtonNames[i]);
     if (member == nullptr) continue;
@@ -73,7 +80,9 @@ void SkillMasterCharacterGuide::UpdateTeamMember() {
 
 // From team to team
 
-bool SkillMasterCharacterGuide::CanTurn() const { return f_specialMove != nullptr && f_sprite != nullptr && !f_moving && CanMenuTouch() && GetNumChildMenus() == 0; }
+bool SkillMasterCharacterGuide::CanTurn() const {
+  return f_specialMove != nullptr && f_sprite != nullptr && !f_moving && CanMenuTouch() && GetNumChildMenus() == 0;
+}
 
 void SkillMasterCharacterGuide::Turn(int32_t step) {
   SOUND::SE().PLAY(Define::SE::PageTurn);
@@ -117,7 +126,8 @@ void SkillMasterCharacterGuide::OnScreenTouching(const engine::Vector3& touchPos
 void SkillMasterCharacterGuide::OpenCharacterDetail(int32_t memberNo) {
   const int32_t ID = team().memberIDs[memberNo];
   if (auto member = ID == -1 ? nullptr : Work().serverSaveData->GetCharacterEntity(ID))
-    CreateChildMenu(AddTask(MakeTask<CharacterDetail>(CharacterDetail::CharacterEntities{std::move(member)})), CHILD_MENU_CHARACTER_DETAIL);
+    CreateChildMenu(AddTask(MakeTask<CharacterDetail>(CharacterDetail::CharacterEntities{std::move(member)})),
+                    CHILD_MENU_CHARACTER_DETAIL);
 }
 
 }  // namespace Orvane

@@ -13,7 +13,9 @@ namespace {
 
 constexpr const char* LAYOUT = "MenuPrefabs/Subs/sub_multi_button_play_style";
 constexpr std::string_view BUTTON_PLAYER = "button_Interpersonal", BUTTON_DATA = "button_no_Interpersonal";
-constexpr Dialog::ButtonInfo BUTTONS[] = {{PlayStyleSelectDialog::AGAINST_PLAYER, BUTTON_PLAYER}, {PlayStyleSelectDialog::AGAINST_DATA, BUTTON_DATA}, {Dialog::Button::OK, "button_ok"}};
+constexpr Dialog::ButtonInfo BUTTONS[] = {{PlayStyleSelectDialog::AGAINST_PLAYER, BUTTON_PLAYER},
+                                          {PlayStyleSelectDialog::AGAINST_DATA, BUTTON_DATA},
+                                          {Dialog::Button::OK, "button_ok"}};
 const DialogLook LOOK{.name = "PlayStyleSelectDialog", .objectName = "PlayStyleSelectDialog", .layout = "MenuPrefabs/Dialogs/dialog_multi_play_style",
                       .openSound = Define::SE::Dialog, .buttonSounds = {{{Dialog::Button::OK, Define::SE::Select}}}, .buttons = BUTTONS};
 
@@ -78,7 +80,8 @@ void PlayStyleSelect::UpdateImage() {
 }
 
 void PlayStyleSelect::OpenPlayStyleDialog() {
-  if (f_playStyleSelectDialog == nullptr) f_playStyleSelectDialog = CreateChildMenu(AddTask(MakeTask<PlayStyleSelectDialog>()), CHILD_MENU_DIALOG);
+  if (f_playStyleSelectDialog == nullptr)
+    f_playStyleSelectDialog = CreateChildMenu(AddTask(MakeTask<PlayStyleSelectDialog>()), CHILD_MENU_DIALOG);
 }
 
 void PlayStyleSelect::OnChildMenuExited(int32_t childMenuNo) {

@@ -32,7 +32,8 @@ using StadiumProgress::Info;
 
 namespace {
 
-constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Subs/sub_multi_stadium_background", "MenuPrefabs/Subs/sub_multi_stadium_header"};
+constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Subs/sub_multi_stadium_background",
+                                        "MenuPrefabs/Subs/sub_multi_stadium_header"};
 constexpr const char* ITEM = "MenuPrefabs/Systems/child_scroll_multi_stadium_menu";
 constexpr int32_t RENDER_LAYER_BACKGROUND = 8, RENDER_LAYER_LIST = 21;
 constexpr float SPACING = 400, CARD_HEIGHT = 40, INFORMATION_POSITION = -50;
@@ -52,7 +53,8 @@ void StadiumBattle::OnAwake() {
   DisableBase();
   ShareBars();
   SetPhase(PHASE_OPEN);
-  if (const AreaInfo* area = Data::GetAreaInfo(Work().localSaveData->area.selectedAreaID())) SOUND::SOUND_GROUP_SET(area->soundSetID);
+  if (const AreaInfo* area = Data::GetAreaInfo(Work().localSaveData->area.selectedAreaID()))
+    SOUND::SOUND_GROUP_SET(area->soundSetID);
   f_listing = StadiumProgress::CreateList();
   f_playStyleSelect = CreateChildMenu(AddTask(MakeTask<PlayStyleSelect>(RENDER_LAYER_LIST)), CHILD_MENU_PLAY_SELECT);
 }
@@ -119,12 +121,15 @@ void StadiumBattle::SetItem(MenuSprite& item, const Info& info) {
   item.SetButtonSound({}, ButtonStatus::Decided);
   SetPicture(item, Define::DIRECTORY_TEXTURE_STADIUM + stage.iconName, "texture_stadium");
   item.SetText(stage.name, "text_title");
-  item.SetText(Data::GetText(StadiumProgress::IsSoccerBattle(stage) ? "STADIUM_NEED_MEMBER_POWER" : "STADIUM_NEED_TEAM_POWER", true), "text_caption");
+  item.SetText(
+      Data::GetText(StadiumProgress::IsSoccerBattle(stage) ? "STADIUM_NEED_MEMBER_POWER" : "STADIUM_NEED_TEAM_POWER", true),
+      "text_caption");
   const std::string power = StadiumProgress::GetPowerText(stage);
   item.SetText(power.empty() ? "-" : power, "text_teampower");
   SetPicture(item, IconOf(stamina ? Define::ITEM_ID_STAMINA : Define::ITEM_ID_POINT), {"texture_item", "cost"});
   item.SetText(engine::ToText(stage.cost), {"text_value", "cost"});
-  SetPicture(item, IconOf(stamina ? stage.dropItems.front().ID : stage.victoryRewardInfos.front().ID), {"texture_item", "reward"});
+  SetPicture(item, IconOf(stamina ? stage.dropItems.front().ID : stage.victoryRewardInfos.front().ID),
+             {"texture_item", "reward"});
   SetLock(item, info);
 }
 
@@ -132,7 +137,8 @@ void StadiumBattle::SetLock(MenuSprite& item, const Info& info) {
   const bool locked = info.stageEntity->unlockDate < 1;
   item.SetShown(locked, "locked");
   item.PlayAnimation(locked ? "wait_locked" : "wait_unlocked");
-  item.SetText(FormatText(Data::GetText("STADIUM_LOCKED_TEXT", true), info.multiStageInfo->unlockConditionInfos.front().param[0]), "text_message");
+  item.SetText(FormatText(Data::GetText("STADIUM_LOCKED_TEXT", true), info.multiStageInfo->unlockConditionInfos.front().param[0]),
+               "text_message");
   SetPopups(item, info);
 }
 
@@ -151,12 +157,14 @@ void StadiumBattle::SetPopups(MenuSprite& item, const Info& info) {
 
 /// Where the selected team would do well.
 void StadiumBattle::UpdateRecommendMark() {
-  const int32_t power = TeamParam(Work().serverSaveData->GetSelectedTeamNo()).CalcTeamPower(TeamParam::MemberCategory::Main, true);
+  const int32_t power =
+      TeamParam(Work().serverSaveData->GetSelectedTeamNo()).CalcTeamPower(TeamParam::MemberCategory::Main, true);
   for (size_t i = 0; i < f_items.size(); ++i) {
     const Info& info = f_listing.infoList[i];
     const StageInfo& stage = *info.multiStageInfo;
     const bool fits = power >= stage.minTeamPowers && (stage.maxTeamPowers < 1 || power <= stage.maxTeamPowers);
-    f_items[i]->SetShown(info.stageEntity->unlockDate > 0 && (fits || stage.costType == Define::CostType::Point), "icon_recommend");
+    f_items[i]->SetShown(info.stageEntity->unlockDate > 0 && (fits || stage.costType == Define::CostType::Point),
+                         "icon_recommend");
   }
 }
 
@@ -187,7 +195,8 @@ void StadiumBattle::UpdateItems() {
     const int32_t left = StadiumProgress::GetBoostTimeLeft(stage);
     item.SetShown(left > 0, "boost");
     if (left < 1) continue;
-    item.SetText(FormatText(Data::GetText("STADIUM_BOOST", true), StadiumProgress::GetMagnification(stage)), {"text_value", "boost"});
+    item.SetText(FormatText(Data::GetText("STADIUM_BOOST", true), StadiumProgress::GetMagnification(stage)),
+                 {"text_value", "boost"});
     item.SetText(FormatText("{0}:{1:D2}", left / 60, left % 60), {"text_time", "boost"});
   }
 }
@@ -246,7 +255,9 @@ void StadiumBattle::Choose(int32_t index) {
   f_playStyleSelect->HideButton();
   if (f_giftBar != nullptr) f_giftBar->Exit();
   if (InformationBar* bar = Work().informationBar) bar->Close();
-  f_detail = CreateChildMenu(AddTask(MakeTask<StadiumDetail>(f_listing.infoList[static_cast<size_t>(index)], std::exchange(Choices().stadiumBattleAutoPlayCount, 0))), CHILD_MENU_DETAIL);
+  f_detail = CreateChildMenu(AddTask(MakeTask<StadiumDetail>(f_listing.infoList[static_cast<size_t>(index)],
+                                                             std::exchange(Choices().stadiumBattleAutoPlayCount, 0))),
+                             CHILD_MENU_DETAIL);
 }
 
 void StadiumBattle::OpenLockedAlert(const StageInfo& stage) {
@@ -256,8 +267,10 @@ void StadiumBattle::OpenLockedAlert(const StageInfo& stage) {
     const StageInfo* before = nullptr;
     for (const StageReleaseConditionInfo& release : stage.releaseConditionInfos)
       if (before == nullptr) before = Data::GetStageInfo(release.releaseStageID, Define::DifficultyLevel::Lv1);
-    text = FormatText(text, before == nullptr ? std::string() : FormatText(Data::GetText("STADIUM_LOCKED_PLAYED", true), before->name),
-                      Data::GetText("STADIUM_LOCKED_FANS", true), FormatText(Data::GetText("STADIUM_LOCKED_FAN_NUM", true), condition.param[0]));
+    text = FormatText(text,
+                      before == nullptr ? std::string() : FormatText(Data::GetText("STADIUM_LOCKED_PLAYED", true), before->name),
+                      Data::GetText("STADIUM_LOCKED_FANS", true),
+                      FormatText(Data::GetText("STADIUM_LOCKED_FAN_NUM", true), condition.param[0]));
   }
   SetControl(false);
   OKDialog* alert = CreateChildMenu(AddTask(MakeTask<OKDialog>(text)), CHILD_MENU_NOTICE);

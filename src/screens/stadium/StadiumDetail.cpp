@@ -22,14 +22,16 @@ using engine::Numbered;
 
 namespace {
 
-constexpr const char *LAYOUT_BATTLE = "MenuPrefabs/Subs/sub_multi_stadium_stage_detail_battle_", *LAYOUT_MATCH = "MenuPrefabs/Subs/sub_multi_stadium_stage_detail_match_";
+constexpr const char *LAYOUT_BATTLE = "MenuPrefabs/Subs/sub_multi_stadium_stage_detail_battle_",
+                     *LAYOUT_MATCH = "MenuPrefabs/Subs/sub_multi_stadium_stage_detail_match_";
 constexpr int32_t REWARD_BUTTON_NUM = 4;
 constexpr std::string_view BUTTON_REWARD = "button_reward_";
 
 }  // namespace
 
 StadiumDetail::StadiumDetail(const StadiumProgress::Info& info, int32_t numMatches)
-    : MatchDetail(*info.multiStageInfo, StadiumProgress::IsSoccerBattle(*info.multiStageInfo) ? LAYOUT_BATTLE : LAYOUT_MATCH, EXIT_CODE_GAME),
+    : MatchDetail(*info.multiStageInfo, StadiumProgress::IsSoccerBattle(*info.multiStageInfo) ? LAYOUT_BATTLE : LAYOUT_MATCH,
+                  EXIT_CODE_GAME),
       f_info(info), f_numMatches(numMatches) {}
 
 void StadiumDetail::OnAwake() {
@@ -55,8 +57,11 @@ void StadiumDetail::SetPanel() {
   PrepareTurn();
   const StageSettingInfo* setting = Data::GetStageSettingInfo(f_stage.ID, Define::DifficultyLevel::Lv1);
   f_panel->SetText(f_stage.name, "text_stage_detail");
-  f_panel->SetText(Data::GetText(StadiumProgress::IsSoccerBattle(f_stage) ? "STADIUM_REWARD_SOCCER_BATTLE" : "STADIUM_REWARD_MATCH", true), {"text_message", "reward_main"});
-  f_panel->SetText(setting == nullptr ? "" : Data::ReplaceText(setting->GetVictoryConditionText(), "<br>", ""), "text_conditions_detail");
+  f_panel->SetText(
+      Data::GetText(StadiumProgress::IsSoccerBattle(f_stage) ? "STADIUM_REWARD_SOCCER_BATTLE" : "STADIUM_REWARD_MATCH", true),
+      {"text_message", "reward_main"});
+  f_panel->SetText(setting == nullptr ? "" : Data::ReplaceText(setting->GetVictoryConditionText(), "<br>", ""),
+                   "text_conditions_detail");
   if (setting != nullptr) SetPicture(*f_panel, Numbered("Textures/Fields/field_", setting->fieldID), "texture_field");
   SetEntryCondition();
   SetRewards();
@@ -71,7 +76,8 @@ void StadiumDetail::SetEntryCondition() {
   const std::string power = StadiumProgress::GetPowerText(f_stage);
   f_panel->SetText(power.empty() ? Data::GetText("STADIUM_NEED_NONE", true) : power, {"text_message", "condition_entry"});
   f_panel->SetShown(f_stage.minTeamPowers > 0, {"number", "condition_entry"});
-  f_panel->SetNumberValue(TeamParam::FindTeamClassNumber(f_stage.minTeamPowers), AlignmentType::Center, false, {"number", "condition_entry"});
+  f_panel->SetNumberValue(TeamParam::FindTeamClassNumber(f_stage.minTeamPowers), AlignmentType::Center, false,
+                          {"number", "condition_entry"});
 }
 
 /// A chain of victories brings the first reward several times.
@@ -80,11 +86,13 @@ void StadiumDetail::SetRewards() {
   const int32_t times = StadiumProgress::GetMagnification(*f_info.stageEntity);
   for (int32_t i = 0; i < REWARD_BUTTON_NUM; ++i) f_panel->Hide(Numbered(BUTTON_REWARD, i));
   if (times > 1) {
-    for (int32_t i = 0; i < std::min(times, REWARD_BUTTON_NUM); ++i) SetReward(i, f_stage.victoryRewardInfos[0].ID, f_stage.victoryRewardInfos[0].num);
+    for (int32_t i = 0; i < std::min(times, REWARD_BUTTON_NUM); ++i)
+      SetReward(i, f_stage.victoryRewardInfos[0].ID, f_stage.victoryRewardInfos[0].num);
   } else {
     for (const StageInfo::VictoryItem& item : f_stage.victoryRewardInfos) {
       const bool shown = std::ranges::find(f_victoryIDList, item.ID) != f_victoryIDList.end();
-      if (item.ID > 0 && !shown && std::ssize(f_victoryIDList) < REWARD_BUTTON_NUM) SetReward(static_cast<int32_t>(f_victoryIDList.size()), item.ID, item.num);
+      if (item.ID > 0 && !shown && std::ssize(f_victoryIDList) < REWARD_BUTTON_NUM)
+        SetReward(static_cast<int32_t>(f_victoryIDList.size()), item.ID, item.num);
     }
   }
   const bool boosted = times > 1 && f_stage.costType != Define::CostType::Stamina;
@@ -131,11 +139,14 @@ void StadiumDetail::SetSpecialReward() {
   const bool offered = reward != nullptr && reward->conditionInfo != nullptr;
   f_panel->SetShown(offered, "texture_special_reward");
   if (offered) SetPicture(*f_panel, IconOf(reward->item.ID), "texture_special_reward");
-  f_panel->SetText(!offered ? Data::GetText("STADIUM_SPECIAL_REWARD_NONE", true) : FormatText("{0}×{1}", Reward::GetName(reward->item.ID), reward->item.num), "text_special_reward");
+  f_panel->SetText(!offered ? Data::GetText("STADIUM_SPECIAL_REWARD_NONE", true)
+                            : FormatText("{0}×{1}", Reward::GetName(reward->item.ID), reward->item.num),
+                   "text_special_reward");
   const bool received = f_info.stageEntity->specialRewardReceiveDate > 0;
   f_panel->SetText(!offered   ? Data::GetText("GAME_NONE", true)
                    : received ? Data::GetText("STADIUM_SPECIAL_REWARD_RECEIVED", true)
-                              : FormatText("{0} ({1})", reward->conditionInfo->GetReplacedText(), f_info.stageEntity->specialRewardCount.value()),
+                              : FormatText("{0} ({1})", reward->conditionInfo->GetReplacedText(),
+                                           f_info.stageEntity->specialRewardCount.value()),
                    "text_additional_condition");
 }
 
@@ -154,15 +165,19 @@ void StadiumDetail::UpdateBoost() {
 
 void StadiumDetail::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (buttonName == SkipTicket::BUTTON) return ConfirmSkip();
-  const int32_t number = buttonName.starts_with(BUTTON_REWARD) ? engine::ParseNumber<int32_t>(buttonName.substr(BUTTON_REWARD.size())).value_or(-1) : -1;
+  const int32_t number = buttonName.starts_with(BUTTON_REWARD)
+                             ? engine::ParseNumber<int32_t>(buttonName.substr(BUTTON_REWARD.size())).value_or(-1)
+                             : -1;
   if (number < 0) return MatchDetail::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
   if (number < std::ssize(f_victoryIDList)) OpenReward(f_victoryIDList[static_cast<size_t>(number)]);
 }
 
 /// Whom the player meets depends on the team.
 void StadiumDetail::OnTeamChanged() {
-  const auto range = StadiumProgress::GetMatchingRange(f_stage, StadiumProgress::CalcTeamPower(f_stage, TeamParam(f_team.teamNo())));
-  f_panel->SetText(range.max < range.min ? "" : FormatText(Data::GetText("STADIUM_MATCHING_TEXT", true), range.min, range.max), {"text_message_1", "detail_1"});
+  const auto range =
+      StadiumProgress::GetMatchingRange(f_stage, StadiumProgress::CalcTeamPower(f_stage, TeamParam(f_team.teamNo())));
+  f_panel->SetText(range.max < range.min ? "" : FormatText(Data::GetText("STADIUM_MATCHING_TEXT", true), range.min, range.max),
+                   {"text_message_1", "detail_1"});
   f_panel->SetShown(range.max >= range.min, "team_info");
   f_panel->SetNumberValue(TeamParam::FindTeamClassNumber(range.min), AlignmentType::Center, false, {"number", "team_info"});
 }

@@ -15,7 +15,8 @@ const DialogLook LOCKED{.name = "StadiumLockedDialog", .objectName = "StadiumLoc
                         .drawPriority = 2000, .openSound = Define::SE::Dialog};
 const DialogLook UNLOCKED{.name = "StadiumUnlockDialog", .objectName = "StadiumUnlockDialog", .layout = "MenuPrefabs/Dialogs/dialog_stadium_unlocked",
                           .drawPriority = 2000, .openSound = Define::SE::Dialog};
-const DialogLook CLASS_UP{.name = "TrophyDIalog", .objectName = "Dialog", .layout = "MenuPrefabs/Dialogs/dialog_right_before_classup"};
+const DialogLook CLASS_UP{
+    .name = "TrophyDIalog", .objectName = "Dialog", .layout = "MenuPrefabs/Dialogs/dialog_right_before_classup"};
 
 }  // namespace
 

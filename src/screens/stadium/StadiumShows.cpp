@@ -42,7 +42,9 @@ void StadiumBattle::SetHeader() {
   MenuSprite& header = *GetMenuSprites(GROUP_SELECT)[SPRITE_HEADER];
   header.SetText(FormatText("{0:N0}", WorkArea::GetTotalFanNum()), {"text_value", "fan"});
   const TrophyEntity& trophy = Trophy();
-  const std::string_view guide = trophy.CheckNextClassDown() ? "STADIUM_CLASS_DOWN" : trophy.CheckNextClassUp() ? "STADIUM_CLASS_UP" : "";
+  const std::string_view guide = trophy.CheckNextClassDown() ? "STADIUM_CLASS_DOWN"
+                                 : trophy.CheckNextClassUp() ? "STADIUM_CLASS_UP"
+                                                             : "";
   header.SetShown(!guide.empty(), "guide_balloon");
   header.SetText(Data::GetText(guide, true), {"text_message", "guide_balloon"});
   SetPicture(header, IconOf(Define::ITEM_ID_STADIUM_TROPHY), {"texture_item", "trophy"});
@@ -52,7 +54,8 @@ void StadiumBattle::SetHeader() {
     header.SetImage(info->textureName, {"icon_class", "trophy"});
   }
   const int32_t most = Work().serverSaveData->teamRecord->maxTrophies;
-  f_classUp = Choices().oldTrophyNumber >= 0 && trophy.num == most && Choices().oldTrophyRank < trophy.GetClassNumber() && Choices().oldTrophyHighScore < most;
+  f_classUp = Choices().oldTrophyNumber >= 0 && trophy.num == most && Choices().oldTrophyRank < trophy.GetClassNumber() &&
+              Choices().oldTrophyHighScore < most;
 }
 
 void StadiumBattle::ShowNext() {
@@ -84,7 +87,8 @@ void StadiumBattle::ShowTrophies() {
     const engine::Vector3 start = near(from, TROPHY_SPREAD), end = near(to, TROPHY_LANDING);
     const TrophyEffect::Flight flight{.from = start, .to = end, .direction = start.x > from.x,
                                       .waitTime = TROPHY_INTERVAL * i, .renderLayer = Define::RENDER_LAYER_DIALOG, .seON = i % 3 == 0};
-    const auto effect = MakeTask<TrophyEffect>(classNumber, flight, TrophyEffect::CallbackMethodExit::Weak(this, [this] { OnTrophyArrived(); }));
+    const auto effect =
+        MakeTask<TrophyEffect>(classNumber, flight, TrophyEffect::CallbackMethodExit::Weak(this, [this] { OnTrophyArrived(); }));
     if (Work().effect->Entry(effect) == nullptr) --f_trophyCount;
   }
   if (f_trophyCount == 0) ShowNext();
@@ -99,7 +103,8 @@ void StadiumBattle::OnTrophyArrived() {
 void StadiumBattle::UnlockEffect() {
   const auto& stadiums = f_listing.infoList;
   if (GetPhaseTime() == 0) {
-    const auto opened = std::ranges::find(stadiums, f_listing.unlockStageIDs.front(), [](const auto& info) { return info.multiStageInfo->ID; });
+    const auto opened =
+        std::ranges::find(stadiums, f_listing.unlockStageIDs.front(), [](const auto& info) { return info.multiStageInfo->ID; });
     f_unlockTargetIndex = static_cast<int32_t>(opened - stadiums.begin());
     return f_pager->SetCurrentPage(f_unlockTargetIndex);
   }

@@ -41,7 +41,8 @@ bool IsFullOfGifts() {
 
 bool StadiumDetail::CanPlay() {
   const TeamEntity& team = *Work().serverSaveData->teamDictionary[f_team.teamNo()];
-  const TeamError error = StadiumProgress::CheckTeam(f_stage, team, StadiumProgress::CalcTeamPower(f_stage, TeamParam(f_team.teamNo())));
+  const TeamError error =
+      StadiumProgress::CheckTeam(f_stage, team, StadiumProgress::CalcTeamPower(f_stage, TeamParam(f_team.teamNo())));
   if (error == TeamError::None) return true;
   const bool battle = StadiumProgress::IsSoccerBattle(f_stage);
   const char* text = error == TeamError::ShortageMainTeam ? "GAME_DIALOG_ERROR_TEXT_SHORTAGE_MAIN_TEAM"
@@ -78,7 +79,8 @@ void StadiumDetail::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t bu
 void StadiumDetail::Play() {
   if (!CanPlay()) return;
   if (!IsFullOfGifts()) return ConnectStadiumGameStart();
-  f_yesNoDialog = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(Data::GetText("STADIUM_FULL_OF_PRESENT", true))), CHILD_MENU_GIFTS);
+  f_yesNoDialog =
+      CreateChildMenu(AddTask(MakeTask<YesNoDialog>(Data::GetText("STADIUM_FULL_OF_PRESENT", true))), CHILD_MENU_GIFTS);
   f_yesNoDialog->SetOpenSound(Define::SE::Alarm);
 }
 
@@ -133,7 +135,8 @@ void StadiumDetail::ConnectStadiumGameStart() {
 void StadiumDetail::OnGameStartRefused(Network::ErrorType errorType) {
   Work().gameInfo->autoRestartCount = 0;
   MatchDetail::OnGameStartRefused(errorType);
-  if (errorType == Network::ErrorType::TransitionGameMoneyShop) Screens().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY);
+  if (errorType == Network::ErrorType::TransitionGameMoneyShop)
+    Screens().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY);
 }
 
 /// The match has begun: the list of stadiums compares what the player had before.

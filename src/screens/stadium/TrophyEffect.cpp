@@ -43,7 +43,8 @@ void TrophyEffect::Start() {
   sprite.SetRenderLayer(f_flight.renderLayer);
   sprite.SetDrawPriority(1000);
   sprite.MovePosition(f_flight.to, {MOVE_POSITION_TIME, Mode::InBack});
-  sprite.MovePosition({way.y * side, -way.x * side, 0}, {MOVE_POSITION_TIME / 2, Mode::InQuad, Interpolation::LoopType::PingPongSingle}, "transform_0");
+  sprite.MovePosition({way.y * side, -way.x * side, 0},
+                      {MOVE_POSITION_TIME / 2, Mode::InQuad, Interpolation::LoopType::PingPongSingle}, "transform_0");
   sprite.MoveScale({1, 1, 1}, {SCALE_TIME, Mode::OutElastic});
   sprite.ClearTrail();
   sprite.SetImage(AuraOf(f_classNumber), "class");

@@ -32,8 +32,10 @@ std::string_view ImageOf(const std::string_view (&images)[SIZE], int32_t number)
   return images[static_cast<size_t>(std::clamp<int32_t>(number, 0, SIZE - 1))];
 }
 
-void ShowMember(Menu& menu, MenuSprite& panel, std::string_view card, int32_t ID, const TeamInfo& team, const TeamParam& members, bool hidden) {
-  const auto entity = std::ranges::find_if(members.characterEntities, [ID](const auto& member) { return member != nullptr && member->ID() == ID; });
+void ShowMember(Menu& menu, MenuSprite& panel, std::string_view card, int32_t ID, const TeamInfo& team, const TeamParam& members,
+                bool hidden) {
+  const auto entity = std::ranges::find_if(members.characterEntities,
+                                           [ID](const auto& member) { return member != nullptr && member->ID() == ID; });
   const CharacterInfo* info = entity == members.characterEntities.end() ? nullptr : (*entity)->info();
   panel.SetShown(info != nullptr, {"view", card});
   panel.SetShown(info != nullptr, {"texture", card});
@@ -68,14 +70,16 @@ void ShowTactics(MenuSprite& panel, const TeamInfo& team, const TeamParam& membe
   const TacticsInfo* tactics = team.tacticsID == Define::NO_TACTICS_ID ? nullptr : team.tacticsInfo;
   panel.SetText(tactics == nullptr ? Data::GetText("MAP_STAGEDETAIL_NO_TACTICS", true) : tactics->name, "text_tactics_name");
   if (tactics == nullptr) return panel.SetText("-", "text_ttp");
-  const float reduced = static_cast<float>(members.CalcCharacterTotalReduceTTP()) / 100 * static_cast<float>(tactics->consumptionTTP);
+  const float reduced =
+      static_cast<float>(members.CalcCharacterTotalReduceTTP()) / 100 * static_cast<float>(tactics->consumptionTTP);
   panel.SetText(std::to_string(tactics->consumptionTTP - Mathf::RoundToInt(reduced)), "text_ttp");
 }
 
 }  // namespace
 
 void ShowMembers(Menu& menu, MenuSprite& panel, const TeamInfo& team, const TeamParam& members, bool hidden) {
-  for (size_t i = 0; i < StageDetailDialog::PartsNameMembers.size(); ++i) ShowMember(menu, panel, StageDetailDialog::PartsNameMembers[i], team.memberIDs[i], team, members, hidden);
+  for (size_t i = 0; i < StageDetailDialog::PartsNameMembers.size(); ++i)
+    ShowMember(menu, panel, StageDetailDialog::PartsNameMembers[i], team.memberIDs[i], team, members, hidden);
 }
 
 void ShowTeam(Menu& menu, MenuSprite& panel, const TeamInfo& team, const TeamParam& members) {
@@ -86,8 +90,10 @@ void ShowTeam(Menu& menu, MenuSprite& panel, const TeamInfo& team, const TeamPar
   panel.SetNumberValue(TeamParam::FindTeamClassNumber(power), AlignmentType::Center, false, {"number", "class"});
   ShowFormation(panel, team.formationID);
   ShowTactics(panel, team, members);
-  menu.SetPicture(panel, "Textures/Coaches/" + (team.coachInfo == nullptr ? "coach_9001" : team.coachInfo->textureName), {"texture_coach", "button_coach"});
-  menu.SetPicture(panel, "Textures/Managers/" + (team.managerInfo == nullptr ? "manager_9001" : team.managerInfo->textureName), {"texture_manager", "button_manager"});
+  menu.SetPicture(panel, "Textures/Coaches/" + (team.coachInfo == nullptr ? "coach_9001" : team.coachInfo->textureName),
+                  {"texture_coach", "button_coach"});
+  menu.SetPicture(panel, "Textures/Managers/" + (team.managerInfo == nullptr ? "manager_9001" : team.managerInfo->textureName),
+                  {"texture_manager", "button_manager"});
 }
 
 int32_t FindLeader(const TeamInfo& team, std::string_view buttonName) {
@@ -99,7 +105,8 @@ int32_t FindLeader(const TeamInfo& team, std::string_view buttonName) {
 void ShowWanted(Menu& menu, MenuSprite& panel, std::string_view button, const CharacterInfo* character, bool inTeam) {
   panel.SetShown(character != nullptr, button);
   if (character == nullptr) return;
-  for (const std::string_view part : {"texture_seal", "texture_seal_saturation"}) menu.SetPicture(panel, SealOf(*character), {part, button});
+  for (const std::string_view part : {"texture_seal", "texture_seal_saturation"})
+    menu.SetPicture(panel, SealOf(*character), {part, button});
   panel.SetShown(inTeam, {"texture_seal", button});
   panel.SetShown(!inTeam, {"texture_seal_saturation", button});
   panel.SetShown(Work().serverSaveData->GetCharacterEntity(character->ID) == nullptr, {"guide", button});

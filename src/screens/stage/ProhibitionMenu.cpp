@@ -25,7 +25,9 @@ struct Member {
 
   /// The player's have risen.
   int32_t rarity() const { return own == nullptr ? info.rarity : +own->rarity(); }
-  bool WearsEquipment() const { return own != nullptr && (own->GetEquipmentEntity(0) != nullptr || own->GetEquipmentEntity(1) != nullptr); }
+  bool WearsEquipment() const {
+    return own != nullptr && (own->GetEquipmentEntity(0) != nullptr || own->GetEquipmentEntity(1) != nullptr);
+  }
 };
 
 /// A rule that one member can break alone.
@@ -50,7 +52,9 @@ bool IsBrokenBy(const Member& member, Prohibition type, int32_t parameter) {
 
 bool IsBroken(const ProhibitionInfo& rule, const TeamEntity& team) {
   // Whoever stands there before anybody has been chosen does not count.
-  const auto isChosen = [](int32_t ID, std::initializer_list<int32_t> nobody) { return ID > 0 && std::ranges::find(nobody, ID) == nobody.end(); };
+  const auto isChosen = [](int32_t ID, std::initializer_list<int32_t> nobody) {
+    return ID > 0 && std::ranges::find(nobody, ID) == nobody.end();
+  };
   if (rule.type == Prohibition::Coach) return isChosen(team.coachID, {Define::NO_COACH_ID, 119000000, 119001000});
   if (rule.type == Prohibition::Manager) return isChosen(team.managerID, {Define::NO_MANAGER_ID, 129000000, 129001000});
   int32_t strong = 0;

@@ -29,8 +29,9 @@ void UpdateButton() {
 }
 
 engine::Own<RepeatPlaySettingDialog> Ask() {
-  return MakeTask<RepeatPlaySettingDialog>(Data::GetText("MAP_REPEAT_PLAY_SETTING", true), Data::GetText("MAP_REPEAT_PLAY_SETTING_NOTE", true),
-                                           Network::Connector::GetCostItemID(*Work().gameInfo), Cost(), Work().gameInfo->autoRestartCount + 1, Held());
+  return MakeTask<RepeatPlaySettingDialog>(
+      Data::GetText("MAP_REPEAT_PLAY_SETTING", true), Data::GetText("MAP_REPEAT_PLAY_SETTING_NOTE", true),
+      Network::Connector::GetCostItemID(*Work().gameInfo), Cost(), Work().gameInfo->autoRestartCount + 1, Held());
 }
 
 void Take(const RepeatPlaySettingDialog& answered) {

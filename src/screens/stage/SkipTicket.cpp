@@ -15,6 +15,8 @@ int32_t Held() { return Reward::GetNumPossessions(Define::ITEM_ID_UNEARNED_WIN_T
 
 void UpdateButton(MenuSprite& panel, bool offered) { panel.SetShown(offered && Held() > 0, BUTTON); }
 
-engine::Own<YesNoDialog> Ask() { return MakeTask<YesNoDialog>(engine::FormatText(Data::GetText("STADIUM_SKIP_CONFIRM", true), Held())); }
+engine::Own<YesNoDialog> Ask() {
+  return MakeTask<YesNoDialog>(engine::FormatText(Data::GetText("STADIUM_SKIP_CONFIRM", true), Held()));
+}
 
 }  // namespace Orvane::SkipTicket

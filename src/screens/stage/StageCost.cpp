@@ -21,7 +21,8 @@ bool ShowStageCost(PointConsumptionEffect::CallbackMethodExit ended, std::option
                                                                        : PointType::Stamina;
   if (!from) from = type == PointType::Money ? header.GetPositionOfMoneyIcon() : header.GetPositionOfStaminaIcon();
   return Work().effect->Entry(MakeTask<PointConsumptionEffect>(type, *from, Work().footer->GetPositionOfPlayButtonIcon(),
-                                                               Define::RENDER_LAYER_FRONT_SUBSCREEN, std::move(ended))) != nullptr;
+                                                               Define::RENDER_LAYER_FRONT_SUBSCREEN, std::move(ended))) !=
+         nullptr;
 }
 
 }  // namespace Orvane

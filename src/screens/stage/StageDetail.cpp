@@ -74,10 +74,12 @@ void StageDetailDialog::OnAwake() {
   if (settings.config.gameAutoPlayEnabled && settings.systemSetting.playMode == GamePlayMode::AutoPlayOff)
     settings.systemSetting.playMode = GamePlayMode::AutoPlayOn;
 
-  if (!Playing().game && (work.gameInfo == nullptr || work.gameInfo->stageInfo() == nullptr || work.gameInfo->stageInfo()->ID != f_stageID)) {
+  if (!Playing().game &&
+      (work.gameInfo == nullptr || work.gameInfo->stageInfo() == nullptr || work.gameInfo->stageInfo()->ID != f_stageID)) {
     // Not every stage has the difficulty that the player likes.
     const Define::DifficultyLevel level = work.GetDifficultyLevel(f_stageID);
-    work.gameInfo = std::make_shared<GameInfo>(f_stageID, Data::GetStageInfo(f_stageID, level) != nullptr ? level : Define::DifficultyLevel::Lv1);
+    work.gameInfo = std::make_shared<GameInfo>(
+        f_stageID, Data::GetStageInfo(f_stageID, level) != nullptr ? level : Define::DifficultyLevel::Lv1);
   }
   f_stageInfo = work.gameInfo->stageInfo();
   f_category = f_stageInfo->category;
@@ -127,7 +129,8 @@ void StageDetailDialog::Wait() {
 }
 
 void StageDetailDialog::SetUp() {
-  const MenuSprites sprites = SetData(LayoutsOf(f_category, f_areaInfo == nullptr ? Series::None : f_areaInfo->series), GROUP_DIALOG);
+  const MenuSprites sprites =
+      SetData(LayoutsOf(f_category, f_areaInfo == nullptr ? Series::None : f_areaInfo->series), GROUP_DIALOG);
   f_base = sprites[SPRITE_DIALOG_BASE];
   if (sprites.size() > SPRITE_DIALOG_BASE_COPY) f_copy = sprites[SPRITE_DIALOG_BASE_COPY];
   SetButtonSounds();
@@ -186,7 +189,8 @@ void StageDetailDialog::EnableAllButton() {
 
 bool StageDetailDialog::CanRepeat() const {
   // On trial nothing is paid.
-  return Work().network != nullptr && !f_retry && !IsPause() && f_category != Tutorial && f_category != TrainingGround && f_stageInfo->teamInfo == nullptr && f_stageInfo->cost > 0;
+  return Work().network != nullptr && !f_retry && !IsPause() && f_category != Tutorial && f_category != TrainingGround &&
+         f_stageInfo->teamInfo == nullptr && f_stageInfo->cost > 0;
 }
 
 bool StageDetailDialog::CanSkip() const {

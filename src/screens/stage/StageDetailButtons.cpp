@@ -62,7 +62,8 @@ void StageDetailDialog::SetButtonSounds() {
 void StageDetailDialog::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (groupNo != GROUP_DIALOG) return;
   if (spriteIndex != SPRITE_DIALOG_BASE) return OpenProhibitions();
-  if (const int32_t difficulty = IndexOf(DIFFICULTY_BUTTONS, buttonName); difficulty != -1) return ChangeDifficulty(DifficultyLevel(difficulty));
+  if (const int32_t difficulty = IndexOf(DIFFICULTY_BUTTONS, buttonName); difficulty != -1)
+    return ChangeDifficulty(DifficultyLevel(difficulty));
   if (const int32_t star = IndexOf(STAR_BUTTONS, buttonName); star != -1) return ShowAchievement(star);
   if (const int32_t tab = IndexOf(REWARD_TABS, buttonName); tab != -1) return SelectRewardTab(tab);
   if (const int32_t member = IndexOf(PartsNameMembers, buttonName); member != -1) return OpenCharacterDetail(member);
@@ -77,7 +78,8 @@ void StageDetailDialog::ChangeDifficulty(DifficultyLevel difficultyLevel) {
   if (difficultyLevel != DifficultyLevel::Lv1 && !WorkArea::CanPlayHardMode(f_stageID)) {
     SOUND::SE().PLAY(Define::SE::Dialog);
     std::string text = Data::GetText("MAP_DIFFICULTY_LOCKED_TEXT_SECRET", true);
-    if (const StageInfo* release = Data::GetStageInfo(f_stageInfo->difficultyReleaseStageID, DifficultyLevel::Lv1)) text = engine::FormatText(text, release->name);
+    if (const StageInfo* release = Data::GetStageInfo(f_stageInfo->difficultyReleaseStageID, DifficultyLevel::Lv1))
+      text = engine::FormatText(text, release->name);
     if (f_okDialog == nullptr) f_okDialog = CreateChildMenu(AddTask(MakeTask<OKDialog>(text)), CHILD_MENU_DIALOG);
     return;
   }
@@ -108,16 +110,20 @@ int32_t StageDetailDialog::FindReward(std::string_view buttonName) const {
   const auto numberAfter = [buttonName](std::string_view stem) {
     return buttonName.starts_with(stem) ? engine::ParseNumber<int32_t>(buttonName.substr(stem.size())).value_or(-1) : -1;
   };
-  const auto entry = [](const auto& items, int32_t index) { return index >= 0 && index < std::ssize(items) ? items[static_cast<size_t>(index)].ID : -1; };
+  const auto entry = [](const auto& items, int32_t index) {
+    return index >= 0 && index < std::ssize(items) ? items[static_cast<size_t>(index)].ID : -1;
+  };
   if (const int32_t number = numberAfter("button_item_"); number != -1) {
     if (f_category == Tutorial) return entry(f_stageInfo->firstClearItems, number);
     if (f_category == DayOfWeek) return entry(f_stageInfo->dropItems, number);
     constexpr int32_t COMPLETE = StageInfo::ACHIEVEMENT_COMPLETE_ITEM_NUM;
-    return number < COMPLETE ? entry(f_stageInfo->achievementCompleteItems, number) : entry(f_stageInfo->firstClearItems, number - COMPLETE);
+    return number < COMPLETE ? entry(f_stageInfo->achievementCompleteItems, number)
+                             : entry(f_stageInfo->firstClearItems, number - COMPLETE);
   }
   if (const int32_t number = numberAfter("button_reward_drop_"); number != -1) return entry(f_dropItems, number);
   if (const int32_t number = numberAfter("button_reward_"); number != -1) return entry(f_stageInfo->victoryRewardInfos, number);
-  if (const int32_t number = numberAfter(FRIEND_BUTTON); number != -1) return f_stageInfo->probabilityIncreaseCharacterIDs.at(static_cast<size_t>(number));
+  if (const int32_t number = numberAfter(FRIEND_BUTTON); number != -1)
+    return f_stageInfo->probabilityIncreaseCharacterIDs.at(static_cast<size_t>(number));
   return f_stageInfo->enemyTeamInfo == nullptr ? -1 : Opponents::FindLeader(*f_stageInfo->enemyTeamInfo, buttonName);
 }
 
@@ -145,7 +151,9 @@ void StageDetailDialog::OpenCharacterDetail(int32_t member) {
 
 void StageDetailDialog::OnChildMenuExited(int32_t childMenuNo) {
   SubScreen::OnChildMenuExited(childMenuNo);
-  if (childMenuNo == CHILD_MENU_SKIP_CONFIRM && std::exchange(f_skipQuestion, nullptr)->GetSelectedButton() == Dialog::Button::Yes) return Skip();
+  if (childMenuNo == CHILD_MENU_SKIP_CONFIRM &&
+      std::exchange(f_skipQuestion, nullptr)->GetSelectedButton() == Dialog::Button::Yes)
+    return Skip();
   if (childMenuNo == CHILD_MENU_SKIP) {
     Work().gameInfo = std::make_shared<GameInfo>(f_stageID, f_stageInfo->difficultyLevel);
     if (f_category == TrainingGround) OpenFooterOfTrainingGround();
@@ -187,7 +195,9 @@ void StageDetailDialog::OpenProhibitions() {
 // The bar
 
 void StageDetailDialog::OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) {
-  if (Playing().game || (button != Footer::Button::Play && button != Footer::Button::Team && button != Footer::Button::RepeatPlay)) return;
+  if (Playing().game ||
+      (button != Footer::Button::Play && button != Footer::Button::Team && button != Footer::Button::RepeatPlay))
+    return;
   if (button == Footer::Button::Play && f_category == TrainingGround && !CanPlay()) return;
   DisableMenuTouch();
   EntryTimerEvent([] { EnableMenuTouch(); }, TOUCH_REST);
@@ -240,10 +250,12 @@ TrainingGroundEntity* StageDetailDialog::trainingGround() const {
 bool StageDetailDialog::CanPlay() const { return f_stageEntity != nullptr && f_stageEntity->unlockDate > 0; }
 
 bool StageDetailDialog::CanSkipTraining() const {
-  if (Work().network == nullptr || f_retry || IsPause() || IsInProhibition() || !CanPlay() || f_stageEntity->firstClearDate > 0) return false;
+  if (Work().network == nullptr || f_retry || IsPause() || IsInProhibition() || !CanPlay() || f_stageEntity->firstClearDate > 0)
+    return false;
   const TrainingGroundEntity* ground = trainingGround();
   const auto* record = Work().serverSaveData->totalBattleRecordDictionary.Find(f_stageID);
-  return ground != nullptr && ground->remainingChallenges() >= TrainingProgress::GetCost(*f_stageInfo) && record != nullptr && (*record)->numWins() > 0;
+  return ground != nullptr && ground->remainingChallenges() >= TrainingProgress::GetCost(*f_stageInfo) && record != nullptr &&
+         (*record)->numWins() > 0;
 }
 
 /// One of the stages before this one was won today, so that it can be unlocked.
@@ -284,7 +296,8 @@ void StageDetailDialog::OpenFooterOfTrainingGround() {
   std::string_view message;
   if (f_stageEntity != nullptr && f_stageEntity->firstClearDate > 0) message = "MAP_FOOTER_TRAINING_GROUND_CLEARED";
   else if (!CanPlay() && !ClearedLastStage()) message = "MAP_FOOTER_TRAINING_GROUND_UNLOCKED";
-  else if (CanPlay() && !unlocked && (ground == nullptr || ground->remainingChallenges() == 0)) message = "MAP_FOOTER_TRAINING_GROUND_NO_TICKET";
+  else if (CanPlay() && !unlocked && (ground == nullptr || ground->remainingChallenges() == 0))
+    message = "MAP_FOOTER_TRAINING_GROUND_NO_TICKET";
   if (!message.empty()) {
     footer.ShowButton(Play, "message");
     footer.SetButtonText(Play, Data::GetText(message, true), "text_message");

@@ -50,7 +50,8 @@ void StageDetailDialog::CollectDrops() {
   const auto find = [this](int32_t ID) { return std::ranges::find(f_dropItems, ID, &DropItem::ID); };
   if (f_category == StrongEnemy)
     for (size_t i = 0; i < f_stageInfo->dropCharacterIDs.size(); ++i)
-      if (f_stageInfo->dropCharacterIDs[i] > 0 && f_stageInfo->dropCharacterWeights[i] > 0) f_dropItems.push_back({f_stageInfo->dropCharacterIDs[i], 1, 1});
+      if (f_stageInfo->dropCharacterIDs[i] > 0 && f_stageInfo->dropCharacterWeights[i] > 0)
+        f_dropItems.push_back({f_stageInfo->dropCharacterIDs[i], 1, 1});
   for (const StageInfo::DropItem& item : f_stageInfo->dropItems) {
     if (item.ID < 1 || !item.CanUse(now)) continue;
     const auto known = find(item.ID);
@@ -63,12 +64,15 @@ void StageDetailDialog::CollectDrops() {
   }
   std::vector<int32_t> everywhere;
   for (const GlobalDropInfo* drop : Data::GetGlobalDropInfoList()) {
-    if (!drop->CanUse(now) || !Drops(*drop, f_category, f_areaInfo) || std::ranges::find(everywhere, drop->itemID) != everywhere.end()) continue;
+    if (!drop->CanUse(now) || !Drops(*drop, f_category, f_areaInfo) ||
+        std::ranges::find(everywhere, drop->itemID) != everywhere.end())
+      continue;
     everywhere.push_back(drop->itemID);
     f_dropItems.push_back({drop->itemID, 1, 1});
   }
   f_specialDropItems.clear();
-  const FixedItemListInfo* fixedItems = f_category == EventNoDifficulty ? Data::GetFixedItemListInfo(f_stageInfo->fixedItemListID) : nullptr;
+  const FixedItemListInfo* fixedItems =
+      f_category == EventNoDifficulty ? Data::GetFixedItemListInfo(f_stageInfo->fixedItemListID) : nullptr;
   if (fixedItems != nullptr)
     for (const int32_t ID : fixedItems->gimmickIDs)
       if (const GimmickInfo* gimmick = Data::GetGimmickInfo(ID)) f_specialDropItems.push_back({gimmick->parameters[0], 1, -1});
@@ -84,7 +88,8 @@ void StageDetailDialog::SetDrops() {
     }
     return;
   }
-  const bool second = (f_category == Pickup || f_category == EventNoDifficulty) && (f_areaInfo == nullptr || f_areaInfo->series != Define::Series::Collabo);
+  const bool second = (f_category == Pickup || f_category == EventNoDifficulty) &&
+                      (f_areaInfo == nullptr || f_areaInfo->series != Define::Series::Collabo);
   if (f_category == EventNoDifficulty) SetDropList(GROUP_SPECIAL_DROPS, f_specialDropItems.size(), "reward");
   SetDropList(GROUP_DROPS, f_dropItems.size(), second ? "reward_2" : "reward");
 }
@@ -100,7 +105,8 @@ void StageDetailDialog::SetDropList(int32_t groupNo, size_t numItems, std::strin
 
 void StageDetailDialog::OnScrollButtonDecided(int32_t itemIndex, std::string_view buttonName, int32_t, int32_t groupNo) {
   const std::vector<DropItem>& items = groupNo == GROUP_SPECIAL_DROPS ? f_specialDropItems : f_dropItems;
-  const auto column = buttonName.starts_with(BUTTON_ITEM) ? engine::ParseNumber<size_t>(buttonName.substr(BUTTON_ITEM.size())) : std::nullopt;
+  const auto column =
+      buttonName.starts_with(BUTTON_ITEM) ? engine::ParseNumber<size_t>(buttonName.substr(BUTTON_ITEM.size())) : std::nullopt;
   const size_t entry = column ? static_cast<size_t>(itemIndex) * COLUMN_NUM + *column : items.size();
   if (entry < items.size()) OpenRewardDetail(items[entry].ID, false);
 }

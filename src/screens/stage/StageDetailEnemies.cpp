@@ -49,10 +49,12 @@ void StageDetailDialog::SetWinRateText() {
                                 {Define::ParamType::WinRatePowerDifference3, EVEN}, {Define::ParamType::WinRatePowerDifference4, EVEN},
                                 {Define::ParamType::WinRatePowerDifference5, EVEN}, {Define::ParamType::WinRatePowerDifference6, BAD}};
 
-  const bool benchLeftOut = Work().gameInfo->formMatchInfo.type == Define::FormMatchType::SoccerBattle || f_category == StrongEnemy;
+  const bool benchLeftOut =
+      Work().gameInfo->formMatchInfo.type == Define::FormMatchType::SoccerBattle || f_category == StrongEnemy;
   const MemberCategory members = benchLeftOut ? MemberCategory::Main : MemberCategory::All;
   const int32_t difference = CalcOwnPower(members, *f_stageInfo) - f_enemyTeamParam->CalcTeamPower(members, true);
-  const Chance* chance = std::ranges::find_if(CHANCES, [=](const Chance& c) { return difference >= Data::GetDefineParam(c.difference); });
+  const Chance* chance =
+      std::ranges::find_if(CHANCES, [=](const Chance& c) { return difference >= Data::GetDefineParam(c.difference); });
   f_base->SetText(Data::GetText("MAP_WIN_RATE_" + std::to_string(chance - CHANCES + 1), true), "text_win_count");
   f_base->SetColor(chance == std::end(CHANCES) ? BAD : chance->color, "text_win_count");
 }
@@ -66,7 +68,8 @@ bool StageDetailDialog::ExistInTeam(int32_t characterID) const {
 void StageDetailDialog::SetProbailityIncreaseCharacter() {
   for (size_t i = 0; i < f_stageInfo->probabilityIncreaseCharacterIDs.size(); ++i) {
     const int32_t ID = f_stageInfo->probabilityIncreaseCharacterIDs[i];
-    Opponents::ShowWanted(*this, *f_base, "button_character_" + std::to_string(i), ID < 1 ? nullptr : Data::GetCharacterInfo(ID), ExistInTeam(ID));
+    Opponents::ShowWanted(*this, *f_base, "button_character_" + std::to_string(i), ID < 1 ? nullptr : Data::GetCharacterInfo(ID),
+                          ExistInTeam(ID));
   }
 }
 

@@ -73,7 +73,8 @@ void StageDetailDialog::SetTutorialPanel() {
   if (Work().gameInfo->formMatchInfo.type != Define::FormMatchType::Match) f_base->SetPositionOffset({0, -100, 0});
   f_base->SetText(f_stageInfo->tutorialTelop, "text_conditions_detail");
   // Without a reward the text has the page to itself.
-  if (std::ranges::none_of(f_stageInfo->firstClearItems, [](const auto& item) { return Exists(item); })) f_base->SetPosition({0, -38, 0}, "text_conditions_detail");
+  if (std::ranges::none_of(f_stageInfo->firstClearItems, [](const auto& item) { return Exists(item); }))
+    f_base->SetPosition({0, -38, 0}, "text_conditions_detail");
   const bool cleared = f_stageEntity != nullptr && f_stageEntity->firstClearDate > 0;
   for (int32_t i = 0; i < StageInfo::FIRST_CLEAR_ITEM_NUM; ++i) {
     const std::string button = Numbered("button_item_", i);
@@ -91,7 +92,9 @@ void StageDetailDialog::SetTutorialPanel() {
 
 void StageDetailDialog::SetStoryPanel() {
   f_base->SetText(Data::GetText("MAP_STAGEDETAIL_VICTORY_CONDITION", true), "text_conditions_index");
-  f_base->SetText(Data::GetText(f_stageInfo->teamInfo == nullptr ? "MAP_STAGEDETAIL_USE_TEAM" : "MAP_STAGEDETAIL_LENT_TEAM", true), "text_team_index");
+  f_base->SetText(
+      Data::GetText(f_stageInfo->teamInfo == nullptr ? "MAP_STAGEDETAIL_USE_TEAM" : "MAP_STAGEDETAIL_LENT_TEAM", true),
+      "text_team_index");
   f_base->SetText(Data::GetText("MAP_STAGEDETAIL_REWARD", true), "text_reward_index");
   const StageSettingInfo* setting = Data::GetStageSettingInfo(f_stageID, DifficultyLevel::Lv1);
   SetPicture(setting == nullptr ? "" : Numbered("Textures/Fields/field_", setting->fieldID), "texture_field");
@@ -113,7 +116,8 @@ void StageDetailDialog::SetStoryPanel() {
 void StageDetailDialog::SetVictoryCondition() {
   const GameInfo& match = *Work().gameInfo;
   const bool whole = match.formMatchInfo.type == Define::FormMatchType::Match;
-  f_base->SetText(WithoutBreaks(whole ? Data::GetText("MAP_BATTLE_CONDITION_MATCH", true) : match.GetVictoryConditionText()), "text_conditions_detail");
+  f_base->SetText(WithoutBreaks(whole ? Data::GetText("MAP_BATTLE_CONDITION_MATCH", true) : match.GetVictoryConditionText()),
+                  "text_conditions_detail");
 }
 
 void StageDetailDialog::SetLimit() {
@@ -126,7 +130,9 @@ void StageDetailDialog::SetLimit() {
   if (turns) return f_copy->SetText(std::to_string(match.victoryConditionInfo.param[0]), {"text_number", "turn"});
   // The match clock runs faster than any other: what a match takes are its real seconds.
   const int32_t halves = form.type == Define::FormMatchType::Match ? 2 : 1;
-  const int32_t time = match.victoryConditionInfo.type == VictoryCondition::PreemptScore ? form.firstHalfDisplayTime * halves : form.firstHalfRealTime + form.secondHalfRealTime;
+  const int32_t time = match.victoryConditionInfo.type == VictoryCondition::PreemptScore
+                           ? form.firstHalfDisplayTime * halves
+                           : form.firstHalfRealTime + form.secondHalfRealTime;
   f_copy->SetText(engine::FormatText(Data::GetText("GAME_TIME_SECONDS", true), time), {"text_time", "time"});
 }
 
@@ -143,7 +149,8 @@ void StageDetailDialog::SetRewards() {
     const auto* item = Find(items, index);
     SetItem(item == nullptr ? -1 : item->ID, item == nullptr ? 0 : item->num, Numbered("button_item_", button));
   };
-  for (int32_t i = 0; i < StageInfo::ACHIEVEMENT_COMPLETE_ITEM_NUM; ++i) set(f_stageInfo->achievementCompleteItems, static_cast<size_t>(i), i);
+  for (int32_t i = 0; i < StageInfo::ACHIEVEMENT_COMPLETE_ITEM_NUM; ++i)
+    set(f_stageInfo->achievementCompleteItems, static_cast<size_t>(i), i);
   for (int32_t i = 0; i < StageInfo::FIRST_CLEAR_ITEM_NUM; ++i)
     set(f_stageInfo->firstClearItems, static_cast<size_t>(i), i + StageInfo::ACHIEVEMENT_COMPLETE_ITEM_NUM);
   const auto* first = Find(f_stageInfo->firstClearItems, 0);
@@ -192,17 +199,24 @@ void StageDetailDialog::SetMode(Mode mode) {
 void StageDetailDialog::SetCharacterInfo(CharacterInfo* characterInfo) {
   const bool enemyHidden = f_category == StrongEnemy;
   f_base->SetShown(characterInfo == nullptr && !enemyHidden, "character_empty");
-  f_base->SetShown(characterInfo != nullptr && !enemyHidden && f_stageEntity != nullptr && f_stageEntity->numGetCharacters > 0, "character_got");
-  for (const std::string_view part : {"texture_figure", "rarity", "text_position"}) f_base->SetShown(characterInfo != nullptr, {part, "front"});
+  f_base->SetShown(characterInfo != nullptr && !enemyHidden && f_stageEntity != nullptr && f_stageEntity->numGetCharacters > 0,
+                   "character_got");
+  for (const std::string_view part : {"texture_figure", "rarity", "text_position"})
+    f_base->SetShown(characterInfo != nullptr, {part, "front"});
   f_base->SetShown(characterInfo != nullptr && !characterInfo->subtitle.empty(), "text_name_type");
-  if (f_copy != nullptr) f_copy->SetText(characterInfo == nullptr ? std::string() : characterInfo->stageDetailText, "text_copy_detail");
+  if (f_copy != nullptr)
+    f_copy->SetText(characterInfo == nullptr ? std::string() : characterInfo->stageDetailText, "text_copy_detail");
   if (enemyHidden) return ShowRivals();
   if (characterInfo == nullptr) return f_base->SetText(Data::GetText("GAME_NONE", true), "text_name");
   f_base->SetText(UITextPro::ReplaceRubyCode(characterInfo->rubyName), "text_name");
   f_base->SetText(characterInfo->subtitle, "text_name_type");
-  f_base->SetImage(ImageNameRaritys[static_cast<size_t>(std::clamp<int32_t>(characterInfo->rarity, 0, std::size(ImageNameRaritys) - 1))], {"rarity", "front"});
-  f_base->SetText(POSITIONS[static_cast<size_t>(std::clamp<int32_t>(+characterInfo->fieldPosition, 0, std::size(POSITIONS) - 1))], "text_position");
-  if (CharacterFigureInfo* figure = characterInfo->figureInfo) SetPicture(figure->GetThumbnailTextureName(Define::TextureSize::X512), "texture_figure");
+  f_base->SetImage(
+      ImageNameRaritys[static_cast<size_t>(std::clamp<int32_t>(characterInfo->rarity, 0, std::size(ImageNameRaritys) - 1))],
+      {"rarity", "front"});
+  f_base->SetText(POSITIONS[static_cast<size_t>(std::clamp<int32_t>(+characterInfo->fieldPosition, 0, std::size(POSITIONS) - 1))],
+                  "text_position");
+  if (CharacterFigureInfo* figure = characterInfo->figureInfo)
+    SetPicture(figure->GetThumbnailTextureName(Define::TextureSize::X512), "texture_figure");
 }
 
 /// Only their club is known.

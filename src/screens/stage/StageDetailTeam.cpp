@@ -25,14 +25,20 @@ constexpr float TEAM_CARD_HEIGHT = -0.3f;
 }  // namespace
 
 /// None where the stage lends the player a team.
-PlayerTeamCard* StageDetailDialog::teamCard() const { return f_stageInfo->teamInfo != nullptr ? nullptr : Screens().playerTeamCard.get(); }
+PlayerTeamCard* StageDetailDialog::teamCard() const {
+  return f_stageInfo->teamInfo != nullptr ? nullptr : Screens().playerTeamCard.get();
+}
 
 void StageDetailDialog::PrepareTeamCard() {
   if (f_stageInfo->teamInfo != nullptr) return;
   PlayerTeamCard* card = CreatePlayerTeamCard(f_selectedTeamNo, MenuType::SubScreen);
-  const auto hear = [this](void (StageDetailDialog::*hook)()) { return TeamCard::Callback::Weak(this, [this, hook] { (this->*hook)(); }); };
-  card->SetCallbacks({.extendOpen = hear(&StageDetailDialog::ExtendOpen), .extendClose = hear(&StageDetailDialog::ExtendClose),
-                      .moveOutStart = hear(&StageDetailDialog::MoveOutStart), .moveInEnded = hear(&StageDetailDialog::MoveInEnded)});
+  const auto hear = [this](void (StageDetailDialog::*hook)()) {
+    return TeamCard::Callback::Weak(this, [this, hook] { (this->*hook)(); });
+  };
+  card->SetCallbacks({.extendOpen = hear(&StageDetailDialog::ExtendOpen),
+                      .extendClose = hear(&StageDetailDialog::ExtendClose),
+                      .moveOutStart = hear(&StageDetailDialog::MoveOutStart),
+                      .moveInEnded = hear(&StageDetailDialog::MoveInEnded)});
   card->ShowMark();
   card->EnableExtendContent();
   card->DisableNameChange();
@@ -111,7 +117,8 @@ void StageDetailDialog::DisableSwipe() {
 void StageDetailDialog::CheckQualifiedProhibition() {
   if (f_copy == nullptr) return;
   f_inProhibition = f_teamEntity == nullptr ? BrokenProhibitions{} : FindBrokenProhibitions(*f_stageInfo, *f_teamEntity);
-  const bool any = std::ranges::any_of(f_stageInfo->prohibitionIDs, [](int32_t ID) { return Data::GetProhibitionInfo(ID) != nullptr; });
+  const bool any =
+      std::ranges::any_of(f_stageInfo->prohibitionIDs, [](int32_t ID) { return Data::GetProhibitionInfo(ID) != nullptr; });
   f_copy->SetShown(any && !IsInProhibition(), "rule_0");
   f_copy->SetShown(IsInProhibition(), "rule_1");
 }

@@ -84,18 +84,23 @@ int32_t StageUnlock::GetNumAchievement() const {
 std::vector<UnlockDialog::MenuContent> StageUnlock::GetMenuContentList() const {
   const ServerSaveData& player = *Work().serverSaveData;
   std::vector<MenuContent> contents;
-  const auto add = [&contents](bool enabled, ContentType type, std::string_view label, int32_t cost, int32_t max = -1) -> MenuContent& {
-    return contents.emplace_back(MenuContent{.enabled = enabled, .contentType = type, .label = Data::GetText(label, true), .cost = cost, .max = max});
+  const auto add = [&contents](bool enabled, ContentType type, std::string_view label, int32_t cost,
+                               int32_t max = -1) -> MenuContent& {
+    return contents.emplace_back(
+        MenuContent{.enabled = enabled, .contentType = type, .label = Data::GetText(label, true), .cost = cost, .max = max});
   };
   for (const auto& [type, param] : f_stageInfo->unlockConditionInfos) switch (type) {
       case Define::UnlockCondition::ConsumePoint:
-        add(Reward::GetNumPossessions(POINTS) >= param[0], ContentType::Point, "MAP_LOCK_DIALOG_CONSUME_POINT_LABEL", param[0]).iconTextureName1 = IconOf(POINTS);
+        add(Reward::GetNumPossessions(POINTS) >= param[0], ContentType::Point, "MAP_LOCK_DIALOG_CONSUME_POINT_LABEL", param[0])
+            .iconTextureName1 = IconOf(POINTS);
         break;
       case Define::UnlockCondition::HaveFigure: {
         const auto own = player.GetCharacterEntity(param[0]);
-        MenuContent& content = add(own != nullptr && own->level() >= param[1], ContentType::Figure, "MAP_LOCK_DIALOG_HAVE_FIGURE_LABEL", param[0]);
+        MenuContent& content =
+            add(own != nullptr && own->level() >= param[1], ContentType::Figure, "MAP_LOCK_DIALOG_HAVE_FIGURE_LABEL", param[0]);
         content.level = param[1];
-        if (const CharacterInfo* character = Data::GetCharacterInfo(param[0]); character != nullptr && character->figureInfo != nullptr)
+        if (const CharacterInfo* character = Data::GetCharacterInfo(param[0]);
+            character != nullptr && character->figureInfo != nullptr)
           content.iconTextureName1 = character->figureInfo->GetSealTextureName(Define::TextureSize::X256);
         break;
       }
@@ -103,7 +108,8 @@ std::vector<UnlockDialog::MenuContent> StageUnlock::GetMenuContentList() const {
         add(f_numFan >= param[0], ContentType::Fan, "MAP_LOCK_DIALOG_NUM_OF_FAN_LABEL", f_numFan, param[0]);
         break;
       case Define::UnlockCondition::NumOfVelquin:
-        add(f_numAchievement >= param[0], ContentType::Achievement, "MAP_LOCK_DIALOG_NUM_OF_VELQUIN_LABEL", f_numAchievement, param[0]);
+        add(f_numAchievement >= param[0], ContentType::Achievement, "MAP_LOCK_DIALOG_NUM_OF_VELQUIN_LABEL", f_numAchievement,
+            param[0]);
         break;
       case Define::UnlockCondition::GameMoney: {
         const bool enough = std::max(Reward::GetNumPossessions(FREE_COINS), Reward::GetNumPossessions(PAID_COINS)) >= param[0];
@@ -121,15 +127,16 @@ void StageUnlock::OpenConditionDialog(StageInfo& stageInfo) {
   f_stageInfo = &stageInfo;
   f_stageUnlocked = false;
   Update();
-  f_unlockConditionDialog =
-      CreateChildMenu(AddTask(MakeTask<StageUnlockDialog>(GetMenuContentList(), StageUnlockDialog::Type::Map)), MENU_DIALOG_UNLOCK_CONDITION);
+  f_unlockConditionDialog = CreateChildMenu(
+      AddTask(MakeTask<StageUnlockDialog>(GetMenuContentList(), StageUnlockDialog::Type::Map)), MENU_DIALOG_UNLOCK_CONDITION);
 }
 
 // The player's choice
 
-void StageUnlock::OnScrollButtonDecidedEndOfChildMenu(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
-                                                      int32_t childMenuNo) {
-  const MenuContent* selected = childMenuNo == MENU_DIALOG_UNLOCK_CONDITION ? f_unlockConditionDialog->GetSelectedMenuContent() : nullptr;
+void StageUnlock::OnScrollButtonDecidedEndOfChildMenu(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                                      int32_t groupNo, int32_t childMenuNo) {
+  const MenuContent* selected =
+      childMenuNo == MENU_DIALOG_UNLOCK_CONDITION ? f_unlockConditionDialog->GetSelectedMenuContent() : nullptr;
   if (selected == nullptr) return;
   f_unlockConditionDialog->DisableButton();
   f_selectedMenuContent = *selected;
@@ -139,8 +146,9 @@ void StageUnlock::OnScrollButtonDecidedEndOfChildMenu(int32_t itemIndex, std::st
       return CreateYesNoDialog(f_shortagePoint ? "NETWORK_ERROR_SHORTAGE_POINT" : "MAP_CONFIRM_DIALOG_CONSUME_POINT");
     case ContentType::Figure:
       if (selected->enabled) return Unlock();
-      return CreateOKDialog(Work().serverSaveData->GetCharacterEntity(selected->cost) == nullptr ? "MAP_LOCK_DIALOG_ERROR_NOT_HAVE_CHARACTER"
-                                                                                                 : "MAP_LOCK_DIALOG_ERROR_SHORTAGE_LEVEL");
+      return CreateOKDialog(Work().serverSaveData->GetCharacterEntity(selected->cost) == nullptr
+                                ? "MAP_LOCK_DIALOG_ERROR_NOT_HAVE_CHARACTER"
+                                : "MAP_LOCK_DIALOG_ERROR_SHORTAGE_LEVEL");
     case ContentType::Fan: return selected->enabled ? Unlock() : CreateOKDialog("MAP_LOCK_DIALOG_ERROR_SHORTAGE_FAN");
     case ContentType::Achievement: return selected->enabled ? Unlock() : CreateOKDialog("MAP_LOCK_DIALOG_ERROR_SHORTAGE_VELQUIN");
     default: return f_unlockConditionDialog->EnableButton();
@@ -163,7 +171,8 @@ void StageUnlock::OnChildMenuExited(int32_t childMenuNo) {
   const bool shortage = std::exchange(f_shortagePoint, false);
   if (agreed && !shortage) return Unlock();
   if (Home* home = Screens().home; agreed && home != nullptr)
-    return home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY, engine::Delegate<void()>::Weak(this, [this] { OnClosedShop(); }));
+    return home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY,
+                                   engine::Delegate<void()>::Weak(this, [this] { OnClosedShop(); }));
   f_unlockConditionDialog->EnableButton();
 }
 
@@ -178,7 +187,8 @@ void StageUnlock::Unlock() {
   if (stage == nullptr) return f_unlockConditionDialog->EnableButton();
   stage->unlockDate = Work().GetUnixTime();
   f_stageUnlocked = true;
-  if (f_selectedMenuContent.contentType == ContentType::Point) player.home->point = player.home->point - f_selectedMenuContent.cost;
+  if (f_selectedMenuContent.contentType == ContentType::Point)
+    player.home->point = player.home->point - f_selectedMenuContent.cost;
   SavePlayerData(CallbackMethodConnectEnded::Weak(this, [this](bool success, auto...) {
     if (success) OnConnectedPointConsumed();
   }));

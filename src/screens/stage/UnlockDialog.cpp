@@ -30,7 +30,8 @@ void SetIcon(MenuSprite& row, const std::string& textureName, std::string_view p
 }
 }  // namespace
 
-UnlockDialog::UnlockDialog(std::vector<MenuContent> menuContentList) : HeaderDialog(LOOK), f_menuContentList(std::move(menuContentList)) {}
+UnlockDialog::UnlockDialog(std::vector<MenuContent> menuContentList)
+    : HeaderDialog(LOOK), f_menuContentList(std::move(menuContentList)) {}
 
 void UnlockDialog::OnLoad() {
   HeaderDialog::OnLoad();
@@ -100,12 +101,15 @@ void UnlockDialog::OnScrolling(MenuSprite* row, int32_t index) {
   if (gauge) {
     row->SetText(engine::FormatText("{0}/{1}", content.cost, content.max), "text_gauge");
     // What asks for nothing is full.
-    const float filled = content.max < 1 ? 1 : static_cast<float>(std::clamp(content.cost, 0, content.max)) / static_cast<float>(content.max);
+    const float filled =
+        content.max < 1 ? 1 : static_cast<float>(std::clamp(content.cost, 0, content.max)) / static_cast<float>(content.max);
     row->SetScale({filled, 1, 1}, "fill");
   } else if (figure) {
     const CharacterInfo* character = Data::GetCharacterInfo(content.cost);
-    const std::string name = character == nullptr ? std::string() : character->fullName, subtitle = character == nullptr ? std::string() : character->subtitle;
-    row->SetText(engine::FormatText(Data::GetText("MAP_LOCK_DIALOG_HAVE_FIGURE_TEXT", true), name, subtitle, content.level), "text_figure_name");
+    const std::string name = character == nullptr ? std::string() : character->fullName,
+                      subtitle = character == nullptr ? std::string() : character->subtitle;
+    row->SetText(engine::FormatText(Data::GetText("MAP_LOCK_DIALOG_HAVE_FIGURE_TEXT", true), name, subtitle, content.level),
+                 "text_figure_name");
     if (!content.iconTextureName1.empty()) row->SetTexture(content.iconTextureName1, "texture_seal");
   } else {
     row->SetText(std::to_string(content.cost), "text_point_value");

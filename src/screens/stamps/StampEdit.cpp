@@ -66,7 +66,8 @@ void StampEdit::OnMenuSpriteSet() {
   f_deckSprite->SetAttachMode(AttachMode::Top);
   f_deckSprite->SetPosition(DECK_POSITION);
   f_heldSprite->SetDrawPriority(PRIORITY_HELD);
-  for (size_t tab = 0; tab < std::size(TABS); ++tab) f_list->SetText(Data::GetText(TAB_LABELS[tab], true), {"text_label", TABS[tab]});
+  for (size_t tab = 0; tab < std::size(TABS); ++tab)
+    f_list->SetText(Data::GetText(TAB_LABELS[tab], true), {"text_label", TABS[tab]});
   f_list->Hide("notice");
   SetList(*f_list, ROW, ROW_NUM, (static_cast<int32_t>(Data::GetStampList().size()) + COLUMNS - 1) / COLUMNS);
   ShowScene();
@@ -154,7 +155,8 @@ void StampEdit::OnScreenTouchBegan(const Vector3& touchPosition) {
 }
 
 void StampEdit::OnScreenTouching(const Vector3& touchPosition) {
-  if (f_swipeStart && std::abs(touchPosition.x - *f_swipeStart) >= SWIPE_DISTANCE) return Switch(touchPosition.x >= *f_swipeStart ? 1.0f : -1.0f);
+  if (f_swipeStart && std::abs(touchPosition.x - *f_swipeStart) >= SWIPE_DISTANCE)
+    return Switch(touchPosition.x >= *f_swipeStart ? 1.0f : -1.0f);
   if (f_held == nullptr) return;
   if (f_holdTime == 0) return f_heldSprite->SetPosition(touchPosition);
   const int32_t place = f_fromDeck ? StampMenu::FindPlace(*f_deckSprite, input()->touchPanel()->GetTouchPointOnScreen()) : -1;
@@ -182,7 +184,8 @@ void StampEdit::PutDown() {
 }
 
 void StampEdit::OnScreenTouchEnded(const Vector3&) {
-  if (f_held != nullptr && f_holdTime == 0) Drop(StampMenu::FindPlace(*f_deckSprite, input()->touchPanel()->GetTouchPointOnScreen()));
+  if (f_held != nullptr && f_holdTime == 0)
+    Drop(StampMenu::FindPlace(*f_deckSprite, input()->touchPanel()->GetTouchPointOnScreen()));
   PutDown();
 }
 

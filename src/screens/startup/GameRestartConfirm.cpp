@@ -30,7 +30,9 @@ void GameRestartConfirm::OnAwake() {
   const BattleEntity& battle = *Work().serverSaveData->battle;
   Choices().rankingInfo = Data::GetRankingInfo(battle.eventID);
   // Only a league knows its rivals.
-  const auto* ranking = StageInfo::GetCategory(battle.stageID) == StageCategory::RankingBoss ? Work().serverSaveData->rankingDictionary.Find(battle.eventID) : nullptr;
+  const auto* ranking = StageInfo::GetCategory(battle.stageID) == StageCategory::RankingBoss
+                            ? Work().serverSaveData->rankingDictionary.Find(battle.eventID)
+                            : nullptr;
   if (ranking != nullptr) Data::LoadGroupOfRankingBossTeam(battle.eventID, (*ranking)->bossWonCount);
   SetPhase(PHASE_SELECT);
 }
@@ -46,7 +48,9 @@ void GameRestartConfirm::OnUpdate() {
   }
 }
 
-bool GameRestartConfirm::IsSnapshotOfBattle() const { return Work().gameSaveData->gameInfo.gameID == Work().serverSaveData->battle->gameID; }
+bool GameRestartConfirm::IsSnapshotOfBattle() const {
+  return Work().gameSaveData->gameInfo.gameID == Work().serverSaveData->battle->gameID;
+}
 
 std::optional<int32_t> GameRestartConfirm::FindEndPhase() const {
   const GameSnapshot& snapshot = *Work().gameSaveData;
@@ -69,7 +73,8 @@ void GameRestartConfirm::Select() {
     Work().gameInfo = Work().serverSaveData->battle->CreateGameInfo();
     const auto end = Work().gameSaveData->Load() ? FindEndPhase() : PHASE_GAME_DATA_DELETE;
     if (end) return SetPhase(*end);
-    f_yesNoDialog = MakeTask<YesNoDialog>(Data::GetText(IsSnapshotOfBattle() ? "GAME_DIALOG_RESTART" : "GAME_DIALOG_RESTART_ERROR_ALREADY_PLAY", true));
+    f_yesNoDialog = MakeTask<YesNoDialog>(
+        Data::GetText(IsSnapshotOfBattle() ? "GAME_DIALOG_RESTART" : "GAME_DIALOG_RESTART_ERROR_ALREADY_PLAY", true));
     AddTask(f_yesNoDialog);
   } else if (f_yesNoDialog->IsExited()) {
     const bool yes = std::exchange(f_yesNoDialog, nullptr)->GetSelectedButton() == Dialog::Button::Yes;
@@ -129,7 +134,8 @@ void GameRestartConfirm::ChooseSounds() {
   const StageInfo& stage = *Work().gameInfo->stageInfo();
   const bool elsewhere = stage.category == StageCategory::Stadium || Choices().rankingInfo != nullptr;
   const AreaInfo* area = Data::GetAreaInfo(elsewhere ? Work().localSaveData->area.selectedAreaID() : stage.areaID);
-  if (Choices().rankingInfo != nullptr && Choices().rankingInfo->soundSetID != -1) SOUND::SOUND_GROUP_SET(Choices().rankingInfo->soundSetID);
+  if (Choices().rankingInfo != nullptr && Choices().rankingInfo->soundSetID != -1)
+    SOUND::SOUND_GROUP_SET(Choices().rankingInfo->soundSetID);
   else if (area != nullptr) SOUND::SOUND_GROUP_SET(area->soundSetID);
 }
 
@@ -158,7 +164,8 @@ void GameRestartConfirm::GameDataDelete() {
     const bool right = snapshot.gameInfo.myTeam == GameTeam::Right;
     const bool losing = snapshot.teamInfos[right].score < snapshot.teamInfos[!right].score;
     GameLog::Current() = {};
-    f_gameRetire = Network::MakeRequest<Network::Connector::GameRetire>(losing, Playing().opponent == nullptr ? 0 : Playing().opponent->numTrophies);
+    f_gameRetire = Network::MakeRequest<Network::Connector::GameRetire>(
+        losing, Playing().opponent == nullptr ? 0 : Playing().opponent->numTrophies);
     Work().network->RequestToServer(f_gameRetire, Network::IconType::Normal, false);
   } else if (!f_gameRetire->IsConnecting()) {
     // What could not be saved is asked for again at the next start.

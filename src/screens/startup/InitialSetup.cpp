@@ -23,23 +23,31 @@ namespace Orvane {
 namespace {
 
 constexpr std::string_view BACKGROUND_LAYOUT = "MenuPrefabs/Subs/sub_common_background_0";
-const DialogLook NAME_LOOK{.name = "UserNameInput", .objectName = "UserNameInput", .layout = "MenuPrefabs/Dialogs/dialog_signup_username"};
+const DialogLook NAME_LOOK{
+    .name = "UserNameInput", .objectName = "UserNameInput", .layout = "MenuPrefabs/Dialogs/dialog_signup_username"};
 constexpr std::string_view PART_NAME = "text_user_name", BUTTON_OK = "button_ok", BUTTON_NAME = "button_user_name";
 constexpr int32_t KEYBOARD_LENGTH = 100;
-constinit const DialogLook QUALITY_LOOK{.name = "SetupRenderQualityDialog", .objectName = "SetupRenderQualityDialog", .layout = "MenuPrefabs/Dialogs/dialog_image_quality",
+constinit const DialogLook QUALITY_LOOK{.name = "SetupRenderQualityDialog",
+                                        .objectName = "SetupRenderQualityDialog",
+                                        .layout = "MenuPrefabs/Dialogs/dialog_image_quality",
                                         .buttonSounds = {{{Dialog::Button::OK, Define::SE::Decide}}}};
 constexpr std::string_view SLIDER_RENDER_QUALITY = "slider_render_quality";
 
 /// Cut first: characters that are dropped still take their place.
-std::string Fit(std::string_view name) { return WorkArea::StringPermission(engine::CutUnits(name, 0, size_t{ProfileEntity::NAME_LENGTH_MAX})); }
+std::string Fit(std::string_view name) {
+  return WorkArea::StringPermission(engine::CutUnits(name, 0, size_t{ProfileEntity::NAME_LENGTH_MAX}));
+}
 
 }  // namespace
 
 // The name
 
-UserNameInputDialog::UserNameInputDialog(std::string_view userName, std::string_view message, std::string_view remarks, std::string_view title)
+UserNameInputDialog::UserNameInputDialog(std::string_view userName, std::string_view message, std::string_view remarks,
+                                         std::string_view title)
     : Dialog(NAME_LOOK), f_userName(userName) {
-  const auto choose = [](std::string_view text, std::string_view usual) { return text.empty() ? Data::GetText(usual, true) : std::string(text); };
+  const auto choose = [](std::string_view text, std::string_view usual) {
+    return text.empty() ? Data::GetText(usual, true) : std::string(text);
+  };
   f_message = choose(message, "TITLE_DIALOG_INFORMATION_USERNAME");
   f_remarks = choose(remarks, "TITLE_DIALOG_GUIDE_USERNAME");
   f_title = choose(title, "TITLE_DIALOG_TITLE_USERNAME");
@@ -154,7 +162,8 @@ void InitialSetup::OnOpen(int32_t groupNo) {
   Work().footer->Open(Footer::Button::Back);
 }
 
-void InitialSetup::OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {
+void InitialSetup::OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
+                                                 int32_t childMenuNo) {
   if (childMenuNo == CHILD_MENU_NAME_INPUT_DIALOG && f_userNameInputDialog->GetSelectedButton() == Dialog::Button::OK) Register();
 }
 

@@ -174,7 +174,8 @@ void Main::VersionCheck() {
   Work().versionName = line(0);
   Work().buildNo = line(1);
   // Whoever makes the game has files for each build.
-  Work().assetVersion = KvSystem::TalliskLoginSetting::Instance().IsProductGameID() ? std::string(engine::Version()) : Work().buildNo;
+  Work().assetVersion =
+      KvSystem::TalliskLoginSetting::Instance().IsProductGameID() ? std::string(engine::Version()) : Work().buildNo;
   CheckAssetVersion();
   Data::DeleteInstance();
   Data::CreateInstance();
@@ -187,14 +188,17 @@ void Main::VersionCheck() {
 /// After an update of the game, what was downloaded for the old one is looked through again.
 void Main::CheckAssetVersion() {
   AssetListSaveData& list = *Work().assetListSaveData;
-  const auto codeOf = [](std::string_view build) { return std::string(build) + "_" + KvSystem::TalliskLoginSetting::Instance().talliskGameId; };
+  const auto codeOf = [](std::string_view build) {
+    return std::string(build) + "_" + KvSystem::TalliskLoginSetting::Instance().talliskGameId;
+  };
   const std::string code = codeOf(std::string(engine::Version()) + "." + Work().buildNo);
   const bool known = list.Load();
   const std::string& before = list.assetData.versionCode;
   if (known && before == code) return;
   if (!known) list.Init();
   // That build could lose all master data and still believe them to be there.
-  else if ((before.empty() || before == codeOf("1.0.5.20")) && !list.assetData.downloadAssetRevision.empty() && !AssetFile::IsExistsExcelDirectries())
+  else if ((before.empty() || before == codeOf("1.0.5.20")) && !list.assetData.downloadAssetRevision.empty() &&
+           !AssetFile::IsExistsExcelDirectries())
     list.SetRepairFlag(AssetListSaveData::RepairFlag::IssueRankingRemoveExcels_1_0_5);
   AssetBundleManager::assetCheckRevision().clear();
   list.assetData.versionCode = code;
@@ -248,7 +252,8 @@ void Main::LoadLocalSaveData() {
   Work().ChangeFrameRate(settings.config.frameRate, true);
   // A finger is as thick on a fine screen as on a coarse one.
   const int32_t threshold = graphic()->GetDragThreshold();
-  graphic()->SetDragThreshold(std::max(threshold, static_cast<int32_t>(engine::Device::Current().dpi * static_cast<float>(threshold) / 160)));
+  graphic()->SetDragThreshold(
+      std::max(threshold, static_cast<int32_t>(engine::Device::Current().dpi * static_cast<float>(threshold) / 160)));
   if (settings.config.tapEffectEnabled) Work().tapEffect->Show();
   else Work().tapEffect->Hide();
   SetPhase(PHASE_DATA_LOAD_WAIT);
@@ -281,7 +286,8 @@ void Main::LowStorage() {
       SOUND::Init(AddTask(MakeTask<SoundManager>()));
     }
   } else if (GetPhaseTime() == 1) {
-    f_systemOKDialog = AddTask(MakeTask<SystemOKDialog>(f_firstStorageChecked ? Data::GetText("LOW_STORAGE_WARNING", true) : NO_STORAGE_TEXT));
+    f_systemOKDialog =
+        AddTask(MakeTask<SystemOKDialog>(f_firstStorageChecked ? Data::GetText("LOW_STORAGE_WARNING", true) : NO_STORAGE_TEXT));
   } else if (f_systemOKDialog && !f_systemOKDialog->IsExited()) {
     SetPhaseTime(2);
   } else if (GetPhaseTime() >= 10) {
@@ -334,7 +340,8 @@ void Main::DataPreparation() {
   if (exitCode == PreparationData::EXIT_CODE_TITLE) taskManager()->ForceExitAll();
   if (exitCode != PreparationData::EXIT_CODE_HOME) return;
   Work().badge->EnableAsyncSereverConnection();
-  f_homeOpenPlace = Flags().tutorialFinished ? Orvane::Home::Place{Orvane::Home::Scene::Diorama} : Orvane::Home::GetPlaceOfBeginner();
+  f_homeOpenPlace =
+      Flags().tutorialFinished ? Orvane::Home::Place{Orvane::Home::Scene::Diorama} : Orvane::Home::GetPlaceOfBeginner();
   SetPhase(Work().serverSaveData->battle->gameID == -1 ? PHASE_HOME : PHASE_GAME_RESTART_CONFIRM);
 }
 
@@ -350,7 +357,9 @@ void Main::ConfirmGameRestart() {
     case GameRestartConfirm::EXIT_CODE_HOME: return SetPhase(PHASE_HOME);
     case GameRestartConfirm::EXIT_CODE_TITLE: return SetPhase(PHASE_TITLE);
     case GameRestartConfirm::EXIT_CODE_GAME_STADIUM: f_homeOpenPlace = {Scene::Multi}; break;
-    case GameRestartConfirm::EXIT_CODE_GAME_RANKING: f_homeOpenPlace = {HomeScreens::SceneOfRanking(Work().gameInfo->rankingID)}; break;
+    case GameRestartConfirm::EXIT_CODE_GAME_RANKING:
+      f_homeOpenPlace = {HomeScreens::SceneOfRanking(Work().gameInfo->rankingID)};
+      break;
     case GameRestartConfirm::EXIT_CODE_GAME_TRAINING_GROUND: f_homeOpenPlace = {Scene::TrainingGround}; break;
     default: f_homeOpenPlace = {Scene::Story}; break;
   }
@@ -403,7 +412,9 @@ bool Main::IsEnemyChosen(int32_t homeExitCode) {
   if (homeExitCode != Home::EXIT_CODE_LEAGUE) return homeExitCode == Home::EXIT_CODE_RIVAL_CREST;
   const RankingInfo* ranking = Choices().rankingInfo;
   const auto versusType = ranking != nullptr ? ranking->versusType : Define::RankingVersusType::VsHumanSelect;
-  if (Work().gameInfo->stageInfo()->category == StageInfo::Category::RankingBoss || versusType == Define::RankingVersusType::VsHumanOff) return false;
+  if (Work().gameInfo->stageInfo()->category == StageInfo::Category::RankingBoss ||
+      versusType == Define::RankingVersusType::VsHumanOff)
+    return false;
   return againstPlayers || versusType == Define::RankingVersusType::VsHumanOn;
 }
 
@@ -444,7 +455,8 @@ void Main::Game() {
   if (exitCode == Game::EXIT_CODE_REPEAT && Work().localSaveData->config.playAgainstPlayer) return SetPhase(PHASE_MULTI);
   if (exitCode != Game::EXIT_CODE_PLAYEND && exitCode != Game::EXIT_CODE_PLAYEND_HOME) return;
   if (exitCode == Game::EXIT_CODE_PLAYEND_HOME) f_homeOpenPlace = {Orvane::Home::Scene::Diorama};
-  if (f_homeOpenPlace.scene == Orvane::Home::Scene::Diorama && Choices().lastHomePlayedBGM != -1) SOUND::BGM().PLAY(Choices().lastHomePlayedBGM, 2, true);
+  if (f_homeOpenPlace.scene == Orvane::Home::Scene::Diorama && Choices().lastHomePlayedBGM != -1)
+    SOUND::BGM().PLAY(Choices().lastHomePlayedBGM, 2, true);
   Work().wipe->Blank();
   SetPhase(PHASE_HOME);
 }

@@ -64,16 +64,19 @@ void Main::CreateCamera() {
   pitch->SetClearFlag(Camera::ClearFlags::SolidColor);
   pitch->SetBackGroundColor({127, 196, 236});  // the sky
   pitch->AddEffect<DepthOfFieldCameraEffect>()->CreateFocusObject();
-  for (const auto effect : {Camera::EffectType::Bloom, Camera::EffectType::Blend, Camera::EffectType::MonoTone, Camera::EffectType::TiltShift})
+  for (const auto effect :
+       {Camera::EffectType::Bloom, Camera::EffectType::Blend, Camera::EffectType::MonoTone, Camera::EffectType::TiltShift})
     pitch->AddEffect(effect);
-  for (const auto effect : {Camera::EffectType::DepthOfField, Camera::EffectType::Bloom, Camera::EffectType::Blend, Camera::EffectType::MonoTone,
-                            Camera::EffectType::TiltShift})
+  for (const auto effect : {Camera::EffectType::DepthOfField, Camera::EffectType::Bloom, Camera::EffectType::Blend,
+                            Camera::EffectType::MonoTone, Camera::EffectType::TiltShift})
     pitch->DisableEffect(effect);
   smooth(pitch);
   cameras[Define::CAMERA_OBJECT] = pitch;
 
-  Camera* screens = CreateCamera2D("Camera(SubScreen)", Define::CAMERA_DEPTH_SUBSCREEN, graphic()->GetMenuCamera()->sceneObject());
-  draw(screens, {Define::RENDER_LAYER_UI, Define::RENDER_LAYER_SUBSCREEN, Define::RENDER_LAYER_FOOTER, Define::RENDER_LAYER_HEADER});
+  Camera* screens =
+      CreateCamera2D("Camera(SubScreen)", Define::CAMERA_DEPTH_SUBSCREEN, graphic()->GetMenuCamera()->sceneObject());
+  draw(screens,
+       {Define::RENDER_LAYER_UI, Define::RENDER_LAYER_SUBSCREEN, Define::RENDER_LAYER_FOOTER, Define::RENDER_LAYER_HEADER});
   screens->AddEffect(Camera::EffectType::Capture);
   screens->DisableEffect(Camera::EffectType::Capture);
   screens->EnableAudioListener();
@@ -87,9 +90,9 @@ void Main::CreateCamera() {
   cameras[Define::CAMERA_BLUR] = blur;
 
   Camera* front = CreateCamera2D("Camera(Front)", Define::CAMERA_DEPTH_FRONT_SUBSCREEN);
-  draw(front, {Define::RENDER_LAYER_FRONT_SUBSCREEN, Define::RENDER_LAYER_DIALOG, Define::RENDER_LAYER_DIALOG_ON_DIALOG, Define::RENDER_LAYER_SCRIPT,
-               Define::RENDER_LAYER_LETTER_BOX, Define::RENDER_LAYER_TRANSITION, Define::RENDER_LAYER_NETWORK, Define::RENDER_LAYER_DEBUG,
-               Define::RENDER_LAYER_DEBUG_WINDOW});
+  draw(front, {Define::RENDER_LAYER_FRONT_SUBSCREEN, Define::RENDER_LAYER_DIALOG, Define::RENDER_LAYER_DIALOG_ON_DIALOG,
+               Define::RENDER_LAYER_SCRIPT, Define::RENDER_LAYER_LETTER_BOX, Define::RENDER_LAYER_TRANSITION,
+               Define::RENDER_LAYER_NETWORK, Define::RENDER_LAYER_DEBUG, Define::RENDER_LAYER_DEBUG_WINDOW});
   cameras[Define::CAMERA_FRONT] = front;
 
   Camera* figures = CreateCamera3D("Camera(Figure3D)", Define::CAMERA_DEPTH_FIGURE_VIEW);

@@ -79,11 +79,15 @@ void PreparationData::TipsOpen() {
   Work().wipe->ResetRenderLayer();
   Work().wipe->ResetDrawPriority();
 
-  const auto exists = [](const PublishedPictures& pictures) { return pictures.GetLastSavedTexture() || pictures.GetDownloadedTexture(); };
+  const auto exists = [](const PublishedPictures& pictures) {
+    return pictures.GetLastSavedTexture() || pictures.GetDownloadedTexture();
+  };
   const MangaSaveData& manga = *Work().mangaSaveData;
   const bool flyerExists = exists(*Work().flyerDownloader);
-  if (manga.appVersion != engine::Version() || (!exists(*Work().mangaDownloader) && !flyerExists)) f_tipsType = TipsType::WorldView;
-  else if (exists(*Work().mangaDownloader) && (manga.viewYear != f_year || manga.viewWeekNo != f_weekNo || !flyerExists)) f_tipsType = TipsType::Manga;
+  if (manga.appVersion != engine::Version() || (!exists(*Work().mangaDownloader) && !flyerExists))
+    f_tipsType = TipsType::WorldView;
+  else if (exists(*Work().mangaDownloader) && (manga.viewYear != f_year || manga.viewWeekNo != f_weekNo || !flyerExists))
+    f_tipsType = TipsType::Manga;
   else f_tipsType = TipsType::Flyer;
   // They outlive this task.
   if (f_tipsType == TipsType::WorldView) Work().tips = AddTask(MakeTask<WorldViewTips>(), Work().main);
@@ -112,14 +116,16 @@ void PreparationData::Load() {
 void PreparationData::ChooseDownload() {
   const bool drawn = TutorialPlayer::PlayedTutorial(TUTORIAL::TYPE::GACHA_2);
   SetDownload(Flags().tutorialFinished ? DownloadType::All : drawn ? DownloadType::TutorialGacha : DownloadType::Tutorial);
-  if (f_downloadType != DownloadType::TutorialGacha) Flags().backGroundDownloadEnabled = Flags().tutorialGachaDownloadRequired = false;
+  if (f_downloadType != DownloadType::TutorialGacha)
+    Flags().backGroundDownloadEnabled = Flags().tutorialGachaDownloadRequired = false;
 }
 
 void PreparationData::SetDownload(DownloadType downloadType) {
   f_downloadType = downloadType;
   f_assetGroupList = {AssetGroup::Necessary};
   if (downloadType != DownloadType::Tutorial) f_assetGroupList.push_back(AssetGroup::Prioritize);
-  if (downloadType == DownloadType::BackGround || downloadType == DownloadType::All) f_assetGroupList.insert(f_assetGroupList.end(), {AssetGroup::General, AssetGroup::Expansion});
+  if (downloadType == DownloadType::BackGround || downloadType == DownloadType::All)
+    f_assetGroupList.insert(f_assetGroupList.end(), {AssetGroup::General, AssetGroup::Expansion});
 }
 
 /// What the lesson needs is here.
@@ -140,9 +146,11 @@ void PreparationData::Connect() {
     return SetPhase(PHASE_RIVISION_SAVE);
   }
   if (assets.GetStatus() == AssetBundleManager::Status::AssetCheck)
-    ShowProgress(assets.GetCheckProgress(), assets.GetNumOfCheckFiles(), assets.GetMaxOfCheckFiles(), "NETWORK_ASSETBUNDLE_FILE_CHECK");
+    ShowProgress(assets.GetCheckProgress(), assets.GetNumOfCheckFiles(), assets.GetMaxOfCheckFiles(),
+                 "NETWORK_ASSETBUNDLE_FILE_CHECK");
   if (assets.GetStatus() == AssetBundleManager::Status::AssetMove)
-    ShowProgress(assets.GetMoveProgress(), assets.GetNumOfMoveFiles(), assets.GetMaxOfMoveFiles(), "NETWORK_ASSETBUNDLE_CACHE_CLEAN");
+    ShowProgress(assets.GetMoveProgress(), assets.GetNumOfMoveFiles(), assets.GetMaxOfMoveFiles(),
+                 "NETWORK_ASSETBUNDLE_CACHE_CLEAN");
 }
 
 void PreparationData::RevisionSave() {
@@ -214,8 +222,10 @@ void PreparationData::Refuse() {
 void PreparationData::StorageInsufficient() {
   if (GetPhaseTime() == 0) {
     const float missing = GetMegabytes() * 1.5f + Main::STORAGE_MIN - Work().GetFreeSpaceOfStorage();
-    const std::string size = engine::FormatText(Data::GetText("NETWORK_ASSETBUNDLE_DATA_SIZE", true), missing <= 0 ? 1.0f : missing);
-    f_okDialog = MakeTask<OKDialog>(engine::FormatText(Data::GetText("NETWORK_ERROR_ASSETBUNDLE_DOWNLOAD_INSUFFICIENT_STORAGE", true), size));
+    const std::string size =
+        engine::FormatText(Data::GetText("NETWORK_ASSETBUNDLE_DATA_SIZE", true), missing <= 0 ? 1.0f : missing);
+    f_okDialog = MakeTask<OKDialog>(
+        engine::FormatText(Data::GetText("NETWORK_ERROR_ASSETBUNDLE_DOWNLOAD_INSUFFICIENT_STORAGE", true), size));
     AddTask(f_okDialog);
     f_okDialog->SetOpenSound(Define::SE::Error);
     return;
@@ -236,7 +246,8 @@ void PreparationData::Download() {
     Flags().updatedAssetFiles = true;
     return ShowProgress(0, 0, f_maxOfUpdateFiles, "NETWORK_ASSETBUNDLE_DOWNLOADING");
   }
-  ShowProgress(downloader.GetTotalProgress(), downloader.GetNumOfDownloadedFiles(), f_maxOfUpdateFiles, "NETWORK_ASSETBUNDLE_DOWNLOADING");
+  ShowProgress(downloader.GetTotalProgress(), downloader.GetNumOfDownloadedFiles(), f_maxOfUpdateFiles,
+               "NETWORK_ASSETBUNDLE_DOWNLOADING");
   if (downloader.IsProcessing()) return;
   Work().network->EnableConnect();
   Work().tips->SetMessage(Data::GetText("NETWORK_ASSETBUNDLE_DOWNLOAD_SUCCESS", true));
@@ -269,10 +280,13 @@ void PreparationData::DataLoad() {
     Data::LoadGroupOfCommon({});
     f_dataStep = 0;
     std::vector sounds(Main::CommonSoundNames.begin(), Main::CommonSoundNames.end());
-    if (Work().assetBundle->GetMaxOfUpdateFiles({AssetGroup::General}) == 0) sounds.insert(sounds.end(), Main::GeneralSoundNames.begin(), Main::GeneralSoundNames.end());
+    if (Work().assetBundle->GetMaxOfUpdateFiles({AssetGroup::General}) == 0)
+      sounds.insert(sounds.end(), Main::GeneralSoundNames.begin(), Main::GeneralSoundNames.end());
     resource()->UnloadRsSound(sounds, main);
     resourceLoader()->LoadRsSound(sounds, main);
-    f_request = Work().network->RequestToServer(MakeRequest<CommonReadyUp>(CommonReadyUp::Mode::ParallelProcessing, f_downloadType == DownloadType::All), Network::IconType::Small, false);
+    f_request = Work().network->RequestToServer(
+        MakeRequest<CommonReadyUp>(CommonReadyUp::Mode::ParallelProcessing, f_downloadType == DownloadType::All),
+        Network::IconType::Small, false);
     return;
   }
   const bool shadersReady = Resource::WarmupAllShaders();
@@ -307,7 +321,8 @@ void PreparationData::PlayerDataSync() {
   // Who has a team without any lesson knows the game; who has had all of them needs a team.
   if (player.tutorialDictionary.empty() && !player.characterDictionary.empty()) TutorialPlayer::ClearAll();
   if (Flags().tutorialFinished && player.characterDictionary.empty()) GiveFirstTeam();
-  if (player.server->versions[size_t(SyncDataType::Common)] == ServerSaveData::SAVE_VERSION_COMMON) return SetPhase(PHASE_COMMON_READY_UP_SEQUENTIAL);
+  if (player.server->versions[size_t(SyncDataType::Common)] == ServerSaveData::SAVE_VERSION_COMMON)
+    return SetPhase(PHASE_COMMON_READY_UP_SEQUENTIAL);
   player.UpdateServerVersion(SyncDataType::Common);
   SetPhase(PHASE_PLAYER_DATA_VERSION_UPDATE_SAVE);
 }
@@ -315,7 +330,8 @@ void PreparationData::PlayerDataSync() {
 void PreparationData::PlayerDataVersionUpdateSave() {
   if (GetPhaseTime() == 0) {
     ShowStep(1, "NETWORK_LOADING_PLAYER");
-    f_request = Work().network->RequestToServer(MakeRequest<Network::Connector::PlayerDataUpdate>(), Network::IconType::Small, false);
+    f_request =
+        Work().network->RequestToServer(MakeRequest<Network::Connector::PlayerDataUpdate>(), Network::IconType::Small, false);
   } else if (!f_request->IsConnecting()) {
     if (f_request->IsSuccess()) SetPhase(PHASE_COMMON_READY_UP_SEQUENTIAL);
     else Refuse();
@@ -325,7 +341,9 @@ void PreparationData::PlayerDataVersionUpdateSave() {
 void PreparationData::CommonReadyUpSequential() {
   if (GetPhaseTime() == 0) {
     ShowStep(2, "NETWORK_LOADING_PLAYER");
-    f_request = Work().network->RequestToServer(MakeRequest<CommonReadyUp>(CommonReadyUp::Mode::SequentialProcessing, f_downloadType == DownloadType::All), Network::IconType::Small, false);
+    f_request = Work().network->RequestToServer(
+        MakeRequest<CommonReadyUp>(CommonReadyUp::Mode::SequentialProcessing, f_downloadType == DownloadType::All),
+        Network::IconType::Small, false);
     return;
   }
   if (f_request->IsConnecting()) return;
@@ -343,13 +361,15 @@ void PreparationData::ChooseTitleSkin() {
   const auto& skins = Data::GetTitleInfoList();
   const auto skin = std::ranges::find_if(skins, [now](const TitleInfo* info) { return info->CanUse(now); });
   int32_t& chosen = Work().localSaveData->title.titleInfoID;
-  if (const int32_t ID = skin == skins.end() ? -1 : (*skin)->ID; std::exchange(chosen, ID) != ID) Work().localSaveData->Save(true);
+  if (const int32_t ID = skin == skins.end() ? -1 : (*skin)->ID; std::exchange(chosen, ID) != ID)
+    Work().localSaveData->Save(true);
 }
 
 // The end
 
 void PreparationData::FadeOut() {
-  if (GetPhaseTime() == 0 && (GetLastPhase() == PHASE_DOWNLOAD_CONFIRM || GetLastPhase() == PHASE_STORAGE_INSUFFICIENT)) Work().wipe->FadeOut(Wipe::PlayTime::Fast);
+  if (GetPhaseTime() == 0 && (GetLastPhase() == PHASE_DOWNLOAD_CONFIRM || GetLastPhase() == PHASE_STORAGE_INSUFFICIENT))
+    Work().wipe->FadeOut(Wipe::PlayTime::Fast);
   else if (GetPhaseTime() > 0 && !Work().wipe->IsPlaying()) SetPhase(PHASE_CLEAN_UP);
 }
 
@@ -374,7 +394,8 @@ void PreparationData::StartDownloadWhilePlayingGames() {
   Flags().tutorialGachaDownloadRequired = false;
   Flags().backGroundDownloadEnabled = true;
   // What is needed first comes first.
-  const AssetInfoList files = Work().assetBundle->GetUpdatedAssetInfoList({AssetGroup::Prioritize, AssetGroup::Necessary, AssetGroup::General, AssetGroup::Expansion});
+  const AssetInfoList files = Work().assetBundle->GetUpdatedAssetInfoList(
+      {AssetGroup::Prioritize, AssetGroup::Necessary, AssetGroup::General, AssetGroup::Expansion});
   if (files.empty()) return;
   Work().assetDownloader->Download(files, 1);
   Work().assetDownloader->ShowLoadingIcon();

@@ -38,7 +38,8 @@ void BalloonMenu::OnMenuSpriteSet() {
 
 void BalloonMenu::Open(BalloonType balloonType) {
   f_balloonType = balloonType;
-  for (size_t type = 0; type < std::size(ROWS); ++type) f_menuSprite->SetShown(static_cast<BalloonType>(type) == balloonType, ROWS[type]);
+  for (size_t type = 0; type < std::size(ROWS); ++type)
+    f_menuSprite->SetShown(static_cast<BalloonType>(type) == balloonType, ROWS[type]);
   Open();
 }
 

@@ -45,17 +45,21 @@ using Mode = Interpolation::Mode;
 
 namespace {
 
-constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_team_character_detail", SKILL_LAYOUT = "MenuPrefabs/Systems/child_scroll_team_skill";
+constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_team_character_detail",
+                           SKILL_LAYOUT = "MenuPrefabs/Systems/child_scroll_team_skill";
 constexpr std::string_view MOVE_LAYOUT = "MenuPrefabs/Systems/child_special_card";
 constexpr int32_t GROUP_CARD = 0, GROUP_SKILLS = 1, CHILD_MENU_SPECIAL_MOVE_CARD = 100, CHILD_MENU_LEVELCAP_RELEASE = 102,
-                  CHILD_MENU_REWARD_DETAIL = 104, CHILD_MENU_SPECIAL_MOVE_DETAIL = 105, CHILD_MENU_SHORTAGE = 106, CHILD_MENU_FOOTER = 107;
+                  CHILD_MENU_REWARD_DETAIL = 104, CHILD_MENU_SPECIAL_MOVE_DETAIL = 105, CHILD_MENU_SHORTAGE = 106,
+                  CHILD_MENU_FOOTER = 107;
 constexpr std::array BUTTONS_EQUIP{"button_equip_1", "button_equip_2"};
 constexpr size_t SKILL_ROWS = 10;
 constexpr int32_t MOVE_TIME = 5, LIMIT_BREAK_MAX = 9;
 constexpr float SWIPE_DISTANCE = 100, STEP_POINT_MAX = 100;
 constexpr std::string_view LIST = "scroll_view";
 
-float Share(int32_t part, int32_t whole) { return whole > 0 ? std::clamp(static_cast<float>(part) / static_cast<float>(whole), 0.0f, 1.0f) : 0; }
+float Share(int32_t part, int32_t whole) {
+  return whole > 0 ? std::clamp(static_cast<float>(part) / static_cast<float>(whole), 0.0f, 1.0f) : 0;
+}
 
 }  // namespace
 
@@ -81,7 +85,8 @@ void CharacterDetail::OnMenuSpriteSet() {
   f_skillSprites = SetData(std::vector(SKILL_ROWS, SKILL_LAYOUT), GROUP_SKILLS);
   f_sprite->SetButtonSound(+Define::SE::PageTurn, ButtonStatus::Decided, "button_turn");
   f_sprite->SetButtonSound(+Define::SE::Cancel, ButtonStatus::Decided, "button_close");
-  for (const std::string_view button : {"button_turn", "button_close"}) TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::CHARACTER_DETAIL_MENU, *f_sprite, button);
+  for (const std::string_view button : {"button_turn", "button_close"})
+    TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::CHARACTER_DETAIL_MENU, *f_sprite, button);
   TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::DIALOG_COMMON_CLOSE, *f_sprite, "button_close");
   f_sprite->SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical, LIST);
   // From a match or its preparation there is no way there.
@@ -92,7 +97,8 @@ void CharacterDetail::OnMenuSpriteSet() {
   f_sprite->SetShown(f_characterEntities.size() > 1, "button_cursor_l");
   f_sprite->SetShown(f_characterEntities.size() > 1, "button_cursor_r");
   for (size_t slot = 0; slot < f_specialMoveCards.size(); ++slot) {
-    auto* card = AddTask(MakeTask<SpecialMoveCard>(std::shared_ptr<CharacterEntity>(), std::shared_ptr<CharacterEntity::SpecialMove>()));
+    auto* card =
+        AddTask(MakeTask<SpecialMoveCard>(std::shared_ptr<CharacterEntity>(), std::shared_ptr<CharacterEntity::SpecialMove>()));
     f_specialMoveCards[slot] = CreateChildMenu(card, CHILD_MENU_SPECIAL_MOVE_CARD + static_cast<int32_t>(slot));
     card->SetRenderLayer(f_renderLayer);
     card->SetDrawPriority(1);
@@ -141,11 +147,13 @@ void CharacterDetail::OnButtonDecidedEnd(std::string_view buttonName, int32_t sp
   else if (buttonName == "button_cursor_r") Move(1);
   else if (buttonName == "button_favorite") ChangeFavorite();
   else if (buttonName == "button_level_cap") ConfirmLevelCapRelease();
-  else if (const auto part = std::ranges::find(BUTTONS_EQUIP, buttonName); part != BUTTONS_EQUIP.end()) OpenEquipmentDetail(static_cast<int32_t>(part - BUTTONS_EQUIP.begin()));
+  else if (const auto part = std::ranges::find(BUTTONS_EQUIP, buttonName); part != BUTTONS_EQUIP.end())
+    OpenEquipmentDetail(static_cast<int32_t>(part - BUTTONS_EQUIP.begin()));
 }
 
 void CharacterDetail::OpenEquipmentDetail(int32_t part) {
-  if (const auto& piece = GetCharacterEntity().GetEquipmentEntity(part)) CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(piece->ID())), CHILD_MENU_REWARD_DETAIL);
+  if (const auto& piece = GetCharacterEntity().GetEquipmentEntity(part))
+    CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(piece->ID())), CHILD_MENU_REWARD_DETAIL);
 }
 
 // Who has learnt everything can be allowed to learn more
@@ -153,13 +161,17 @@ void CharacterDetail::OpenEquipmentDetail(int32_t part) {
 void CharacterDetail::ConfirmLevelCapRelease() {
   const LevelCapInfo* step = GetLevelCapRelease(GetCharacterEntity());
   if (step == nullptr) return;
-  f_question = CreateChildMenu(AddTask(MakeTask<LevelCapReleaseDialog>(GetCharacterEntity().maxLevel(), step->releaseLevel, step->money)), CHILD_MENU_LEVELCAP_RELEASE);
+  f_question =
+      CreateChildMenu(AddTask(MakeTask<LevelCapReleaseDialog>(GetCharacterEntity().maxLevel(), step->releaseLevel, step->money)),
+                      CHILD_MENU_LEVELCAP_RELEASE);
   f_question->ChangeMenuType(MenuType::TopDialog);
 }
 
 void CharacterDetail::OnChildMenuExited(int32_t childMenuNo) {
   Menu::OnChildMenuExited(childMenuNo);
-  if ((childMenuNo != CHILD_MENU_LEVELCAP_RELEASE && childMenuNo != CHILD_MENU_SHORTAGE) || f_question->GetSelectedButton() != Dialog::Button::Yes) return;
+  if ((childMenuNo != CHILD_MENU_LEVELCAP_RELEASE && childMenuNo != CHILD_MENU_SHORTAGE) ||
+      f_question->GetSelectedButton() != Dialog::Button::Yes)
+    return;
   if (childMenuNo == CHILD_MENU_LEVELCAP_RELEASE) return ReleaseLevelCap();
   f_toShop = Screens().home != nullptr;
   Close();
@@ -186,7 +198,8 @@ void CharacterDetail::OnChildMenuSpriteSet(int32_t childMenuNo) {
   if (slot < f_specialMoveCards.size()) f_specialMoveCards[slot]->ResetButtonEnable();
 }
 
-void CharacterDetail::OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {
+void CharacterDetail::OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
+                                                    int32_t childMenuNo) {
   if (childMenuNo == CHILD_MENU_FOOTER) {
     f_footer->SetButtonPushed(f_footer->GetSelectedButton());
     return Close();
@@ -194,7 +207,8 @@ void CharacterDetail::OnButtonDecidedEndOfChildMenu(std::string_view buttonName,
   const auto slot = static_cast<size_t>(childMenuNo - CHILD_MENU_SPECIAL_MOVE_CARD);
   if (slot >= f_specialMoveCards.size()) return;
   const SpecialMoveCard& card = *f_specialMoveCards[slot];
-  CreateChildMenu(AddTask(MakeTask<SpecialMoveDetailDialog>(card.GetSpecialMove(), card.GetCharacterEntity())), CHILD_MENU_SPECIAL_MOVE_DETAIL);
+  CreateChildMenu(AddTask(MakeTask<SpecialMoveDetailDialog>(card.GetSpecialMove(), card.GetCharacterEntity())),
+                  CHILD_MENU_SPECIAL_MOVE_DETAIL);
 }
 
 void CharacterDetail::ChangeSurface(Surface surface) {
@@ -291,7 +305,8 @@ void CharacterDetail::ShowGrowth() {
   const LimitBreakExpTableInfo* next = count < LIMIT_BREAK_MAX ? Data::GetLimitBreakExpTableInfo(count) : nullptr;
   f_sprite->SetImage("number_limit_" + ToText(std::min(count, LIMIT_BREAK_MAX) + 1), "icon_limitbreak");
   const int32_t broken = next != nullptr ? character.limitBreakExp() - next->totalExp[character.rarity()] : 0;
-  f_sprite->SetText(next == nullptr ? "MAX" : ToText(broken) + "/" + ToText(next->requiredExp[character.rarity()]), "text_limitbreak_exp");
+  f_sprite->SetText(next == nullptr ? "MAX" : ToText(broken) + "/" + ToText(next->requiredExp[character.rarity()]),
+                    "text_limitbreak_exp");
   f_sprite->SetSliderValue(next == nullptr ? 1 : Share(broken, next->requiredExp[character.rarity()]), "slider_limitbreak");
 
   using enum TeamParam::CharacterPowerCalcType;
@@ -299,7 +314,8 @@ void CharacterDetail::ShowGrowth() {
   const bool fixed = character.info()->type == CharacterInfoType::Fixation;
   const std::shared_ptr<CharacterEntity> best = character.CreateCopy();
   best->SetAllInMaxParameter();
-  f_sprite->SetText(ToText(TeamParam::CalcCharacterPower(&character, true, fixed ? Default : ExcludeAdujstMent)), "text_power_numer");
+  f_sprite->SetText(ToText(TeamParam::CalcCharacterPower(&character, true, fixed ? Default : ExcludeAdujstMent)),
+                    "text_power_numer");
   f_sprite->SetText(ToText(TeamParam::CalcCharacterPower(best.get(), true, ExcludeAdujstMent)), "text_power_denom");
 }
 
@@ -327,8 +343,10 @@ void CharacterDetail::ShowCorrections() {
   const CharacterEntity& character = GetCharacterEntity();
   const CharacterStatus& status = character.status();
   std::string given;
-  for (const auto& [corrected, name] : {std::pair(status.IsFieldPositionCorrected(), "CHARACTER_DETAIL_POSITION"), std::pair(status.IsCoachCorrected(), "CHARACTER_DETAIL_COACH"),
-                                        std::pair(status.IsCaptainCorrected(), "CHARACTER_DETAIL_CAPTAIN"), std::pair(status.IsEquipmentCorrected(), "CHARACTER_DETAIL_EQUIPMENT")})
+  for (const auto& [corrected, name] : {std::pair(status.IsFieldPositionCorrected(), "CHARACTER_DETAIL_POSITION"),
+                                        std::pair(status.IsCoachCorrected(), "CHARACTER_DETAIL_COACH"),
+                                        std::pair(status.IsCaptainCorrected(), "CHARACTER_DETAIL_CAPTAIN"),
+                                        std::pair(status.IsEquipmentCorrected(), "CHARACTER_DETAIL_EQUIPMENT")})
     if (corrected) given += (given.empty() ? "" : " ") + Data::GetText(name, true);
   const std::string_view text = character.IsMaxParameterSet() ? "CHARACTER_DETAIL_GUIDE_MESSAGE"
                                 : !given.empty()              ? "CHARACTER_DETAIL_CORRECTED"
@@ -344,7 +362,8 @@ void CharacterDetail::ShowEquipment() {
     const std::string place = "texture_equip_" + ToText(part + 1);
     f_sprite->SetShown(item != nullptr, place);
     f_sprite->SetShown(item != nullptr, BUTTONS_EQUIP[static_cast<size_t>(part)]);
-    f_sprite->SetShown(item != nullptr && !GetCharacterEntity().CanEquip(item->ID), {"cross", BUTTONS_EQUIP[static_cast<size_t>(part)]});
+    f_sprite->SetShown(item != nullptr && !GetCharacterEntity().CanEquip(item->ID),
+                       {"cross", BUTTONS_EQUIP[static_cast<size_t>(part)]});
     if (item == nullptr) continue;
     SetPicture(*f_sprite, "Textures/Items/" + item->iconFileName, place);
   }
@@ -405,7 +424,9 @@ void CharacterDetail::ShowEventSkill(const CharacterInfo& info) {
     const EventInfo* event = Data::GetEventInfo(eventID);
     if (event == nullptr || !GetCharacterEntity().status().CanUseSpecialSkill(eventID, true)) continue;
     const std::shared_ptr<Ranking> ranking = Ranking::Find(eventID);
-    until = engine::FormatText(Data::GetText("HOME_UNTIL", true), Date::UnixTimeToString(ranking != nullptr ? ranking->closeDate : event->closeUnixTime(), "yyyy/MM/dd"));
+    until = engine::FormatText(
+        Data::GetText("HOME_UNTIL", true),
+        Date::UnixTimeToString(ranking != nullptr ? ranking->closeDate : event->closeUnixTime(), "yyyy/MM/dd"));
     detail = info.specialSkillInfo->details[i];
     // Some rankings come in parts.
     const auto part = static_cast<size_t>(event->turn);

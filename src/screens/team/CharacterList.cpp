@@ -75,7 +75,8 @@ class Filter {
   }
 
   static bool KnowsMove(const CharacterEntity& character, const IDs& moves) {
-    return std::ranges::any_of(character.specialMoves(), [&](const auto& move) { return move != nullptr && moves.contains(move->ID()); });
+    return std::ranges::any_of(character.specialMoves(),
+                               [&](const auto& move) { return move != nullptr && moves.contains(move->ID()); });
   }
 
   bool HasSkill(const CharacterInfo& info, const CharacterEntity& character) const {
@@ -136,7 +137,9 @@ void SortBy(CharacterSortInfoList& list, SortOrder order, KeyOf keyOf) {
   std::vector<Entry> entries;
   entries.reserve(list.size());
   for (auto& entry : list) entries.emplace_back(keyOf(*entry), std::move(entry));
-  std::ranges::stable_sort(entries, [order](const Entry& a, const Entry& b) { return order == SortOrder::Ascend ? a.first < b.first : b.first < a.first; });
+  std::ranges::stable_sort(entries, [order](const Entry& a, const Entry& b) {
+    return order == SortOrder::Ascend ? a.first < b.first : b.first < a.first;
+  });
   std::ranges::transform(entries, list.begin(), [](Entry& entry) { return std::move(entry.second); });
 }
 
@@ -164,14 +167,16 @@ std::vector<const SkillInfo*> GetFilterableSkills() {
   std::vector<const SkillInfo*> skills;
   for (const SkillInfo* skill : Data::GetSkillInfoList()) {
     const Type type = skill->effects.empty() ? Type::None : skill->effects.front().type;
-    if (type != Type::ParameterRate && type != Type::ParameterFixed && skill->ID != -1 && skill->CanUse(Work().GetUnixTime())) skills.push_back(skill);
+    if (type != Type::ParameterRate && type != Type::ParameterFixed && skill->ID != -1 && skill->CanUse(Work().GetUnixTime()))
+      skills.push_back(skill);
   }
   return skills;
 }
 
 bool WithinOverride(const SpecialMoveInfo& specialMoveInfo) {
   const auto names = [&](const SpecialMoveOverrideConditionInfo* way) {
-    return std::ranges::any_of(way->conditions, [&](const auto& condition) { return condition.specialMoveID == specialMoveInfo.ID; });
+    return std::ranges::any_of(way->conditions,
+                               [&](const auto& condition) { return condition.specialMoveID == specialMoveInfo.ID; });
   };
   return std::ranges::any_of(Data::GetSpecialMoveOverrideConditionInfoList(), names);
 }
@@ -200,16 +205,21 @@ CharacterSortInfoList GetListSort(const CharacterSort& sort, const SpecialMoveSo
   for (const auto& entry : baseCharacterSortInfoList) entry->characterSaveData->ResetTeamCorrection();
   CharacterSortInfoList list;
   const Filter filter(sort, specialMoveSort, book);
-  std::ranges::copy_if(baseCharacterSortInfoList, std::back_inserter(list), [&](const auto& entry) { return filter.Passes(*entry); });
+  std::ranges::copy_if(baseCharacterSortInfoList, std::back_inserter(list),
+                       [&](const auto& entry) { return filter.Passes(*entry); });
   const auto sortType = static_cast<CharacterSortType>(sort.sortType);
-  if (sortType == CharacterSortType::Name) SortBy(list, sort.order, [](const CharacterSortInfo& entry) { return FoldKana(entry.characterInfo->sortName); });
-  else SortBy(list, sort.order, [sortType](const CharacterSortInfo& entry) { return SortValue(sortType, *entry.characterSaveData); });
+  if (sortType == CharacterSortType::Name)
+    SortBy(list, sort.order, [](const CharacterSortInfo& entry) { return FoldKana(entry.characterInfo->sortName); });
+  else
+    SortBy(list, sort.order,
+           [sortType](const CharacterSortInfo& entry) { return SortValue(sortType, *entry.characterSaveData); });
   return list;
 }
 
 CharacterSortInfoList GetShelfOrder(int32_t characterID, size_t& index) {
   const LocalSaveData& local = *Work().localSaveData;
-  for (CharacterSortInfoList list : {GetListSort(local.sort, local.specialMoveSort, GetOwnedCharacters(), false), GetOwnedCharacters()}) {
+  for (CharacterSortInfoList list :
+       {GetListSort(local.sort, local.specialMoveSort, GetOwnedCharacters(), false), GetOwnedCharacters()}) {
     const auto found = std::ranges::find(list, characterID, [](const auto& entry) { return entry->characterInfo->ID; });
     index = static_cast<size_t>(found - list.begin());
     if (found != list.end()) return list;

@@ -19,9 +19,11 @@ using engine::Vector3;
 
 namespace {
 
-constexpr std::array<std::string_view, 2> TEAM_LAYOUTS{"MenuPrefabs/Subs/sub_team_shelf", "MenuPrefabs/Subs/sub_team_shelf_count"};
+constexpr std::array<std::string_view, 2> TEAM_LAYOUTS{"MenuPrefabs/Subs/sub_team_shelf",
+                                                       "MenuPrefabs/Subs/sub_team_shelf_count"};
 constexpr std::string_view COMMON_LAYOUT = "MenuPrefabs/Subs/sub_team_shelf_1";
-constexpr std::array<std::string_view, 6> ButtonNames{"button_reset", "button_sort", "button_equipment", "button_plan", "button_strongest", "button_powerupboard"};
+constexpr std::array<std::string_view, 6> ButtonNames{"button_reset", "button_sort",      "button_equipment",
+                                                      "button_plan",  "button_strongest", "button_powerupboard"};
 constexpr std::string_view LIST = "scroll_view";
 /// Those that lessons wait for.
 constexpr std::pair<CharacterShelf::Button, TUTORIAL::BUTTON> LESSON_BUTTONS[] = {
@@ -100,12 +102,14 @@ void CharacterShelf::Refresh(const CharacterSort& sort, const SpecialMoveSort& s
   const bool filtered = IsFilterActive(sort, specialMoveSort);
   shelf()->SetShown(filtered, "filter");
   shelf()->SetShown(!filtered, "sort");
-  shelf()->SetImage(sort.order == SortOrder::Descend ? "button_sort_descending" : "button_sort_ascending", {"target", "button_sort"});
+  shelf()->SetImage(sort.order == SortOrder::Descend ? "button_sort_descending" : "button_sort_ascending",
+                    {"target", "button_sort"});
   const auto sortType = static_cast<CharacterSortType>(sort.sortType);
   const std::string text = GetSortButtonText(sortType);
   shelf()->SetText(text.substr(0, text.find('[')), "text_sort");
   if (f_mode == Mode::TeamEdit)
-    f_menuSprites[SPRITE_INFOTEXT]->SetText(engine::ToText(f_characterSortInfoList.size()) + "/" + engine::ToText(f_baseCharacterSortInfoList.size()), "text_count");
+    f_menuSprites[SPRITE_INFOTEXT]->SetText(
+        engine::ToText(f_characterSortInfoList.size()) + "/" + engine::ToText(f_baseCharacterSortInfoList.size()), "text_count");
   for (const engine::Ref<ChildShelf>& row : f_childShelfSprites) {
     row->SetPowerMode(sortType == CharacterSortType::Fan ? ChildShelf::PowerMode::Fan : ChildShelf::PowerMode::Power);
     sortType == CharacterSortType::Power || sortType == CharacterSortType::Fan ? row->ShowPower() : row->HidePower();
@@ -165,7 +169,8 @@ bool CharacterShelf::HitTest(const engine::Vector2& screenPosition) {
 
 bool CharacterShelf::FindFigure(const std::function<bool(const ChildShelf& row, int32_t index)>& test) {
   f_hitShelfIndex = f_hitCharacterIndex = -1;
-  if (!f_enableTouch || !CanMenuTouch() || std::abs(f_scrollMoveDistance) > static_cast<float>(graphic()->GetDragThreshold())) return false;
+  if (!f_enableTouch || !CanMenuTouch() || std::abs(f_scrollMoveDistance) > static_cast<float>(graphic()->GetDragThreshold()))
+    return false;
   for (int32_t row = 0; row < f_numShelfs; ++row) {
     const ChildShelf& shelf = *f_childShelfSprites[static_cast<size_t>(row)];
     for (int32_t index = 0; index < ChildShelf::FIGURE_MAX; ++index) {
@@ -192,12 +197,16 @@ void CharacterShelf::DisableHitTestExceptCharacter(int32_t characterID) {
 }
 
 int32_t CharacterShelf::GetHitCharacterID() const {
-  return f_hitShelfIndex == -1 ? -1 : f_childShelfSprites[static_cast<size_t>(f_hitShelfIndex)]->GetCharacterID(f_hitCharacterIndex);
+  return f_hitShelfIndex == -1 ? -1
+                               : f_childShelfSprites[static_cast<size_t>(f_hitShelfIndex)]->GetCharacterID(f_hitCharacterIndex);
 }
 Vector3 CharacterShelf::GetHitCharacterPosition() const {
-  return f_hitShelfIndex == -1 ? NOWHERE : f_childShelfSprites[static_cast<size_t>(f_hitShelfIndex)]->GetPosition(f_hitCharacterIndex);
+  return f_hitShelfIndex == -1 ? NOWHERE
+                               : f_childShelfSprites[static_cast<size_t>(f_hitShelfIndex)]->GetPosition(f_hitCharacterIndex);
 }
-bool CharacterShelf::IsSelectedCharacter() const { return std::ranges::find(f_selectedMemberIDList, GetHitCharacterID()) != f_selectedMemberIDList.end(); }
+bool CharacterShelf::IsSelectedCharacter() const {
+  return std::ranges::find(f_selectedMemberIDList, GetHitCharacterID()) != f_selectedMemberIDList.end();
+}
 
 void CharacterShelf::MoveCenter() {
   if (f_hitShelfIndex == -1) return;
@@ -227,7 +236,9 @@ Vector3 CharacterShelf::GetPositionOfCharacter(int32_t characterID) const {
   return {};
 }
 float CharacterShelf::GetShelfTop() const { return shelf() != nullptr ? shelf()->GetPositionByAbsolute("shelf").y : 0; }
-Vector3 CharacterShelf::GetHeadlinePosition() const { return shelf() != nullptr ? shelf()->GetPositionByAbsolute(ButtonNames[+Button::Sort]) : Vector3(); }
+Vector3 CharacterShelf::GetHeadlinePosition() const {
+  return shelf() != nullptr ? shelf()->GetPositionByAbsolute(ButtonNames[+Button::Sort]) : Vector3();
+}
 Vector3 CharacterShelf::GetPositionButton(Button button) const {
   if (shelf() == nullptr) return {};
   const std::string_view name = ButtonNames[static_cast<size_t>(button)];
@@ -272,8 +283,12 @@ void CharacterShelf::ShowButton(Button button) {
 void CharacterShelf::HideButton(Button button) {
   if (shelf() != nullptr) shelf()->Hide(ButtonNames[static_cast<size_t>(button)]);
 }
-bool CharacterShelf::IsButtonDecided(std::string_view buttonName) const { return shelf() != nullptr && shelf()->IsButtonDecided(buttonName); }
-bool CharacterShelf::IsButtonDecidedEnd(std::string_view buttonName) const { return shelf() != nullptr && shelf()->IsButtonDecidedEnd(buttonName); }
+bool CharacterShelf::IsButtonDecided(std::string_view buttonName) const {
+  return shelf() != nullptr && shelf()->IsButtonDecided(buttonName);
+}
+bool CharacterShelf::IsButtonDecidedEnd(std::string_view buttonName) const {
+  return shelf() != nullptr && shelf()->IsButtonDecidedEnd(buttonName);
+}
 
 void CharacterShelf::OnUpdate() {
   Menu::OnUpdate();

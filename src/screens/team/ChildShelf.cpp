@@ -50,7 +50,8 @@ void ChildShelf::AddFigure(int32_t index) {
   };
   FigureThumbnail* figure = AddTask(MakeTask<FigureThumbnail>(
       FigureThumbnail::Look(), FigureThumbnail::Animation::Wait, FigureThumbnail::TextureSize::Small,
-      FigureThumbnail::Callbacks{hear(&ChildShelf::OnFigureDecided), hear(&ChildShelf::OnFigureDowned), hear(&ChildShelf::OnFigureTouched), hear(&ChildShelf::OnFigureCanceled)}));
+      FigureThumbnail::Callbacks{hear(&ChildShelf::OnFigureDecided), hear(&ChildShelf::OnFigureDowned),
+                                 hear(&ChildShelf::OnFigureTouched), hear(&ChildShelf::OnFigureCanceled)}));
   figure->Hook(f_shelfMenuSprite->GetGameObject(Anchor(index)), false);
   figure->ShowParts(Parts::Num);
   figure->SetFigureButtonSound(-1);
@@ -64,7 +65,8 @@ void ChildShelf::AddFigure(int32_t index) {
 void ChildShelf::UpdateInfo(int32_t scrollIndex, const CharacterIDs& characterIDs) {
   f_shelfMenuSprite->SetShown(scrollIndex == 0, "limit");
   for (size_t i = 0; i < characterIDs.size(); ++i) {
-    const std::shared_ptr<CharacterEntity> character = characterIDs[i] == -1 ? nullptr : Work().serverSaveData->GetCharacterEntity(characterIDs[i]);
+    const std::shared_ptr<CharacterEntity> character =
+        characterIDs[i] == -1 ? nullptr : Work().serverSaveData->GetCharacterEntity(characterIDs[i]);
     f_characterIDs[i] = character != nullptr ? characterIDs[i] : -1;
     character != nullptr ? f_figure2Ds[i]->Show() : f_figure2Ds[i]->Hide();
     if (character != nullptr) ShowCharacter(*f_figure2Ds[i], *character, false);
@@ -79,7 +81,8 @@ void ChildShelf::RefreshParameters(bool remake) {
 }
 
 void ChildShelf::ShowCharacter(FigureThumbnail& figure, const CharacterEntity& character, bool remake) {
-  figure.ChangeCharacter(FigureThumbnail::Look::Of(character), FigureThumbnail::Animation::Wait, FigureThumbnail::TextureSize::Small, remake);
+  figure.ChangeCharacter(FigureThumbnail::Look::Of(character), FigureThumbnail::Animation::Wait,
+                         FigureThumbnail::TextureSize::Small, remake);
   figure.SetRankupRarity(RankupRarityOf(character));
   if (f_powerMode == PowerMode::Fan) figure.SetFan(character.numFans);
   else figure.SetPower(TeamParam::CalcCharacterPower(&character, true, TeamParam::CharacterPowerCalcType::ExcludeTeamCorrection));
@@ -155,7 +158,8 @@ void ChildShelf::DisableHitTest() {
 }
 void ChildShelf::DisableHitTestExceptCharacter(int32_t characterID) {
   f_hitTestEnabled = false;
-  for (size_t i = 0; i < f_figure2Ds.size(); ++i) f_characterIDs[i] == characterID ? f_figure2Ds[i]->EnableButton() : f_figure2Ds[i]->DisableButton();
+  for (size_t i = 0; i < f_figure2Ds.size(); ++i)
+    f_characterIDs[i] == characterID ? f_figure2Ds[i]->EnableButton() : f_figure2Ds[i]->DisableButton();
 }
 
 void ChildShelf::OnFigureDowned(int32_t index) {

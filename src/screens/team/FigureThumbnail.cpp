@@ -92,7 +92,8 @@ void FigureThumbnail::LoadPictures() {
 
 void FigureThumbnail::LoadPedestal() {
   const std::string name = "Textures/Players/Thumbnails/Pedestals/1/thumb_pedestal_" + engine::ToText(+f_look.rarity) +
-                           engine::ToText(+f_characterInfo->figureInfo->sizeType) + (f_textureSize == TextureSize::Small ? "_256" : "_512");
+                           engine::ToText(+f_characterInfo->figureInfo->sizeType) +
+                           (f_textureSize == TextureSize::Small ? "_256" : "_512");
   if (name == f_pedestalTextureName) return;
   f_pedestalTextureName = name;
   resourceLoader()->LoadRsTexture(name, f_parent);
@@ -125,8 +126,12 @@ void FigureThumbnail::SetLimitBreak(int32_t count) {
   f_look.limitBreakCount = count;
   f_menuSprite->SetImage("number_limit_" + engine::ToText(std::clamp(count, 0, 9) + 1), "limit");
 }
-void FigureThumbnail::SetFieldPosition(Define::FieldPosition fieldPosition) { SetSign(*f_menuSprite, Data::FieldPositionImageNames, fieldPosition, "position"); }
-void FigureThumbnail::SetAttribute(Define::Attribute attribute) { SetSign(*f_menuSprite, Data::AttributeImageNames, attribute, "attribute"); }
+void FigureThumbnail::SetFieldPosition(Define::FieldPosition fieldPosition) {
+  SetSign(*f_menuSprite, Data::FieldPositionImageNames, fieldPosition, "position");
+}
+void FigureThumbnail::SetAttribute(Define::Attribute attribute) {
+  SetSign(*f_menuSprite, Data::AttributeImageNames, attribute, "attribute");
+}
 void FigureThumbnail::SetMarkImage(MarkImage markImage) {
   f_markImage = markImage;
   f_menuSprite->SetImage(MarkImageNames[static_cast<size_t>(markImage)], {"new", SIGNS});
@@ -135,13 +140,19 @@ void FigureThumbnail::SetPower(int32_t power) {
   f_power = power;
   f_menuSprite->SetText(engine::ToText(power), "text_power");
 }
-void FigureThumbnail::SetFan(int32_t fan) { f_menuSprite->SetText(engine::FormatText(Data::GetText("TEAM_FIGURE_FAN_NUM", true), fan), "text_power"); }
-void FigureThumbnail::ChangeFavorite(bool hidden) { f_menuSprite->SetImage(hidden ? "icon_invisible" : "icon_favorite", "locked"); }
+void FigureThumbnail::SetFan(int32_t fan) {
+  f_menuSprite->SetText(engine::FormatText(Data::GetText("TEAM_FIGURE_FAN_NUM", true), fan), "text_power");
+}
+void FigureThumbnail::ChangeFavorite(bool hidden) {
+  f_menuSprite->SetImage(hidden ? "icon_invisible" : "icon_favorite", "locked");
+}
 void FigureThumbnail::SetDisplayColor(DisplayColor displayColor) {
   f_displayColor = displayColor;
   f_menuSprite->SetColor(displayColor == DisplayColor::Selected ? Color(100, 100, 100) : Color::white(), "figure");
 }
-void FigureThumbnail::SetEventType(Define::EventTypeSort eventType) { f_menuSprite->SetImage(WorkArea::GetEventTypeSortImageName(eventType), "guide_event"); }
+void FigureThumbnail::SetEventType(Define::EventTypeSort eventType) {
+  f_menuSprite->SetImage(WorkArea::GetEventTypeSortImageName(eventType), "guide_event");
+}
 
 // Parts
 
@@ -205,7 +216,8 @@ void FigureThumbnail::UpdateMarks() {
   }
   if (seen("cursor")) f_menuSprite->SetAlpha(shine, "cursor");
   if (f_look.rarity != f_rankupRarity && seen("rarity")) {
-    if (time % (BLINK_TIME / 2) == 0) SetSign(*f_menuSprite, Data::RarityImageNames, time % BLINK_TIME == 0 ? f_look.rarity : f_rankupRarity, "rarity");
+    if (time % (BLINK_TIME / 2) == 0)
+      SetSign(*f_menuSprite, Data::RarityImageNames, time % BLINK_TIME == 0 ? f_look.rarity : f_rankupRarity, "rarity");
     f_menuSprite->SetAlpha(shine >= 0 ? shine : -0.8f * shine, "rarity");
   }
   if (seen("rankup")) f_menuSprite->SetAlpha(-shine, "rankup");

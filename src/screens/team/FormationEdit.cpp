@@ -32,9 +32,11 @@ namespace {
 
 constexpr std::string_view PITCH = "MenuPrefabs/Subs/sub_game_formation_edit", LIST = "MenuPrefabs/Subs/sub_team_formation_list",
                            LEFT = "MenuPrefabs/Systems/button_arrow_left", RIGHT = "MenuPrefabs/Systems/button_arrow_right",
-                           PLACE = "MenuPrefabs/Systems/medal_position", FORMATION_CARD = "MenuPrefabs/Systems/child_formation_card",
+                           PLACE = "MenuPrefabs/Systems/medal_position",
+                           FORMATION_CARD = "MenuPrefabs/Systems/child_formation_card",
                            PICTURE_CARD = "MenuPrefabs/Systems/child_coach_card";
-constexpr std::string_view BUTTON_NAME_AUTOEDIT = "button_auto_edit", BUTTON_NAME_LEADER = "button_leader", BUTTON_CARD = "button_card";
+constexpr std::string_view BUTTON_NAME_AUTOEDIT = "button_auto_edit", BUTTON_NAME_LEADER = "button_leader",
+                           BUTTON_CARD = "button_card";
 constexpr std::string_view PARTS_NULL_FORMATION = "null_formation", PARTS_NULL_MEDAL = "null_medal";
 constexpr int32_t PRIORITY_MEDAL = 705, PRIORITY_PLACE = 704, PRIORITY_SELECTED = 1000, PRIORITY_LIST = 1200;
 constexpr int32_t MOVE_TIME = 5, MATCH_TIME = 10, TOUCH_PAUSE = 15;
@@ -60,7 +62,9 @@ void FormationEdit::OnAwake() {
 void FormationEdit::OnDestroy() { Screens().formationEdit = nullptr; }
 
 void FormationEdit::OnLoad() {
-  resourceLoader()->LoadRsPrefab({PITCH, LIST, LEFT, RIGHT, PLACE, FORMATION_CARD, PICTURE_CARD, SUPPORTER_CARD, FormationMedal::MEDAL_CHARACTER_SPRITE}, this);
+  resourceLoader()->LoadRsPrefab(
+      {PITCH, LIST, LEFT, RIGHT, PLACE, FORMATION_CARD, PICTURE_CARD, SUPPORTER_CARD, FormationMedal::MEDAL_CHARACTER_SPRITE},
+      this);
   resourceLoader()->LoadRsPrefab(FormationMedal::PARAM_EFFECTS, this);
 }
 
@@ -136,7 +140,8 @@ FormationEdit::MemberIDs FormationEdit::GetMemberIDs() const {
 
 std::shared_ptr<CharacterEntity> FormationEdit::GetMember(int32_t characterID) const {
   if (characterID == -1) return nullptr;
-  return f_type == Type::Game ? Playing().game->GetCharacterEntity(WorkArea::GetMyTeam(), characterID) : Work().serverSaveData->GetCharacterEntity(characterID);
+  return f_type == Type::Game ? Playing().game->GetCharacterEntity(WorkArea::GetMyTeam(), characterID)
+                              : Work().serverSaveData->GetCharacterEntity(characterID);
 }
 
 bool FormationEdit::HasLeft(int32_t characterID) const {
@@ -214,8 +219,10 @@ void FormationEdit::PlaceMembers() {
     // Measured by himself: equipment belongs to the place, and stays there.
     const auto member = GetMember(ID)->CreateCopy();
     const CharacterParam& param = member->status().totalParam();
-    candidates.push_back({ID, member->info()->fieldPosition, TeamParam::CalcCharacterPower(member.get(), true, TeamParam::CharacterPowerCalcType::ExcludeTeamCorrection),
-                          param.stepPointKick(), param.stepPointBlock(), param.stepPointDribble(), param.stepPointCatch()});
+    candidates.push_back(
+        {ID, member->info()->fieldPosition,
+         TeamParam::CalcCharacterPower(member.get(), true, TeamParam::CharacterPowerCalcType::ExcludeTeamCorrection),
+         param.stepPointKick(), param.stepPointBlock(), param.stepPointDribble(), param.stepPointCatch()});
   }
   const int32_t left = HasLeft(f_teamEntity->memberIDs[BENCH]) ? f_teamEntity->memberIDs[BENCH].value() : -1;
   MemberIDs members = RecommendPlaces(std::move(candidates), *positions);
@@ -270,10 +277,13 @@ void FormationEdit::OnScreenTouchBegan(const Vector3& touchPosition) {
   f_selectedMedalIndex = -1;
   f_swiped = touchPosition.y >= SWIPE_TOP;
   f_swipeStart = touchPosition.x;
-  if ((GetPhase() != PHASE_EDIT && GetPhase() != PHASE_LEADER) || GetNumChildMenus() > 0 || !CanMenuTouch() || f_movedByLesson) return;
-  const auto medal = std::ranges::find_if(f_medalSpriteInfos, [&](const MedalSpriteInfo& info) { return info.medalSprite->HitTest(touchPosition); });
+  if ((GetPhase() != PHASE_EDIT && GetPhase() != PHASE_LEADER) || GetNumChildMenus() > 0 || !CanMenuTouch() || f_movedByLesson)
+    return;
+  const auto medal = std::ranges::find_if(f_medalSpriteInfos,
+                                          [&](const MedalSpriteInfo& info) { return info.medalSprite->HitTest(touchPosition); });
   if (medal == f_medalSpriteInfos.end()) {
-    if (IsSoccerBattle() && (GetMemberPosition(BENCH) - ToMedalFrame(touchPosition)).Length() <= DROP_RADIUS) Tell("TEAM_SOCCERBATTLE_SUBMEMBER");
+    if (IsSoccerBattle() && (GetMemberPosition(BENCH) - ToMedalFrame(touchPosition)).Length() <= DROP_RADIUS)
+      Tell("TEAM_SOCCERBATTLE_SUBMEMBER");
     return;
   }
   const auto index = static_cast<int32_t>(medal - f_medalSpriteInfos.begin());
@@ -313,7 +323,8 @@ void FormationEdit::Drop(int32_t target, const Vector3& viewPosition) {
   const bool exchanged = target != -1 && target != source;
   SOUND::SE().PLAY(exchanged ? Define::SE::Decide : Define::SE::Cancel);
   if (!exchanged) target = source;
-  FormationMedal &from = *f_medalSpriteInfos[static_cast<size_t>(source)].medalSprite, &to = *f_medalSpriteInfos[static_cast<size_t>(target)].medalSprite;
+  FormationMedal &from = *f_medalSpriteInfos[static_cast<size_t>(source)].medalSprite,
+                 &to = *f_medalSpriteInfos[static_cast<size_t>(target)].medalSprite;
   if (exchanged) {
     auto& memberIDs = f_teamEntity->memberIDs;
     const int32_t moved = memberIDs[source], displaced = memberIDs[target];
@@ -341,7 +352,8 @@ void FormationEdit::Drop(int32_t target, const Vector3& viewPosition) {
 
 void FormationEdit::MarkOnCard(int32_t index) {
   PlayerTeamCard* card = f_type == Type::Home ? Screens().playerTeamCard.get() : nullptr;
-  for (int32_t i = 0; card != nullptr && i <= BENCH; ++i) card->SetColor(i == index ? TeamCard::ColorType::Hit : TeamCard::ColorType::NoHit, i);
+  for (int32_t i = 0; card != nullptr && i <= BENCH; ++i)
+    card->SetColor(i == index ? TeamCard::ColorType::Hit : TeamCard::ColorType::NoHit, i);
 }
 
 void FormationEdit::ExchangeMedal(int32_t characterID1, int32_t characterID2) {
@@ -364,7 +376,8 @@ void FormationEdit::MovePositionOfMedal(int32_t characterID, const Vector3& move
 
 void FormationEdit::ResetPositionOfMedal(int32_t characterID, int32_t time) {
   f_movedByLesson = false;
-  if (const int32_t index = FindMedal(characterID); index != -1) f_medalSpriteInfos[static_cast<size_t>(index)].medalSprite->MovePosition(GetMemberPosition(index), time);
+  if (const int32_t index = FindMedal(characterID); index != -1)
+    f_medalSpriteInfos[static_cast<size_t>(index)].medalSprite->MovePosition(GetMemberPosition(index), time);
 }
 
 bool FormationEdit::IsMedalMoving(int32_t characterID) const {
@@ -401,7 +414,8 @@ void FormationEdit::SetChoosingCaptain(bool choosing) {
   SetPhase(choosing ? PHASE_LEADER : PHASE_EDIT);
   ShowName();
   UpdatePitchButtons();
-  if (PlayerTeamCard* card = Screens().playerTeamCard; f_type == Type::Home && card != nullptr) choosing ? card->DisableTeamChange() : card->EnableTeamChange();
+  if (PlayerTeamCard* card = Screens().playerTeamCard; f_type == Type::Home && card != nullptr)
+    choosing ? card->DisableTeamChange() : card->EnableTeamChange();
   Footer* footer = Work().footer;
   if (footer == nullptr) return;
   footer->SetButtonLabel(Footer::Button::Center, "OK");
@@ -411,13 +425,15 @@ void FormationEdit::SetChoosingCaptain(bool choosing) {
 
 /// They do nothing while a list is open, or a captain is chosen.
 void FormationEdit::UpdatePitchButtons() {
-  for (const std::string_view button : {BUTTON_NAME_AUTOEDIT, BUTTON_NAME_LEADER}) f_pitch->InvalidateButton(f_choosingCaptain || f_mode != Mode::None, button);
+  for (const std::string_view button : {BUTTON_NAME_AUTOEDIT, BUTTON_NAME_LEADER})
+    f_pitch->InvalidateButton(f_choosingCaptain || f_mode != Mode::None, button);
 }
 
 void FormationEdit::ChooseCaptain(int32_t index) {
   if (index == BENCH || std::ranges::find(f_disabledIDs, f_teamEntity->memberIDs[index].value()) != f_disabledIDs.end()) return;
   TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::MENU_DECIDED);
-  if (f_type == Type::Home && f_teamEntity->captainID != f_teamEntity->memberIDs[index]) RecordManager::RecordOneTime(Define::MissionType::CaptainChanged);
+  if (f_type == Type::Home && f_teamEntity->captainID != f_teamEntity->memberIDs[index])
+    RecordManager::RecordOneTime(Define::MissionType::CaptainChanged);
   f_teamEntity->captainID = f_teamEntity->memberIDs[index].value();
   for (int32_t i = 0; i <= BENCH; ++i) f_medalSpriteInfos[static_cast<size_t>(i)].medalSprite->SetCaptain(i == index, i == index);
   SOUND::SE().PLAY(Define::SE::Specialmove);
@@ -431,8 +447,9 @@ bool FormationEdit::CancelLeader() {
 }
 
 bool FormationEdit::CanExit() const {
-  return f_selectedMedalIndex == -1 &&
-         std::ranges::none_of(f_medalSpriteInfos, [](const MedalSpriteInfo& info) { return info.medalSprite->IsPositionMoving(); });
+  return f_selectedMedalIndex == -1 && std::ranges::none_of(f_medalSpriteInfos, [](const MedalSpriteInfo& info) {
+           return info.medalSprite->IsPositionMoving();
+         });
 }
 
 bool FormationEdit::CheckError() {
@@ -442,9 +459,13 @@ bool FormationEdit::CheckError() {
   return true;
 }
 
-void FormationEdit::Tell(std::string_view textName) { CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText(textName, true))), MENU_NUMBER_OK_DIALOG); }
+void FormationEdit::Tell(std::string_view textName) {
+  CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText(textName, true))), MENU_NUMBER_OK_DIALOG);
+}
 
-bool FormationEdit::IsSoccerBattle() { return Playing().game != nullptr && Work().gameInfo->formMatchInfo.type == Define::FormMatchType::SoccerBattle; }
+bool FormationEdit::IsSoccerBattle() {
+  return Playing().game != nullptr && Work().gameInfo->formMatchInfo.type == Define::FormMatchType::SoccerBattle;
+}
 
 // Its life
 
@@ -456,7 +477,8 @@ void FormationEdit::OnUpdate() {
   if (GetPhase() != PHASE_LIST) return;
   const Cards& cards = f_mode == Mode::Formation ? f_formationCards : f_pictureCards;
   for (size_t i = 0; i < LIST_NUM; ++i)
-    if (!f_swiped && cards[i]->IsButtonDecided(BUTTON_CARD)) return Choose(f_choices[static_cast<size_t>(f_pageNo * LIST_NUM) + i].ID);
+    if (!f_swiped && cards[i]->IsButtonDecided(BUTTON_CARD))
+      return Choose(f_choices[static_cast<size_t>(f_pageNo * LIST_NUM) + i].ID);
 }
 
 void FormationEdit::OnOpen(int32_t groupNo) {

@@ -81,23 +81,30 @@ void FormationEdit::SetMode(Mode mode) {
 FormationEdit::Choices FormationEdit::FindChoices(Mode mode) const {
   const ServerSaveData& player = *Work().serverSaveData;
   Choices choices;
-  const auto staff = [&choices](const auto& owned, auto find, const std::string& folder, int32_t nobodyID, std::string_view nobody) {
+  const auto staff = [&choices](const auto& owned, auto find, const std::string& folder, int32_t nobodyID,
+                                std::string_view nobody) {
     for (const auto& [ID, entity] : owned)
-      if (const auto* info = find(ID)) choices.push_back({ID, info->sort, info->name, info->GetReplacedDetail(entity->limitBreakCount()), folder + info->textureName, {}});
+      if (const auto* info = find(ID))
+        choices.push_back(
+            {ID, info->sort, info->name, info->GetReplacedDetail(entity->limitBreakCount()), folder + info->textureName, {}});
     choices.push_back({nobodyID, std::numeric_limits<int32_t>::max(), Data::GetText(nobody, true), {}, folder.ends_with("Coaches/") ? folder + "coach_9000" : folder + "manager_9000", {}});
   };
   switch (mode) {
     case Mode::Tactics:
       for (const TacticsInfo* info : Data::GetTacticsInfoList())
         if (player.tacticsDictionary.Contains(info->ID))
-          choices.push_back({info->ID, info->sort, info->name, info->detail + " " + info->conditionEffect, engine::FormatText("Textures/Tactics/tactics_{0:D7}", info->ID % 10000000), std::to_string(info->consumptionTTP)});
-      choices.push_back({Define::NO_TACTICS_ID, std::numeric_limits<int32_t>::max(), Data::GetText("FRIEND_NO_SETTING", true), {}, {}, {}});
+          choices.push_back({info->ID, info->sort, info->name, info->detail + " " + info->conditionEffect,
+                             engine::FormatText("Textures/Tactics/tactics_{0:D7}", info->ID % 10000000),
+                             std::to_string(info->consumptionTTP)});
+      choices.push_back(
+          {Define::NO_TACTICS_ID, std::numeric_limits<int32_t>::max(), Data::GetText("FRIEND_NO_SETTING", true), {}, {}, {}});
       break;
     case Mode::Coach: staff(player.coachDictionaey, [](int32_t ID) { return Data::GetCoachInfo(ID); }, "Textures/Coaches/", Define::NO_COACH_ID, "TEAM_NO_COACH"); break;
     case Mode::Manager: staff(player.managerDictionaey, [](int32_t ID) { return Data::GetManagerInfo(ID); }, "Textures/Managers/", Define::NO_MANAGER_ID, "TEAM_NO_MANAGER"); break;
     default:
       for (const FormationInfo* info : Data::GetFormationInfoList())
-        if (info->ID == GetFormationID() || (info->canGet && player.formationDictionary.Contains(info->ID))) choices.push_back({info->ID, info->sort, info->name, info->detail, {}, {}});
+        if (info->ID == GetFormationID() || (info->canGet && player.formationDictionary.Contains(info->ID)))
+          choices.push_back({info->ID, info->sort, info->name, info->detail, {}, {}});
   }
   std::ranges::stable_sort(choices, {}, &Choice::sort);
   return choices;
@@ -183,7 +190,8 @@ void FormationEdit::ShowSupporters() {
     const auto chosen = std::ranges::find(choices, ChosenID(mode).value(), &Choice::ID);
     ShowCard(*cards[i], chosen != choices.end() ? *chosen : choices.back());
     const TacticsInfo* tactics = mode == Mode::Tactics && chosen != choices.end() ? Data::GetTacticsInfo(chosen->ID) : nullptr;
-    if (tactics != nullptr && chosen->ID != Define::NO_TACTICS_ID) f_tacticsCost.Show(*cards[i], "text_cost", tactics->consumptionTTP, tactics->CalcTTP(GetReducedTTP()));
+    if (tactics != nullptr && chosen->ID != Define::NO_TACTICS_ID)
+      f_tacticsCost.Show(*cards[i], "text_cost", tactics->consumptionTTP, tactics->CalcTTP(GetReducedTTP()));
     else if (mode == Mode::Tactics) f_tacticsCost = {};
   }
 }
@@ -191,12 +199,14 @@ void FormationEdit::ShowSupporters() {
 int32_t FormationEdit::GetReducedTTP() const {
   int32_t most = 0;
   for (int32_t i = 0; i < BENCH; ++i)
-    if (const auto member = GetMember(f_teamEntity->memberIDs[i])) most = std::max(most, member->status().totalParam().tacticsReducedTTPPercentage());
+    if (const auto member = GetMember(f_teamEntity->memberIDs[i]))
+      most = std::max(most, member->status().totalParam().tacticsReducedTTPPercentage());
   return most;
 }
 
 void FormationEdit::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (groupNo == GROUP_SUPPORTER_CARD && GetPhase() == PHASE_EDIT && GetNumChildMenus() == 0) OpenDetail(SUPPORTERS[spriteIndex].mode);
+  if (groupNo == GROUP_SUPPORTER_CARD && GetPhase() == PHASE_EDIT && GetNumChildMenus() == 0)
+    OpenDetail(SUPPORTERS[spriteIndex].mode);
 }
 
 void FormationEdit::OpenDetail(Mode mode) {

@@ -12,7 +12,8 @@ namespace Orvane {
 
 namespace {
 
-constexpr engine::EnumArray<Define::FieldPosition, std::string_view, 4> MATCH_ANIMATIONS{"match_fw", "match_mf", "match_df", "match_gk"};
+constexpr engine::EnumArray<Define::FieldPosition, std::string_view, 4> MATCH_ANIMATIONS{"match_fw", "match_mf", "match_df",
+                                                                                         "match_gk"};
 constexpr int32_t CAPTAIN_DRAW_PRIORITY = 901;
 /// How far around the medal a finger finds it.
 constexpr float TOUCH_RADIUS = 50;

@@ -8,7 +8,8 @@ namespace Orvane {
 
 using Define::FieldPosition;
 
-std::array<int32_t, Define::TEAM_MEMBER_NUM> RecommendPlaces(std::vector<FormationCandidate> candidates, const FormationPositionInfo& formation) {
+std::array<int32_t, Define::TEAM_MEMBER_NUM> RecommendPlaces(std::vector<FormationCandidate> candidates,
+                                                             const FormationPositionInfo& formation) {
   using Candidate = FormationCandidate;
   std::array<int32_t, Define::TEAM_MEMBER_NUM> members;
   members.fill(-1);
@@ -32,7 +33,9 @@ std::array<int32_t, Define::TEAM_MEMBER_NUM> RecommendPlaces(std::vector<Formati
   };
 
   for (const FieldPosition position : {FieldPosition::GK, FieldPosition::FW, FieldPosition::DF, FieldPosition::MF})
-    fill(position, [=](const Candidate& c) { return c.fieldPosition == position; }, [](const Candidate& c) { return c.positionCorrectionPower; });
+    fill(
+        position, [=](const Candidate& c) { return c.fieldPosition == position; },
+        [](const Candidate& c) { return c.positionCorrectionPower; });
 
   const auto anybody = [](const Candidate&) { return true; };
   // Keepers play in the field when nobody else is left.

@@ -15,7 +15,8 @@ namespace Orvane {
 
 namespace {
 
-constexpr std::string_view BACKGROUND = "MenuPrefabs/Subs/sub_common_background_0", CUSTOM_BUTTONS = "MenuPrefabs/Systems/buttons_footer_team_formation";
+constexpr std::string_view BACKGROUND = "MenuPrefabs/Subs/sub_common_background_0",
+                           CUSTOM_BUTTONS = "MenuPrefabs/Systems/buttons_footer_team_formation";
 constexpr int32_t CHILD_MENU_EDIT = 0;
 /// The pitch, below the card and above an open list.
 constexpr float HEIGHT = -98, HEIGHT_OVER_LIST = 218;
@@ -62,7 +63,8 @@ void HomeFormationEdit::OnChanged() {
   PlayerTeamCard& card = *Screens().playerTeamCard;
   card.UpdateContent();
   // Who has changed places does so at home, too.
-  for (int32_t i = 0; f_formationEdit->IsChanged() && i < Define::TEAM_MEMBER_NUM; ++i) card.GetTeamEntity()->homePositionIndexs[i] = i;
+  for (int32_t i = 0; f_formationEdit->IsChanged() && i < Define::TEAM_MEMBER_NUM; ++i)
+    card.GetTeamEntity()->homePositionIndexs[i] = i;
 }
 
 void HomeFormationEdit::SetSurface(bool front) { front ? f_formationEdit->EnableMenu() : f_formationEdit->DisableMenu(); }
@@ -86,7 +88,8 @@ void HomeFormationEdit::OnClose(int32_t groupNo) {
 }
 
 void HomeFormationEdit::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
-  if (PlayerTeamCard& card = *Screens().playerTeamCard; card.GetDisplayMode() == TeamCard::DisplayMode::Extend) return card.ChangeDisplayMode(TeamCard::DisplayMode::Normal);
+  if (PlayerTeamCard& card = *Screens().playerTeamCard; card.GetDisplayMode() == TeamCard::DisplayMode::Extend)
+    return card.ChangeDisplayMode(TeamCard::DisplayMode::Normal);
   if (!f_formationEdit->IsEnableMenu() || !f_formationEdit->CanExit() || f_formationEdit->GetNumChildMenus() > 0) return;
   const bool choseCaptain = f_formationEdit->CancelLeader();
   const Mode mode = f_formationEdit->GetMode();

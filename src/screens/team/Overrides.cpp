@@ -71,11 +71,14 @@ const DialogLook TRIGGER_LOOK{
 
 }  // namespace
 
-int32_t GetPlayableOverrideCount(const TeamEntity& teamEntity) { return static_cast<int32_t>(GetPlayableOverrides(TeamParam(teamEntity.teamNo)).size()); }
+int32_t GetPlayableOverrideCount(const TeamEntity& teamEntity) {
+  return static_cast<int32_t>(GetPlayableOverrides(TeamParam(teamEntity.teamNo)).size());
+}
 
 std::vector<int32_t> GetOverrideMoves(const TeamParam& teamParam) {
   std::vector<int32_t> moves = GetPlayableOverrides(teamParam);
-  for (const SpecialMoveOverrideConditionInfo* way : Data::GetSpecialMoveOverrideConditionInfoList()) AddOnce(moves, way->overrideSpecialMoveID);
+  for (const SpecialMoveOverrideConditionInfo* way : Data::GetSpecialMoveOverrideConditionInfoList())
+    AddOnce(moves, way->overrideSpecialMoveID);
   return moves;
 }
 
@@ -85,7 +88,8 @@ void ShowOverride(MenuSprite& item, int32_t specialMoveID, const TeamParam& team
   int32_t partners = 0;
   for (const auto& member : teamParam.characterEntities) {
     const auto knows = [&](const auto& move) { return move->ID() == specialMoveID; };
-    if (member == nullptr || partners == PARTNER_NUM || std::ranges::none_of(member->usableOverrideSpecialMoveList(), knows)) continue;
+    if (member == nullptr || partners == PARTNER_NUM || std::ranges::none_of(member->usableOverrideSpecialMoveList(), knows))
+      continue;
     const std::string place = "player_" + engine::ToText(partners++);
     item.Show(place);
     item.SetTexture(member->info()->figureInfo->GetSealTextureName(Define::TextureSize::X256), {"texture_seal", place});
@@ -107,7 +111,8 @@ void ShowOverride(MenuSprite& item, int32_t specialMoveID, const TeamParam& team
 
 // All of a side
 
-OverrideDetail::OverrideDetail(const TeamParam& teamParam) : Dialog(DETAIL_LOOK), f_teamParam(teamParam), f_specialMoveList(GetOverrideMoves(teamParam)) {
+OverrideDetail::OverrideDetail(const TeamParam& teamParam)
+    : Dialog(DETAIL_LOOK), f_teamParam(teamParam), f_specialMoveList(GetOverrideMoves(teamParam)) {
   f_title = teamParam.teamEntity->teamName;
 }
 
@@ -115,7 +120,8 @@ void OverrideDetail::OnLoad() {
   Dialog::OnLoad();
   resourceLoader()->LoadRsPrefab(ROW, this);
   for (const auto& member : f_teamParam.characterEntities)
-    if (member != nullptr) resourceLoader()->LoadRsTexture(member->info()->figureInfo->GetSealTextureName(Define::TextureSize::X256), this);
+    if (member != nullptr)
+      resourceLoader()->LoadRsTexture(member->info()->figureInfo->GetSealTextureName(Define::TextureSize::X256), this);
 }
 
 void OverrideDetail::OnMenuSpriteSet() {
@@ -144,12 +150,15 @@ void OverrideDetail::ShowTeam() {
 }
 
 void OverrideDetail::OnScrolling(MenuSprite* row, int32_t index) {
-  if (index >= 0 && index < std::ssize(f_specialMoveList)) ShowOverride(*row, f_specialMoveList[static_cast<size_t>(index)], f_teamParam);
+  if (index >= 0 && index < std::ssize(f_specialMoveList))
+    ShowOverride(*row, f_specialMoveList[static_cast<size_t>(index)], f_teamParam);
 }
 
-void OverrideDetail::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+void OverrideDetail::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                              int32_t groupNo) {
   if (itemIndex < 0 || itemIndex >= std::ssize(f_specialMoveList) || GetNumChildMenus() > 0) return;
-  CreateChildMenu(AddTask(MakeTask<OverrideTriggerDialog>(f_specialMoveList[static_cast<size_t>(itemIndex)])), CHILD_MENU_TRIGGER);
+  CreateChildMenu(AddTask(MakeTask<OverrideTriggerDialog>(f_specialMoveList[static_cast<size_t>(itemIndex)])),
+                  CHILD_MENU_TRIGGER);
 }
 
 // What it takes to play one
@@ -160,7 +169,8 @@ void OverrideTriggerDialog::OnMenuSpriteSet() {
   const SpecialMoveInfo* info = Data::GetSpecialMoveInfo(f_specialID);
   if (info != nullptr) f_title = info->name;
   for (const SpecialMoveOverrideConditionInfo* way : Data::GetSpecialMoveOverrideConditionInfoList())
-    if (way->overrideSpecialMoveID == f_specialID && f_conditionTexts.size() < DETAIL_BUTTONS.size()) f_conditionTexts.push_back(way->conditionText);
+    if (way->overrideSpecialMoveID == f_specialID && f_conditionTexts.size() < DETAIL_BUTTONS.size())
+      f_conditionTexts.push_back(way->conditionText);
   if (!f_conditionTexts.empty()) f_message = f_conditionTexts.front();
   Dialog::OnMenuSpriteSet();
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];

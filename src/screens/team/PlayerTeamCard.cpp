@@ -59,7 +59,8 @@ void PlayerTeamCard::UpdateCharacterEntityList(const TeamEntity& teamEntity) {
   const Game* game = Playing().game;
   for (const int32_t ID : teamEntity.memberIDs) {
     if (ID == -1) continue;
-    auto character = game != nullptr ? game->GetCharacterEntity(Playing().myTeam, ID) : Work().serverSaveData->GetCharacterEntity(ID);
+    auto character =
+        game != nullptr ? game->GetCharacterEntity(Playing().myTeam, ID) : Work().serverSaveData->GetCharacterEntity(ID);
     if (character != nullptr && std::ranges::find(f_characterEntityList, character) == f_characterEntityList.end())
       f_characterEntityList.push_back(std::move(character));
   }
@@ -138,12 +139,14 @@ void PlayerTeamCard::OnOpen(int32_t groupNo) {
 
 namespace {
 
-constexpr std::string_view BACK_LAYOUT = "MenuPrefabs/Subs/sub_team_card_extend", EQUIPMENT_LAYOUT = "MenuPrefabs/Subs/sub_team_equipment_display";
+constexpr std::string_view BACK_LAYOUT = "MenuPrefabs/Subs/sub_team_card_extend",
+                           EQUIPMENT_LAYOUT = "MenuPrefabs/Subs/sub_team_equipment_display";
 constexpr std::array<std::string_view, 12> EquipmentAreaNames{
     "button_item_top_1", "button_item_bottom_1", "button_item_top_2", "button_item_bottom_2", "button_item_top_3", "button_item_bottom_3",
     "button_item_top_4", "button_item_bottom_4", "button_item_top_5", "button_item_bottom_5", "button_item_top_6", "button_item_bottom_6"};
 /// One for each part, with and without a mark on the piece.
-constexpr std::string_view SlotColorNames[2][2] = {{"slot_1_equip", "slot_1_equip_active"}, {"slot_2_equip", "slot_2_equip_active"}};
+constexpr std::string_view SlotColorNames[2][2] = {{"slot_1_equip", "slot_1_equip_active"},
+                                                   {"slot_2_equip", "slot_2_equip_active"}};
 /// Behind the equipment.
 constexpr float PAGING_OFFSET = -176, EVENT_OFFSET = -168;
 
@@ -189,7 +192,8 @@ void EquippedPlayerTeamCard::OnLoaded() {
 
 void EquippedPlayerTeamCard::SetButtonSound() {
   PlayerTeamCard::SetButtonSound();
-  if (f_extendMode == ExtendMode::Equip) f_cardExtendSprite->SetButtonSound(+Define::SE::Dialog, ButtonStatus::Decided, "button_item_*");
+  if (f_extendMode == ExtendMode::Equip)
+    f_cardExtendSprite->SetButtonSound(+Define::SE::Dialog, ButtonStatus::Decided, "button_item_*");
 }
 
 void EquippedPlayerTeamCard::MoveOut(MoveDirection moveDirection, int32_t changeTeamNo) {
@@ -201,7 +205,8 @@ void EquippedPlayerTeamCard::OnButtonDecidedEnd(std::string_view buttonName, int
   PlayerTeamCard::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
   const auto area = std::ranges::find(EquipmentAreaNames, buttonName);
   if (f_extendMode != ExtendMode::Equip || area == EquipmentAreaNames.end() || GetNumChildMenus() > 0) return;
-  if (const Equipment piece = GetEquipment(static_cast<EquipmentArea>(area - EquipmentAreaNames.begin()))) OpenRewardDetailDialog(piece->ID());
+  if (const Equipment piece = GetEquipment(static_cast<EquipmentArea>(area - EquipmentAreaNames.begin())))
+    OpenRewardDetailDialog(piece->ID());
 }
 
 void EquippedPlayerTeamCard::UpdateExtendContent(int32_t teamNo) {
@@ -211,7 +216,8 @@ void EquippedPlayerTeamCard::UpdateExtendContent(int32_t teamNo) {
 
 void EquippedPlayerTeamCard::UpdateMember(int32_t memberNo, int32_t characterID) {
   PlayerTeamCard::UpdateMember(memberNo, characterID);
-  if (f_cardNormalSprite != nullptr) f_cardNormalSprite->SetPosition({0, f_extendMode == ExtendMode::Equip ? EVENT_OFFSET : 0, 0}, "guide_event");
+  if (f_cardNormalSprite != nullptr)
+    f_cardNormalSprite->SetPosition({0, f_extendMode == ExtendMode::Equip ? EVENT_OFFSET : 0, 0}, "guide_event");
 }
 
 // What members wear
@@ -246,7 +252,8 @@ Area EquippedPlayerTeamCard::GetEquipmentArea(int32_t teamNo, const Equipment& e
   return found;
 }
 
-std::shared_ptr<CharacterEntity> EquippedPlayerTeamCard::GetEquippedCharacter(const Equipment& equipmentEntity, int32_t teamNo) const {
+std::shared_ptr<CharacterEntity> EquippedPlayerTeamCard::GetEquippedCharacter(const Equipment& equipmentEntity,
+                                                                              int32_t teamNo) const {
   const EquipmentArea area = GetEquipmentArea(teamNo, equipmentEntity);
   return area == EquipmentArea::None ? nullptr : GetCharacterEntity(GetTeamEntity(teamNo)->memberIDs[MemberOf(area)]);
 }
@@ -272,7 +279,8 @@ void EquippedPlayerTeamCard::ShowEquipment(EquipmentArea equipmentArea) {
   const std::string_view place = NameOf(equipmentArea);
   const Equipment piece = GetEquipment(equipmentArea);
   const ItemInfo* item = piece != nullptr ? Data::GetItemInfo(piece->ID()) : nullptr;
-  const std::shared_ptr<CharacterEntity> wearer = item != nullptr ? GetCharacterEntity(GetCharacterInEquipmentArea(equipmentArea)) : nullptr;
+  const std::shared_ptr<CharacterEntity> wearer =
+      item != nullptr ? GetCharacterEntity(GetCharacterInEquipmentArea(equipmentArea)) : nullptr;
   const bool fits = wearer != nullptr && wearer->CanEquip(item->ID);
   back.SetShown(wearer != nullptr && !fits, {"cross", place});
   back.SetShown(item != nullptr, {"texture_item", place});
@@ -291,7 +299,8 @@ void EquippedPlayerTeamCard::ShowEquipment(EquipmentArea equipmentArea) {
 Area EquippedPlayerTeamCard::GetHitEquipmentArea(const Vector2& screenPosition) const {
   Area hit = Area::None;
   ForAreas([&](Area area) {
-    if (hit == Area::None && f_cardExtendSprite != nullptr && f_cardExtendSprite->HitTest(screenPosition, {"*", NameOf(area)})) hit = area;
+    if (hit == Area::None && f_cardExtendSprite != nullptr && f_cardExtendSprite->HitTest(screenPosition, {"*", NameOf(area)}))
+      hit = area;
   });
   return hit;
 }

@@ -30,7 +30,8 @@ std::string Tab(int32_t page) { return "button_" + engine::ToText(page) + "_tab"
 
 }  // namespace
 
-SortDialog::SortDialog(const ListSort& sort, Mode mode, int32_t numPages) : Dialog(LOOK), f_sort(sort), f_mode(mode), f_numPages(numPages) {}
+SortDialog::SortDialog(const ListSort& sort, Mode mode, int32_t numPages)
+    : Dialog(LOOK), f_sort(sort), f_mode(mode), f_numPages(numPages) {}
 
 std::string SortDialog::Page(Mode mode) { return "page_" + engine::ToText(static_cast<int32_t>(mode)); }
 
@@ -125,7 +126,8 @@ bool SortDialog::IsChosen(const Choice& choice) const {
 
 void SortDialog::UpdateImages() {
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
-  sprite.SetImage(f_sort.order == SortOrder::Descend ? "button_sort_descending" : "button_sort_ascending", {"target", "button_switch"});
+  sprite.SetImage(f_sort.order == SortOrder::Descend ? "button_sort_descending" : "button_sort_ascending",
+                  {"target", "button_switch"});
   for (int32_t page = 0; page < static_cast<int32_t>(Mode::Num); ++page) {
     const Mode mode{page};
     sprite.SetShown(mode == f_mode, Page(mode));
@@ -133,7 +135,8 @@ void SortDialog::UpdateImages() {
     const std::vector<Row>& rows = f_rows[static_cast<size_t>(mode)];
     const MenuSprites items = GetMenuSprites(GROUP_ROWS + static_cast<int32_t>(mode));
     for (size_t i = 0; i < rows.size(); ++i)
-      for (size_t j = 0; j < rows[i].choices.size(); ++j) items[i]->SetShown(IsChosen(rows[i].choices[j]), {"chosen", BUTTONS[j]});
+      for (size_t j = 0; j < rows[i].choices.size(); ++j)
+        items[i]->SetShown(IsChosen(rows[i].choices[j]), {"chosen", BUTTONS[j]});
   }
 }
 
@@ -151,7 +154,8 @@ void SortDialog::OnButtonDecided(std::string_view buttonName, int32_t spriteInde
   int32_t page = 0;
   while (page < f_numPages && buttonName != Tab(page)) ++page;
   if (page < f_numPages) f_mode = Mode{page};
-  else if (buttonName == "button_switch") f_sort.order = f_sort.order == SortOrder::Descend ? SortOrder::Ascend : SortOrder::Descend;
+  else if (buttonName == "button_switch")
+    f_sort.order = f_sort.order == SortOrder::Descend ? SortOrder::Ascend : SortOrder::Descend;
   else return Dialog::OnButtonDecided(buttonName, spriteIndex, groupNo);
   UpdateImages();
 }

@@ -23,12 +23,14 @@ using Mode = Interpolation::Mode;
 
 namespace {
 
-constexpr std::string_view FRONT_LAYOUT = "MenuPrefabs/Subs/sub_team_card_main", BACK_LAYOUT = "MenuPrefabs/Subs/sub_team_card_extend";
+constexpr std::string_view FRONT_LAYOUT = "MenuPrefabs/Subs/sub_team_card_main",
+                           BACK_LAYOUT = "MenuPrefabs/Subs/sub_team_card_extend";
 constexpr std::string_view BALLOON_LAYOUT = "MenuPrefabs/Effects/effect_guide_mini_balloon";
 constexpr std::string_view OVERRIDE_LAYOUT = "MenuPrefabs/Systems/child_scroll_team_card_override";
 constexpr size_t OVERRIDE_NUM = 6;
 
-constexpr std::string_view ARROW_LEFT = "button_arrow_left", ARROW_RIGHT = "button_arrow_right", FLIP_BUTTON = "button_swich_to_back";
+constexpr std::string_view ARROW_LEFT = "button_arrow_left", ARROW_RIGHT = "button_arrow_right",
+                           FLIP_BUTTON = "button_swich_to_back";
 constexpr std::string_view NAME_BUTTON = "button_team_name";
 constexpr std::string_view PAGE_BUTTON = "button_page_", PAGE_MARK = "page_";
 
@@ -42,7 +44,8 @@ constexpr int32_t MARK_TIME = 10;
 std::string PageButton(int32_t teamNo) { return std::string(PAGE_BUTTON) + engine::ToText(teamNo + 1); }
 /// -1 for a button that is none of them.
 int32_t TeamOfPageButton(std::string_view buttonName) {
-  return buttonName.starts_with(PAGE_BUTTON) ? engine::ParseNumber<int32_t>(buttonName.substr(PAGE_BUTTON.size())).value_or(0) - 1 : -1;
+  return buttonName.starts_with(PAGE_BUTTON) ? engine::ParseNumber<int32_t>(buttonName.substr(PAGE_BUTTON.size())).value_or(0) - 1
+                                             : -1;
 }
 
 /// A menu's shared base lies in front of the sprite.
@@ -92,7 +95,8 @@ void TeamCard::OnLoaded() {
   f_overrideSprites = SetData(std::vector(OVERRIDE_NUM, OVERRIDE_LAYOUT), GROUP_OVERRIDE);
   f_cardNormalSprite->Show("header_basic");
   f_cardNormalSprite->Hide("header_input");
-  for (MenuSprite* sprite : {f_cardNormalSprite.get(), f_cardExtendSprite.get(), f_balloonSprite.get()}) GameSprite::SetFixedAnimationSpeed(sprite);
+  for (MenuSprite* sprite : {f_cardNormalSprite.get(), f_cardExtendSprite.get(), f_balloonSprite.get()})
+    GameSprite::SetFixedAnimationSpeed(sprite);
   SetButtonSound();
   for (const engine::Ref<MenuSprite>& item : f_overrideSprites) {
     item->Hide();
@@ -117,8 +121,10 @@ void TeamCard::SetBack(std::string_view layout) {
 }
 
 void TeamCard::SetButtonSound() {
-  for (const std::string_view button : {ARROW_LEFT, ARROW_RIGHT, FLIP_BUTTON}) f_cardNormalSprite->SetButtonSound(nullptr, ButtonStatus::Decided, button);
-  for (const std::string_view button : MemberButtonNames) f_cardNormalSprite->SetButtonSound(nullptr, ButtonStatus::Decided, button);
+  for (const std::string_view button : {ARROW_LEFT, ARROW_RIGHT, FLIP_BUTTON})
+    f_cardNormalSprite->SetButtonSound(nullptr, ButtonStatus::Decided, button);
+  for (const std::string_view button : MemberButtonNames)
+    f_cardNormalSprite->SetButtonSound(nullptr, ButtonStatus::Decided, button);
   f_cardNormalSprite->SetButtonSound(nullptr, ButtonStatus::Decided, "button_page_*");
   for (const char* button : {"button_coach", "button_manager", "button_tactics"})
     f_cardExtendSprite->SetButtonSound(+Define::SE::Dialog, ButtonStatus::Decided, button);
@@ -355,7 +361,8 @@ void TeamCard::Hook(engine::SceneObject* target) {
 void TeamCard::SetRenderLayer(int32_t renderLayer) {
   f_renderLayer = renderLayer;
   if (f_cardNormalSprite == nullptr) return;
-  for (MenuSprite* sprite : {f_cardNormalSprite.get(), f_cardExtendSprite.get(), f_balloonSprite.get()}) sprite->SetRenderLayer(renderLayer);
+  for (MenuSprite* sprite : {f_cardNormalSprite.get(), f_cardExtendSprite.get(), f_balloonSprite.get()})
+    sprite->SetRenderLayer(renderLayer);
 }
 
 void TeamCard::SetDrawPriority(int32_t drawPriority) {
@@ -391,7 +398,8 @@ void TeamCard::Turn(bool extended) {
   if (extended) UpdateLayout();
   if (f_layout == Layout::Bottom) {
     const Vector3 raised = f_position + Vector3(0, EXTEND_HEIGHT, 0);
-    GameSprite::MovePositionFixedSpeed(f_cardNormalSprite, extended ? raised : f_position, {extended ? TIME_EXPAND : TIME_NORMAL, Mode::Sub});
+    GameSprite::MovePositionFixedSpeed(f_cardNormalSprite, extended ? raised : f_position,
+                                       {extended ? TIME_EXPAND : TIME_NORMAL, Mode::Sub});
   }
   f_cardExtendSprite->PlayAnimation(extended ? "slide_in" : "slide_out");
   if (extended) HideCursor(false);
@@ -406,7 +414,8 @@ bool TeamCard::IsTeamChanging() const {
 }
 
 bool TeamCard::IsOccupied() const {
-  return f_cardNormalSprite == nullptr || GetNumChildMenus() > 0 || f_cardExtendSprite->IsAnimating() || f_cardNormalSprite->IsPositionMoving();
+  return f_cardNormalSprite == nullptr || GetNumChildMenus() > 0 || f_cardExtendSprite->IsAnimating() ||
+         f_cardNormalSprite->IsPositionMoving();
 }
 
 void TeamCard::MoveOut(MoveDirection moveDirection, int32_t changeTeamNo) {
@@ -468,7 +477,8 @@ void TeamCard::UpdatePageGuide(int32_t teamNo) {
       f_cardNormalSprite->SetScale({1.5f, 1.5f, 1}, markPart);
       f_cardNormalSprite->MoveScale(Vector3::One(), {MARK_TIME, Mode::Sub}, markPart);
     }
-    current || (empty && f_emptyTeamSkipEnabled) ? f_cardNormalSprite->DisableButton(buttonPart) : f_cardNormalSprite->EnableButton(buttonPart);
+    current || (empty && f_emptyTeamSkipEnabled) ? f_cardNormalSprite->DisableButton(buttonPart)
+                                                 : f_cardNormalSprite->EnableButton(buttonPart);
   }
   f_pageNo = teamNo;
 }
@@ -494,7 +504,9 @@ void TeamCard::OnScreenTouching(const Vector3& touchPosition) {
   if (f_displayMode == DisplayMode::Extend || GetPhase() != PHASE_WAIT || !CanMenuTouch() || !IsOpened() || IsOccupied()) return;
   if (IsCovered(*f_cardNormalSprite)) return;
   const Vector2 point = input()->touchPanel()->GetTouchPointOnScreen();
-  const auto touched = std::ranges::find_if(MemberButtonNames, [&](std::string_view button) { return f_cardNormalSprite->HitTest(point, {"*", button}); });
+  const auto touched = std::ranges::find_if(MemberButtonNames, [&](std::string_view button) {
+    return f_cardNormalSprite->HitTest(point, {"*", button});
+  });
   f_touchingMemberNo = touched == MemberButtonNames.end() ? -1 : static_cast<int32_t>(touched - MemberButtonNames.begin());
   if (f_touchingMemberNo != -1) f_callbacks.memberTouching(f_touchingMemberNo, f_touchingTime++);
   const float distance = touchPosition.x - f_touchBeganPosition.x;
@@ -516,7 +528,8 @@ void TeamCard::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex,
 
 void TeamCard::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (IsOccupied()) return;
-  if (groupNo == GROUP_CARD_EXTEND && f_displayMode == DisplayMode::Extend && !f_cardExtendSprite->IsButtonInvalidated(buttonName)) {
+  if (groupNo == GROUP_CARD_EXTEND && f_displayMode == DisplayMode::Extend &&
+      !f_cardExtendSprite->IsButtonInvalidated(buttonName)) {
     const TeamEntity& team = *GetTeamEntity();
     if (buttonName == "button_coach") OpenRewardDetailDialog(team.coachID);
     else if (buttonName == "button_manager") OpenRewardDetailDialog(team.managerID);
@@ -551,7 +564,8 @@ void TeamCard::OpenCharacterDetail(int32_t memberNo) {
   size_t index = 0;
   for (int32_t no = 0; no < Define::TEAM_MEMBER_NUM; ++no) {
     if (no == memberNo) index = members.size();
-    if (auto member = team->memberIDs[no] == -1 ? nullptr : GetCharacterEntity(team->memberIDs[no])) members.push_back(std::move(member));
+    if (auto member = team->memberIDs[no] == -1 ? nullptr : GetCharacterEntity(team->memberIDs[no]))
+      members.push_back(std::move(member));
   }
   if (index >= members.size()) return;
   SOUND::SE().PLAY(Define::SE::Dialog);

@@ -27,13 +27,16 @@ namespace {
 
 constexpr std::array MEMBER_SIGNS{"captain_mark", "rarity", "rank_up", "levelcap", "limit_base", "number_level", "text_power",
                                   "attribute", "position", "texture", "event"};
-constexpr std::array<std::string_view, 4> FieldPositionGuideImageNames{"medal_position_fw", "medal_position_mf", "medal_position_df", "medal_position_gk"};
+constexpr std::array<std::string_view, 4> FieldPositionGuideImageNames{"medal_position_fw", "medal_position_mf",
+                                                                       "medal_position_df", "medal_position_gk"};
 
 /// Layout units for each unit of a formation's places, and the height of the pitch's middle.
 constexpr float FORMATION_SCALE = -3, FORMATION_MIDDLE = 64;
 
 std::string Thousands(int32_t value) { return engine::ToText(value, "#,##0"); }
-std::string LimitImage(int32_t limitBreakCount) { return "number_limit_" + engine::ToText(std::clamp(limitBreakCount, 0, 9) + 1); }
+std::string LimitImage(int32_t limitBreakCount) {
+  return "number_limit_" + engine::ToText(std::clamp(limitBreakCount, 0, 9) + 1);
+}
 
 /// The player's own characters stand under the rule while their power is read.
 class RuleForPower {
@@ -67,7 +70,8 @@ void TeamCard::UpdateNormalContent(int32_t teamNo) {
   if (f_cardNormalSprite == nullptr) return;
   if (teamNo == -1) teamNo = f_currentTeamNo;
   const bool exists = GetTeamEntity(teamNo) != nullptr;
-  for (const char* part : {"team_number", "text_team_name", "text_team_level", "text_team_power_total", "class"}) f_cardNormalSprite->SetShown(exists, part);
+  for (const char* part : {"team_number", "text_team_name", "text_team_level", "text_team_power_total", "class"})
+    f_cardNormalSprite->SetShown(exists, part);
   if (!exists) {
     for (int32_t member = 0; member < Define::TEAM_MEMBER_NUM; ++member) UpdateMember(member, -1);
     return ChangeFieldPositionGuide(-1);
@@ -90,7 +94,8 @@ void TeamCard::ShowPower(const TeamParam& teamParam) {
 
 void TeamCard::UpdateMember(int32_t teamNo) {
   const TeamEntity* team = GetTeamEntity(teamNo);
-  for (int32_t member = 0; team != nullptr && member < Define::TEAM_MEMBER_NUM; ++member) UpdateMember(member, team->memberIDs[member]);
+  for (int32_t member = 0; team != nullptr && member < Define::TEAM_MEMBER_NUM; ++member)
+    UpdateMember(member, team->memberIDs[member]);
 }
 
 void TeamCard::UpdateMember(int32_t memberNo, int32_t characterID) {
@@ -123,7 +128,8 @@ void TeamCard::ShowMarks(int32_t memberNo, const CharacterEntity& character) {
   const std::string_view place = MemberNames[static_cast<size_t>(memberNo)];
   const EventInfo* event = f_markShown ? FindSpecialSkillEvent(character) : nullptr;
   f_cardNormalSprite->SetShown(event != nullptr, {"event", place});
-  if (event != nullptr) f_cardNormalSprite->SetImage(WorkArea::GetEventTypeSortImageName(event->eventType), {"guide_event", place});
+  if (event != nullptr)
+    f_cardNormalSprite->SetImage(WorkArea::GetEventTypeSortImageName(event->eventType), {"guide_event", place});
   const TeamEntity* team = GetTeamEntity();
   f_cardNormalSprite->SetShown(team != nullptr && team->captainID == character.ID(), {"captain_mark", place});
   f_cardNormalSprite->SetShown(f_markShown && character.CanEvolution(), {"rank_up", place});
@@ -139,7 +145,8 @@ void TeamCard::ChangeFieldPositionGuide(int32_t formationID) {
   if (f_cardNormalSprite == nullptr) return;
   const FormationPositionInfo* formation = formationID == -1 ? nullptr : Data::GetFormationPositionInfo(formationID);
   for (int32_t member = 0; member < Define::TEAM_MEMBER_NUM; ++member) {
-    const auto position = static_cast<size_t>(formation != nullptr ? formation->GetFieldPosition(member) : Define::FieldPosition::None);
+    const auto position =
+        static_cast<size_t>(formation != nullptr ? formation->GetFieldPosition(member) : Define::FieldPosition::None);
     const bool shown = member < Define::TEAM_MEMBER_NUM_MAIN && position < FieldPositionGuideImageNames.size();
     const PartAddress front("guide_position", MemberNames[static_cast<size_t>(member)]), back("guide_position_sub", front.parent);
     f_cardNormalSprite->SetShown(shown, front);
@@ -156,7 +163,8 @@ void TeamCard::UpdateExtendContent(int32_t teamNo) {
   const TeamEntity* team = GetTeamEntity(teamNo);
   if (f_cardExtendSprite == nullptr || team == nullptr) return;
   f_cardExtendSprite->SetText(Thousands(GetNumFan(teamNo)) + " / " + Thousands(GetTotalFan()), "text_fan");
-  if (const FormationInfo* formation = Data::GetFormationInfo(team->formationID)) f_cardExtendSprite->SetText(formation->name, "text_formation");
+  if (const FormationInfo* formation = Data::GetFormationInfo(team->formationID))
+    f_cardExtendSprite->SetText(formation->name, "text_formation");
   if (const FormationPositionInfo* formation = Data::GetFormationPositionInfo(team->formationID)) {
     const size_t count = std::min<size_t>(formation->positions.size(), Define::TEAM_MEMBER_NUM_MAIN);
     for (size_t i = 0; i < count; ++i) {
@@ -165,7 +173,8 @@ void TeamCard::UpdateExtendContent(int32_t teamNo) {
       if (const auto image = static_cast<size_t>(position.fieldPosition); image < std::size(Data::FormationImageNames))
         f_cardExtendSprite->SetImage(Data::FormationImageNames[image], {mark, "position"});
       f_cardExtendSprite->SetPosition({FORMATION_SCALE * static_cast<float>(position.positionX),
-                                       FORMATION_MIDDLE + FORMATION_SCALE * static_cast<float>(position.positionZ), 0}, {mark, "position"});
+                                       FORMATION_MIDDLE + FORMATION_SCALE * static_cast<float>(position.positionZ), 0},
+                                      {mark, "position"});
     }
   }
   ShowTactics(*team);
@@ -176,7 +185,9 @@ void TeamCard::UpdateExtendContent(int32_t teamNo) {
 void TeamCard::ShowTactics(const TeamEntity& team) {
   const TacticsInfo* tactics = team.tacticsID == Define::NO_TACTICS_ID ? nullptr : Data::GetTacticsInfo(team.tacticsID);
   const Game* game = Playing().game;
-  const int32_t cost = tactics == nullptr ? 0 : game != nullptr ? game->pools->GetTacticsTTP(Playing().myTeam) : tactics->CalcTTP(GetTeamParam()->CalcCharacterTotalReduceTTP());
+  const int32_t cost = tactics == nullptr ? 0
+                       : game != nullptr  ? game->pools->GetTacticsTTP(Playing().myTeam)
+                                          : tactics->CalcTTP(GetTeamParam()->CalcCharacterTotalReduceTTP());
   f_tacticsCost.Show(*f_cardExtendSprite, "text_ttp", tactics != nullptr ? tactics->consumptionTTP : 0, cost);
   f_cardExtendSprite->SetText(tactics != nullptr ? tactics->name : Data::GetText("FRIEND_NO_SETTING", true), "text_tactics_name");
   f_cardExtendSprite->Hide("icon_attribute");
@@ -184,7 +195,8 @@ void TeamCard::ShowTactics(const TeamEntity& team) {
 }
 
 void TeamCard::ShowStaff(const TeamEntity& team) {
-  const auto show = [this](const auto* info, const auto& owned, int32_t ID, const std::string& folder, const char* nobody, const char* picture, const char* level, const char* button) {
+  const auto show = [this](const auto* info, const auto& owned, int32_t ID, const std::string& folder, const char* nobody,
+                           const char* picture, const char* level, const char* button) {
     f_cardExtendSprite->InvalidateButton(info == nullptr, button);
     SetPicture(*f_cardExtendSprite, folder + (info != nullptr ? info->textureName : nobody), picture);
     const auto* entity = info != nullptr ? owned.Find(ID) : nullptr;
@@ -194,15 +206,16 @@ void TeamCard::ShowStaff(const TeamEntity& team) {
   const ServerSaveData& player = *Work().serverSaveData;
   show(team.coachID == Define::NO_COACH_ID ? nullptr : Data::GetCoachInfo(team.coachID), player.coachDictionaey, team.coachID,
        "Textures/Coaches/", "coach_9000", "texture_coach", "level_coach", "button_coach");
-  show(team.managerID == Define::NO_MANAGER_ID ? nullptr : Data::GetManagerInfo(team.managerID), player.managerDictionaey, team.managerID,
-       "Textures/Managers/", "manager_9000", "texture_manager", "level_manager", "button_manager");
+  show(team.managerID == Define::NO_MANAGER_ID ? nullptr : Data::GetManagerInfo(team.managerID), player.managerDictionaey,
+       team.managerID, "Textures/Managers/", "manager_9000", "texture_manager", "level_manager", "button_manager");
 }
 
 int32_t TeamCard::GetNumFan(int32_t teamNo) const {
   const TeamEntity* team = GetTeamEntity(teamNo);
   int32_t fans = 0;
   for (int32_t member = 0; team != nullptr && member < Define::TEAM_MEMBER_NUM; ++member)
-    if (const auto character = team->memberIDs[member] == -1 ? nullptr : GetCharacterEntity(team->memberIDs[member])) fans += character->numFans;
+    if (const auto character = team->memberIDs[member] == -1 ? nullptr : GetCharacterEntity(team->memberIDs[member]))
+      fans += character->numFans;
   return fans;
 }
 
@@ -244,7 +257,8 @@ void TeamCard::SetColor(ColorType colorType, int32_t index) {
 }
 void TeamCard::SetColorBackGround(BGColorType colorType, int32_t index) {
   if (f_cardNormalSprite == nullptr) return;
-  f_cardNormalSprite->SetColor(colorType == BGColorType::MyTeam ? Color(72, 204, 255) : Color(255, 152, 0), {"base", MemberNames[static_cast<size_t>(index)]});
+  f_cardNormalSprite->SetColor(colorType == BGColorType::MyTeam ? Color(72, 204, 255) : Color(255, 152, 0),
+                               {"base", MemberNames[static_cast<size_t>(index)]});
 }
 
 // What teams give to their members

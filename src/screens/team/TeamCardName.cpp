@@ -50,7 +50,8 @@ void TeamCard::SetNameInput(bool typing) {
   Header* header = Work().header;
   for (Menu* bar : std::initializer_list<Menu*>{header, Work().footer.get(), Work().homeFooter.get()})
     if (bar != nullptr) typing ? bar->Lock(this) : bar->Unlock(this);
-  for (const engine::Ref<MenuSprite>& face : {f_cardNormalSprite, f_cardExtendSprite}) typing ? face->DisableButton() : face->EnableButton();
+  for (const engine::Ref<MenuSprite>& face : {f_cardNormalSprite, f_cardExtendSprite})
+    typing ? face->DisableButton() : face->EnableButton();
   f_cardNormalSprite->InvalidateButton(typing);
   if (typing && header != nullptr) header->DisableButton(Header::Button::Num);
 }

@@ -33,12 +33,17 @@ void TeamCard::UpdateOverrideList(int32_t startIndex) {
 }
 
 void TeamCard::OnScrolling(MenuSprite* menuSprite, int32_t index) {
-  if (IsOpened() && index >= 0 && index < std::ssize(f_overrideIDList)) ShowOverride(*menuSprite, f_overrideIDList[static_cast<size_t>(index)], *GetTeamParam());
+  if (IsOpened() && index >= 0 && index < std::ssize(f_overrideIDList))
+    ShowOverride(*menuSprite, f_overrideIDList[static_cast<size_t>(index)], *GetTeamParam());
 }
 
 void TeamCard::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (GetNumChildMenus() > 0 || f_displayMode != DisplayMode::Extend || itemIndex < 0 || itemIndex >= std::ssize(f_overrideIDList)) return;
-  f_overrideTriggerDialog = CreateChildMenu(AddTask(MakeTask<OverrideTriggerDialog>(f_overrideIDList[static_cast<size_t>(itemIndex)])), CHILD_MENU_OVERRIDE_TRIGGER_DIALOG);
+  if (GetNumChildMenus() > 0 || f_displayMode != DisplayMode::Extend || itemIndex < 0 ||
+      itemIndex >= std::ssize(f_overrideIDList))
+    return;
+  f_overrideTriggerDialog =
+      CreateChildMenu(AddTask(MakeTask<OverrideTriggerDialog>(f_overrideIDList[static_cast<size_t>(itemIndex)])),
+                      CHILD_MENU_OVERRIDE_TRIGGER_DIALOG);
 }
 
 // The balloon

@@ -15,7 +15,8 @@ constexpr int32_t DRAW_PRIORITY_TEAM_CARD = 1000;
 void TeamChoice::Prepare(Menu& owner, Changed changed) {
   f_card = CreatePlayerTeamCard(Work().serverSaveData->GetSelectedTeamNo(), Menu::MenuType::SubScreen);
   const auto hear = [&owner](auto hook) { return TeamCard::Callback::Weak(&owner, hook); };
-  f_card->SetCallbacks({.extendOpen = hear([&owner] { owner.DisableButton(); }), .extendClose = hear([&owner] { owner.EnableButton(); }),
+  f_card->SetCallbacks({.extendOpen = hear([&owner] { owner.DisableButton(); }),
+                        .extendClose = hear([&owner] { owner.EnableButton(); }),
                         .moveOutStart = hear([] { Work().footer->DisableAllButton(); }),
                         .moveInStart = hear([card = f_card, changed] {
                           WorkArea::SelectTeam(card->GetCurrentTeamNo());

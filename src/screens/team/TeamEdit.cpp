@@ -71,11 +71,14 @@ void TeamEdit::OnAwake() {
   f_characterShelf = CreateChildMenu(AddTask(MakeTask<CharacterShelf>(CharacterShelf::Mode::TeamEdit)), CHILD_MENU_SHELF);
   f_characterShelf->SetCharacterData();
   f_characterShelf->SetDrawPriority(4);
-  f_characterShelf->SetSortEvent(CharacterShelf::SortEvent::Weak(this, [this](const CharacterSort&) { f_card->GetTeamEntity()->ResetTeamCorrection(); }));
+  f_characterShelf->SetSortEvent(
+      CharacterShelf::SortEvent::Weak(this, [this](const CharacterSort&) { f_card->GetTeamEntity()->ResetTeamCorrection(); }));
   f_balloonMenu = CreateChildMenu(AddTask(MakeTask<BalloonMenu>()), CHILD_MENU_BALLOON);
 }
 
-void TeamEdit::OnLoad() { resourceLoader()->LoadRsPrefab({BACKGROUND, FigureThumbnail::FigurePrefab, TeamOverEffect::LAYOUT}, this); }
+void TeamEdit::OnLoad() {
+  resourceLoader()->LoadRsPrefab({BACKGROUND, FigureThumbnail::FigurePrefab, TeamOverEffect::LAYOUT}, this);
+}
 
 void TeamEdit::OnMenuSpriteSet() {
   SetData(BACKGROUND, 0, Define::CONTROL_MASK_UI)->SetDrawPriority(0);
@@ -114,8 +117,10 @@ void TeamEdit::OnUpdate() {
   if (!f_ready || !f_teamCardSurface || f_teamMoving || f_transition != Transition::None) return;
   FollowFigure();
   if (f_characterShelf->IsButtonDecidedEnd("button_plan")) GoTo(Transition::Formation);
-  else if (f_characterShelf->IsButtonDecidedEnd("button_equipment")) GoIfReleased(Transition::Equipment, Flags().equipmentReleased, "LOCK_TEXT_EQUIPMENT");
-  else if (f_characterShelf->IsButtonDecidedEnd("button_powerupboard")) GoIfReleased(Transition::PowerUpBoard, Flags().powerupBoardReleased, "LOCK_TEXT_POWERUPBOARD");
+  else if (f_characterShelf->IsButtonDecidedEnd("button_equipment"))
+    GoIfReleased(Transition::Equipment, Flags().equipmentReleased, "LOCK_TEXT_EQUIPMENT");
+  else if (f_characterShelf->IsButtonDecidedEnd("button_powerupboard"))
+    GoIfReleased(Transition::PowerUpBoard, Flags().powerupBoardReleased, "LOCK_TEXT_POWERUPBOARD");
   else if (f_characterShelf->IsButtonDecidedEnd("button_strongest")) SetStrongestTeam();
   else if (CanMenuTouch()) UpdateTouch();
 }
@@ -196,7 +201,8 @@ void TeamEdit::ShowMenu(const Touch& touch) {
   SOUND::SE().PLAY(Define::SE::Touches);
   if (touch.memberNo == -1) f_characterShelf->MoveCenter();
   f_balloonMenu->SetNotice(character->CanEvolution());
-  f_balloonMenu->Open(character->info()->scriptID > 0 ? BalloonMenu::BalloonType::WithMiniStory : BalloonMenu::BalloonType::WithoutUse);
+  f_balloonMenu->Open(character->info()->scriptID > 0 ? BalloonMenu::BalloonType::WithMiniStory
+                                                      : BalloonMenu::BalloonType::WithoutUse);
   FollowFigure();
 }
 
@@ -208,13 +214,17 @@ bool TeamEdit::IsMenuOpen() const { return f_balloonMenu->IsOpened() || f_balloo
 
 void TeamEdit::FollowFigure() {
   if (!IsMenuOpen()) return;
-  if (f_selected.memberNo != -1) return f_balloonMenu->SetPosition(f_card->GetMemberPosition(f_selected.memberNo, "texture") - Vector3(0, MEMBER_DISTANCE, 0));
+  if (f_selected.memberNo != -1)
+    return f_balloonMenu->SetPosition(f_card->GetMemberPosition(f_selected.memberNo, "texture") - Vector3(0, MEMBER_DISTANCE, 0));
   const Vector3 position = f_characterShelf->GetPositionOfCharacter(f_selected.characterID);
   if (position != Vector3()) f_balloonMenu->SetPosition(position);
-  if (position == Vector3() || f_balloonMenu->GetNozzlePosition().y > f_characterShelf->GetHeadlinePosition().y - HEADLINE_DISTANCE) HideMenu();
+  if (position == Vector3() ||
+      f_balloonMenu->GetNozzlePosition().y > f_characterShelf->GetHeadlinePosition().y - HEADLINE_DISTANCE)
+    HideMenu();
 }
 
-void TeamEdit::OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {
+void TeamEdit::OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
+                                             int32_t childMenuNo) {
   if (childMenuNo != CHILD_MENU_BALLOON || f_transition != Transition::None) return;
   if (buttonName == BalloonMenu::STRENGTHENING) GoTo(Transition::Strength);
   else if (buttonName == BalloonMenu::PROFILE) GoTo(Transition::Profile);
@@ -225,7 +235,8 @@ void TeamEdit::PlayCharacterScript() {
   HideMenu();
   if (Screens().storyPlayer != nullptr) return;
   const int32_t scriptID = Work().serverSaveData->GetCharacterEntity(f_selected.characterID)->info()->scriptID;
-  Screens().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{scriptID}, StoryPlayer::CallbackMethodPlayEnded::Weak(this, [] { Screens().storyPlayer->Exit(); })));
+  Screens().storyPlayer = AddTask(MakeTask<StoryPlayer>(
+      std::deque{scriptID}, StoryPlayer::CallbackMethodPlayEnded::Weak(this, [] { Screens().storyPlayer->Exit(); })));
 }
 
 // The team
@@ -237,8 +248,11 @@ void TeamEdit::Save() {
   RepairCaptain(team);
   if (Work().network == nullptr) return;
   RecordManager::RecordSetTeam(team);
-  const auto isFull = [](const TeamEntity& each) { return each.GetNumMainMember() + each.GetNumBenchMember() == Define::TEAM_MEMBER_NUM; };
-  const bool another = std::ranges::any_of(player.teamDictionary, [&](const auto& entry) { return entry.first != 0 && isFull(*entry.second); });
+  const auto isFull = [](const TeamEntity& each) {
+    return each.GetNumMainMember() + each.GetNumBenchMember() == Define::TEAM_MEMBER_NUM;
+  };
+  const bool another =
+      std::ranges::any_of(player.teamDictionary, [&](const auto& entry) { return entry.first != 0 && isFull(*entry.second); });
   if (another && isFull(team)) RecordManager::RecordOneTime(Define::MissionType::SecondTeamCreated);
 }
 
@@ -323,7 +337,8 @@ void TeamEdit::UpdateTouch() {
       if (f_touch.characterID == -1) FindTouched();
       if (f_touch.edit) return MoveFigure(position);
       if (f_touch.givenUp) return;
-      if (++f_touch.counter < GRAB_TIME) f_touch.givenUp = (position - f_touch.began).Length() > static_cast<float>(graphic()->GetDragThreshold());
+      if (++f_touch.counter < GRAB_TIME)
+        f_touch.givenUp = (position - f_touch.began).Length() > static_cast<float>(graphic()->GetDragThreshold());
       else if (f_touch.characterID != -1 && !f_touch.selected && (f_enableGrabTeamCard || f_touch.memberNo == -1)) GrabFigure();
       return;
     default: Drop(position);
@@ -346,7 +361,8 @@ void TeamEdit::GrabFigure() {
   f_characterShelf->UpdateFigureColors(f_touch.characterID);
   f_card->HideCursor(true);
   f_card->ChangeHitSize(TeamCard::HitSize::Wide);
-  f_selectedFigureSprite->ChangeCharacter(FigureThumbnail::Look::Of(*character), FigureThumbnail::Animation::Wait, FigureThumbnail::TextureSize::Small, false);
+  f_selectedFigureSprite->ChangeCharacter(FigureThumbnail::Look::Of(*character), FigureThumbnail::Animation::Wait,
+                                          FigureThumbnail::TextureSize::Small, false);
   f_selectedFigureSprite->Show();
   SOUND::SE().PLAY(Define::SE::Touches);
 }
@@ -368,7 +384,8 @@ void TeamEdit::SetOver(int32_t memberNo) {
   if (f_teamOverEffect != nullptr) f_teamOverEffect->Close();
   f_teamOverEffect = nullptr;
   if (memberNo == -1) return;
-  f_teamOverEffect = Work().effect->Entry(MakeTask<TeamOverEffect>(f_card->GetMemberPosition(memberNo, "texture"), DRAW_PRIORITY_OVER));
+  f_teamOverEffect =
+      Work().effect->Entry(MakeTask<TeamOverEffect>(f_card->GetMemberPosition(memberNo, "texture"), DRAW_PRIORITY_OVER));
   if (f_teamOverEffect != nullptr) f_teamOverEffect->Open();
 }
 
@@ -391,9 +408,11 @@ void TeamEdit::Drop(const Vector3& position) {
     Remove(touch.memberNo);
   }
   ReleaseFigure();
-  if (touch.edit && std::ranges::find(team.memberIDs, -1) == team.memberIDs.end()) TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::MENU_DECIDED);
+  if (touch.edit && std::ranges::find(team.memberIDs, -1) == team.memberIDs.end())
+    TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::MENU_DECIDED);
   if (touch.edit || flicked) ShowTeam();
-  else if (!touch.givenUp && touch.counter < GRAB_TIME && touch.characterID != -1 && touch.characterID != touch.closedCharacterID) ShowMenu(touch);
+  else if (!touch.givenUp && touch.counter < GRAB_TIME && touch.characterID != -1 && touch.characterID != touch.closedCharacterID)
+    ShowMenu(touch);
 }
 
 void TeamEdit::ReleaseFigure() {

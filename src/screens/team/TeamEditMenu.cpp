@@ -67,7 +67,9 @@ void TeamEditMenu::SetUpCard() {
   }));
 }
 
-void TeamEditMenu::SetSurface(bool front) { f_homeFormationEdit != nullptr ? f_homeFormationEdit->SetSurface(front) : f_teamEdit->SetSurface(front); }
+void TeamEditMenu::SetSurface(bool front) {
+  f_homeFormationEdit != nullptr ? f_homeFormationEdit->SetSurface(front) : f_teamEdit->SetSurface(front);
+}
 
 void TeamEditMenu::LendCard() {
   f_teamEdit->Save();
@@ -96,7 +98,9 @@ void TeamEditMenu::OnUpdate() {
 
 void TeamEditMenu::OpenProfile() {
   f_teamEdit->DisableAllButton();
-  f_screen = f_characterProfile = CreateChildMenu(AddTask(MakeTask<CharacterProfile>(f_teamEdit->GetCharacterAllInfoList(), f_teamEdit->GetSelectedCharacterID())), CHILD_MENU_PROFILE);
+  f_screen = f_characterProfile = CreateChildMenu(
+      AddTask(MakeTask<CharacterProfile>(f_teamEdit->GetCharacterAllInfoList(), f_teamEdit->GetSelectedCharacterID())),
+      CHILD_MENU_PROFILE);
   f_characterProfile->SetTeamNo(f_teamEdit->GetSelectedTeamNo());
 }
 
@@ -147,7 +151,8 @@ void TeamEditMenu::OnChildMenuExited(int32_t childMenuNo) {
 }
 
 void TeamEditMenu::OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) {
-  if (button == Footer::Button::Back && f_screen == nullptr && Choices().interruptedStageID != -1 && Screens().home != nullptr) Screens().home->OpenPrevScene();
+  if (button == Footer::Button::Back && f_screen == nullptr && Choices().interruptedStageID != -1 && Screens().home != nullptr)
+    Screens().home->OpenPrevScene();
 }
 
 void TeamEditMenu::OnBackKey() {

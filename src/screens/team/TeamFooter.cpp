@@ -38,11 +38,13 @@ void TeamFooter::OnMenuSpriteSet() {
 
 void TeamFooter::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   const auto button = std::ranges::find(ButtonNames, buttonName);
-  if (button != ButtonNames.end() && f_selectedButton != Button::Back) f_selectedButton = static_cast<Button>(button - ButtonNames.begin());
+  if (button != ButtonNames.end() && f_selectedButton != Button::Back)
+    f_selectedButton = static_cast<Button>(button - ButtonNames.begin());
 }
 
 void TeamFooter::SetButtonPushed(Button button) {
-  for (const Button each : {Button::Equipment, Button::Strengthen, Button::Rankup, Button::Kizuna}) f_bar->SetSwitchImageNo(each == button, NameOf(each));
+  for (const Button each : {Button::Equipment, Button::Strengthen, Button::Rankup, Button::Kizuna})
+    f_bar->SetSwitchImageNo(each == button, NameOf(each));
 }
 
 void TeamFooter::SetEquipmentShown(bool shown) {

@@ -39,7 +39,8 @@ bool IsType(const SpecialMoveInfo& move) { return move.type == TYPE; }
 template <Define::Attribute ATTRIBUTE>
 bool IsAttribute(const SpecialMoveInfo& move) { return move.attribute == ATTRIBUTE; }
 bool NeedsSeveral(const SpecialMoveInfo& move) {
-  return std::ranges::any_of(move.specialMoveClipInfos, [](const SpecialMoveClipInfo* clip) { return clip->numOfParticipants > 1; });
+  return std::ranges::any_of(move.specialMoveClipInfos,
+                             [](const SpecialMoveClipInfo* clip) { return clip->numOfParticipants > 1; });
 }
 constexpr MoveFilter MOVE_FILTERS[] = {
     {"button_tag_shoot", Kind::Type, IsDetail<Detail::Shoot>},
@@ -66,7 +67,9 @@ std::vector<const CharacterInfo*> FindListed(bool all) {
   std::vector<const CharacterInfo*> listed;
   const auto* infos = Data::GetCharacterInfoList(CharacterInfoType::Base, Define::DifficultyLevel::None);
   if (infos == nullptr) return listed;
-  std::ranges::copy_if(*infos, std::back_inserter(listed), [all](const CharacterInfo* info) { return all || Work().serverSaveData->characterDictionary.Contains(info->ID); });
+  std::ranges::copy_if(*infos, std::back_inserter(listed), [all](const CharacterInfo* info) {
+    return all || Work().serverSaveData->characterDictionary.Contains(info->ID);
+  });
   return listed;
 }
 uint32_t FindSeries(bool all) {
@@ -77,8 +80,9 @@ uint32_t FindSeries(bool all) {
 }
 
 /// What can be said of characters whom nobody has.
-constexpr CharacterSortType BOOK_KEYS[] = {CharacterSortType::Power, CharacterSortType::Name, CharacterSortType::Index, CharacterSortType::Kick, CharacterSortType::Dribble,
-                                           CharacterSortType::Block, CharacterSortType::Catch, CharacterSortType::GP, CharacterSortType::TP};
+constexpr CharacterSortType BOOK_KEYS[] = {CharacterSortType::Power, CharacterSortType::Name,    CharacterSortType::Index,
+                                           CharacterSortType::Kick,  CharacterSortType::Dribble, CharacterSortType::Block,
+                                           CharacterSortType::Catch, CharacterSortType::GP,      CharacterSortType::TP};
 
 std::string_view TypeSign(const SpecialMoveInfo& move) {
   using enum Define::SpecialMoveType;
@@ -92,12 +96,14 @@ std::string_view TypeSign(const SpecialMoveInfo& move) {
 
 }  // namespace
 
-TeamSort::TeamSort() : SortDialog({}, Mode::Sort, static_cast<int32_t>(Mode::Num)), f_specialMoveSort(Work().localSaveData->specialMoveSort) {
+TeamSort::TeamSort()
+    : SortDialog({}, Mode::Sort, static_cast<int32_t>(Mode::Num)), f_specialMoveSort(Work().localSaveData->specialMoveSort) {
   SetSort(Work().localSaveData->sort);
 }
 
 TeamSort::TeamSort(CharacterCriteria& book, const CharacterSort& first)
-    : SortDialog({}, Mode::Sort, static_cast<int32_t>(Mode::Num)), f_book(&book), f_first(first), f_specialMoveSort(book.specialMoveSort) {
+    : SortDialog({}, Mode::Sort, static_cast<int32_t>(Mode::Num)), f_book(&book), f_first(first),
+      f_specialMoveSort(book.specialMoveSort) {
   SetSort(book.sort);
 }
 
@@ -127,7 +133,8 @@ void TeamSort::AddChoices() {
   sprite.SetShown(owned, "button_released");
   sprite.SetText(Data::GetText("FILTER_TEXT_NO_EXIST", true), "text_message");
   for (const MoveFilter& filter : MOVE_FILTERS)
-    if (filter.button.starts_with(TAG)) sprite.SetImage("game_special_icon_" + std::string(filter.button.substr(TAG.size())), {"sign", filter.button});
+    if (filter.button.starts_with(TAG))
+      sprite.SetImage("game_special_icon_" + std::string(filter.button.substr(TAG.size())), {"sign", filter.button});
   ListAffiliations();
   ListSkills();
   ListSpecialMoves();
@@ -149,7 +156,8 @@ void TeamSort::ListAffiliations() {
 
 void TeamSort::ListSkills() {
   std::vector<Choice> choices;
-  for (size_t bit = FIRST_FILTER_BIT; const SkillInfo* skill : GetFilterableSkills()) choices.push_back({skill->name, static_cast<int32_t>(bit++), SKILL});
+  for (size_t bit = FIRST_FILTER_BIT; const SkillInfo* skill : GetFilterableSkills())
+    choices.push_back({skill->name, static_cast<int32_t>(bit++), SKILL});
   SetChoices(Mode::Filtering3, std::move(choices));
 }
 
@@ -157,7 +165,8 @@ void TeamSort::ListSpecialMoves() {
   std::vector<Choice> choices;
   for (size_t bit = FIRST_FILTER_BIT; const SpecialMoveInfo* move : GetFilterableSpecialMoves()) {
     const auto attribute = static_cast<size_t>(move->attribute);
-    const std::string_view sign = attribute < std::size(Data::SpecialMoveImageNames) ? Data::SpecialMoveImageNames[attribute] : std::string_view();
+    const std::string_view sign =
+        attribute < std::size(Data::SpecialMoveImageNames) ? Data::SpecialMoveImageNames[attribute] : std::string_view();
     if (IsOffered(*move)) choices.push_back({move->name, static_cast<int32_t>(bit), SPECIAL_MOVE, {TypeSign(*move), sign}});
     ++bit;
   }
@@ -207,7 +216,8 @@ void TeamSort::UpdateImages() {
   SortDialog::UpdateImages();
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
   sprite.SetSwitchImageNo(!f_characterSort.releasedInclude, "button_released");
-  for (size_t i = 0; i < std::size(MOVE_FILTERS); ++i) sprite.SetShown(f_specialMoveSort.filter4[i], {"chosen", MOVE_FILTERS[i].button});
+  for (size_t i = 0; i < std::size(MOVE_FILTERS); ++i)
+    sprite.SetShown(f_specialMoveSort.filter4[i], {"chosen", MOVE_FILTERS[i].button});
 }
 
 void TeamSort::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
@@ -252,13 +262,15 @@ void TeamSort::Save() {
   // What the lists no longer offer would filter without being seen.
   const auto& affiliations = Data::GetAffiliationInfoList();
   for (size_t i = 0; i < affiliations.size(); ++i)
-    if (f_sort.filter1[SERIES] != 0 && HasBit(f_characterSort.filter2, i) && !SortDialog::IsFilterOn(SERIES, SeriesBit(affiliations[i]->series)))
+    if (f_sort.filter1[SERIES] != 0 && HasBit(f_characterSort.filter2, i) &&
+        !SortDialog::IsFilterOn(SERIES, SeriesBit(affiliations[i]->series)))
       FlipBit(f_characterSort.filter2, i);
   for (size_t bit = FIRST_FILTER_BIT; const SpecialMoveInfo* move : GetFilterableSpecialMoves()) {
     if (HasBit(f_specialMoveSort.filter5, bit) && !IsOffered(*move)) FlipBit(f_specialMoveSort.filter5, bit);
     ++bit;
   }
-  std::tie(f_characterSort.order, f_characterSort.sortType, f_characterSort.filter1) = std::tie(f_sort.order, f_sort.sortType, f_sort.filter1);
+  std::tie(f_characterSort.order, f_characterSort.sortType, f_characterSort.filter1) =
+      std::tie(f_sort.order, f_sort.sortType, f_sort.filter1);
   if (f_book != nullptr) {
     *f_book = {f_characterSort, f_specialMoveSort};
     return;

@@ -10,7 +10,8 @@ namespace Orvane {
 using Button = Dialog::Button;
 
 namespace {
-constexpr Dialog::ButtonInfo BUTTONS[] = {{Button::No, "button_no"}, {Button::Yes, "button_yes"}, {Button::Item_0, "button_serviceterms"}};
+constexpr Dialog::ButtonInfo BUTTONS[] = {
+    {Button::No, "button_no"}, {Button::Yes, "button_yes"}, {Button::Item_0, "button_serviceterms"}};
 const DialogLook LOOK{.name = "TermsOfServiceConfirmDialog",
                       .objectName = "TermsOfServiceConfirmDialog",
                       .layout = "MenuPrefabs/Dialogs/dialog_serviceterms",

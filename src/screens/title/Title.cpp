@@ -38,8 +38,10 @@ namespace {
 
 constexpr std::string_view BASE_LAYOUT = "MenuPrefabs/Subs/sub_title", FOOTER_LAYOUT = "MenuPrefabs/Subs/sub_title_footer";
 constexpr std::string_view DEFAULT_SOUND_SHEET = "Sounds/BGM_000";
-constexpr std::string_view LINK_LAYOUT = "MenuPrefabs/Subs/sub_title_header_left_interlock", STATUS_LAYOUT = "MenuPrefabs/Subs/sub_title_header_left";
-constexpr std::string_view MENU_LAYOUT = "MenuPrefabs/Subs/sub_title_header_right", VERSION_LAYOUT = "MenuPrefabs/Subs/sub_title_footer_left";
+constexpr std::string_view LINK_LAYOUT = "MenuPrefabs/Subs/sub_title_header_left_interlock",
+                           STATUS_LAYOUT = "MenuPrefabs/Subs/sub_title_header_left";
+constexpr std::string_view MENU_LAYOUT = "MenuPrefabs/Subs/sub_title_header_right",
+                           VERSION_LAYOUT = "MenuPrefabs/Subs/sub_title_footer_left";
 constexpr std::string_view LOGO_LAYOUT = "MenuPrefabs/Subs/sub_title_footer_right";
 /// One for each character whom the player can choose for the middle.
 constexpr std::array<std::string_view, 3> OPEN_ANIMATIONS = {"layout_varo", "layout_selik", "layout_drovan"};
@@ -56,7 +58,8 @@ std::shared_ptr<BannedWord> MakeBannedWords() {
     std::from_chars(text.data(), text.data() + text.size(), value, 16);
     return value;
   };
-  for (const AvaliableWordInfo* info : Data::GetAvaliableWordInfoList()) filter->AddAvailableCharacters(code(info->startWord), code(info->endWord));
+  for (const AvaliableWordInfo* info : Data::GetAvaliableWordInfoList())
+    filter->AddAvailableCharacters(code(info->startWord), code(info->endWord));
   return filter;
 }
 
@@ -91,7 +94,9 @@ void Title::ChooseSkin() {
   const std::string footer = choose("MenuPrefabs/Subs/", skin->footerPrefabName, f_footerLayout);
   const std::string sheet = choose("Sounds/", skin->sheetName, f_bgmSheet);
   // It comes with the game, or later.
-  const auto exists = [this](const std::string& name, std::string_view ending) { return engine::ExistsContentFile(name + std::string(ending)) || resource()->ExistsAssetBundleFile(name); };
+  const auto exists = [this](const std::string& name, std::string_view ending) {
+    return engine::ExistsContentFile(name + std::string(ending)) || resource()->ExistsAssetBundleFile(name);
+  };
   if (!exists(base, ".json") || !exists(footer, ".json") || !exists(sheet, ".acb")) return;
   f_baseLayout = base;
   f_footerLayout = footer;
@@ -101,7 +106,8 @@ void Title::ChooseSkin() {
 
 void Title::OnLoad() {
   ChooseSkin();
-  resourceLoader()->LoadRsPrefab({f_baseLayout, LINK_LAYOUT, STATUS_LAYOUT, MENU_LAYOUT, VERSION_LAYOUT, LOGO_LAYOUT, f_footerLayout}, this);
+  resourceLoader()->LoadRsPrefab(
+      {f_baseLayout, LINK_LAYOUT, STATUS_LAYOUT, MENU_LAYOUT, VERSION_LAYOUT, LOGO_LAYOUT, f_footerLayout}, this);
   // The music plays on when the title has gone.
   if (f_bgmSheet != DEFAULT_SOUND_SHEET) resourceLoader()->LoadRsSound(f_bgmSheet, Work().main);
   Work().footer = AddTask(MakeTask<Footer>(), Work().main);
@@ -111,7 +117,9 @@ void Title::OnMenuSpriteSet() {
   f_base = SetData({f_baseLayout}, GROUP_BASE).front();
   f_deco = SetData({LINK_LAYOUT, STATUS_LAYOUT, MENU_LAYOUT, VERSION_LAYOUT, LOGO_LAYOUT, f_footerLayout}, GROUP_DECO);
   f_base->SetDrawPriority(0);
-  constexpr std::array<AttachMode, SPRITE_DECO_NUM> PLACES = {AttachMode::LeftTop, AttachMode::LeftTop, AttachMode::RightTop, AttachMode::LeftBottom, AttachMode::RightBottom, AttachMode::Bottom};
+  constexpr std::array<AttachMode, SPRITE_DECO_NUM> PLACES = {AttachMode::LeftTop,     AttachMode::LeftTop,
+                                                              AttachMode::RightTop,    AttachMode::LeftBottom,
+                                                              AttachMode::RightBottom, AttachMode::Bottom};
   for (size_t i = 0; i < f_deco.size(); i++) {
     f_deco[i]->SetDrawPriority(1);
     f_deco[i]->SetAttachMode(PLACES[i]);
@@ -142,7 +150,8 @@ void Title::OnOpen(int32_t groupNo) {
   SOUND::BGM().PLAY_HISTORY_CLEAR();
   Work().wipe->FadeIn(Wipe::PlayTime::Normal, f_appLaunched ? Color::white() : Color::black());
   f_base->Hide("touch");
-  Connect(Network::MakeRequest<ReadyUp>(ReadyUp::Mode::CreateInstance), &Title::OnConnected_CreateInstance, CONNECTING_ICON_POSITION);
+  Connect(Network::MakeRequest<ReadyUp>(ReadyUp::Mode::CreateInstance), &Title::OnConnected_CreateInstance,
+          CONNECTING_ICON_POSITION);
 }
 
 void Title::OnOpened(int32_t groupNo) {
@@ -171,7 +180,9 @@ void Title::OnClosed(int32_t groupNo) {
 
 void Title::Connect(engine::Own<ReadyUp> request, Ended ended, float iconPositonByRatioY) {
   f_networkReadyUp = request;
-  ConnectServer(request, CallbackMethodConnectEnded::Weak(this, [this, ended](bool success, ErrorType errorType, int32_t) { (this->*ended)(success, errorType); }),
+  ConnectServer(request,
+                CallbackMethodConnectEnded::Weak(
+                    this, [this, ended](bool success, ErrorType errorType, int32_t) { (this->*ended)(success, errorType); }),
                 -1, Network::IconType::Small, false, iconPositonByRatioY);
 }
 
@@ -214,7 +225,9 @@ void Title::OnConnected_MaintenaceCheck(bool success, ErrorType errorType) {
   }
 }
 
-void Title::ConfirmTerms() { f_child = CreateChildMenu(AddTask(MakeTask<TermsOfServiceConfirmDialog>()), CHILD_MENU_TERMS_OF_SERVICE_CONFIRM); }
+void Title::ConfirmTerms() {
+  f_child = CreateChildMenu(AddTask(MakeTask<TermsOfServiceConfirmDialog>()), CHILD_MENU_TERMS_OF_SERVICE_CONFIRM);
+}
 
 void Title::ConnectNetwork_InitSetting() {
   Connect(Network::MakeRequest<ReadyUp>(ReadyUp::Mode::InitSetting), &Title::OnConnected_InitSetting);
@@ -241,7 +254,8 @@ void Title::OnWait() {
     return;
   }
   if (std::exchange(f_playerRestored, false)) {
-    f_child = CreateChildMenu(AddTask(MakeTask<LargeOKDialog>(Data::GetText("TITLE_DIALOG_PLAYER_RESTORED", true))), CHILD_MENU_PLAYER_RESTORED);
+    f_child = CreateChildMenu(AddTask(MakeTask<LargeOKDialog>(Data::GetText("TITLE_DIALOG_PLAYER_RESTORED", true))),
+                              CHILD_MENU_PLAYER_RESTORED);
     return;
   }
   if (!f_serviceStop && !Work().network->maintenanceMenuDisabled) BlinkPrompt();
@@ -257,7 +271,8 @@ void Title::OpenDeco() {
 
 /// Whoever has not been asked yet is asked on the way into the game.
 void Title::UpdateQ7iDButton() {
-  const bool shown = Work().localSaveData->cooperation.linkConfirmed && !Flags().storeReviewed && !Work().network->maintenanceMenuDisabled;
+  const bool shown =
+      Work().localSaveData->cooperation.linkConfirmed && !Flags().storeReviewed && !Work().network->maintenanceMenuDisabled;
   const Network::Q7iDConnector& account = Network::Q7iDConnector::Current();
   const bool settled = account.linked && account.CountNumOfZqKeys() == 1;
   // Whoever has several games chooses on the way into one of them, as long as there is such a way.
@@ -279,7 +294,8 @@ void Title::BackToTouchWait() {
 }
 
 bool Title::CanScreenTouch() const {
-  return Menu::CanMenuTouch() && f_titleDemoStarted && !Work().wipe->IsPlaying() && GetNumChildMenus() == 0 && !f_networkReadyUp && f_screenTouchBlankCount < 1;
+  return Menu::CanMenuTouch() && f_titleDemoStarted && !Work().wipe->IsPlaying() && GetNumChildMenus() == 0 &&
+         !f_networkReadyUp && f_screenTouchBlankCount < 1;
 }
 
 void Title::OnScreenTouchEnded(const engine::Vector3& touchPosition) {
@@ -307,7 +323,8 @@ void Title::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex,
   f_base->MoveAlpha(0, {.time = 10}, "touch");
   DisableAllButton();
   if (spriteIndex == SPRITE_DECO_SX7_ID_LINKED) {
-    const std::string text = engine::FormatText(Data::GetText("TITLE_DIALOG_SORELLID_STATUS", true), Work().q7iDStatusName, Work().q7iDStatusPoint);
+    const std::string text =
+        engine::FormatText(Data::GetText("TITLE_DIALOG_SORELLID_STATUS", true), Work().q7iDStatusName, Work().q7iDStatusPoint);
     f_child = CreateChildMenu(AddTask(MakeTask<LargeOKDialog>(text)), CHILD_MENU_Q7ID_STATUS);
     return;
   }

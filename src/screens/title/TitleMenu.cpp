@@ -16,7 +16,9 @@ namespace Orvane {
 
 namespace {
 constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_title_menu";
-constexpr std::string_view BUTTON_INFORMATION = "button_box_01", BUTTON_CONTACT = "button_box_02", BUTTON_CONFIG = "button_box_05", BUTTON_DELETE = "button_box_03", BUTTON_RECOVER = "button_box_04", BUTTON_REPAIR = "button_box_06", BUTTON_CLOSE = "button_close";
+constexpr std::string_view BUTTON_INFORMATION = "button_box_01", BUTTON_CONTACT = "button_box_02",
+                           BUTTON_CONFIG = "button_box_05", BUTTON_DELETE = "button_box_03", BUTTON_RECOVER = "button_box_04",
+                           BUTTON_REPAIR = "button_box_06", BUTTON_CLOSE = "button_close";
 }  // namespace
 
 void TitleMenu::OnAwake() {
@@ -68,7 +70,8 @@ void TitleMenu::Tell(std::string_view textID) {
 
 void TitleMenu::OnChildMenuExited(int32_t childMenuNo) {
   RevertOtherMenuSprite();
-  const bool asked = childMenuNo == CHILD_MENU_DELETE_CONFIRM || childMenuNo == CHILD_MENU_REPAIR_CONFIRM || childMenuNo == CHILD_MENU_SHOP_ITEM_RECOVER;
+  const bool asked = childMenuNo == CHILD_MENU_DELETE_CONFIRM || childMenuNo == CHILD_MENU_REPAIR_CONFIRM ||
+                     childMenuNo == CHILD_MENU_SHOP_ITEM_RECOVER;
   if (!asked || static_cast<Dialog*>(f_question.get())->GetSelectedButton() != Dialog::Button::Yes) return;
   if (childMenuNo == CHILD_MENU_SHOP_ITEM_RECOVER) {
     using Network::Connector::ShopItemRecover;

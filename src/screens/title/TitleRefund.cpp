@@ -29,8 +29,10 @@ constinit const DialogLook DETAIL{.name = "RefundDetailDialog", .objectName = "R
 /// Who the player is, and how much can be paid back. Yes goes on to the form.
 class RefundDetailDialog final : public Dialog {
  public:
-  explicit RefundDetailDialog(const RefundReadyUp& refund) : Dialog(DETAIL), f_playerName(refund.name), f_numChargedMoneies(refund.numChargedMoneies) {
-    SplitText(Data::GetText(f_numChargedMoneies > 0 ? "TITLE_TEXT_CASH_BACK" : "TITLE_TEXT_UNABLE_CASH_BACK", true), f_title, f_message);
+  explicit RefundDetailDialog(const RefundReadyUp& refund)
+      : Dialog(DETAIL), f_playerName(refund.name), f_numChargedMoneies(refund.numChargedMoneies) {
+    SplitText(Data::GetText(f_numChargedMoneies > 0 ? "TITLE_TEXT_CASH_BACK" : "TITLE_TEXT_UNABLE_CASH_BACK", true), f_title,
+              f_message);
   }
 
   void OnMenuSpriteSet() override {
@@ -71,7 +73,9 @@ std::string EscapeForAddress(std::string_view text) {
 
 void Title::UpdateServiceStop() {
   const NetworkManager& network = *Work().network;
-  if (!f_serviceStop) f_serviceStop = f_networkInstanceCreated && !network.maintenanceEnabled && KvSystem::ServerTime::Instance().IsServiceEnded(Work().GetUnixTime());
+  if (!f_serviceStop)
+    f_serviceStop = f_networkInstanceCreated && !network.maintenanceEnabled &&
+                    KvSystem::ServerTime::Instance().IsServiceEnded(Work().GetUnixTime());
   if (!f_serviceStop || f_serviceButtonShown || f_preparationStarted || !IsOpened(GROUP_DECO) || GetNumChildMenus() > 0) return;
   // Whose game may belong to an account goes the usual way first: the refund is for the right player.
   if (!Work().localSaveData->cooperation.linkConfirmed || network.maintenanceMenuDisabled) return;
@@ -80,7 +84,8 @@ void Title::UpdateServiceStop() {
 }
 
 void Title::OpenServiceStopDialog() {
-  CreateChildMenu(AddTask(MakeTask<LargeOKDialog>(Data::GetText("TITLE_TEXT_SERVICE_END", true))), CHILD_MENU_SERVICE_STOP_DIALOG);
+  CreateChildMenu(AddTask(MakeTask<LargeOKDialog>(Data::GetText("TITLE_TEXT_SERVICE_END", true))),
+                  CHILD_MENU_SERVICE_STOP_DIALOG);
 }
 
 void Title::ShowServiceButton() {
@@ -103,13 +108,16 @@ void Title::OnServiceButtonDecided(std::string_view buttonName) {
 void Title::ConnectRefundReadyUp() {
   f_refundReadyUp = Network::MakeRequest<RefundReadyUp>();
   ConnectServer(f_refundReadyUp, CallbackMethodConnectEnded::Weak(this, [this](bool success, Network::ErrorType, int32_t) {
-    if (success) f_child = CreateChildMenu(AddTask(MakeTask<RefundDetailDialog>(*f_refundReadyUp)), CHILD_MENU_REFUND_CONFIRM_DIALOG);
-  }));
+                  if (success)
+                    f_child = CreateChildMenu(AddTask(MakeTask<RefundDetailDialog>(*f_refundReadyUp)),
+                                              CHILD_MENU_REFUND_CONFIRM_DIALOG);
+                }));
 }
 
 void Title::OpenRefundForm() const {
-  const std::string query = engine::FormatText("?player_name={0}&player_id={1}&paid_item_balance_ios={2}", EscapeForAddress(f_refundReadyUp->name),
-                                               Work().serverSaveData->playerID, f_refundReadyUp->numChargedMoneies);
+  const std::string query =
+      engine::FormatText("?player_name={0}&player_id={1}&paid_item_balance_ios={2}", EscapeForAddress(f_refundReadyUp->name),
+                         Work().serverSaveData->playerID, f_refundReadyUp->numChargedMoneies);
   engine::Device::Current().Do(engine::Device::Action::OpenAddress, Data::GetText("WEBVIEW_REFUDE_PRODUCTION_URL", true) + query);
 }
 

@@ -14,7 +14,8 @@
 namespace Orvane {
 
 namespace {
-constexpr const char *LAYOUT_LEFT = "MenuPrefabs/Systems/guide_count_boost_left", *LAYOUT_RIGHT = "MenuPrefabs/Systems/guide_count_boost_right";
+constexpr const char *LAYOUT_LEFT = "MenuPrefabs/Systems/guide_count_boost_left",
+                     *LAYOUT_RIGHT = "MenuPrefabs/Systems/guide_count_boost_right";
 constexpr int32_t DRAW_PRIORITY = 50;
 }
 
@@ -56,7 +57,9 @@ void BoostTimer::UpdateTimer() {
     SetPicture(*f_sprite, IconOf(boost->itemID()), "texture_item");
   }
   const auto two = [](int32_t value) { return engine::FormatText("{0:D2}", value); };
-  f_sprite->SetText(engine::FormatText(Data::GetText("BOOST_REMAINING_TIME", true), two(left / 3600), two(left / 60 % 60), two(left % 60)), "text_message");
+  f_sprite->SetText(
+      engine::FormatText(Data::GetText("BOOST_REMAINING_TIME", true), two(left / 3600), two(left / 60 % 60), two(left % 60)),
+      "text_message");
 }
 
 }  // namespace Orvane

@@ -30,12 +30,15 @@ using engine::ToText;
 
 namespace {
 
-constexpr const char *DIRECTORY_NAME_BOARD = "MenuPrefabs/Subs/sub_multi_weekly_board", *DIRECTORY_NAME_BOARD_ALL = "MenuPrefabs/Subs/sub_multi_weekly_board_all";
-constexpr const char *DIRECTORY_NAME_HEADLINE = "MenuPrefabs/Subs/sub_multi_weekly_display", *DIRECTORY_NAME_MENU = "MenuPrefabs/Systems/child_scroll_multi_weekly_menu";
+constexpr const char *DIRECTORY_NAME_BOARD = "MenuPrefabs/Subs/sub_multi_weekly_board",
+                     *DIRECTORY_NAME_BOARD_ALL = "MenuPrefabs/Subs/sub_multi_weekly_board_all";
+constexpr const char *DIRECTORY_NAME_HEADLINE = "MenuPrefabs/Subs/sub_multi_weekly_display",
+                     *DIRECTORY_NAME_MENU = "MenuPrefabs/Systems/child_scroll_multi_weekly_menu";
 constexpr int32_t BANNER_MAX = 6, BANNER_ITEM_MAX = 3;
 /// Lets everybody play better.
 constexpr int32_t BOOST_ITEM = 360700051;
-constexpr engine::EnumArray<DayOfWeek, std::string_view, 7> FilePartsNames{"sunday", "monday", "tuesday", "wednesday", "thursday", "friday", "saturday"};
+constexpr engine::EnumArray<DayOfWeek, std::string_view, 7> FilePartsNames{"sunday",   "monday", "tuesday", "wednesday",
+                                                                           "thursday", "friday", "saturday"};
 
 std::string Headline(DayOfWeek day) { return "Textures/Multies/Weekly/weekly_main_" + std::string(FilePartsNames[day]); }
 
@@ -44,7 +47,9 @@ std::string BannerOf(const StageInfo& stage, DayOfWeek day) {
   for (const AreaInfo* area : *Data::GetDayOfWeekAreaInfoList(day)) {
     const RecordList<StageInfo>& stages = StageProgress::GetStages(*area);
     const auto found = std::ranges::find(stages, &stage);
-    if (found != stages.end()) return "Textures/Multies/Weekly/weekly_button_" + std::string(FilePartsNames[day]) + "_" + ToText(found - stages.begin() + 1);
+    if (found != stages.end())
+      return "Textures/Multies/Weekly/weekly_button_" + std::string(FilePartsNames[day]) + "_" +
+             ToText(found - stages.begin() + 1);
   }
   return {};
 }
@@ -73,7 +78,8 @@ void DailyStageSelect::AddStageData() const {
 
 void DailyStageSelect::OnLoad() {
   const bool all = f_dayOfWeekType == DayOfWeek::Sunday;
-  resourceLoader()->LoadRsPrefab({all ? DIRECTORY_NAME_BOARD_ALL : DIRECTORY_NAME_BOARD, DIRECTORY_NAME_HEADLINE, DIRECTORY_NAME_MENU}, this);
+  resourceLoader()->LoadRsPrefab(
+      {all ? DIRECTORY_NAME_BOARD_ALL : DIRECTORY_NAME_BOARD, DIRECTORY_NAME_HEADLINE, DIRECTORY_NAME_MENU}, this);
   resourceLoader()->LoadRsTexture(Headline(f_dayOfWeekType), this);
   Data::LoadGroupOfTeam(StageCategory::DayOfWeek, -1);
 }
@@ -123,8 +129,9 @@ void DailyStageSelect::UpdateRemainingTime() {
   const int64_t now = Work().GetUnixTime(), left = f_endTime - now;
   if (left < 0 || std::exchange(f_shownTime, now) == now) return;
   const auto two = [](int64_t value) { return engine::FormatText("{0:D2}", value); };
-  f_sprites[SPRITE_HEADLINE]->SetText(
-      engine::FormatText(Data::GetText("MAP_DAILY_STAGE_SELECT_REMAINING_TIME", false), two(left / 3600), two(left / 60 % 60), two(left % 60)), "text_term");
+  f_sprites[SPRITE_HEADLINE]->SetText(engine::FormatText(Data::GetText("MAP_DAILY_STAGE_SELECT_REMAINING_TIME", false),
+                                                         two(left / 3600), two(left / 60 % 60), two(left % 60)),
+                                      "text_term");
 }
 
 // The matches
@@ -157,13 +164,15 @@ void DailyStageSelect::OnButtonDecidedEnd(std::string_view buttonName, int32_t s
 }
 
 void DailyStageSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view, int32_t, int32_t) {
-  if (f_child == nullptr && itemIndex >= 0 && itemIndex < std::ssize(f_stageInfoList)) OpenDetail(f_stageInfoList[static_cast<size_t>(itemIndex)]->ID);
+  if (f_child == nullptr && itemIndex >= 0 && itemIndex < std::ssize(f_stageInfoList))
+    OpenDetail(f_stageInfoList[static_cast<size_t>(itemIndex)]->ID);
 }
 
 void DailyStageSelect::OpenDetail(int32_t stageID) {
   Rest();
   if (Work().GetUnixTime() >= f_endTime) {
-    f_child = CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("MAP_DAILY_SATGE_SELECT_DIALOG", false))), MENU_NUMBER_CHANGE_DATE_DIALOG);
+    f_child = CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("MAP_DAILY_SATGE_SELECT_DIALOG", false))),
+                              MENU_NUMBER_CHANGE_DATE_DIALOG);
     return;
   }
   Choices().selectedTrekkalStageID = stageID;

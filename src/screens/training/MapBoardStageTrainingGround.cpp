@@ -38,7 +38,8 @@ const AreaInfo& AreaOf(const StageInfo& stage) { return *Data::GetAreaInfo(stage
 
 }  // namespace
 
-MapBoardStageTrainingGround::MapBoardStageTrainingGround(const StageInfo& stageInfo) : MapBoardStageBase(stageInfo, Info::Clear) {}
+MapBoardStageTrainingGround::MapBoardStageTrainingGround(const StageInfo& stageInfo)
+    : MapBoardStageBase(stageInfo, Info::Clear) {}
 
 MapBoardStageBase::PartsNames MapBoardStageTrainingGround::GetPartsNames() const {
   const auto kind = std::ranges::find(KINDS, f_stageInfo.type, &Kind::type);
@@ -56,7 +57,8 @@ void MapBoardStageTrainingGround::OnAwake() {
   Update(false);
   InitNumber();
   f_sprite->SetDrawPriority(PRIORITY_PEDESTAL);
-  for (const std::string_view object : {f_partsNames[INDEX_OBJECT_OPEN], f_partsNames[INDEX_OBJECT_CLOSE], VEILED_PARTS[INDEX_OBJECT_CLOSE], BUTTON_LOCK}) {
+  for (const std::string_view object :
+       {f_partsNames[INDEX_OBJECT_OPEN], f_partsNames[INDEX_OBJECT_CLOSE], VEILED_PARTS[INDEX_OBJECT_CLOSE], BUTTON_LOCK}) {
     if (object.empty()) continue;
     SetDrawPriority(PRIORITY_SHADOW, {"shadow_0", object});
     SetDrawPriority(PRIORITY_OBJECT, {"monument_stand_0", object});
@@ -67,7 +69,8 @@ bool MapBoardStageTrainingGround::ReleasedStage() const {
   const auto& first = StageProgress::GetStages(AreaOf(f_stageInfo)).front()->unlockStageInfoList;
   if (std::ranges::find(first, &f_stageInfo) != first.end()) return true;
   const auto entity = StageEntity::Find(f_stageInfo);
-  return entity != nullptr && entity->releaseDate > 0 && WorkArea::GetUnixTimeOfNextDay(entity->releaseDate) <= Work().GetUnixTime();
+  return entity != nullptr && entity->releaseDate > 0 &&
+         WorkArea::GetUnixTimeOfNextDay(entity->releaseDate) <= Work().GetUnixTime();
 }
 
 // Looks

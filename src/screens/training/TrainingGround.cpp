@@ -32,7 +32,8 @@ namespace Orvane {
 using Define::StageType;
 
 namespace {
-constexpr std::string_view LAYOUT_SCALE = "MenuPrefabs/Subs/sub_common_zoom", LAYOUT_SKIP = "MenuPrefabs/Systems/button_simple_skip";
+constexpr std::string_view LAYOUT_SCALE = "MenuPrefabs/Subs/sub_common_zoom",
+                           LAYOUT_SKIP = "MenuPrefabs/Systems/button_simple_skip";
 constexpr float CAMERA_FIELD_OF_VIEW = 60;
 constexpr engine::Vector3 CAMERA_ROTATION{80, 0.5f, 0};
 constexpr int32_t PRIORITY_INFO = 20;
@@ -73,13 +74,15 @@ void TrainingGround::OnLoad() {
 
 void TrainingGround::OnLoaded() {
   BoardScreen::OnLoaded();
-  f_board = AddTask(MakeTask<TrainingGroundBoard>(f_areaInfo, StageBoard::CallbackCreatedBoard::Once(this, [this] { OnBoardCreated(); })));
+  f_board = AddTask(
+      MakeTask<TrainingGroundBoard>(f_areaInfo, StageBoard::CallbackCreatedBoard::Once(this, [this] { OnBoardCreated(); })));
 }
 
 void TrainingGround::OnMenuSpriteSet() {
   BoardScreen::OnMenuSpriteSet();
   f_sprites = SetData({LAYOUT_SCALE, LAYOUT_SKIP}, 0, 1);
-  constexpr std::pair<std::string_view, AttachMode> PLACES[] = {{"TrainingGroundScale", AttachMode::RightBottom}, {"TrainingGroundSkipButton", AttachMode::RightTop}};
+  constexpr std::pair<std::string_view, AttachMode> PLACES[] = {{"TrainingGroundScale", AttachMode::RightBottom},
+                                                                {"TrainingGroundSkipButton", AttachMode::RightTop}};
   for (size_t i = 0; i < f_sprites.size(); ++i) {
     MenuSprite& sprite = *f_sprites[i];
     sprite.SetName(PLACES[i].first);
@@ -140,7 +143,8 @@ void TrainingGround::OnUpdate() {
 void TrainingGround::CheckDate() {
   if (!IsOpened() || f_child != nullptr || f_starts || Work().GetUnixTime() < f_nextDay) return;
   DisableMap();
-  f_child = CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("NETWORK_ERROR_DATE_CHANGED", false))), +ChildMenuType::OKDilalog);
+  f_child =
+      CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("NETWORK_ERROR_DATE_CHANGED", false))), +ChildMenuType::OKDilalog);
 }
 
 // Squares
@@ -248,7 +252,9 @@ void TrainingGround::PlayNextEffect() {
   const auto play = [this](StageBoard::EffectType type) {
     f_board->PlayEffect(type, StageBoard::CallbackPlayEndedEffect::Once(this, [this] { OnEffectPlayEnded(); }));
   };
-  const auto telop = [this](MapTelop::Type type) { f_child = CreateChildMenu(AddTask(MakeTask<MapTelop>(type)), +ChildMenuType::Telop); };
+  const auto telop = [this](MapTelop::Type type) {
+    f_child = CreateChildMenu(AddTask(MakeTask<MapTelop>(type)), +ChildMenuType::Telop);
+  };
   switch (effectType) {
     case EffectType::AreaOpen: return telop(MapTelop::Type::TrainingGroundOpen);
     case EffectType::AreaClear: return telop(MapTelop::Type::TrainingGroundClear);
@@ -292,7 +298,8 @@ void TrainingGround::OnConnectedEffectPlayEnded() {
   if (IsOpened()) return Resume();
   // A victory has opened the way to a box, which opens as well.
   const StageInfo* stage = StageProgress::FindStage(f_areaInfo, f_board->GetShownStageID());
-  won && stage != nullptr && stage->type == StageType::Item && !StageProgress::IsCleared(*stage) ? ConnectStageItemGet(*stage) : OnFadeInFinished();
+  won&& stage != nullptr && stage->type == StageType::Item && !StageProgress::IsCleared(*stage) ? ConnectStageItemGet(*stage)
+                                                                                                : OnFadeInFinished();
 }
 
 // Boxes
@@ -319,7 +326,8 @@ void TrainingGround::ConnectStageItemGet(const StageInfo& stage) {
 void TrainingGround::OpenItemGetDialog() {
   std::string title, message;
   Dialog::SplitText(Data::GetText(f_mailSent ? "MAP_ITEM_GET_DIALOG_MAIL_SENT" : "MAP_ITEM_GET_DIALOG", false), title, message);
-  f_child = CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::exchange(f_itemInfoList, {}), message, title)), +ChildMenuType::ItemGetDialog);
+  f_child = CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::exchange(f_itemInfoList, {}), message, title)),
+                            +ChildMenuType::ItemGetDialog);
 }
 
 }  // namespace Orvane

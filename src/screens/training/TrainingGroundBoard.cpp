@@ -11,7 +11,8 @@ namespace Orvane {
 using Define::StageType;
 
 std::vector<std::string_view> TrainingGroundBoard::GetLayoutNames() const {
-  std::vector<std::string_view> names(std::begin(MapBoardStageTrainingGround::PrefabNames), std::end(MapBoardStageTrainingGround::PrefabNames));
+  std::vector<std::string_view> names(std::begin(MapBoardStageTrainingGround::PrefabNames),
+                                      std::end(MapBoardStageTrainingGround::PrefabNames));
   names.insert(names.end(), {MapBoardLine::PREFAB_NAME_TRAINING_GROUND, OpenItemEffect::FILE_NAME});
   return names;
 }

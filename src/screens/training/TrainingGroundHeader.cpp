@@ -65,7 +65,9 @@ void ChallengeCountAddDialog::OnCountUpdate(int32_t count) {
 TrainingGroundHeader::TrainingGroundHeader(const AreaInfo& areaInfo, CallbackControl control, CallbackPurchased purchased)
     : f_areaInfo(areaInfo), f_control(std::move(control)), f_purchased(std::move(purchased)) {}
 
-TrainingGroundEntity& TrainingGroundHeader::ground() const { return *Work().serverSaveData->trainingGroundDictionary[f_areaInfo.staminaItemID]; }
+TrainingGroundEntity& TrainingGroundHeader::ground() const {
+  return *Work().serverSaveData->trainingGroundDictionary[f_areaInfo.staminaItemID];
+}
 
 void TrainingGroundHeader::OnAwake() {
   Menu::OnAwake();
@@ -79,7 +81,9 @@ void TrainingGroundHeader::OnStart() {
   Menu::OnStart();
   const int64_t now = Work().GetUnixTime();
   const auto& drops = Data::GetGlobalDropInfoList();
-  const auto drop = std::ranges::find_if(drops, [now](const GlobalDropInfo* each) { return !each->exceptTrainingGround && each->bannerID > 0 && each->CanUse(now); });
+  const auto drop = std::ranges::find_if(drops, [now](const GlobalDropInfo* each) {
+    return !each->exceptTrainingGround && each->bannerID > 0 && each->CanUse(now);
+  });
   if (drop != drops.end()) f_banner = AddTask(MakeTask<NewsBanner>(NewsBanner::Mode::Story, (*drop)->bannerID, false));
 }
 
@@ -142,7 +146,9 @@ void TrainingGroundHeader::UpdateTimer() {
   f_sprite->SetText(engine::FormatText("{0:D2}:{1:D2}:{2:D2}", left / 3600, left / 60 % 60, left % 60), {"text_time", TICKET});
 }
 
-engine::Vector3 TrainingGroundHeader::GetPositionTicket() const { return f_sprite->GetPositionByAbsolute({"texture_item", TICKET}); }
+engine::Vector3 TrainingGroundHeader::GetPositionTicket() const {
+  return f_sprite->GetPositionByAbsolute({"texture_item", TICKET});
+}
 
 // The counter
 
@@ -156,7 +162,8 @@ void TrainingGroundHeader::CallItemGetDialog() {
   if (f_challengeAddDialog != nullptr || f_moneySelectDialog != nullptr || room < 1) return;
   f_control(false);
   f_category = ShopItemCategory::TrainingGroundChallengeAdd;
-  f_challengeAddDialog = CreateChildMenu(AddTask(MakeTask<ChallengeCountAddDialog>(room, IconOf(f_areaInfo.staminaItemID))), MENU_CHALLENGE_ADD_DIALOG);
+  f_challengeAddDialog = CreateChildMenu(AddTask(MakeTask<ChallengeCountAddDialog>(room, IconOf(f_areaInfo.staminaItemID))),
+                                         MENU_CHALLENGE_ADD_DIALOG);
 }
 
 void TrainingGroundHeader::UnlockStage(int32_t stageID) {
@@ -177,13 +184,15 @@ void TrainingGroundHeader::ConnectShop() {
 
 void TrainingGroundHeader::SelectMoney(const ShopListing& shop) {
   const auto& categories = shop.shopItemCategoryList;
-  const auto category = std::ranges::find(categories, f_category, [](const ShopListing::Category& each) { return each.info.category; });
+  const auto category =
+      std::ranges::find(categories, f_category, [](const ShopListing::Category& each) { return each.info.category; });
   if (category == categories.end() || category->shopItemList.empty()) return EndPurchase();
   f_shopItem = category->shopItemList.front();
   const int32_t price = f_shopItem->priceList.front().price * f_parchaseNum;
   const bool tickets = f_category == ShopItemCategory::TrainingGroundChallengeAdd;
   const char* text = tickets ? "TRAINING_GROUND_MONEY_SELECT_DIALOG" : "TRAINING_GROUND_STAGE_UNLOCK_MONEY_SELECT_DIALOG";
-  f_moneySelectDialog = CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(Data::GetText(text, false), price, price)), MENU_MONEY_SELECT_DIALOG);
+  f_moneySelectDialog =
+      CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(Data::GetText(text, false), price, price)), MENU_MONEY_SELECT_DIALOG);
 }
 
 void TrainingGroundHeader::OnChildMenuExited(int32_t childMenuNo) {
@@ -209,14 +218,17 @@ void TrainingGroundHeader::Purchase(MoneyType moneyType) {
       SOUND::SE().PLAY(Define::SE::PointConsume);
       if (Work().header) Work().header->Update();
       f_purchased(f_category);
-    } else if (Work().header && (errorType == ErrorType::TransitionRealMoneyShop || errorType == ErrorType::TransitionGameMoneyShop)) {
+    } else if (Work().header &&
+               (errorType == ErrorType::TransitionRealMoneyShop || errorType == ErrorType::TransitionGameMoneyShop)) {
       Work().header->CallRealMoneyShop(true);
     }
   };
   if (f_category == ShopItemCategory::TrainingGroundChallengeAdd)
-    ConnectServer(Network::MakeRequest<TrainingGroundChallengeAdd>(f_shopItem, moneyType, f_areaInfo.ID, f_parchaseNum), CallbackMethodConnectEnded::Once(this, ended));
+    ConnectServer(Network::MakeRequest<TrainingGroundChallengeAdd>(f_shopItem, moneyType, f_areaInfo.ID, f_parchaseNum),
+                  CallbackMethodConnectEnded::Once(this, ended));
   else
-    ConnectServer(Network::MakeRequest<TrainingGroundStageUnlock>(f_shopItem, moneyType, f_stageID), CallbackMethodConnectEnded::Once(this, ended));
+    ConnectServer(Network::MakeRequest<TrainingGroundStageUnlock>(f_shopItem, moneyType, f_stageID),
+                  CallbackMethodConnectEnded::Once(this, ended));
 }
 
 void TrainingGroundHeader::EndPurchase() {

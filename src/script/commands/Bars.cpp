@@ -45,11 +45,13 @@ void PlaceInformationBar(ScriptPlayer& player, Arguments arguments) {
   constexpr Place PLACES[] = {{0, AttachMode::None},  {-30, AttachMode::Top}, {35, AttachMode::Bottom},
                               {-35, AttachMode::Top}, {-5, AttachMode::Top},  {10, AttachMode::Bottom}};
   const int32_t place = arguments[0] + 1;
-  if (place >= 0 && place < std::ssize(PLACES)) player.informationBar->SetPositionByRatio(PLACES[place].ratio, PLACES[place].attachMode);
+  if (place >= 0 && place < std::ssize(PLACES))
+    player.informationBar->SetPositionByRatio(PLACES[place].ratio, PLACES[place].attachMode);
 }
 
 void OpenPlayGuide(ScriptPlayer& player, Arguments arguments) {
-  constexpr URLType PAGES[] = {URLType::PlayGuide,       URLType::TermOfService,     URLType::MoneySettlement, URLType::SpecifiedCommercialTransaction,
+  constexpr URLType PAGES[] = {URLType::PlayGuide,         URLType::TermOfService,
+                               URLType::MoneySettlement,   URLType::SpecifiedCommercialTransaction,
                                URLType::PlayGuide_Ranking, URLType::PlayGuide_TeamStory};
   const int32_t page = arguments[0] - 2;
   player.AddTask(MakeTask<PlayGuide>(page >= 0 && page < std::ssize(PAGES) ? PAGES[page] : URLType::Help));
@@ -60,7 +62,8 @@ void ShowCharacter(ScriptPlayer& player, Arguments arguments) {
   AfterAcquisitionInfo::Character character;
   character.ID = arguments[0];
   character.firstGet = true;
-  const engine::Ref<CharacterGet> show(player.AddTask(MakeTask<CharacterGet>(character, CharacterGet::EndedCallbackMethod(), false)));
+  const engine::Ref<CharacterGet> show(
+      player.AddTask(MakeTask<CharacterGet>(character, CharacterGet::EndedCallbackMethod(), false)));
   player.HoldUntil([show] { return show == nullptr || show->IsExited(); });
 }
 

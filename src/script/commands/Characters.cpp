@@ -41,7 +41,8 @@ void ForSelected(ScriptPlayer& player, Arguments arguments, int32_t width, F act
 void Create(ScriptPlayer& player, Arguments arguments) {
   const int32_t index = arguments[0];
   if (player.puppets.Find(index) != nullptr) return;
-  Puppet* puppet = player.AddTask(MakeTask<Puppet>(arguments[1], Define::RENDER_LAYER_SCRIPT, Define::DRAW_PRIORITY_SCRIPT_PUPPET + 10 * index, true));
+  Puppet* puppet = player.AddTask(
+      MakeTask<Puppet>(arguments[1], Define::RENDER_LAYER_SCRIPT, Define::DRAW_PRIORITY_SCRIPT_PUPPET + 10 * index, true));
   puppet->SetPauseMask(player.GetPauseMask());
   puppet->SetPosition({0, -Display::GetInstance()->GetScreenSize().y, 0});
   player.puppets.Add(puppet, index);

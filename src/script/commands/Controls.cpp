@@ -32,7 +32,8 @@ void DisableWidgets(ScriptPlayer& player, Arguments arguments) { player.graphic(
 void GetButtonPosition(ScriptPlayer& player, Arguments arguments) {
   const auto buttons = player.graphic()->FindMenuSpriteButtonEventInfos(arguments[0]);
   const auto addressOf = [](const ButtonEventInfo& button) { return PartAddress(button.partsName, button.parentName); };
-  const auto button = std::ranges::find_if(buttons, [&](const ButtonEventInfo* each) { return each->menuSprite->IsShown(addressOf(*each)); });
+  const auto button =
+      std::ranges::find_if(buttons, [&](const ButtonEventInfo* each) { return each->menuSprite->IsShown(addressOf(*each)); });
   if (button == buttons.end()) return;
   const engine::Rect range = (*button)->menuSprite->GetButtonRange(addressOf(**button));
   arguments.Set(1, static_cast<int32_t>(range.center().x));

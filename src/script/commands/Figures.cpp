@@ -17,7 +17,8 @@ constexpr size_t FIGURE_MAX = 5;
 /// The figure with the number that stands first, if there is one.
 template <class F>
 void WithFigure(ScriptPlayer& player, Arguments arguments, F act) {
-  const auto found = std::ranges::find_if(player.figures, [ID = arguments[0]](const auto& figure) { return figure != nullptr && figure->GetID() == ID; });
+  const auto found = std::ranges::find_if(
+      player.figures, [ID = arguments[0]](const auto& figure) { return figure != nullptr && figure->GetID() == ID; });
   if (found != player.figures.end()) act(**found);
 }
 

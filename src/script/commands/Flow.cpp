@@ -76,7 +76,8 @@ constexpr ScriptAction ACTIONS[] = {
     {RECIEVE_ARGUMENT_GET,
      [](ScriptPlayer& player, Arguments arguments) {
        const int32_t index = arguments[1];
-       arguments.Set(0, index >= 0 && index < ScriptPlayer::RECIEVE_ARGUMENT_MAX ? player.recieveArguments[static_cast<size_t>(index)] : 0);
+       arguments.Set(
+           0, index >= 0 && index < ScriptPlayer::RECIEVE_ARGUMENT_MAX ? player.recieveArguments[static_cast<size_t>(index)] : 0);
      }},
 
     {IF, [](ScriptPlayer& player, Arguments arguments) { Branch(player, Compare(arguments)); }},

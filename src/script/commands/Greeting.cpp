@@ -23,7 +23,9 @@ void Speak(ScriptPlayer& player, F act) {
 
 void PlayPage(ScriptPlayer& player, Arguments arguments) {
   const ScriptTexts::Page* page = player.FindPage(arguments[0], 1);
-  Speak(player, [page](HomeCharacterPlayer& speaker) { speaker.PlayBalloonWindow(page != nullptr ? std::string_view(page->text) : std::string_view()); });
+  Speak(player, [page](HomeCharacterPlayer& speaker) {
+    speaker.PlayBalloonWindow(page != nullptr ? std::string_view(page->text) : std::string_view());
+  });
   if (Puppet* puppet = player.puppets.Find(0); puppet != nullptr && page != nullptr) puppet->PlayMotion(page->motion);
 }
 

@@ -30,7 +30,8 @@ engine::Vector3 TurnAt(Arguments arguments, int32_t index) { return {0, 0, stati
 
 /// The finger follows a member of a side.
 void FollowMedal(ScriptPlayer& player, Arguments arguments) {
-  if (Character* character = MatchTerms::FindCharacter(MatchTerms::ToTeam(arguments[1]), arguments[0])) player.finger->SetCharacter(character);
+  if (Character* character = MatchTerms::FindCharacter(MatchTerms::ToTeam(arguments[1]), arguments[0]))
+    player.finger->SetCharacter(character);
 }
 
 std::string_view TextOf(ScriptPlayer& player, int32_t textID) {

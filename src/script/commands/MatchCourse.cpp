@@ -59,7 +59,8 @@ void ResetPositions(ScriptPlayer&, Arguments) {
 // Places. Those of a lesson have its number, and a digit more.
 
 void SetFormation(ScriptPlayer& player, Arguments arguments) {
-  Playing().game->places->SetTutorialPositionInfo(engine::Wrap::Add(arguments[0], engine::Wrap::Mul(10, player.slot().script.GetID())));
+  Playing().game->places->SetTutorialPositionInfo(
+      engine::Wrap::Add(arguments[0], engine::Wrap::Mul(10, player.slot().script.GetID())));
   Playing().game->ResetTutorialCharacter();
 }
 
@@ -110,7 +111,9 @@ void SetFixed(Arguments arguments, bool fixed) {
   if (character != nullptr) character->SetRigidBodyType(fixed ? RigidBodyType::Static : RigidBodyType::Dynamic);
 }
 
-void StopTimers(ScriptPlayer& player, bool stopped) { player.timerStoped = Playing().playTimerStopped = Playing().gameTimerStopped = stopped; }
+void StopTimers(ScriptPlayer& player, bool stopped) {
+  player.timerStoped = Playing().playTimerStopped = Playing().gameTimerStopped = stopped;
+}
 
 constexpr auto ACTIONS = InMatch({
     {GAME_PHASE_SET, SetPhase},

@@ -83,7 +83,8 @@ void SetButtonControl(ScriptPlayer&, Arguments arguments) {
   constexpr int32_t CHANGE_ENABLED = 13, CHANGE_BACK = 15, FURTHER = 16;
   const int32_t type = arguments[0];
   if (type >= 0 && type < CHANGE_ENABLED) return Playing().gameFooter->SetControlMode(MODES[type]);
-  if (type >= FURTHER && type - FURTHER < std::ssize(FURTHER_MODES)) return Playing().gameFooter->SetControlMode(FURTHER_MODES[type - FURTHER]);
+  if (type >= FURTHER && type - FURTHER < std::ssize(FURTHER_MODES))
+    return Playing().gameFooter->SetControlMode(FURTHER_MODES[type - FURTHER]);
   if (type < CHANGE_ENABLED || type > CHANGE_BACK) return;
   SetChangeButtons(type == CHANGE_ENABLED);
   if (type != CHANGE_BACK || Playing().characterChange == nullptr) return;
@@ -123,8 +124,12 @@ void UseSpecialMove(ScriptPlayer&, Arguments arguments) {
 
 // Lines on the pitch
 
-void SetLineShown(LineEffect line, bool shown) { shown ? Playing().field->ShowLineEffect(line) : Playing().field->HideLineEffect(line); }
-void SetCoatLine(Arguments arguments, bool shown) { SetLineShown(arguments[0] == 0 ? LineEffect::CoatBottom : LineEffect::CoatTop, shown); }
+void SetLineShown(LineEffect line, bool shown) {
+  shown ? Playing().field->ShowLineEffect(line) : Playing().field->HideLineEffect(line);
+}
+void SetCoatLine(Arguments arguments, bool shown) {
+  SetLineShown(arguments[0] == 0 ? LineEffect::CoatBottom : LineEffect::CoatTop, shown);
+}
 void SetPenaltyAreaLine(Arguments arguments, bool shown) {
   SetLineShown(arguments[0] == 0 ? LineEffect::PenaltyAreaBottom : LineEffect::PenaltyAreaTop, shown);
 }

@@ -90,7 +90,8 @@ constexpr auto ACTIONS = InMatch({
     {GAME_SPECIAL_MOVE_BUTTON_POSITION_GET,
      [](ScriptPlayer&, Arguments arguments) {
        const int32_t card = arguments[0];
-       if (card >= 0 && card < SpecialMoveMenu::CARD_NUM) SetPlace(arguments, 1, Playing().specialMoveMenu->GetSpcialMoveCardPosition(card));
+       if (card >= 0 && card < SpecialMoveMenu::CARD_NUM)
+         SetPlace(arguments, 1, Playing().specialMoveMenu->GetSpcialMoveCardPosition(card));
      }},
     {GAME_SIDE_GAUGE_POSITION_GET,
      [](ScriptPlayer&, Arguments arguments) {

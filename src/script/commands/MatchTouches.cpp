@@ -29,7 +29,8 @@ constexpr int32_t THROW_TIME = 15;
 /// Taps who throws, then touches who is to get the ball, and throws.
 class GameCharacterAutoControl final : public Task {
  public:
-  GameCharacterAutoControl(Character* character, Character* recievedCharacter) : f_character(character), f_recievedCharacter(recievedCharacter) {}
+  GameCharacterAutoControl(Character* character, Character* recievedCharacter)
+      : f_character(character), f_recievedCharacter(recievedCharacter) {}
 
   void OnAwake() override {
     SetName("GameThrowing");
@@ -145,7 +146,8 @@ void Throw(ScriptPlayer& player, Arguments arguments) {
   const Player* active = FindActivePlayer();
   if (active == nullptr) return;
   const GameTeam team = active->GetTeam();
-  const engine::Ref<Task> control = player.AddTask(MakeTask<GameCharacterAutoControl>(FindCharacter(team, arguments[0]), FindCharacter(team, arguments[1])));
+  const engine::Ref<Task> control =
+      player.AddTask(MakeTask<GameCharacterAutoControl>(FindCharacter(team, arguments[0]), FindCharacter(team, arguments[1])));
   player.HoldUntil([control] { return control == nullptr || control->IsExited(); });
   player.EndTick();
 }
@@ -179,7 +181,8 @@ constexpr auto ACTIONS = InMatch({
     {GAME_MEDAL_POSITION_SET,
      [](ScriptPlayer& player, Arguments arguments) {
        player.touch.Take(SelectTeam(arguments[2]));
-       if (Player* side = player.touch.GetPlayer()) side->SetTouchPositionOfAutoControl({static_cast<float>(arguments[0]), static_cast<float>(arguments[1])});
+       if (Player* side = player.touch.GetPlayer())
+         side->SetTouchPositionOfAutoControl({static_cast<float>(arguments[0]), static_cast<float>(arguments[1])});
      }},
     {GAME_MEDAL_TOUCH, TouchMedal},
     {GAME_MEDAL_PULL_POSITION_GET, FindPull},

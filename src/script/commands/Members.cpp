@@ -30,7 +30,9 @@ void SetPosition(Arguments arguments, int32_t index, const engine::Vector3& posi
 }
 
 /// The one on the substitution screen of a match, or else home's.
-FormationEdit* GetFormationEdit() { return Playing().characterChange != nullptr ? Playing().characterChange->GetFormationEdit() : Screens().formationEdit.get(); }
+FormationEdit* GetFormationEdit() {
+  return Playing().characterChange != nullptr ? Playing().characterChange->GetFormationEdit() : Screens().formationEdit.get();
+}
 
 void GetMedalPosition(ScriptPlayer&, Arguments arguments) {
   if (const FormationEdit* edit = GetFormationEdit()) SetPosition(arguments, 1, edit->GetPositionOfMedal(arguments[0]), 3);
@@ -54,7 +56,8 @@ template <bool enabled>
 void SetMemberEnabled(ScriptPlayer&, Arguments arguments) {
   PlayerTeamCard* card = Screens().playerTeamCard;
   if (card == nullptr) return;
-  if (const int32_t characterID = arguments[0]; characterID != 0) enabled ? card->EnableTouch(characterID) : card->DisableTouch(characterID);
+  if (const int32_t characterID = arguments[0]; characterID != 0)
+    enabled ? card->EnableTouch(characterID) : card->DisableTouch(characterID);
   else enabled ? card->EnableTouch() : card->DisableTouch();
 }
 

@@ -102,6 +102,8 @@ void BalloonWindow::OnClosed(int32_t groupNo) {
   SetCharacterName({});
 }
 
-bool BalloonWindow::CanType() const { return GetBalloon()->GetAnimationName() == ANIMATION_NAME_WAIT && !GetBalloon()->IsAnimating(); }
+bool BalloonWindow::CanType() const {
+  return GetBalloon()->GetAnimationName() == ANIMATION_NAME_WAIT && !GetBalloon()->IsAnimating();
+}
 
 }  // namespace Orvane

@@ -28,15 +28,16 @@ constexpr float SWAY_WIDTH = 4, VALUE_GRID = 34;
 constexpr float POSITION_Y_IN = -228, ADD_POSITION_Y_OUT = 70, MOVE_POSITION_Y_OUT = -1200;
 constexpr engine::Vector3 SCALE_BASE{0.9f, 0.9f, 0.9f}, EDGE_ON{0, 90, 0};
 
-constexpr std::string_view MOTIONS[] = {"static",      "talk_1_short", "talk_1_long",    "talk_2_short",  "talk_2_long", "cradle_short", "cradle_long",
-                                        "scare_short", "scare_long",   "sidejump_short", "sidejump_long", "kick_short",  "kick_long"};
+constexpr std::string_view MOTIONS[] = {"static",        "talk_1_short", "talk_1_long", "talk_2_short", "talk_2_long",
+                                        "cradle_short",  "cradle_long",  "scare_short", "scare_long",   "sidejump_short",
+                                        "sidejump_long", "kick_short",   "kick_long"};
 constexpr SE TALK_SOUNDS[] = {SE::MessageBoy, SE::MessageMan, SE::MessageManDandy, SE::MessageGirl, SE::MessageWoman};
 
 constexpr SE NO_SOUND{-1};
 constexpr engine::EnumArray<PuppetEffect::Type, SE> EMOTION_SOUNDS{
-    {SE::EmotionExclamationMark, SE::EmotionQuestionMark, SE::EmotionSweat, SE::EmotionSad, SE::EmotionUpset, SE::EmotionSurprise, NO_SOUND,
-     SE::EmotionHappy, SE::EmotionInspiration, SE::EmotionWorry, SE::EmotionImpact, SE::EmotionAngry, SE::EmotionNoteMark, SE::EmotionAngrier,
-     SE::EmotionAngriest}};
+    {SE::EmotionExclamationMark, SE::EmotionQuestionMark, SE::EmotionSweat, SE::EmotionSad, SE::EmotionUpset, SE::EmotionSurprise,
+     NO_SOUND, SE::EmotionHappy, SE::EmotionInspiration, SE::EmotionWorry, SE::EmotionImpact, SE::EmotionAngry,
+     SE::EmotionNoteMark, SE::EmotionAngrier, SE::EmotionAngriest}};
 
 }  // namespace
 
@@ -113,10 +114,13 @@ const PuppetInfo& Puppet::GetArt(const PuppetInfo& info) {
   return dummy != nullptr ? *dummy : info;
 }
 
-std::string Puppet::FormatName(std::string_view format, int32_t ID) { return engine::FormatText(format, engine::ToText(ID % PUPPET_IDS, "D7")); }
+std::string Puppet::FormatName(std::string_view format, int32_t ID) {
+  return engine::FormatText(format, engine::ToText(ID % PUPPET_IDS, "D7"));
+}
 
 SE Puppet::GetTalkSound(const PuppetInfo& info) {
-  return info.talkSoundType >= 0 && info.talkSoundType < std::ssize(TALK_SOUNDS) ? TALK_SOUNDS[info.talkSoundType] : SE::MessageBoy;
+  return info.talkSoundType >= 0 && info.talkSoundType < std::ssize(TALK_SOUNDS) ? TALK_SOUNDS[info.talkSoundType]
+                                                                                 : SE::MessageBoy;
 }
 
 void Puppet::SetData(int32_t ID, bool unloadPrefab) {
@@ -265,7 +269,9 @@ void Puppet::SetFace(std::string_view animationName, bool move) {
 void Puppet::ShowFace() { f_puppet->PlayAnimation(f_animationName, "face"); }
 
 void Puppet::Turn() {
-  const auto turn = [this](const Vector3& rotation, Interpolation::Mode mode) { f_base->MoveRotation(rotation, {.time = MOVE_TIME_SWITCH, .mode = mode}); };
+  const auto turn = [this](const Vector3& rotation, Interpolation::Mode mode) {
+    f_base->MoveRotation(rotation, {.time = MOVE_TIME_SWITCH, .mode = mode});
+  };
   if (GetPhaseTime() == 0) return turn(EDGE_ON, Interpolation::Mode::Linear);
   if (f_base->IsRotationMoving()) return;
   if (f_puppet->GetAnimationName("face") != f_animationName && f_puppet->HasAnimationName(f_animationName, "face")) {

@@ -10,7 +10,8 @@
 namespace Orvane {
 
 namespace {
-constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Systems/guide_tutorial_balloon", "MenuPrefabs/Effects/effect_common_feedpage_0"};
+constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Systems/guide_tutorial_balloon",
+                                        "MenuPrefabs/Effects/effect_common_feedpage_0"};
 constexpr std::string_view PANEL = "MenuPrefabs/Subs/sub_webview_half", TEXTURES = "Textures/Campaign/";
 constexpr std::string_view FORMAT_NAME_CHARATCER = "MenuPrefabs/Systems/guide_tutorial_navigator_{0}";
 constexpr int32_t DRAW_PRIORITY_PANEL = 10;
@@ -82,7 +83,8 @@ void SubBalloonWindow::CreateCharacter(const GuideCharacterInfo& guideCharacterI
 }
 
 Define::SE SubBalloonWindow::GetTalkSound() const {
-  return f_selectedIndex < 0 ? SpeechBalloon::GetTalkSound() : Puppet::GetTalkSound(*f_guideCharacterInfoList[static_cast<size_t>(f_selectedIndex)].puppetInfo);
+  return f_selectedIndex < 0 ? SpeechBalloon::GetTalkSound()
+                             : Puppet::GetTalkSound(*f_guideCharacterInfoList[static_cast<size_t>(f_selectedIndex)].puppetInfo);
 }
 
 // The window

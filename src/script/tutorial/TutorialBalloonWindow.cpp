@@ -14,7 +14,8 @@
 namespace Orvane {
 
 namespace {
-constexpr std::string_view BALLOON_LAYOUTS[] = {"MenuPrefabs/Systems/guide_tutorial_balloon", "MenuPrefabs/Effects/effect_common_feedpage_0"};
+constexpr std::string_view BALLOON_LAYOUTS[] = {"MenuPrefabs/Systems/guide_tutorial_balloon",
+                                                "MenuPrefabs/Effects/effect_common_feedpage_0"};
 constexpr std::string_view GUIDE_LAYOUT = "MenuPrefabs/Systems/guide_tutorial_navigator";
 constexpr engine::Vector3 POSITION_BOTTOM{0, 140, 0}, POSITION_TOP{0, -300, 0};
 
@@ -42,7 +43,8 @@ void TutorialBalloonWindow::OnMenuSpriteSet() {
   const MenuSprites balloons = SetData(BALLOON_LAYOUTS, GROUP_BALLOON);
   f_balloon = balloons[0];
   f_guide = SetData(GUIDE_LAYOUT, GROUP_GUIDE, 1);
-  for (MenuSprite* sprite : {balloons[0].get(), balloons[1].get(), f_guide.get()}) sprite->SetRenderLayer(Define::RENDER_LAYER_SCRIPT);
+  for (MenuSprite* sprite : {balloons[0].get(), balloons[1].get(), f_guide.get()})
+    sprite->SetRenderLayer(Define::RENDER_LAYER_SCRIPT);
   f_balloon->SetName("TutorialBalloon");
   f_balloon->SetDrawPriority(Define::DRAW_PRIORITY_SCRIPT_WINDOW_BALLOON);
   f_guide->SetName("GuideCharacter");
@@ -101,7 +103,8 @@ void TutorialBalloonWindow::SetPosition(PositionType positionType) {
     case PositionType::SpecialMove:
       // Over the menu of the side whose turn it is.
       if (Playing().game == nullptr || Playing().game->GetPlayingTeam() == GameTeam::Right) return place(AttachMode::Bottom, {});
-      return place(AttachMode::None, Playing().specialMoveMenu != nullptr ? Playing().specialMoveMenu->GetTutorialGuidePosition() : engine::Vector3());
+      return place(AttachMode::None, Playing().specialMoveMenu != nullptr ? Playing().specialMoveMenu->GetTutorialGuidePosition()
+                                                                          : engine::Vector3());
   }
 }
 

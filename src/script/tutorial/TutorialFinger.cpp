@@ -17,7 +17,8 @@
 namespace Orvane {
 
 namespace {
-constexpr std::string_view FINGER = "MenuPrefabs/Effects/effect_tutorial_finger", RIPPLE = "MenuPrefabs/Effects/effect_tutorial_tap";
+constexpr std::string_view FINGER = "MenuPrefabs/Effects/effect_tutorial_finger",
+                           RIPPLE = "MenuPrefabs/Effects/effect_tutorial_tap";
 constexpr std::string_view IMAGES[] = {"guide_tutorial_finger_default", "guide_tutorial_finger_tap"};
 constexpr std::string_view TEXT = "text_message";
 constexpr int32_t MOVE_TIME_TAP = 20, MOVE_TIME_PULL = 20, MOVE_TIME_SWING = 10, WAIT_TIME = 30;
@@ -154,13 +155,16 @@ void TutorialFinger::PlayPull(const Vector3& pullPosition, bool loop, bool contr
   if (f_finger != nullptr) BeginPull(Mode::Pull, GetPosition(), pullPosition, loop, controlMedal, allTouchMode);
 }
 
-void TutorialFinger::PlayPullAndSwing(const Vector3& pullPosition, float swingAngle, bool loop, bool controlMedal, bool allTouchMode) {
+void TutorialFinger::PlayPullAndSwing(const Vector3& pullPosition, float swingAngle, bool loop, bool controlMedal,
+                                      bool allTouchMode) {
   if (f_finger == nullptr) return;
   f_addAngle = swingAngle / (2 * MOVE_TIME_SWING);
-  BeginPull(Mode::PullAndSwing, allTouchMode ? f_allTouchPosition : GetPosition(), pullPosition, loop, controlMedal, allTouchMode);
+  BeginPull(Mode::PullAndSwing, allTouchMode ? f_allTouchPosition : GetPosition(), pullPosition, loop, controlMedal,
+            allTouchMode);
 }
 
-void TutorialFinger::BeginPull(Mode mode, const Vector3& start, const Vector3& end, bool loop, bool controlMedal, bool allTouchMode) {
+void TutorialFinger::BeginPull(Mode mode, const Vector3& start, const Vector3& end, bool loop, bool controlMedal,
+                               bool allTouchMode) {
   f_mode = mode;
   f_pullPositionStart = start;
   f_pullPositionEnd = end;

@@ -38,7 +38,9 @@ constexpr int32_t MOVE_TIME_BACK_GROUND = 5;
 constexpr float ALPHA_BACK_GROUND = 0.5f;
 
 /// Whoever makes them true tells so in the same save: the end of the match, the new friends, the team.
-bool IsClearedElsewhere(TYPE type) { return type == TYPE::PLAYABLE || type == TYPE::GACHA_1 || type == TYPE::GACHA_3 || type == TYPE::TEAM; }
+bool IsClearedElsewhere(TYPE type) {
+  return type == TYPE::PLAYABLE || type == TYPE::GACHA_1 || type == TYPE::GACHA_3 || type == TYPE::TEAM;
+}
 
 /// How far new players come: the numbers that the log has for it. Scripts tell of the steps between.
 enum class LOG : int32_t { None = -1, OP_FINISHED = 0, PLAYABLE_FINISHED = 12, GACHA_1_FINISHED = 13, GACHA_2_FINISHED = 15, GACHA_3_FINISHED = 16, ED_FINISHED = 24 };
@@ -121,7 +123,9 @@ void TutorialPlayer::EndScript() {
     if (sprite != nullptr) sprite->Hide();
 }
 
-bool TutorialPlayer::IsLoading() const { return GetPhase() == PHASE_LOAD || (f_scriptPlayer != nullptr && f_scriptPlayer->IsLoading()); }
+bool TutorialPlayer::IsLoading() const {
+  return GetPhase() == PHASE_LOAD || (f_scriptPlayer != nullptr && f_scriptPlayer->IsLoading());
+}
 
 void TutorialPlayer::Load() {
   if (f_letterBox == nullptr) {
@@ -178,7 +182,9 @@ void TutorialPlayer::OnSaved() {
 
 // What the player has learned
 
-bool TutorialPlayer::PlayedTutorial(TYPE type) { return Work().serverSaveData->tutorialDictionary.Contains(TUTORIAL::ID_GET(type)); }
+bool TutorialPlayer::PlayedTutorial(TYPE type) {
+  return Work().serverSaveData->tutorialDictionary.Contains(TUTORIAL::ID_GET(type));
+}
 
 void TutorialPlayer::ClearTutorial(TYPE type, bool saveData) {
   const TUTORIAL::INFO* info = TUTORIAL::INFO_GET(type);
@@ -188,7 +194,8 @@ void TutorialPlayer::ClearTutorial(TYPE type, bool saveData) {
   if (type == TYPE::GACHA_1) GiveFirstFriends();
   if (type == TYPE::TEAM) FormFirstTeam();
   if (!saveData || info->SAVE_PRIORITY != Entity::SavePriority::High) return;
-  f_serverConnector = Work().network->RequestToServer(Network::MakeRequest<Network::Connector::PlayerDataUpdate>(), Network::IconType::Normal, true);
+  f_serverConnector = Work().network->RequestToServer(Network::MakeRequest<Network::Connector::PlayerDataUpdate>(),
+                                                      Network::IconType::Normal, true);
 }
 
 void TutorialPlayer::ClearAll() {
@@ -203,7 +210,8 @@ void TutorialPlayer::OnEventRecieved(EVENT eventType) {
   // Whatever is locked, a dialog of the system can be answered.
   if (eventType == EVENT::SYSTEM_DIALOG_OPENED || eventType == EVENT::SYSTEM_DIALOG_CLOSED) {
     const bool opened = eventType == EVENT::SYSTEM_DIALOG_OPENED;
-    if (!graphic()->IsButtonEnabled()) opened ? graphic()->AddButtonNotToDisable(+BUTTON::SYSTEM) : graphic()->RemoveButtonNotToDisable(+BUTTON::SYSTEM);
+    if (!graphic()->IsButtonEnabled())
+      opened ? graphic()->AddButtonNotToDisable(+BUTTON::SYSTEM) : graphic()->RemoveButtonNotToDisable(+BUTTON::SYSTEM);
     if (f_scriptPlayer != nullptr) opened ? f_scriptPlayer->DisableUpdate() : f_scriptPlayer->EnableUpdate();
     return;
   }
@@ -220,7 +228,8 @@ void TutorialPlayer::OnEventRecieved(EVENT eventType) {
 /// Before the first match the map has one thing to touch: the square of that match.
 void TutorialPlayer::OnEventOfHome(EVENT eventType) {
   if (Screens().home->GetCurrentScene() != Home::Scene::Story) return;
-  const bool closes = eventType == EVENT::MAP_OPEN || eventType == EVENT::STAGE_DETAIL_CLOSE, opens = eventType == EVENT::STAGE_DETAIL_OPEN;
+  const bool closes = eventType == EVENT::MAP_OPEN || eventType == EVENT::STAGE_DETAIL_CLOSE,
+             opens = eventType == EVENT::STAGE_DETAIL_OPEN;
   if (!PlayedTutorial(TYPE::PLAYABLE) && (closes || opens)) {
     opens ? EnableControl() : DisableControl(true);
     opens ? taskManager()->EnableBackKey() : taskManager()->DisableBackKey();

@@ -101,7 +101,8 @@ std::vector<const INFO*> INFO_LIST_GET(GET_MODE getMode) {
   std::vector<const INFO*> list;
   for (const INFO& info : INFOS) {
     const bool required = info.MODE == MODE::REQUIRED_MENU || info.MODE == MODE::REQUIRED_STAGE;
-    const bool wanted = getMode == GET_MODE::ALL || (getMode == GET_MODE::REQUIRED && required) || (getMode == GET_MODE::MENU && info.MODE == MODE::STAGE);
+    const bool wanted = getMode == GET_MODE::ALL || (getMode == GET_MODE::REQUIRED && required) ||
+                        (getMode == GET_MODE::MENU && info.MODE == MODE::STAGE);
     if (wanted) list.push_back(&info);
   }
   return list;

@@ -95,7 +95,8 @@ TEST(GraphTest, DamagedFilesAreRefusedWhole) {
     return loaded;
   };
   EXPECT_TRUE(loads([](engine::Bytes&) {}));
-  EXPECT_TRUE(loads([](engine::Bytes& bytes) { Put(bytes, 2 * RECORD + CHILDS, 99); })) << "a child that is not there is left out";
+  EXPECT_TRUE(loads([](engine::Bytes& bytes) { Put(bytes, 2 * RECORD + CHILDS, 99); }))
+      << "a child that is not there is left out";
   EXPECT_FALSE(loads([](engine::Bytes& bytes) { bytes.pop_back(); }));
   EXPECT_FALSE(loads([](engine::Bytes& bytes) { Put(bytes, 4, 6); })) << "no such category";
   EXPECT_FALSE(loads([](engine::Bytes& bytes) { Put(bytes, 0, 4); })) << "two nodes with one ID";

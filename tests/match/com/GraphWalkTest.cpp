@@ -15,7 +15,8 @@ namespace {
 constexpr int32_t YES = +ConditionNode::TruthValue::True, NO = +ConditionNode::TruthValue::False;
 constexpr int32_t GREATER_OR_EQUAL = +ConditionNode::ComparisonOperator::GreaterThanOrEqual;
 
-Node MakeNode(Node::Category category, int32_t nodeType, std::initializer_list<int32_t> settings, std::initializer_list<const Node*> childs = {}) {
+Node MakeNode(Node::Category category, int32_t nodeType, std::initializer_list<int32_t> settings,
+              std::initializer_list<const Node*> childs = {}) {
   static int32_t lastID = 0;
   Node node;
   node.ID = ++lastID;
@@ -91,7 +92,8 @@ TEST_F(GraphWalkTest, SearchesOfferTheirCandidatesInOrder) {
 }
 
 TEST_F(GraphWalkTest, FeintsAreNotedUpToTheirLimits) {
-  const Node shots = MakeNode(Node::Category::Search, +SearchNode::NodeType::Shot, {+SearchNode::ShotCondition::DistanceAfter, 0, +SearchNode::SortOrder::Ascend});
+  const Node shots = MakeNode(Node::Category::Search, +SearchNode::NodeType::Shot,
+                              {+SearchNode::ShotCondition::DistanceAfter, 0, +SearchNode::SortOrder::Ascend});
   for (const auto& [limit, expected] : {std::pair{0, 0}, {3, 3}, {9, 7}, {9, 10}, {9, 10}}) {
     const Node store = MakeNode(Node::Category::Action, +ActionNode::NodeType::ShotStore, {limit});
     Node search = shots;

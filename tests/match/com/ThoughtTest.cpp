@@ -55,7 +55,8 @@ TEST_F(ThoughtTest, WhoKeepsTheBallCanDoMoreWithIt) {
   const auto search = [&](CharacterNo no) {
     std::vector<COMCharacterInfo> infos;
     for (CharacterNo mate = 0; mate < SIDE_CHARACTER_NUM; ++mate) infos.push_back({.character = mate});
-    ActionSearch(state, GameTeam::Left, RouteSearchMode::Normal, XorShift(3), {}).SearchMovedPosition(infos[static_cast<size_t>(no)], infos);
+    ActionSearch(state, GameTeam::Left, RouteSearchMode::Normal, XorShift(3), {})
+        .SearchMovedPosition(infos[static_cast<size_t>(no)], infos);
     return infos[static_cast<size_t>(no)].actionResults;
   };
   Place(STRIKER, {0, 0, -6});
@@ -69,7 +70,8 @@ TEST_F(ThoughtTest, WhoKeepsTheBallCanDoMoreWithIt) {
   EXPECT_FALSE(results[ControlType::Pass].empty());
   EXPECT_FALSE(results[ControlType::LoopShot].empty());
   EXPECT_TRUE(results[ControlType::Throw].empty());
-  for (const ActionResult& pass : results[ControlType::Pass]) EXPECT_TRUE(state.character(pass.passRecievedCharacter).team == GameTeam::Left);
+  for (const ActionResult& pass : results[ControlType::Pass])
+    EXPECT_TRUE(state.character(pass.passRecievedCharacter).team == GameTeam::Left);
 
   state.rules.prohibitions[Define::Prohibition::BendOrbit] = true;
   results = search(STRIKER);
@@ -92,7 +94,8 @@ TEST_F(ThoughtTest, AKeeperGetsRidOfTheBall) {
 
 TEST_F(ThoughtTest, TheMoveThatWinsIsUsed) {
   state.side(GameTeam::Left).selectedCharacter = STRIKER;
-  EXPECT_TRUE(Ask(ThinkingMode::SpecialMoveShoot)->IsSelected(ActionNode::NodeType::SpecialMoveNotUse)) << "nothing to choose from";
+  EXPECT_TRUE(Ask(ThinkingMode::SpecialMoveShoot)->IsSelected(ActionNode::NodeType::SpecialMoveNotUse))
+      << "nothing to choose from";
   const CharacterState& striker = state.character(STRIKER);
   contest.moves = {striker.moves[0], striker.moves[1]};
   const auto thought = Ask(ThinkingMode::SpecialMoveShoot);
