@@ -5,6 +5,9 @@
 
 namespace engine {
 
+/// Whoever reads a solid's shape has to see that it has names.
+std::span<const EnumName> NamesOf(Mesh::Primitive);
+
 /// One primitive of a mesh.
 struct Solid {
   Mesh::Primitive shape = Mesh::Primitive::Cube;
