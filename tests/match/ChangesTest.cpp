@@ -134,12 +134,21 @@ TEST_F(ChangesTest, WhatIsDecidedWhileTheMatchGoesOnIsPlayedOutWhenItsTimeHasCom
   const MemberIDs wanted{before[0], before[2], before[1], before[5], before[4], before[3]};
   EXPECT_EQ(Playing().changedMyCharacterIDs, wanted);
 
-  // The next turn of the side brings the new player on.
+  // The next turn of the side brings the new player on. Who leaves is afraid no longer.
+  constexpr int32_t FEAR = 5;
+  Character& outgoing = *Playing().game->GetCharacters(GameTeam::Left)[3];
+  const auto fear = [&status = outgoing.GetCharacterEntity()->status()] {
+    return status.GetParamCorrection(CharacterStatus::CorrectionType::StatusCondition, CharacterParam::ValueType::StepPointKick)
+        .rateValue;
+  };
+  outgoing.GetStatusCondition().SetStatusCondition(FEAR, 9);
+  EXPECT_LT(fear(), 0);
   Playing().game->ToTurnChange();
   world.Step(1, 1);
   ReachPlay();
   EXPECT_EQ(OnPitch(), (MemberIDs{before[0], before[1], before[2], before[5], before[4], before[3]}));
   ExpectEverybodyStandsInPlace();
+  EXPECT_EQ(fear(), 0);
   EXPECT_TRUE(Playing().oldMyCharacterIDs) << "places change at a kick-off";
   EXPECT_TRUE(Playing().game->GetCharacterEntity(GameTeam::Left, before[3])->memberChanged);
 

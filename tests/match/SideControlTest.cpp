@@ -2,6 +2,7 @@
 #include "framework/WorkArea.h"
 #include "match/core/Clocks.h"
 #include "match/hud/GameFooter.h"
+#include "match/hud/PlayTimer.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
@@ -93,6 +94,19 @@ TEST_F(SideControlTest, TouchesPassShootAndGiveUp) {
   EXPECT_FALSE(player().IsMoved()) << "given up: the pull went back to where it came from";
   EXPECT_EQ(player().GetScene(), Scene::Offense);
 
+  // Who was touched last is forgotten with the choice: the next touch chooses anew.
+  Drag({start});
+  ASSERT_EQ(player().GetSelectedCharacter(), &character);
+  const Vector3 point = Work().cameras[Define::CAMERA_OBJECT]->WorldToScreenPosition(start);
+  world.touches().Post({.phase = engine::TouchPhase::Began, .position = {point.x, point.y}});
+  Wait(3);
+  player().CancelControl({});
+  world.touches().CancelAll();
+  Wait(3);
+  Drag({start});
+  EXPECT_EQ(player().GetSelectedCharacter(), &character);
+  player().CancelControl({});
+
   // Time runs out during a pull: there is a little more of it.
   PlayClock& clock = player().side().playClock;
   player().PrepareCharacterControl(&character, false, true);
@@ -112,6 +126,15 @@ TEST_F(SideControlTest, TouchesPassShootAndGiveUp) {
   EXPECT_FALSE(clock.started);
   for (int tick = 0; tick < 1500 && Playing().game->GetPlayingTeam() == GameTeam::Left; ++tick) Wait(1);
   EXPECT_EQ(Playing().game->GetPlayingTeam(), GameTeam::Right);
+}
+
+TEST_F(SideControlTest, TheEndOfAHalfDoesNotHurryTheNextOne) {
+  WaitForTurn();
+  PlayClock& clock = player().side().playClock;
+  clock.offsetMicroseconds[PlayTimerMode::PlayTime] = 1'000'000 - clock.timeLimitMicroseconds[PlayTimerMode::PlayTime];
+  player().PrepareTurnStart();
+  Wait(2);
+  EXPECT_FALSE(Playing().countDownEffect->IsShown());
 }
 
 TEST_F(SideControlTest, WhoeverTakesOverDoesNotChooseAgain) {

@@ -63,6 +63,13 @@ TEST_F(ConventionTest, ATeamHasToMeetTheConditions) {
     condition.typeParams = {value, number, ""};
     EXPECT_EQ(EntryConditions::IsMet(condition, Team(), MAIN, ALL), met) << "kind " << +type << ", " << value << ", " << number;
   }
+  // Members that have changed places play where they stand now.
+  MiniConventionEntryInfo keeper;
+  keeper.type = Type::PositionId;
+  keeper.typeParams = {"3", std::to_string(JONAS), ""};
+  Team().fieldPositionIndexs[0] = 4;
+  Team().fieldPositionIndexs[4] = 0;
+  EXPECT_TRUE(EntryConditions::IsMet(keeper, Team(), MAIN, ALL));
 }
 
 TEST_F(ConventionTest, TheBoardTellsWhyATeamMayNotPlay) {

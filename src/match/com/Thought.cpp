@@ -34,6 +34,8 @@ void Thought::Run(std::stop_token stopped) {
     ActionSearch search(*f_state, team, f_routeSearchMode, XorShift(f_random.NextInt(2147483647, 0)), stopped);
     walk.searchActions = [&](COMCharacterInfo& info) { search.SearchMovedPosition(info, walk.characterInfos); };
     f_selectedActionNode = walk.Search(root);
+    // A special move alone plays no turn, whatever the graph says.
+    if (!IsSelected(ActionNode::NodeType::Tactics) && walk.selected.actionResult == nullptr) f_selectedActionNode = nullptr;
     walk.searchActions = nullptr;
     f_stepCount = search.GetStepCount();
     return;

@@ -89,7 +89,7 @@ void GuardGimmick::OnKill() {
 
 void GuardGimmick::OnKilling() {
   const int32_t left = REMOVE_TIME - GetPhaseTime();
-  if (left <= 0) return Exit();
+  if (left <= 0 || f_model == nullptr) return Exit();
   const float scale = GetSize() * static_cast<float>(left) / REMOVE_TIME;
   f_model->SetScale({scale, scale, scale});
 }

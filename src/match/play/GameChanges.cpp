@@ -263,8 +263,10 @@ void GameChanges::CharacterChange() {
 /// The one who comes on takes over place, pass ranges and the ball.
 void GameChanges::ExchangeCharacter(Team team, int32_t incomingID) {
   TeamParam& teamParam = *GetTeamParam(team);
-  teamParam.LockTotalParam(false);
   Character& outgoing = *f_outgoingCharacter;
+  // What weakens him would stay with the player's own character.
+  outgoing.GetStatusCondition().Reset();
+  teamParam.LockTotalParam(false);
   Characters& characters = GetCharacters(team);
   const auto place = std::ranges::find(characters, &outgoing, &engine::Ref<Character>::get);
   const int32_t outgoingID = outgoing.GetID();

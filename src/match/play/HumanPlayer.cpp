@@ -116,7 +116,7 @@ void HumanPlayer::OnTouchBegan(const Vector2& touchPoint) {
   // Whoever plays has read the banner.
   if (GetTeam() == WorkArea::GetMyTeam()) Hud().DismissTelop();
   Character* touched = f_touchedCharacter;
-  if (GetSelectedCharacter() != nullptr) f_keptTouchingCharacter = touched == GetSelectedCharacter();
+  f_keptTouchingCharacter = touched != nullptr && touched == GetSelectedCharacter();
   const Vector3 ground = Playing().field->TouchPointToGroundTouchPosition(touchPoint);
   if (Config().doubleTouchShotEnabled && param.arrowTailPositionHolding) return OnTouchBeganOnHeldArrow(touchPoint, ground);
   if (touched != nullptr && touched->GetTeam() != param.team) {

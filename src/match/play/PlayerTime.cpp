@@ -43,6 +43,8 @@ void Player::ClosePlayTimer() { Hud().HidePlayTime(f_param->team); }
 void Player::StartPlayTimer() { playClock().started = true; }
 void Player::StopPlayTimer() { playClock().started = false; }
 void Player::ResetPlayTimer() {
+  // The last half may have cut the last play short. This one has its whole time until it begins.
+  playClock().offsetMicroseconds[PlayTimerMode::PlayTime] = 0;
   const bool scarce = CutToAllottedTime(side());
   Clocks::SetMode(playClock(), PlayTimerMode::PlayTime);
   Hud().OnPlayTimeReset(f_param->team, scarce);

@@ -223,7 +223,7 @@ bool CharacterStatus::IsCoachCorrectionConditionSatisfied(const CoachInfo::Effec
       const FormationPositionInfo* formation = Data::GetFormationPositionInfo(teamEntity.formationID);
       const int32_t place = teamEntity.GetFieldPositionIndex(f_characterEntity->ID());
       return teamEntity.formationID == coachEffect.conditionValue && formation != nullptr && place != -1 &&
-             formation->GetFieldPosition(place) == info()->fieldPosition;
+             formation->GetFieldPosition(teamEntity.fieldPositionIndexs[static_cast<size_t>(place)]) == info()->fieldPosition;
     }
     case Define::CoachEffectCondition::FieldPosition: return +info()->fieldPosition == coachEffect.conditionValue;
     case Define::CoachEffectCondition::Sex: return +info()->sex == coachEffect.conditionValue;

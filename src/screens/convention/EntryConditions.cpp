@@ -49,8 +49,10 @@ int32_t Count(const CharacterInfo& member, Type kind, const std::string& wanted)
 /// Whoever waits on the bench has no place on the pitch.
 Define::FieldPosition GetPlace(const TeamEntity& team, int32_t characterID) {
   const FormationPositionInfo* formation = Data::GetFormationPositionInfo(team.formationID);
-  return formation == nullptr ? Define::FieldPosition::None
-                              : formation->GetFieldPosition(team.GetFieldPositionIndex(characterID));
+  const int32_t place = team.GetFieldPositionIndex(characterID);
+  return formation == nullptr || place == -1
+             ? Define::FieldPosition::None
+             : formation->GetFieldPosition(team.fieldPositionIndexs[static_cast<size_t>(place)]);
 }
 
 }  // namespace
