@@ -43,10 +43,12 @@ void MatchRewards::GetLeagueItems() {
       f_match.myTeam.CalcCaracterTotalParamValueTotal(CharacterParam::ValueType::RankingBossBattleItemGetRate) +
       TeamParam::CalcBoostItemEffectValueTotal(Define::ItemEffectType::BoostRankingBossBattleItemGetRate,
                                                Choices().selectedEventID);
+  const auto drawPiece = [&](const StageInfo::DropItem& piece) {
+    return pieceRate + f_match.myTeam.CalcCharacterTotalItemGetRate(piece.ID) + piece.probability >= Random::NextInt(100, 0);
+  };
   for (const StageInfo::DropItem* item : candidates) {
     if (item == sure) AddDropItem(RewardRoute::StageDrop, {.itemID = item->ID, .numItems = item->num});
-    else if (isPiece(item->ID) ? pieceRate + item->probability >= Random::NextInt(100, 0) : DrawDrop(item->ID, item->probability))
-      AddDrop(item->ID, item->num);
+    else if (isPiece(item->ID) ? drawPiece(*item) : DrawDrop(item->ID, item->probability)) AddDrop(item->ID, item->num);
   }
 }
 

@@ -163,7 +163,8 @@ void MatchRewards::ReleaseStages(int64_t now) {
   const bool trainingGround = f_match.stage.category == Category::TrainingGround;
   for (const StageInfo* opened : f_match.stage.unlockStageInfoList) {
     const auto stage = StageEntity::Find(opened->ID);
-    if (stage == nullptr) continue;
+    // A ticket finds nothing new.
+    if (stage == nullptr || (f_match.skipped && stage->releaseDate < 1)) continue;
     if (opened->type == StageType::Secret || opened->type == StageType::SecretEntrance) {
       ReleaseSecretStage(*stage, now);
       continue;
@@ -303,6 +304,8 @@ void MatchRewards::GetStageItems() {
       AddDropItem(Route::StageFirstClear, {.itemID = item.ID, .numItems = item.num});
       earned.firstClearItems.push_back(item);
     }
+    // Neither a ticket nor a weekday's victory has told the map, and this comes once.
+    if (!earned.firstClearItems.empty()) f_stageEntity->firstClearDate = Work().GetUnixTime();
     if (stage.ID == Define::STADIUM_UNLOCK_STAGE_ID) Flags().announceStadiumUnlock = true;
     if (WorkArea::IsDifficultyReleaseConditionStage(stage.ID)) Flags().announceDifficultyUnlock = true;
   }

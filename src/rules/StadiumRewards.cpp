@@ -114,6 +114,8 @@ void MatchRewards::GrantUnearnedWin() {
   for (const auto& member : f_match.myTeam.characterEntities)
     if (member != nullptr) member->numFans += FANS;
   newFanNum = WorkArea::GetTotalFanNum();
+  // What the day's victory leads to there can be played today.
+  if (f_match.stage.category == Category::TrainingGround) ReleaseStages(Work().GetUnixTime());
   const auto* found = Work().serverSaveData->trophyDictionary.Find(TrophyEntity::STADIUM_COMMON_ID);
   if (f_match.stage.category != Category::Stadium || found == nullptr) return;
   Reward::Add(Route::GameResult, Define::ITEM_ID_STADIUM_TROPHY, TROPHIES);

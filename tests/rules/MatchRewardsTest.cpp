@@ -230,10 +230,11 @@ TEST_F(MatchRewardsTest, WhatThePlayerHasNoRoomForComesByMail) {
   EXPECT_EQ(rewards->earned.exceededDropItemList.front().ID, Define::ITEM_ID_POINT);
 }
 
-TEST_F(MatchRewardsTest, StagesOfAWeekdayKeepNoRecord) {
+TEST_F(MatchRewardsTest, StagesOfAWeekdayOpenNothingAndGiveTheirFirstRewardOnce) {
   const StageCategory category = std::exchange(stage->category, StageCategory::DayOfWeek);
-  Play(true);
-  EXPECT_EQ(Stage(STAGE).firstClearDate, 0);
+  EXPECT_FALSE(Play(true)->earned.firstClearItems.empty());
+  EXPECT_TRUE(Play(true)->earned.firstClearItems.empty());
+  EXPECT_EQ(Stage(STAGE).clearAchievementDates[0][0], 0);
   EXPECT_EQ(Stage(NEXT_STAGE).releaseDate, 0);
   stage->category = category;
 }
@@ -267,5 +268,6 @@ TEST_F(MatchRewardsTest, ATicketWinsWithoutAMatch) {
   EXPECT_EQ(Reward::GetNumPossessions(Define::ITEM_ID_UNEARNED_WIN_TICKET), 0);
   EXPECT_EQ(session->player.home->stamina(), 2);
   EXPECT_EQ(fansOf(), fans + 8);
-  EXPECT_EQ(Stage(STAGE).firstClearDate, 0) << "the map does not know of it";
+  EXPECT_GT(Stage(STAGE).firstClearDate, 0) << "its first reward comes once";
+  EXPECT_EQ(Stage(NEXT_STAGE).releaseDate, 0) << "the map does not go on by it";
 }

@@ -5,12 +5,15 @@
 #include "backend/requests/ShopRequests.h"
 #include "framework/Define.h"
 #include "masterdata/Areas.h"
+#include "match/play/AchievementChecker.h"
 #include "player/BattleRecords.h"
 #include "player/NewPlayer.h"
 #include "player/Reward.h"
 #include "player/StageEntities.h"
+#include "player/strength/TeamParam.h"
 #include "rules/Choices.h"
 #include "rules/GameInfo.h"
+#include "rules/MatchRewards.h"
 #include "rules/StageProgress.h"
 #include "rules/TrainingProgress.h"
 #include "screens/stage/StageDetail.h"
@@ -123,6 +126,18 @@ TEST_F(TrainingGroundTest, AMatchWonOnAnotherDayCanBeTakenAsWonForATicket) {
   EXPECT_FALSE(isOffered()) << "no tries left";
   Ground().unlockStageIDs[0] = OFFENSE;
   EXPECT_TRUE(isOffered()) << "paid for";
+
+  // It is won for today, and leads on to where the player has been before.
+  Entity(HARDER).releaseDate = MORNING;
+  const StageInfo& stage = *Data::GetStageInfo(OFFENSE, Define::DifficultyLevel::Lv1);
+  const TeamParam team(session.player.GetSelectedTeamNo());
+  AchievementChecker achievements(stage);
+  MatchRewards rewards({.stage = stage, .myTeam = team, .cleared = true, .achievements = achievements, .skipped = true});
+  rewards.GrantUnearnedWin();
+  rewards.GrantItems();
+  EXPECT_FALSE(rewards.earned.firstClearItems.empty());
+  EXPECT_GT(Entity(HARDER).unlockDate, 0);
+  EXPECT_FALSE(isOffered()) << "once a day";
 }
 
 }  // namespace Orvane

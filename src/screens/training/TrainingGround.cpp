@@ -184,8 +184,10 @@ void TrainingGround::OnChildMenuExited(int32_t childMenuNo) {
   switch (ChildMenuType(childMenuNo)) {
     case ChildMenuType::StageDetail:
       f_stageDetail = nullptr;
-      if (!f_starts) Resume();
-      return;
+      if (f_starts) return;
+      // A ticket may have won there.
+      f_board->UpdateStage(false);
+      return Resume();
     case ChildMenuType::OKDilalog: return taskManager()->ForceExitAll();
     case ChildMenuType::Telop: return OnEffectPlayEnded();
     default: return Resume();
