@@ -199,8 +199,7 @@ int32_t GetLatestStageID(const AreaInfo& area, Difficulty difficulty) {
   const auto counts = [&](const StageInfo& stage) {
     const bool place =
         IsPassage(stage.type) || stage.type == Match || stage.type == Boss || (stage.type == Item && !Flags().tutorialFinished);
-    const auto entity = StageEntity::Find(stage);
-    if (stage.hide || !place || entity == nullptr || entity->releaseDate < 1) return false;
+    if (stage.hide || !place || !IsReleased(stage) || IsCleared(stage)) return false;
     if (area.series != Series::Series1) return true;
     return !CleaerdDifficulyLevel(stage) &&
            std::ranges::any_of(stage.releaseConditionInfos, [&](const StageReleaseConditionInfo& condition) {
@@ -211,7 +210,7 @@ int32_t GetLatestStageID(const AreaInfo& area, Difficulty difficulty) {
   int32_t latest = -1, last = -1;
   for (size_t i = 0; i < GetStages(area).size(); ++i) {
     const StageInfo* stage = GetStages(area)[i]->hide ? nullptr : At(area, difficulty, i);
-    if (stage == nullptr) continue;
+    if (stage == nullptr || IsToFind(*stage)) continue;
     last = stage->ID;
     if (!counts(*stage)) continue;
     latest = stage->ID;

@@ -1,7 +1,10 @@
 #pragma once
 
+#include "framework/Input.h"
 #include "framework/StartingObject.h"
 #include "framework/SystemConfig.h"
+#include "graphics/Camera.h"
+#include "graphics/Graphic.h"
 #include "player/StarterPlayer.h"
 
 namespace Orvane {
@@ -14,6 +17,11 @@ class StarterScreens : public StarterPlayer {
     start->AddComponent<SystemConfig>();
     start->AddComponent<StartingObject>();
     Work().main = store.owner;
+  }
+
+  static void LetFingersReachScreens() {
+    engine::Camera* screens = Graphic::GetInstance()->AddUICamera()->GetEngineCamera();
+    for (const auto& panel : Input::GetInstance()->touchPanels) panel->SetTargetCamera(screens);
   }
 
   template <class F>

@@ -45,8 +45,7 @@ struct MapScreensTest : StarterScreens {
     Work().cameras[Define::CAMERA_OBJECT]->AddRenderLayer(Define::RENDER_LAYER_OBJECT);
     for (int32_t no = 0; no < 10; ++no) player.teamDictionary[no] = std::make_shared<TeamEntity>(no);
     player.friend_ = std::make_shared<FriendEntity>();
-    engine::Camera* screens = Graphic::GetInstance()->AddUICamera()->GetEngineCamera();
-    for (const auto& panel : Input::GetInstance()->touchPanels) panel->SetTargetCamera(screens);
+    LetFingersReachScreens();
   }
 
   const StageInfo& Stage(int32_t ID) { return *Data::GetStageInfo(ID, DifficultyLevel::Lv1); }
@@ -108,6 +107,11 @@ TEST_F(MapScreensTest, WhoEntersAnAreaFindsItsFirstMatchOpen) {
   EXPECT_TRUE(Choices().stageFirstCleared);
   EXPECT_EQ(Choices().selectedTrekkalStageID, FIRST_MATCH);
   EXPECT_EQ(StageProgress::GetLatestStageID(area, DifficultyLevel::Lv1), SECOND_MATCH);
+
+  // Harder matches are all open from the start: the first one that is not won yet comes next.
+  EXPECT_EQ(StageProgress::GetLatestStageID(area, DifficultyLevel::Lv2), FIRST_MATCH);
+  StageEntity::Find(FIRST_MATCH, DifficultyLevel::Lv2)->firstClearDate = 1;
+  EXPECT_EQ(StageProgress::GetLatestStageID(area, DifficultyLevel::Lv2), SECOND_MATCH);
 }
 
 TEST_F(MapScreensTest, AStoryIsChosenAndThenAPlace) {

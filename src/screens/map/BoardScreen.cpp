@@ -204,6 +204,7 @@ void BoardScreen::DisableMap() {
 
 void BoardScreen::SetBoardControl(bool enabled) {
   f_enabledTouch = enabled;
+  if (!enabled) ReleaseStage();
   if (stageBoard() != nullptr) enabled ? stageBoard()->EnableControl() : stageBoard()->DisableControl();
 }
 

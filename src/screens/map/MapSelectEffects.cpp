@@ -41,7 +41,8 @@ TUTORIAL::TYPE GetLesson(const AreaInfo& area) {
 
 void MapSelect::CheckEffect(bool playEffect, bool unlockedStage) {
   WorkArea& work = Work();
-  const bool harder = work.GetDifficultyLevel(f_areaInfo.series) != DifficultyLevel::Lv1;
+  // Locks hang before the first difficulty, whichever is played now.
+  const bool harder = !unlockedStage && work.GetDifficultyLevel(f_areaInfo.series) != DifficultyLevel::Lv1;
   const StageInfo* selected = StageProgress::FindStage(f_areaInfo, Choices().selectedTrekkalStageID);
   if (!harder && Choices().stageFirstCleared && selected != nullptr) AddStory(selected->storyIdOfstageClear);
   CheckRouteOpen();
@@ -60,7 +61,7 @@ void MapSelect::CheckEffect(bool playEffect, bool unlockedStage) {
     if (selected != nullptr && selected->clearFlag && f_areaInfo.friendMaxLimitReleased && StageProgress::IsCleared(*selected))
       f_effectQueue.push_back(EffectType::FriendNumUp);
   }
-  if (playEffect && !f_effectQueue.empty()) PlayNextEffect();
+  if (playEffect) OnEffectPlayEnded();
 }
 
 void MapSelect::CheckRouteOpen() {
@@ -197,7 +198,7 @@ void MapSelect::OnEffectPlayEnded() {
 void MapSelect::OnConnectedEffectPlayEnded() {
   Choices().unlockConditionSatisfiedStageID = 0;
   Work().localSaveData->Save(true);
-  if (!IsOpened()) return Open();
+  if (!IsOpened()) return OnFadeInFinished();
   if (!f_itemInfoList.empty()) return OpenChild(ChildMenuType::ItemGetDialog);
   ShareBars();
   OpenButtons();
