@@ -75,6 +75,10 @@ TEST_F(TeamParamTest, TheOwnTeamPlaysWithTheOwnCharacters) {
   EXPECT_EQ(place.GP(), 7);
   status.TakeBackParam();
   EXPECT_EQ(status.param().GP(), 7);
+  // Who has come on keeps the place, though the pause shows the team as it was chosen.
+  team.characterEntities[5]->SetPlacementFieldPosition(Define::FieldPosition::FW);
+  TeamParam(0).InitGPAndTP();
+  EXPECT_EQ(team.characterEntities[5]->placementFieldPosition(), Define::FieldPosition::FW);
   team.LockTotalParam(false);
   team.SyncTotalParam(true);
   EXPECT_EQ(status.param().GP(), status.totalParam().GP());

@@ -205,6 +205,8 @@ std::shared_ptr<CharacterEntity> TeamParam::CreateCharacterEntity(int32_t charac
   else if (const auto* own = Work().serverSaveData->characterDictionary.Find(characterID))
     character = *own;
   if (character == nullptr) return nullptr;
+  // Whoever plays keeps what the match has made of him: the pause shows the player's teams.
+  if (character->status().totalParamLocked) return character;
   character->status().SetBecameCaptain(becameCaptain);
   character->SetPlacementFieldPosition(placementFieldPosition);
   return character;
