@@ -1,4 +1,5 @@
 // The detail of a match, on the starter content.
+#include "engine/Touch.h"
 #include "masterdata/DataTables.h"
 #include "player/HomeEntities.h"
 #include "player/StageEntities.h"
@@ -108,7 +109,27 @@ TEST_F(StageDetailTest, ATeamThatBreaksARuleCannotPlay) {
   rule.typeParams[0] = +first.fieldPosition;
   const StageDetailDialog* detail = Open();
   EXPECT_TRUE(detail->IsInProhibition());
-  EXPECT_FALSE(Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play));
+  const MenuSprite& play = *Work().footer->GetMenuSprites(+Footer::Button::Play).front();
+  EXPECT_FALSE(play.IsButtonEnabled());
+
+  // Nor after a look at the rules.
+  detail->GetMenuSprites()[1]->SetButtonStatus(ButtonStatus::Decided, "rule_1");
+  const auto areRulesShown = [] {
+    return std::ranges::any_of(Work().menuSpriteList, [](const auto& sprite) {
+      return sprite && sprite->GetFileName() == "MenuPrefabs/Subs/sub_trekkal_stage_detail_rules";
+    });
+  };
+  ASSERT_TRUE(StepUntil(areRulesShown)) << store.errors;
+  LetFingersReachScreens();
+  ASSERT_TRUE(StepUntil([&] {
+    for (const engine::TouchPhase phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) {
+      store.world.touches().Post({0, phase, {320, 800}});
+      store.Step();
+    }
+    return !areRulesShown();
+  })) << store.errors;
+  store.Step();
+  EXPECT_FALSE(play.IsButtonEnabled());
 }
 
 TEST_F(StageDetailTest, ALockedMatchNamesItsWaysAndRefusesThoseOutOfReach) {

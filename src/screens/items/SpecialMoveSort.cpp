@@ -18,7 +18,7 @@ constexpr int32_t SHOOT = 0, LONG_SHOOT = 4;
 enum Condition : int32_t { LEARN, TRIGGER, NO_LEARN, NO_TRIGGER };
 
 int32_t WordOf(const ListSort& sort, Filter type) { return sort.filter1[static_cast<size_t>(type)]; }
-bool HasBit(int32_t word, int32_t bit) { return (word >> bit & 1) != 0; }
+bool HasBit(int32_t word, int32_t bit) { return bit >= 0 && (word >> bit & 1) != 0; }
 
 }  // namespace
 

@@ -84,7 +84,6 @@ void GameResult::ConfirmRetry() {
     if (!f_resultMenu->IsClosed(GameResultMenu::MENU_LEVELUP)) return;
     EndConfetti();
     f_stageDetailDialog = MakeTask<StageDetailDialog>(stage.ID, true, CallbackMethodOpened::Weak(this, [this] {
-      Work().footer->EnableAllButton();
       // Whoever plays several in a row, or has paid for an easier match, has agreed before.
       const bool paid = Playing().gameWeakened && Playing().loseRetryStageID == Work().gameInfo->stageInfo()->ID;
       if (IsRepeating() || paid) ConnectGameStart();

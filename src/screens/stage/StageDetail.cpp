@@ -110,6 +110,7 @@ void StageDetailDialog::OnUpdate() {
   if (f_prohibitionMenu.assigned() && (f_prohibitionMenu == nullptr || f_prohibitionMenu->IsExited())) {
     f_prohibitionMenu = nullptr;
     EnableButton();
+    UpdatePlayButton();
   }
 }
 

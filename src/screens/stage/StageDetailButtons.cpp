@@ -26,6 +26,7 @@
 #include "screens/stage/SkipTicket.h"
 #include "screens/stage/StageDetail.h"
 #include "screens/team/CharacterDetail.h"
+#include "screens/team/PlayerTeamCard.h"
 #include "ui/CounterDialogs.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
@@ -137,8 +138,7 @@ void StageDetailDialog::OpenRewardDetail(int32_t rewardID, bool ofFriend) {
 void StageDetailDialog::OpenCharacterDetail(int32_t member) {
   if (f_stageInfo->enemyTeamInfo == nullptr || f_characterDetail != nullptr || f_category == StrongEnemy) return;
   // In a match they are as it has left them.
-  const Game* game = Playing().game;
-  const TeamParam& team = game == nullptr ? *f_enemyTeamParam : *game->GetTeamParam(Work().GetEnemyTeam());
+  const TeamParam& team = IsPause() ? *Playing().game->GetTeamParam(Work().GetEnemyTeam()) : *f_enemyTeamParam;
   const int32_t ID = f_stageInfo->enemyTeamInfo->memberIDs[static_cast<size_t>(member)];
   CharacterDetail::CharacterEntities members;
   std::ranges::copy_if(team.characterEntities, std::back_inserter(members), [](const auto& entity) { return entity != nullptr; });
@@ -156,6 +156,9 @@ void StageDetailDialog::OnChildMenuExited(int32_t childMenuNo) {
     return Skip();
   if (childMenuNo == CHILD_MENU_SKIP) {
     Work().gameInfo = std::make_shared<GameInfo>(f_stageID, f_stageInfo->difficultyLevel);
+    // What was won shows at once, and the members may have risen.
+    Init();
+    if (PlayerTeamCard* card = teamCard()) card->UpdateContent();
     if (f_category == TrainingGround) OpenFooterOfTrainingGround();
     EnableAllButton();
   }

@@ -19,14 +19,6 @@ namespace Orvane {
 using enum StageCategory;
 using MemberCategory = TeamParam::MemberCategory;
 
-namespace {
-int32_t CalcOwnPower(MemberCategory members, const StageInfo& stage) {
-  // The members of a match are the player's own characters: nothing may act on them anew while it goes on.
-  if (const Game* game = Playing().game) return game->GetTeamParam(Work().GetMyTeam())->CalcTeamPower(members, true);
-  return TeamParam(TeamParam::Owner::Myself, &stage).CalcTeamPower(members, true);
-}
-}  // namespace
-
 void StageDetailDialog::SetEnemyInfos() {
   const TeamInfo* team = f_stageInfo->enemyTeamInfo;
   if (team == nullptr) return;
@@ -52,7 +44,9 @@ void StageDetailDialog::SetWinRateText() {
   const bool benchLeftOut =
       Work().gameInfo->formMatchInfo.type == Define::FormMatchType::SoccerBattle || f_category == StrongEnemy;
   const MemberCategory members = benchLeftOut ? MemberCategory::Main : MemberCategory::All;
-  const int32_t difference = CalcOwnPower(members, *f_stageInfo) - f_enemyTeamParam->CalcTeamPower(members, true);
+  const int32_t own = IsPause() ? Playing().game->GetTeamParam(Work().GetMyTeam())->CalcTeamPower(members, true)
+                                : TeamParam(TeamParam::Owner::Myself, f_stageInfo).CalcTeamPower(members, true);
+  const int32_t difference = own - f_enemyTeamParam->CalcTeamPower(members, true);
   const Chance* chance =
       std::ranges::find_if(CHANCES, [=](const Chance& c) { return difference >= Data::GetDefineParam(c.difference); });
   f_base->SetText(Data::GetText("MAP_WIN_RATE_" + std::to_string(chance - CHANCES + 1), true), "text_win_count");

@@ -189,9 +189,8 @@ void StageUnlock::Unlock() {
   f_stageUnlocked = true;
   if (f_selectedMenuContent.contentType == ContentType::Point)
     player.home->point = player.home->point - f_selectedMenuContent.cost;
-  SavePlayerData(CallbackMethodConnectEnded::Weak(this, [this](bool success, auto...) {
-    if (success) OnConnectedPointConsumed();
-  }));
+  // Whatever comes of it: the stage is open, and goes along with what is saved next.
+  SavePlayerData(CallbackMethodConnectEnded::Weak(this, [this](auto...) { OnConnectedPointConsumed(); }));
 }
 
 /// The points run down in the header first.
