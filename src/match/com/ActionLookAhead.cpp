@@ -60,6 +60,7 @@ bool ActionSearch::UpdateDynamicWorldUntilFieldObjectMoveEnd(SearchType searchTy
       Physics::Step(ahead, step);
       ++f_stepCount;
       if (searchType == SearchType::Pass) {
+        if (step == 2) SlowDownBall();
         ended |= received;
         if (landed) {
           received = received || MarkPassReceiver();

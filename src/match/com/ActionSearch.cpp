@@ -104,7 +104,7 @@ ActionSearch::Pull ActionSearch::DrawPull(RouteSearchType type, int32_t index) {
   const auto spread = [&](int32_t offset) { return f_random.NextInt(2 * offset, 0) - offset; };
   const int32_t distance = route.distance + spread(route.distanceOffset), angle = route.angle + spread(route.angleOffset),
                 headAngle = route.headAngle + spread(route.headAngleOffset);
-  const int32_t itemAngle = toItem ? Mathf::RoundToInt(CalcAngle(PositionOf(f_no), PositionOf(f_items[i / items.size()]))) : 0;
+  const int32_t itemAngle = toItem ? Mathf::RoundToInt(CalcAngle(StartOf(f_no), StartOf(f_items[i / items.size()]))) : 0;
   return {static_cast<float>(distance) * 0.01f, static_cast<float>(angle + itemAngle), static_cast<float>(headAngle), !toItem};
 }
 
@@ -122,18 +122,18 @@ std::array<float, 4> ActionSearch::CalcDribbleAngles() const {
   size_t count = 0;
   for (int32_t i = 0; i < f_base->side(f_team).characterNum && count < 3; ++i) {
     const CharacterNo mate = Turns::ToNo(f_team, i);
-    if (mate != f_no && !IsKeeper(f_base->character(mate))) angles[count++] = CalcAngle(PositionOf(f_no), PositionOf(mate));
+    if (mate != f_no && !IsKeeper(f_base->character(mate))) angles[count++] = CalcAngle(StartOf(f_no), StartOf(mate));
   }
   // Too few mates: the last one again.
   for (; count > 0 && count < 3; ++count) angles[count] = angles[count - 1];
-  angles[3] = Areas::CalcAngleToGoal(*f_base, f_enemyTeam, PositionOf(f_no));
+  angles[3] = Areas::CalcAngleToGoal(*f_base, f_enemyTeam, StartOf(f_no));
   return angles;
 }
 
 bool ActionSearch::SearchShotOrDribble(ControlType controlType) {
   const bool dribble = controlType == ControlType::Dribble;
   if (Rules::FindCondition(character(), Define::StatusCondition::Freeze) != nullptr || (dribble && !CanDribble())) return true;
-  const float toBall = CalcAngle(PositionOf(f_no), PositionOf(BALL_NO));
+  const float toBall = CalcAngle(StartOf(f_no), StartOf(BALL_NO));
   const std::array<float, 4> angles = dribble ? CalcDribbleAngles() : std::array{toBall, toBall, toBall, toBall};
   const RouteSearchType type = ROUTE_TYPES[static_cast<size_t>(+controlType)];
   auto& results = f_info->actionResults[controlType];
@@ -183,7 +183,7 @@ bool ActionSearch::SearchPass(std::span<const COMCharacterInfo> infos) {
   if (!Rules::IsBallKept(*f_base, f_no)) return true;
   const Vector3 start = IsKeeper(character()) && f_base->rules.keeperThrowingMoveMode
                             ? Reaches::GetKeeperThrowingPosition(*f_base, f_no)
-                            : f_base->BodyOf(f_no)->position;
+                            : StartOf(f_no);
   for (const COMCharacterInfo& mate : infos) {
     const CharacterState& receiver = f_base->character(mate.character);
     if (mate.character == f_no || receiver.playEnded || IsKeeper(receiver)) continue;
@@ -219,10 +219,10 @@ bool ActionSearch::SearchLoopShotOrThrow(ControlType controlType) {
   const bool throwing = controlType == ControlType::Throw;
   if (IsKeeper(character()) != throwing || !Rules::IsBallKept(*f_base, f_no)) return true;
   const Vector3 start = throwing && f_base->rules.keeperThrowingMoveMode ? Reaches::GetKeeperThrowingPosition(*f_base, f_no)
-                                                                         : f_base->BodyOf(f_no)->position;
+                                                                         : StartOf(f_no);
   const float reach = throwing ? character().ballThrowRange : static_cast<float>(character().distancePass) / 1000.0f;
   const float ahead = Areas::GetGoal(f_base->turn, f_enemyTeam) == FieldGoal::Top ? 0 : 180;
-  const float ballBefore = f_base->BodyOf(BALL_NO)->position.z;
+  const float ballBefore = StartOf(BALL_NO).z;
   const RouteSearchType type = ROUTE_TYPES[static_cast<size_t>(+controlType)];
   for (int32_t i = 0; i < GetRouteSearchParamCount(type); ++i) {
     BeginCandidate();

@@ -148,7 +148,8 @@ bool Reaches::IsInRangeOfPassAllowance(const MatchState& state, CharacterNo no, 
 Vector3 Reaches::GetKeeperThrowingPosition(const MatchState& state, CharacterNo no) {
   const CharacterState& keeper = state.character(no);
   const Vector3& ball = state.BodyOf(BALL_NO)->position;
-  const float side = +state.turn.half == +state.turn.playTurn ? -1 : 1, r = 2 * keeper.radius;
+  // Behind the ball
+  const float side = Areas::IsOffenceOnTop(state.turn, keeper.team) ? -1 : 1, r = 2 * keeper.radius;
   const PitchRect& area = state.pitch.penaltyAreas[static_cast<size_t>(+Areas::GetGoal(state.turn, keeper.team))];
   return {Mathf::Clamp(ball.x, area.x - area.width / 2 - r, area.x + area.width / 2 + r), state.BodyOf(no)->position.y,
           Mathf::Clamp(ball.z + side * (keeper.radius + state.ball.radius), area.z - area.height / 2 + r,

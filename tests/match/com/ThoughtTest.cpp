@@ -2,6 +2,7 @@
 
 #include "match/com/ActionSearch.h"
 #include "match/com/Thought.h"
+#include "match/core/Reaches.h"
 
 namespace Orvane {
 
@@ -67,6 +68,7 @@ TEST_F(ThoughtTest, WhoKeepsTheBallCanDoMoreWithIt) {
   Keep(STRIKER);
   results = search(STRIKER);
   EXPECT_EQ(results[ControlType::Dribble].size(), 16u);
+  EXPECT_EQ(results[ControlType::Dribble][6].arrowAngle, 0) << "straight to the goal from where the striker stands";
   EXPECT_FALSE(results[ControlType::Pass].empty());
   EXPECT_FALSE(results[ControlType::LoopShot].empty());
   EXPECT_TRUE(results[ControlType::Throw].empty());
@@ -89,6 +91,16 @@ TEST_F(ThoughtTest, AKeeperGetsRidOfTheBall) {
   EXPECT_GT(action.afterMoveBallPosition.z, -28);
   if (action.controlType == ControlType::Pass) {
     EXPECT_TRUE(state.character(action.passRecievedCharacter).team == GameTeam::Left);
+  }
+}
+
+TEST_F(ThoughtTest, KeepersThrowFromBehindTheBallWhoeverBegan) {
+  for (const auto playTurn : {GamePlayTurn::First, GamePlayTurn::Second}) {
+    state.turn.playTurn = playTurn;
+    Place(BALL_NO, {0, 0, -30});
+    EXPECT_LT(Reaches::GetKeeperThrowingPosition(state, KEEPER).z, -30);
+    Place(BALL_NO, {0, 0, 30});
+    EXPECT_GT(Reaches::GetKeeperThrowingPosition(state, ENEMY_KEEPER).z, 30);
   }
 }
 
