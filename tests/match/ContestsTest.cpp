@@ -161,6 +161,21 @@ TEST_F(ContestsTest, WhoeverWinsTheBallFromADribblerHasItInHisTurn) {
   EXPECT_TRUE(blocker.IsBallKept());
 }
 
+TEST_F(ContestsTest, WhereADribbleMeetsABlockEachSidePaysForItsMove) {
+  Character &dribbler = FieldPlayer(GameTeam::Left, SpecialMoveType::Dribble),
+            &blocker = FieldPlayer(GameTeam::Right, SpecialMoveType::Block);
+  for (const engine::Ref<Player>& player : Playing().game->players) player->ChangeScene(PlayerScene::Wait, false);
+  Match().turn.played = dribbler.no();
+  Match().turn.tempHit = blocker.no();
+  Playing().game->contests->AskForSpecialMove(dribbler.no(), PlayerScene::Dribble);
+  EXPECT_TRUE(Has(StepTo({Game::PHASE_SPECIAL_MOVE_PLAY}), Game::PHASE_RIVALRY));
+  for (const auto& [character, type] : {std::pair{&dribbler, SpecialMoveType::Dribble}, {&blocker, SpecialMoveType::Block}}) {
+    const CharacterState& state = character->state();
+    const auto isUsed = [type](const UsableMove& move) { return move.info != nullptr && move.info->type == type; };
+    EXPECT_EQ(state.param.TP(), state.maxTP - std::ranges::find_if(state.moves, isUsed)->TPCost);
+  }
+}
+
 TEST_F(ContestsTest, AManagerCheersOnWhoeverIsTired) {
   TeamParam& team = *Playing().game->GetTeamParam(GameTeam::Left);
   team.teamEntity->managerID = 120010000;

@@ -148,6 +148,7 @@ void GameContests::UseSpecialMove(Character& character, const MovePtr& specialMo
       PlayEffect<KeeperBalloonEffect>(KeeperBalloonEffect::BalloonType::Special, &character);
       return SetPhase(PHASE_BALL_CATCH);
     case PlayerScene::PassCombo:
+      f_game.OnPassSucceeded();
       character.SetSpecialMoveSelected(SpecialMoveType::Shoot, true);
       if (turn.firstAttackType == SpecialMoveType::None) turn.firstAttackType = SpecialMoveType::Shoot;
       f_game.places->ResetVelocityOfFieldObject();

@@ -236,7 +236,7 @@ SpecialMoveUseTiming GameContests::GetCharacterSpecialMoveUseTiming(const Charac
 
 void GameContests::PlayJudgeEffect(BlockType type, const Character& defender, SpecialMoveResult result) {
   // The roulette has told it.
-  if (type == BlockType::Catch && GetShootVsKeeperType() == Define::KeeperSpecialMoveBattleType::Roulette) return;
+  if (type == BlockType::Catch && GetShootVsKeeperType() != Define::KeeperSpecialMoveBattleType::PowerCompare) return;
   Hud().PlayTelop(Verdicts::GetJudgeTelop(type, ExistsCharacterInMyTeam(&defender), result));
 }
 

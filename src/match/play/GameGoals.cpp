@@ -44,6 +44,8 @@ namespace {
 
 /// From which the stadium is seen in the break.
 constexpr int32_t HALF_TIME_ANGLE_NUM = 4;
+/// A ball that comes into the goal as fast as this shakes the picture.
+constexpr float FAST = 30, VERY_FAST = 40;
 
 }  // namespace
 
@@ -114,6 +116,9 @@ void GameGoals::StartGoal() {
   f_game.view->SetViewMode(ViewMode::Figure, true);
   Hud().FocusVertical(*Playing().ball);
   if (!foul && f_game.goalClipPlayEnabled) return;
+  const float speed = f_game.ballPlay->speedWhenBallEntersGoal;
+  if (f_game.contests->GetSpecialMove(SpecialMoveType::Shoot) != nullptr || speed >= VERY_FAST) Hud().PlayShake(2.5f, 12);
+  else if (speed >= FAST) Hud().PlayShake(0.25f, 5);
   for (SideState& side : match.sides) {
     side.points.SetAddTTP(0);
     side.points.SetAddOhajikiPoint(0);
@@ -123,7 +128,6 @@ void GameGoals::StartGoal() {
 
 /// Shows goals that are worth a second look.
 void GameGoals::PlayGoalMoment() {
-  constexpr float FAST = 30;
   const Character* shooter = GetLastShootedCharacter();
   const bool special = f_game.contests->GetSpecialMove(SpecialMoveType::Shoot) != nullptr;
   if (shooter == nullptr || (!special && f_game.ballPlay->speedWhenBallEntersGoal < FAST)) return;

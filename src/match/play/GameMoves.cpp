@@ -106,6 +106,7 @@ void GameContests::CounterShoot() {
   blocker.SetSpecialMoveSelected(SpecialMoveType::Shoot, true);
   ActivatePlayer(blocker.GetTeam(), &blocker);
   f_attackSpecialMove = GetCounterShootSpecialMove(*f_defendSpecialMove, &blocker);
+  f_shootChained = false;  // the blocked shot may have been
   SetSpecialMoveResult(SpecialMoveType::Shoot, CalcSpecialMoveBattleResult(f_attackSpecialMove));
   ResetOnceAgainMyTurn(GetPlayingTeam());
 }
@@ -192,9 +193,9 @@ void GameContests::Rivalry() {
     GetSelectedCharacter()->GetRigidBody()->body().type = RigidBodyType::Dynamic;
     f_game.savePoints->SaveGameData();
     CalcSpecialMovePowerOfDribbleVSBlock();
-    const bool attacks = dribbler.GetTeam() == playing;
-    (attacks ? dribbler : blocker)
-        .ConsumeCostOfSpecialMove((attacks ? f_attackSpecialMove : f_defendSpecialMove).get(),
+    // Whoever chose first has paid by now.
+    (f_blockFirst ? dribbler : blocker)
+        .ConsumeCostOfSpecialMove((f_blockFirst ? f_attackSpecialMove : f_defendSpecialMove).get(),
                                   GaugeDisplayPosition::CharacterBottom, true);
     return;
   }

@@ -80,7 +80,7 @@ int32_t GamePlaces::GetPassStartPositionIndex(Team team, const FormationPosition
                        : team == WorkArea::GetMyTeam() ? Playing().changedMyCharacterIDs
                                                        : Playing().changedEnemyCharacterIDs;
   const Characters& characters = GetCharacters(team);
-  uint32_t unables = 0;
+  uint32_t unables = ~0u << characters.size();
   for (size_t place = 0; place < characters.size(); ++place) {
     const Character* occupant = changed ? SearchCharacter(team, (*changed)[place]) : characters[place].get();
     if (occupant != nullptr && occupant->IsUnableActionStateNextTurn()) unables |= 1u << place;

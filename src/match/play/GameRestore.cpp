@@ -174,6 +174,7 @@ void GameContests::RestoreUsedSpecialMove(const GameSaveData& saveData) {
   turn.itemTurnContinue = exchange.itemTurnContinue;
   turn.tempHit = FindNo(defenders, info.tempHitCharacterID);
   if (turn.firstAttackType == SpecialMoveType::None) turn.firstAttackType = info.firstAttackedSpecialMoveType;
+  f_blockFirst = turn.firstAttackType == SpecialMoveType::Block;
   f_game.ballPlay->SetLastPowerDownDistance(GetBall()->GetDistanceFromPositionShoot());
   f_game.view->EnableHitEffectOfCharacters();
   GetBall()->GetRigidBody()->body().type = RigidBodyType::Static;
