@@ -19,7 +19,7 @@ int64_t Allocations() {
   if (installed == 0) std::abort();
   return count;
 }
-int64_t AllocatedBytes() { return int64_t(__sanitizer_get_current_allocated_bytes()); }
+int64_t AllocatedBytes() { return static_cast<int64_t>(__sanitizer_get_current_allocated_bytes()); }
 #else
 int64_t Allocations() { return 0; }
 int64_t AllocatedBytes() { return 0; }

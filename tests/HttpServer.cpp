@@ -47,7 +47,7 @@ void HttpServer::Talk(int connection) {
     while (!text.empty()) {
       const ssize_t sent = ::send(connection, text.data(), text.size(), MSG_NOSIGNAL);
       if (sent <= 0) return false;
-      text.remove_prefix(size_t(sent));
+      text.remove_prefix(static_cast<size_t>(sent));
     }
     return true;
   };
@@ -61,7 +61,7 @@ void HttpServer::Talk(int connection) {
       }
       const ssize_t got = recv(connection, piece, sizeof piece, 0);
       if (got <= 0) return false;
-      text.append(piece, size_t(got));
+      text.append(piece, static_cast<size_t>(got));
     }
     return true;
   };
@@ -85,9 +85,10 @@ void HttpServer::Talk(int connection) {
       const Reply reply = f_answer(request);
       std::string head = "HTTP/1.1 " + std::to_string(reply.status) + " Reply\r\nConnection: close\r\n" + reply.headers;
       if (reply.length != -2)
-        head += "Content-Length: " + std::to_string(reply.length < 0 ? int64_t(reply.body.size()) : reply.length) + "\r\n";
+        head += "Content-Length: " + std::to_string(reply.length < 0 ? static_cast<int64_t>(reply.body.size()) : reply.length) +
+                "\r\n";
       bool open = send(head + "\r\n");
-      const size_t pieces = size_t(std::max(reply.pieces, 1)), size = (reply.body.size() + pieces - 1) / pieces;
+      const size_t pieces = static_cast<size_t>(std::max(reply.pieces, 1)), size = (reply.body.size() + pieces - 1) / pieces;
       for (size_t at = 0; open && !f_ending && at < reply.body.size(); at += size) {
         for (int waited = 0; waited < reply.pauseMilliseconds && !f_ending; waited += 5)
           std::this_thread::sleep_for(std::chrono::milliseconds(5));

@@ -38,8 +38,8 @@ struct AttributionService {
 /// Tells the attribution service of the milestones in a player's life.
 struct AdjustHelper {
   enum class EventType : int32_t {
-    None = -1, TutorialFinish, BeginnersGuideComplete, FirstStoryMapClear, LastStoryMapClear, StadiumBattlePlay, RankingBattlePlay,
-    GachaFirstDraw, InitialCharge, EveryCharge
+    None = -1, TutorialFinish, BeginnersGuideComplete, FirstStoryMapClear, LastStoryMapClear, StadiumBattlePlay,
+    RankingBattlePlay, GachaFirstDraw, InitialCharge, EveryCharge
   };
 
   /// Once the device's settings are there.

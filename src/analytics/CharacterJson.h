@@ -19,7 +19,8 @@ engine::Json SpentJson(const StrengtheningMaterials& materials);
 ///   log.Add(HadoopLog::LogType::CharacterLimitBreak, {character.ID(), spent});
 class GrowthLog {
  public:
-  explicit GrowthLog(const CharacterEntity& character) : f_character(character), f_before(HadoopLog::Current() == nullptr ? engine::Json() : CharacterJson(character)) {}
+  explicit GrowthLog(const CharacterEntity& character)
+      : f_character(character), f_before(HadoopLog::Current() == nullptr ? engine::Json() : CharacterJson(character)) {}
 
   void Add(HadoopLog::LogType logType, std::vector<engine::Json> values) const;
 

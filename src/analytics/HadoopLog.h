@@ -55,7 +55,8 @@ class HadoopLog final : public Task {
   static void Add(LogType logType, std::vector<Json> values);
   /// What a match tells at its start and its end, see `MatchRecord`.
   static void AddMatch(LogType logType, const MatchRecord& match);
-  static void AddGameMoneyConsume(Define::MoneyType moneyType, int32_t num, int32_t numTotals, int32_t productID, int32_t numProducts, RewardRoute route);
+  static void AddGameMoneyConsume(Define::MoneyType moneyType, int32_t num, int32_t numTotals, int32_t productID,
+                                  int32_t numProducts, RewardRoute route);
   /// The buttons that were pressed last, once until something has been sent.
   static void AddBugInvestigate(Define::BugInvestigateType bugInvestigateType, size_t numSends);
 

@@ -52,18 +52,21 @@ struct HadoopLogSender final : IHadoopLogSender {
 // One call each, past the queue, for the framework's job runner.
 
 struct SendMultiHadoopLogJob : TalliskCallJob {
-  explicit SendMultiHadoopLogJob(std::vector<TalliskHadoopLogData> data, TalliskCall::OnSuccess ssc = {}, TalliskCall::OnError sec = {})
+  explicit SendMultiHadoopLogJob(std::vector<TalliskHadoopLogData> data, TalliskCall::OnSuccess ssc = {},
+                                 TalliskCall::OnError sec = {})
       : TalliskCallJob("SendMultiHadoopLog", TalliskHadoopLog::SendLogToHadoop(std::move(data)), std::move(ssc), std::move(sec)) {}
 };
 struct SendHadoopLogJob : TalliskCallJob {
   SendHadoopLogJob(std::string eventId, std::string json, TalliskCall::OnSuccess ssc = {}, TalliskCall::OnError sec = {})
-      : TalliskCallJob("SendHadoopLog", TalliskHadoopLog::SendLogToHadoop(std::vector<TalliskHadoopLogData>{{std::move(eventId), std::move(json)}}),
-                       std::move(ssc), std::move(sec)) {}
+      : TalliskCallJob(
+            "SendHadoopLog",
+            TalliskHadoopLog::SendLogToHadoop(std::vector<TalliskHadoopLogData>{{std::move(eventId), std::move(json)}}),
+            std::move(ssc), std::move(sec)) {}
 };
 struct SendTalliskLogJob : TalliskCallJob {
   SendTalliskLogJob(std::string label, std::string json, TalliskCall::OnSuccess ssc = {}, TalliskCall::OnError sec = {})
-      : TalliskCallJob("SendTalliskLog", TalliskLog::SendLog(std::vector<TalliskLogData>{{std::move(label), std::move(json)}}), std::move(ssc),
-                       std::move(sec)) {}
+      : TalliskCallJob("SendTalliskLog", TalliskLog::SendLog(std::vector<TalliskLogData>{{std::move(label), std::move(json)}}),
+                       std::move(ssc), std::move(sec)) {}
 };
 
 /// Gathers records until somebody wants them to go. Callable from any thread.

@@ -137,7 +137,8 @@ constexpr LogEvent EVENTS[] = {
 #undef MATCH_START
 #undef MATCH_END
 
-static_assert(std::size(EVENTS) == size_t(Num) && std::ranges::is_sorted(EVENTS, std::ranges::less_equal(), &LogEvent::type),
+static_assert(std::size(EVENTS) == static_cast<size_t>(Num) &&
+                  std::ranges::is_sorted(EVENTS, std::ranges::less_equal(), &LogEvent::type),
               "each type once, in order");
 
 }  // namespace

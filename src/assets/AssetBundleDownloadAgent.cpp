@@ -30,7 +30,7 @@ std::vector<AssetBundleInfo> AssetBundleDownloadAgent::InDownloadOrder(const std
   std::vector<AssetBundleInfo> ordered;
   for (size_t i = 0; i < entries.size(); ++i) {
     if (i > 0 && entries[i].group == entries[i - 1].group) continue;
-    const auto first = std::ptrdiff_t(ordered.size());
+    const auto first = static_cast<std::ptrdiff_t>(ordered.size());
     std::copy_if(entries.begin(), entries.end(), std::back_inserter(ordered),
                  [&](const AssetBundleInfo& entry) { return entry.group == entries[i].group; });
     std::stable_sort(ordered.begin() + first, ordered.end(),
@@ -97,7 +97,7 @@ void AssetBundleDownloadAgent::DownloadAndSaveWorkers::OnDonwloadSuccess(const A
                                                                          AssetProgress* assetProgress) {
   if (!assetProgress || !f_donwloadFileDictionary.emplace(entry.name, entry.hash).second) return;
   ++assetProgress->SavedAssetBundleCount;
-  assetProgress->DownloadByteCounter->AddSavedBytes(uint64_t(std::max(entry.size, 0)));
+  assetProgress->DownloadByteCounter->AddSavedBytes(static_cast<uint64_t>(std::max(entry.size, 0)));
   if (f_onSuccessCallback) f_onSuccessCallback(entry.name);
 }
 

@@ -30,7 +30,8 @@ class AssetBundleDownloadAgent : public KvSystem::AssetBundle::IHttpDownloadAgen
     void SetCallback(CallbackMethod callback) { f_onSuccessCallback = std::move(callback); }
 
    private:
-    KvSystem::IFuture<Empty> DownloadAndSaveAssetBundle(const AssetBundleInfo& info, std::shared_ptr<KvSystem::IReporter<float>> notifier);
+    KvSystem::IFuture<Empty> DownloadAndSaveAssetBundle(const AssetBundleInfo& info,
+                                                        std::shared_ptr<KvSystem::IReporter<float>> notifier);
     void OnDonwloadSuccess(const AssetBundleInfo& entry, AssetProgress* assetProgress);
 
     Source f_source;
@@ -41,7 +42,8 @@ class AssetBundleDownloadAgent : public KvSystem::AssetBundle::IHttpDownloadAgen
 
   AssetBundleDownloadAgent(Source source, Storage storage) : f_source(std::move(source)), f_storage(std::move(storage)) {}
 
-  KvSystem::IFuture<KvSystem::ByteArray> Download(std::string bundleUrl, std::shared_ptr<KvSystem::IReporter<float>> progress) override;
+  KvSystem::IFuture<KvSystem::ByteArray> Download(std::string bundleUrl,
+                                                  std::shared_ptr<KvSystem::IReporter<float>> progress) override;
   /// The first file that fails ends the set.
   KvSystem::IFuture<Empty> DownloadAndSaveAssetBundles(const std::vector<AssetBundleInfo>& entries,
                                                        std::shared_ptr<AssetProgress> assetProgress) override;

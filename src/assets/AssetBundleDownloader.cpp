@@ -59,12 +59,12 @@ void AssetBundleDownloader::Download(const AssetInfoList& assetInfosList, int32_
   f_lastProgress = -1;
   f_assetProgress = std::make_shared<AssetProgress>();
   for (const AssetInfo& info : assetInfosList) {
-    const int32_t size = int32_t(std::clamp<int64_t>(info.fileSize, 0, INT32_MAX));
-    f_assetBundleList.push_back({info.fileName, 0, std::string(GROUP_NAMES[size_t(info.group)]), info.hashValue, size, true, true,
-                                 EncryptionModes::Full, info.fileName, {}, info.hashValue});
-    f_totalAssetByte += uint64_t(size);
+    const int32_t size = static_cast<int32_t>(std::clamp<int64_t>(info.fileSize, 0, INT32_MAX));
+    f_assetBundleList.push_back({info.fileName, 0, std::string(GROUP_NAMES[static_cast<size_t>(info.group)]), info.hashValue, size,
+                                 true, true, EncryptionModes::Full, info.fileName, {}, info.hashValue});
+    f_totalAssetByte += static_cast<uint64_t>(size);
   }
-  f_assetProgress->TotalAssetBundleCount = int32_t(f_assetBundleList.size());
+  f_assetProgress->TotalAssetBundleCount = static_cast<int32_t>(f_assetBundleList.size());
   f_assetProgress->DownloadByteCounter->SetTotalBytes(f_totalAssetByte);
   f_talliskAssetBundleStorage->ResetDictionary();
   const std::string url =
@@ -101,7 +101,7 @@ void AssetBundleDownloader::OnUpdate() {
 float AssetBundleDownloader::GetNeededMegabytes() const {
   // Files that were tried again have arrived more than once.
   const uint64_t received = std::min(f_assetProgress->DownloadedBytes(), f_totalAssetByte);
-  return float(f_totalAssetByte - received) / 1024 / 1024 * 1.5f + MIN_FREE_MEGABYTES;
+  return static_cast<float>(f_totalAssetByte - received) / 1024 / 1024 * 1.5f + MIN_FREE_MEGABYTES;
 }
 
 void AssetBundleDownloader::StartDownload() {

@@ -44,7 +44,7 @@ AssetBundleResource AssetBundleLoader::FindLoaded(std::string_view filePath) con
 }
 
 bool AssetBundleLoader::IsLoaded(const AssetBundleResource& resource) const {
-  return resource && std::find(m_assetBundleLoaded.begin(), m_assetBundleLoaded.end(), resource) != m_assetBundleLoaded.end();
+  return resource && std::ranges::find(m_assetBundleLoaded, resource) != m_assetBundleLoaded.end();
 }
 
 AssetBundleResource AssetBundleLoader::Load(const std::string& filePath, const Open& open) {
@@ -133,7 +133,7 @@ std::vector<std::shared_ptr<engine::Asset>> AssetBundleLoader::LoadAllAssets(con
   std::vector<std::shared_ptr<engine::Asset>> assets;
   if (!IsLoaded(resource)) return assets;
   const std::vector<std::string> names = AssetNamesOf(*resource);
-  if (resource->count() != int32_t(names.size()))
+  if (resource->count() != static_cast<int32_t>(names.size()))
     for (auto& asset : resource->assetBundle->LoadAllAssets()) resource->AddAsset(std::move(asset));
   for (const std::string& name : names) assets.push_back(resource->GetAsset(name));
   return assets;
@@ -168,7 +168,7 @@ std::shared_ptr<AssetMultiLoadRequest> AssetBundleLoader::LoadAllAssetsAsync(con
   request->isDone = !IsLoaded(resource);
   if (request->isDone) return request;
   request->assetNames = AssetNamesOf(*resource);
-  request->isDone = resource->count() == int32_t(request->assetNames.size());
+  request->isDone = resource->count() == static_cast<int32_t>(request->assetNames.size());
   if (request->isDone) request->result = LoadAllAssets(resource);
   else
     StartRoutine(ExecAssetLoad(request, resource,
@@ -178,7 +178,7 @@ std::shared_ptr<AssetMultiLoadRequest> AssetBundleLoader::LoadAllAssetsAsync(con
 
 void AssetBundleLoader::Unload(const AssetBundleResource& resource) {
   const bool waiting =
-      std::find(m_assetBundleUnloads.begin(), m_assetBundleUnloads.end(), resource) != m_assetBundleUnloads.end();
+      std::ranges::find(m_assetBundleUnloads, resource) != m_assetBundleUnloads.end();
   if (!waiting && !IsLoaded(resource)) return;
   resource->delayFrameCount = DefaultDelayFrameCount;
   if (!waiting) m_assetBundleUnloads.push_back(resource);

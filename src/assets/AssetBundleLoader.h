@@ -43,7 +43,7 @@ class AssetBundleObject : public Resource {
 
   void AddAsset(std::shared_ptr<engine::Asset> asset) { m_assets.push_back(std::move(asset)); }
   std::shared_ptr<engine::Asset> GetAsset(std::string_view name) const;
-  int32_t count() const { return int32_t(m_assets.size()); }
+  int32_t count() const { return static_cast<int32_t>(m_assets.size()); }
   void Release() override;
 
   const std::string filePath;
@@ -95,7 +95,8 @@ class AssetBundleLoader : public engine::Component {
   AssetBundleResource LoadFromBinary(const std::string& filePath, std::vector<uint8_t> binary, uint32_t crc = 0);
   AssetBundleResource LoadFromStream(const std::string& filePath, Stream stream, uint32_t crc = 0);
   std::shared_ptr<AssetBundleLoadRequest> LoadFromFileAsync(const std::string& filePath, uint32_t crc = 0, uint64_t offset = 0);
-  std::shared_ptr<AssetBundleLoadRequest> LoadFromBinaryAsync(const std::string& filePath, std::vector<uint8_t> binary, uint32_t crc = 0);
+  std::shared_ptr<AssetBundleLoadRequest> LoadFromBinaryAsync(const std::string& filePath, std::vector<uint8_t> binary,
+                                                              uint32_t crc = 0);
   std::shared_ptr<AssetBundleLoadRequest> LoadFromStreamAsync(const std::string& filePath, Stream stream, uint32_t crc = 0);
 
   std::shared_ptr<engine::Asset> LoadAsset(const AssetBundleResource& resource, const std::string& assetName);
@@ -123,7 +124,8 @@ class AssetBundleLoader : public engine::Component {
   AssetBundleResource Load(const std::string& filePath, const Open& open);
   std::shared_ptr<AssetBundleLoadRequest> LoadAsync(const std::string& filePath, const Open& open);
   static std::vector<std::string> AssetNamesOf(const AssetBundleObject& object);
-  engine::Routine ExecAssetBundleLoad(std::shared_ptr<AssetBundleLoadRequest> request, AssetBundleResource object, std::shared_ptr<engine::AssetBundle> bundle);
+  engine::Routine ExecAssetBundleLoad(std::shared_ptr<AssetBundleLoadRequest> request, AssetBundleResource object,
+                                      std::shared_ptr<engine::AssetBundle> bundle);
   /// Finishes the request with what `load` brings in a later frame.
   template <class Request>
   engine::Routine ExecAssetLoad(std::shared_ptr<Request> request, AssetBundleResource object, std::function<void()> load);

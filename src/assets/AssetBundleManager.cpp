@@ -177,7 +177,7 @@ int32_t AssetBundleManager::GetMaxOfUpdateFiles(const std::vector<AssetGroup>& g
   size_t count = 0;
   for (AssetGroup group : groups)
     if (const AssetInfoList* list = f_files->missing.Find(group)) count += list->size();
-  return int32_t(count);
+  return static_cast<int32_t>(count);
 }
 
 int64_t AssetBundleManager::GetSizeOfUpdateFiles(const std::vector<AssetGroup>& groups) const {
@@ -218,7 +218,7 @@ bool AssetBundleManager::IsFileDownloaded(std::string_view fileName) const {
   const std::string name =
       AssetFile::MakeHashCodeFileName(fileName) + (isSound ? ".acb" : std::string(AssetFile::ASSET_ENCODE_FILE_EXTENSION));
   if (engine::Files::Exists(root + name)) return true;
-  return std::any_of(std::begin(AssetFile::GROUP_DIRECTORIES), std::end(AssetFile::GROUP_DIRECTORIES),
+  return std::ranges::any_of(AssetFile::GROUP_DIRECTORIES,
                      [&](std::string_view group) { return engine::Files::Exists(root + std::string(group) + name); });
 }
 

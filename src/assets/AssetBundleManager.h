@@ -64,7 +64,7 @@ class AssetBundleManager : public Task {
   int32_t GetNumOfMoveFiles() const { return f_mover ? f_mover->GetNumOfFiles() : 0; }
   int32_t GetMaxOfCheckFiles() const { return f_checker ? f_checker->GetMaxOfFiles() : 0; }
   int32_t GetNumOfCheckFiles() const { return f_checker ? f_checker->GetNumOfFiles() : 0; }
-  int32_t GetNumOfRemoveFiles() const { return int32_t(f_files->removeList.size()); }
+  int32_t GetNumOfRemoveFiles() const { return static_cast<int32_t>(f_files->removeList.size()); }
 
   int32_t GetMaxOfUpdateFiles(const std::vector<AssetGroup>& groups) const;
   int64_t GetSizeOfUpdateFiles(const std::vector<AssetGroup>& groups) const;

@@ -17,7 +17,8 @@ struct AssetBundleSaveException : std::runtime_error {
 
 /// Writes downloaded files below the cache root under the names of the asset list. A file stands there only whole and with
 /// the MD5 digest of the list. Of what is stored it remembers only the present download run; no index is kept.
-class AssetBundleStorageEx : public KvSystem::AssetBundle::IAssetBundleStorage, public std::enable_shared_from_this<AssetBundleStorageEx> {
+class AssetBundleStorageEx : public KvSystem::AssetBundle::IAssetBundleStorage,
+                             public std::enable_shared_from_this<AssetBundleStorageEx> {
  public:
   using Bytes = engine::Bytes;
 
@@ -31,8 +32,8 @@ class AssetBundleStorageEx : public KvSystem::AssetBundle::IAssetBundleStorage, 
   bool HasFor(const std::string& assetName, const std::string& hash) override;
   void Store(const std::string& assetName, const std::string& hash, std::span<const uint8_t> contents) override;
   bool Remove(const std::string& assetName) override;
-  KvSystem::IFuture<KvSystem::Empty> StoreAsync(const std::string& assetName, const std::string& hash, KvSystem::ByteArray contents,
-                                                   int32_t size = -1) override;
+  KvSystem::IFuture<KvSystem::Empty> StoreAsync(const std::string& assetName, const std::string& hash,
+                                                KvSystem::ByteArray contents, int32_t size = -1) override;
   /// Starts a new run.
   void ResetDictionary();
 

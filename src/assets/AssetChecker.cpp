@@ -37,7 +37,7 @@ void CarryOver(const std::string& from, const std::string& to) {
 }  // namespace
 
 float AssetFileTask::GetProgress() const {
-  return GetMaxOfFiles() < 1 ? 0 : float(GetNumOfFiles()) / float(GetMaxOfFiles()) * 100;
+  return GetMaxOfFiles() < 1 ? 0 : static_cast<float>(GetNumOfFiles()) / static_cast<float>(GetMaxOfFiles()) * 100;
 }
 
 void AssetFileTask::StartWork(int32_t numWorkers, std::function<void()> work) {
@@ -73,8 +73,8 @@ struct AssetChecker::Check : Job {
     const std::string path = PathInside(root, info);
     if (!Files::Exists(path)) return State::Missing;
     const auto data = Files::Read(path);
-    const bool sound =
-        data && (info.fileSize <= 0 || info.fileSize == int64_t(data->size())) && Convert::BytesToMD5(*data) == info.hashValue;
+    const bool sound = data && (info.fileSize <= 0 || info.fileSize == static_cast<int64_t>(data->size())) &&
+                       Convert::BytesToMD5(*data) == info.hashValue;
     return sound ? State::Sound : State::Damaged;
   }
 };

@@ -20,7 +20,7 @@ class AssetFileTask : public Task {
   bool IsRunning() const { return GetPhase() == PHASE_RUN; }
   /// Percent.
   float GetProgress() const;
-  int32_t GetMaxOfFiles() const { return f_job ? int32_t(f_job->files->size()) : 0; }
+  int32_t GetMaxOfFiles() const { return f_job ? static_cast<int32_t>(f_job->files->size()) : 0; }
   int32_t GetNumOfFiles() const { return f_job ? f_job->handled.load() : 0; }
 
  protected:
@@ -41,7 +41,8 @@ class AssetFileTask : public Task {
 /// Compares the cache with the asset list: which files are missing or damaged, and which does the list not name?
 class AssetChecker : public AssetFileTask {
  public:
-  static constexpr AssetGroup Groups[] = {AssetGroup::Necessary, AssetGroup::General, AssetGroup::Expansion, AssetGroup::Prioritize};
+  static constexpr AssetGroup Groups[] = {AssetGroup::Necessary, AssetGroup::General, AssetGroup::Expansion,
+                                          AssetGroup::Prioritize};
 
   /// Both results must outlive this task. The first gets a list for each of the groups at once.
   void Run(std::shared_ptr<const AssetInfoList> comparisonAssetInfoList, AssetGroupLists& missingAssetInfoLists,

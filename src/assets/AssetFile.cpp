@@ -37,14 +37,14 @@ std::string AssetFile::GetTemporaryCacheDirectoryName(bool isFull) { return Shor
 std::string AssetFile::GetOldTemporaryCacheDirectoryName(bool isFull) { return Short(BelowRoot(CACHE_DIRECTORY_NAME), isFull); }
 
 std::string AssetFile::GetTemporaryCacheDirectoryName(AssetBundleType assetBundleType, bool isFull) {
-  const size_t type = size_t(assetBundleType);
+  const size_t type = static_cast<size_t>(assetBundleType);
   return GetTemporaryCacheDirectoryName(isFull).append(type < std::size(GROUP_DIRECTORIES) ? GROUP_DIRECTORIES[type] : "");
 }
 
 std::string AssetFile::GetAssetBundlesDirectoryName(bool isFull) { return InWorkingFolder(ASSET_BUNDLE_INPUT_DIRECTORY, isFull); }
 
 std::string AssetFile::GetAssetBundlesDirectoryName(AssetBundleType assetBundleType, bool isFull) {
-  const size_t type = size_t(assetBundleType);
+  const size_t type = static_cast<size_t>(assetBundleType);
   return InWorkingFolder(type < std::size(INPUT_DIRECTORIES) ? INPUT_DIRECTORIES[type] : ASSET_BUNDLE_INPUT_DIRECTORY, isFull);
 }
 

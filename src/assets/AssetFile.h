@@ -18,11 +18,16 @@ class AssetFile : public File {
   static constexpr std::string_view RESOURCE_INPUT_DIRECTORY = "Assets/Resources/";
   // Folders of the project that builds the bundles.
   static constexpr std::string_view ASSET_BUNDLE_DEPENDENCIES_INPUT_DIRECTORY = "Assets/AssetBundles/Dependencies/";
-  static constexpr std::string_view ASSET_BUNDLE_DEPENDENCIES_INPUT_NECESSARY_DIRECTORY = "Assets/AssetBundles/Necessaries/Dependencies/";
-  static constexpr std::string_view ASSET_BUNDLE_DEPENDENCIES_INPUT_GENERAL_DIRECTORY = "Assets/AssetBundles/Generals/Dependencies/";
-  static constexpr std::string_view ASSET_BUNDLE_DEPENDENCIES_INPUT_EXPANSION_DIRECTORY = "Assets/AssetBundles/Expansions/Dependencies/";
-  static constexpr std::string_view ASSET_BUNDLE_DEPENDENCIES_INPUT_PRIORITIZE_DIRECTORY = "Assets/AssetBundles/Prioritizes/Dependencies/";
-  static constexpr std::string_view ASSET_BUNDLE_DEPENDENCIES_INPUT_FILELIST_DIRECTORY = "Assets/AssetBundles/FileLists/Dependencies/";
+  static constexpr std::string_view ASSET_BUNDLE_DEPENDENCIES_INPUT_NECESSARY_DIRECTORY =
+      "Assets/AssetBundles/Necessaries/Dependencies/";
+  static constexpr std::string_view ASSET_BUNDLE_DEPENDENCIES_INPUT_GENERAL_DIRECTORY =
+      "Assets/AssetBundles/Generals/Dependencies/";
+  static constexpr std::string_view ASSET_BUNDLE_DEPENDENCIES_INPUT_EXPANSION_DIRECTORY =
+      "Assets/AssetBundles/Expansions/Dependencies/";
+  static constexpr std::string_view ASSET_BUNDLE_DEPENDENCIES_INPUT_PRIORITIZE_DIRECTORY =
+      "Assets/AssetBundles/Prioritizes/Dependencies/";
+  static constexpr std::string_view ASSET_BUNDLE_DEPENDENCIES_INPUT_FILELIST_DIRECTORY =
+      "Assets/AssetBundles/FileLists/Dependencies/";
   static constexpr std::string_view ASSET_BUNDLE_INPUT_DIRECTORY = "Assets/AssetBundles/";
   static constexpr std::string_view ASSET_BUNDLE_OUTPUT_DIRECTORY = "AssetBundles/data/";
   static constexpr std::string_view ASSET_BUNDLE_ROOT_DIRECTORY = "AssetBundles/";

@@ -42,7 +42,7 @@ class AssetListSaveData : public JsonSaveData {
   bool FromText(std::string_view text) override;
 
  private:
-  static constexpr int32_t Bit(RepairFlag flag) { return int32_t(1u << (uint32_t(flag) & 31)); }
+  static constexpr int32_t Bit(RepairFlag flag) { return static_cast<int32_t>(1u << (static_cast<uint32_t>(flag) & 31)); }
 };
 
 }  // namespace Orvane

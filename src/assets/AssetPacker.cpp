@@ -100,7 +100,7 @@ PackedResources ReadResources(const std::string& from) {
 void FindDependencies(const Json& json, const PackedResources& resources, std::string_view self,
                       std::vector<std::string>& found) {
   if (json.IsText() && json.AsText() != self && resources.Contains(json.AsText()) &&
-      std::find(found.begin(), found.end(), json.AsText()) == found.end())
+      std::ranges::find(found, json.AsText()) == found.end())
     found.push_back(json.AsText());
   for (const Json& item : json.Items()) FindDependencies(item, resources, self, found);
   for (const engine::JsonMember& member : json.Members()) FindDependencies(member.value, resources, self, found);
@@ -138,7 +138,7 @@ int32_t AssetPacker::Pack(std::string from, std::string to, const Options& optio
   }
   const Json reply({{"base_url", options.baseURL}, {"files", std::move(list)}});
   KvSystem::StoredFiles::Write(to + AssetList::GetFileName(options.assetVersion) + ".json", reply.Write(true));
-  return int32_t(resources.size());
+  return static_cast<int32_t>(resources.size());
 }
 
 }  // namespace Orvane

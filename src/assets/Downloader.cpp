@@ -44,7 +44,7 @@ void Downloader::UpdateDownload() {
     f_www->Send();
   } else if (!f_www->done()) {
     if (++f_timeOutCount >= systemConfig()->networkTimeOut) SetError(ErrorCode::TimeOut);
-  } else if (!f_www->error().empty() || int64_t(f_www->data().size()) != f_fileSize) {
+  } else if (!f_www->error().empty() || static_cast<int64_t>(f_www->data().size()) != f_fileSize) {
     SetError(ErrorCode::FileNotFound);
   } else if (Convert::BytesToMD5(f_www->data()) != f_hashCode) {
     SetError(ErrorCode::FileBroken);

@@ -83,7 +83,7 @@ void Resource::Drop(const RsObject* rsObject) {
 }
 
 bool Resource::HasFailed(std::string_view fileName) const {
-  return std::find(f_failures.begin(), f_failures.end(), HashCode::Make(fileName)) != f_failures.end();
+  return std::ranges::find(f_failures, HashCode::Make(fileName)) != f_failures.end();
 }
 void Resource::ForgetFailure(std::string_view fileName) { std::erase(f_failures, HashCode::Make(fileName)); }
 
@@ -171,7 +171,7 @@ Resource::RsPointer Resource::LoadDependency(const std::string& fileName, const 
       if (chain[i] == &dependent) return nullptr;
       for (const std::string& name : chain[i]->GetDependencyFileNames()) {
         const RsPointer next = GetRsObject(name, true);
-        if (next != nullptr && std::find(chain.begin(), chain.end(), next.get()) == chain.end()) chain.push_back(next.get());
+        if (next != nullptr && std::ranges::find(chain, next.get()) == chain.end()) chain.push_back(next.get());
       }
     }
   }
@@ -192,7 +192,7 @@ void Resource::UnloadRsObjects(const NameList& fileNames, Task* owner) {
 void Resource::Unload(std::string_view fileName, Task* owner, std::vector<const RsObject*>& chain) {
   const RsPointer rsObject = GetRsObject(fileName, true);
   // Bundles that need each other are let go once.
-  if (rsObject == nullptr || std::find(chain.begin(), chain.end(), rsObject.get()) != chain.end()) return;
+  if (rsObject == nullptr || std::ranges::find(chain, rsObject.get()) != chain.end()) return;
   chain.push_back(rsObject.get());
   rsObject->RemoveOwner(owner);
   const std::vector<std::string> dependencies = rsObject->GetDependencyFileNames();
@@ -232,7 +232,7 @@ std::string Resource::DumpRsObjectList(bool shownDetail) const {
     return text;
   };
   std::vector<RsPointer> sorted = f_rsList;
-  std::stable_sort(sorted.begin(), sorted.end(),
+  std::ranges::stable_sort(sorted,
                    [](const auto& a, const auto& b) { return a->GetClassName() < b->GetClassName(); });
   std::string text;
   std::string_view lastClass;
@@ -254,7 +254,7 @@ std::string Resource::DumpRsObjectList(bool shownDetail) const {
     bool needed = false;
     for (const RsPointer& other : sorted) {
       const auto& names = other->GetDependencyFileNames();
-      if (std::find(names.begin(), names.end(), rs->GetFileName()) == names.end()) continue;
+      if (std::ranges::find(names, rs->GetFileName()) == names.end()) continue;
       text.append("----").append(other->GetFileName()).append("\n");
       needed = true;
     }

@@ -73,20 +73,20 @@ bool ResourceLoader::IsLoading(const Task* owner) const {
 }
 
 int32_t ResourceLoader::SearchNumResourcesOfNotLoaded(const Task* owner) const {
-  const auto waiting = std::count_if(f_rsInfoList.begin(), f_rsInfoList.end(),
+  const auto waiting = std::ranges::count_if(f_rsInfoList,
                                      [&](const RsInfo& info) { return owner == nullptr || info.owner == owner; });
-  const auto loading = std::count_if(f_rsObjects.begin(), f_rsObjects.end(), [&](const auto& slot) {
+  const auto loading = std::ranges::count_if(f_rsObjects, [&](const auto& slot) {
     return slot != nullptr && (owner == nullptr || slot->ExistsOwner(owner));
   });
   return static_cast<int32_t>(waiting + loading);
 }
 
 bool ResourceLoader::IsQueueFreeAll() const {
-  return std::all_of(f_rsObjects.begin(), f_rsObjects.end(), [](const auto& slot) { return slot == nullptr; });
+  return std::ranges::all_of(f_rsObjects, [](const auto& slot) { return slot == nullptr; });
 }
 
 int32_t ResourceLoader::GetQueueIndexOfFree() const {
-  const auto free = std::find(f_rsObjects.begin(), f_rsObjects.end(), nullptr);
+  const auto free = std::ranges::find(f_rsObjects, nullptr);
   return free != f_rsObjects.end() ? static_cast<int32_t>(free - f_rsObjects.begin()) : -1;
 }
 
@@ -142,7 +142,7 @@ bool ResourceLoader::StartNext(std::shared_ptr<RsObject>& slot) {
   Resource* store = Resource::GetInstance();
   while (!f_rsInfoList.empty()) {
     // The highest priority, and of equal ones the first that came.
-    const auto next = std::max_element(f_rsInfoList.begin(), f_rsInfoList.end(),
+    const auto next = std::ranges::max_element(f_rsInfoList,
                                        [](const RsInfo& a, const RsInfo& b) { return a.priority < b.priority; });
     const RsInfo info = std::move(*next);
     f_rsInfoList.erase(next);

@@ -81,7 +81,7 @@ std::vector<RsObject::Place> RsObject::PlacesOf(LoadMode loadMode, std::string_v
 bool RsObject::ExistsAssetBundleFile(std::string_view fileName, LoadMode loadMode) {
   const std::string name = AssetFile::AddExtensionOfAssetEncode(AssetFile::MakeHashCodeFileName(fileName));
   const auto places = PlacesOf(loadMode, name);
-  return std::any_of(places.begin(), places.end(),
+  return std::ranges::any_of(places,
                      [](const Place& p) { return !p.path.empty() && engine::Files::Exists(p.path); });
 }
 
@@ -134,7 +134,7 @@ engine::Routine RsObject::LoadAsync(LoadMode loadMode) {
         dependencies.push_back(Resource::GetInstance()->LoadDependency(dependency, *this));
       }
       const auto loaded = [&dependencies] {
-        return std::none_of(dependencies.begin(), dependencies.end(),
+        return std::ranges::none_of(dependencies,
                             [](const auto& d) { return d != nullptr && d->IsLoading(); });
       };
       while (!loaded()) co_yield engine::Wait::Frame();
@@ -162,13 +162,13 @@ void RsObject::Unload() {
 }
 
 void RsObject::RemoveOwner(Task* owner) {
-  const auto found = std::find_if(f_owners.begin(), f_owners.end(), [&](const auto& o) { return o == owner; });
+  const auto found = std::ranges::find_if(f_owners, [&](const auto& o) { return o == owner; });
   if (found != f_owners.end()) f_owners.erase(found);
   DropEndedOwners();
 }
 
 bool RsObject::ExistsOwner(const Task* owner) const {
-  return std::any_of(f_owners.begin(), f_owners.end(), [&](const auto& o) { return o && o.get() == owner; });
+  return std::ranges::any_of(f_owners, [&](const auto& o) { return o && o.get() == owner; });
 }
 
 void RsObject::DropEndedOwners() {

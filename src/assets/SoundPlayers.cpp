@@ -514,7 +514,7 @@ void SoundManager::OnAwake() {
 void SoundManager::AddUnloadSheetName(std::string_view soundSheetName) {
   const std::string path = PathOf(soundSheetName);
   auto& list = f_unloadSoundSheetNameList;
-  if (!soundSheetName.empty() && std::find(list.begin(), list.end(), path) == list.end()) list.push_back(path);
+  if (!soundSheetName.empty() && std::ranges::find(list, path) == list.end()) list.push_back(path);
 }
 
 void SoundManager::RemoveUnloadSheetName(std::string_view soundSheetName) {
@@ -528,7 +528,7 @@ void SoundManager::OnUpdate() {
   std::erase_if(f_unloadSoundSheetNameList, [&](const std::string& path) {
     const std::shared_ptr<RsSound> sheet = Resource::GetInstance()->GetRsSound(path);
     const auto holds = [&](int32_t number) { return sheet->ExistsCueID(number); };
-    if (sheet != nullptr && std::any_of(playing.begin(), playing.end(), holds)) return false;
+    if (sheet != nullptr && std::ranges::any_of(playing, holds)) return false;
     ResourceLoader::GetInstance()->UnloadRsSound(path, this, 0);
     return true;
   });

@@ -20,7 +20,8 @@ class DebugButton final : public engine::Component, public engine::PointerHandle
  public:
   DECLARE_CLASS()
   /// On an overlay's canvas or a part of it, which takes touches from now on.
-  static DebugButton* Add(engine::SceneObject* parent, const engine::Vector3& position, engine::Vector2 size, std::string_view text, std::function<void()> onClick);
+  static DebugButton* Add(engine::SceneObject* parent, const engine::Vector3& position, engine::Vector2 size,
+                          std::string_view text, std::function<void()> onClick);
 
   void SetText(std::string_view text);
 

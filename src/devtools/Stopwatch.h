@@ -34,8 +34,12 @@ class Stopwatch {
 
 /// Readouts with two decimals that are cut, so that a full number is only shown once it is reached.
 struct StringBuilderExtention {
-  static std::string& AddMsecFromSecond(std::string& builder, float second) { return AddThousandths(builder, static_cast<int64_t>(second * 1000 * 1000)); }
-  static std::string& AddMByte(std::string& builder, float mByte) { return AddThousandths(builder, static_cast<int64_t>(mByte * 1000)); }
+  static std::string& AddMsecFromSecond(std::string& builder, float second) {
+    return AddThousandths(builder, static_cast<int64_t>(second * 1000 * 1000));
+  }
+  static std::string& AddMByte(std::string& builder, float mByte) {
+    return AddThousandths(builder, static_cast<int64_t>(mByte * 1000));
+  }
 
  private:
   static std::string& AddThousandths(std::string& builder, int64_t number) {

@@ -138,7 +138,7 @@ bool AnimationPose::WriteField(Binding& binding, float time) {
   };
   if (binding.kind->type == Type::Asset) {
     const auto& assets = binding.track->assets;
-    const auto next = std::find_if(assets.begin(), assets.end(), [&](const auto& entry) { return entry.first > time; });
+    const auto next = std::ranges::find_if(assets, [&](const auto& entry) { return entry.first > time; });
     if (next == assets.begin() || binding.kind->asset(binding.field) == std::prev(next)->second) return false;
     binding.kind->setAsset(binding.field, std::prev(next)->second);
     return true;

@@ -53,12 +53,12 @@ class TrackReader {
   /// [[0, 1], [0.5, [2, 3], "linear"], [1, 4]]: time, value, and how it goes on from there. A value alone stays.
   float Read(const Json& json) {
     float lastTime = 0;
-    if (!json[size_t(0)].IsList()) {
+    if (!json[static_cast<size_t>(0)].IsList()) {
       AddKey(0, json);
       return 0;
     }
     for (const Json& key : json.Items()) {
-      const float time = key[size_t(0)].AsFloat(-1);
+      const float time = key[static_cast<size_t>(0)].AsFloat(-1);
       if (!key.IsList() || key.Size() < 2 || key.Size() > 3 || time < lastTime) {
         f_reader.Expected(key, "a key such as [0.5, 2] or [0.5, 2, \"linear\"], in order of time");
         continue;
@@ -107,11 +107,12 @@ class TrackReader {
 void ReadEvents(ContentReader& reader, const Json& json, std::vector<AnimationEvent>& events) {
   if (!json.IsList()) reader.Expected(json, "a list of events");
   for (const Json& entry : json.Items()) {
-    if (!entry[size_t(0)].IsNumber() || !entry[1].IsText()) {
+    if (!entry[static_cast<size_t>(0)].IsNumber() || !entry[1].IsText()) {
       reader.Expected(entry, "an event such as [0.2, \"OnAnimationReceiver\", 3]");
       continue;
     }
-    events.push_back({entry[size_t(0)].AsFloat(), entry[1].AsText(), int32_t(entry[2].AsInteger()), entry[2].AsText()});
+    events.push_back({entry[static_cast<size_t>(0)].AsFloat(), entry[1].AsText(), static_cast<int32_t>(entry[2].AsInteger()),
+                      entry[2].AsText()});
   }
   std::ranges::stable_sort(events, {}, &AnimationEvent::time);
 }
@@ -148,7 +149,7 @@ void ReadStates(ContentReader& reader, const Json& json, AnimationController& co
   if (const Json* first = json.Find("first")) {
     const auto state = std::ranges::find(controller.states, first->AsText(), &AnimationState::name);
     if (state == controller.states.end()) reader.Expected(*first, "the name of a state");
-    else controller.defaultState = int32_t(state - controller.states.begin());
+    else controller.defaultState = static_cast<int32_t>(state - controller.states.begin());
   }
 }
 

@@ -25,7 +25,7 @@ std::span<const Field> Curve::Fields() {
 
 float Curve::Evaluate(float time) const {
   if (keys.empty()) return 0;
-  const auto right = std::find_if(keys.begin(), keys.end(), [&](const Key& key) { return key.time > time; });
+  const auto right = std::ranges::find_if(keys, [&](const Key& key) { return key.time > time; });
   if (right == keys.begin()) return right->value;
   const Key& a = *std::prev(right);
   if (right == keys.end() || std::isinf(a.outTangent) || std::isinf(right->inTangent)) return a.value;
@@ -48,7 +48,7 @@ int32_t AnimationController::HashOf(int32_t state) const {
 int32_t AnimationController::Find(int32_t nameHash) const {
   if (states.empty()) return -1;
   HashOf(0);
-  const auto found = std::find(f_hashes.begin(), f_hashes.end(), nameHash);
+  const auto found = std::ranges::find(f_hashes, nameHash);
   return found != f_hashes.end() ? static_cast<int32_t>(found - f_hashes.begin()) : -1;
 }
 
@@ -87,10 +87,6 @@ const std::string& Animator::parameterName(int32_t index) const {
 }
 
 void Animator::SetTrigger(int32_t nameHash) { f_trigger = nameHash; }
-
-void Animator::ResetTrigger(int32_t nameHash) {
-  if (f_trigger == nameHash) f_trigger.reset();
-}
 
 void Animator::Enter(int32_t state, double time) {
   f_state = state;

@@ -130,7 +130,6 @@ class Animator final : public Component {
   const std::string& parameterName(int32_t index) const;
   void SetTrigger(std::string_view name) { SetTrigger(AnimationHash(name)); }
   void SetTrigger(int32_t nameHash);
-  void ResetTrigger(int32_t nameHash);
   bool HasState(int32_t nameHash) const { return f_controller != nullptr && f_controller->Find(nameHash) >= 0; }
 
   /// The pose is applied at once; no event fires inside the call.

@@ -18,7 +18,7 @@ constexpr uint32_t MAGIC = 0x4C444253;
 class MemoryStream final : public ReadStream {
  public:
   explicit MemoryStream(std::vector<uint8_t> bytes) : f_bytes(std::move(bytes)) {}
-  int64_t length() const override { return int64_t(f_bytes.size()); }
+  int64_t length() const override { return static_cast<int64_t>(f_bytes.size()); }
   int64_t position() const override { return f_position; }
   bool Seek(int64_t position) override {
     if (position < 0 || position > length()) return false;
@@ -26,9 +26,9 @@ class MemoryStream final : public ReadStream {
     return true;
   }
   size_t Read(std::span<uint8_t> target) override {
-    const size_t count = std::min(target.size(), size_t(length() - f_position));
+    const size_t count = std::min(target.size(), static_cast<size_t>(length() - f_position));
     std::copy_n(f_bytes.begin() + f_position, count, target.begin());
-    f_position += int64_t(count);
+    f_position += static_cast<int64_t>(count);
     return count;
   }
 
@@ -56,7 +56,7 @@ uint32_t ChecksumOf(ReadStream& stream) {
   std::vector<uint8_t> chunk(65536);
   while (const size_t count = stream.Read(chunk)) crc = crc32(crc, chunk.data(), uInt(count));
   stream.Seek(0);
-  return uint32_t(crc);
+  return static_cast<uint32_t>(crc);
 }
 
 /// "Menus/shop.picture.json" is the asset "Menus/shop".
@@ -81,8 +81,8 @@ std::shared_ptr<AssetBundle> AssetBundle::LoadFromMemory(std::vector<uint8_t> by
 
 std::shared_ptr<AssetBundle> AssetBundle::LoadFromFile(const std::string& path, uint32_t crc, uint64_t offset) {
   auto stream = Files::Stream::Open(path);
-  if (!stream || offset > uint64_t(stream->length())) return nullptr;
-  return LoadFromStream(std::make_unique<FileStream>(std::move(*stream), int64_t(offset)), crc);
+  if (!stream || offset > static_cast<uint64_t>(stream->length())) return nullptr;
+  return LoadFromStream(std::make_unique<FileStream>(std::move(*stream), static_cast<int64_t>(offset)), crc);
 }
 
 AssetBundle::AssetBundle() : f_resources(std::make_unique<Resources>()) {}
@@ -95,14 +95,14 @@ bool AssetBundle::ReadDirectory() {
   for (uint32_t i = 0; i < *count; ++i) {
     const auto nameLength = ReadNumber<uint32_t>(*f_stream);
     const auto size = ReadNumber<uint64_t>(*f_stream);
-    if (!size || *nameLength > uint64_t(f_stream->length() - f_stream->position())) return false;
+    if (!size || *nameLength > static_cast<uint64_t>(f_stream->length() - f_stream->position())) return false;
     Entry entry{.name = std::string(*nameLength, '\0'), .size = *size};
     if (f_stream->Read({reinterpret_cast<uint8_t*>(entry.name.data()), *nameLength}) != *nameLength) return false;
     f_entries.push_back(std::move(entry));
   }
-  uint64_t offset = uint64_t(f_stream->position());
+  uint64_t offset = static_cast<uint64_t>(f_stream->position());
   for (Entry& entry : f_entries) {
-    if (entry.size > uint64_t(f_stream->length()) - offset) return false;
+    if (entry.size > static_cast<uint64_t>(f_stream->length()) - offset) return false;
     entry.offset = offset;
     offset += entry.size;
   }
@@ -112,10 +112,10 @@ bool AssetBundle::ReadDirectory() {
 std::vector<uint8_t> AssetBundle::Pack(std::span<const File> files) {
   ByteWriter writer;
   writer.Write(MAGIC);
-  writer.Write(uint32_t(files.size()));
+  writer.Write(static_cast<uint32_t>(files.size()));
   for (const auto& [name, content] : files) {
-    writer.Write(uint32_t(name.size()));
-    writer.Write(uint64_t(content.size()));
+    writer.Write(static_cast<uint32_t>(name.size()));
+    writer.Write(static_cast<uint64_t>(content.size()));
     writer.Write(AsBytes(name));
   }
   for (const auto& [name, content] : files) writer.Write(AsBytes(content));
@@ -129,10 +129,10 @@ std::vector<std::string> AssetBundle::fileNames() const {
 }
 
 bool AssetBundle::FindFile(std::string_view fileName, std::string* content) {
-  const auto entry = std::find_if(f_entries.begin(), f_entries.end(), [&](const Entry& each) { return each.name == fileName; });
+  const auto entry = std::ranges::find_if(f_entries, [&](const Entry& each) { return each.name == fileName; });
   if (entry == f_entries.end() || !content) return entry != f_entries.end();
   content->resize(entry->size);
-  return f_stream->Seek(int64_t(entry->offset)) &&
+  return f_stream->Seek(static_cast<int64_t>(entry->offset)) &&
          f_stream->Read({reinterpret_cast<uint8_t*>(content->data()), content->size()}) == content->size();
 }
 
@@ -144,7 +144,7 @@ std::optional<std::string> AssetBundle::ReadFile(std::string_view fileName) {
 std::vector<std::string> AssetBundle::GetAllAssetNames() const {
   std::vector<std::string> pathes;
   for (const Entry& entry : f_entries)
-    if (std::find(pathes.begin(), pathes.end(), PathOf(entry.name)) == pathes.end()) pathes.emplace_back(PathOf(entry.name));
+    if (std::ranges::find(pathes, PathOf(entry.name)) == pathes.end()) pathes.emplace_back(PathOf(entry.name));
   return pathes;
 }
 

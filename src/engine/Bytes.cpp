@@ -14,7 +14,7 @@ void Expect(int64_t position, int64_t length, int64_t size) {
 
 std::span<const uint8_t> ByteReader::Read(int64_t length) {
   Expect(f_position, length, std::ssize(f_bytes));
-  return f_bytes.subspan(size_t(std::exchange(f_position, f_position + length)), size_t(length));
+  return f_bytes.subspan(static_cast<size_t>(std::exchange(f_position, f_position + length)), static_cast<size_t>(length));
 }
 
 std::string_view ByteReader::ReadText() {
@@ -34,7 +34,7 @@ void ByteWriter::WriteText(std::string_view text) {
   const int64_t start = f_position;
   Extend(std::ssize(text) + 4);  // all or nothing
   f_position = start;
-  Write(int32_t(text.size()));
+  Write(static_cast<int32_t>(text.size()));
   Write(AsBytes(text));
 }
 
@@ -45,9 +45,9 @@ void ByteWriter::Seek(int64_t position) {
 
 std::span<uint8_t> ByteWriter::Extend(int64_t length) {
   if (f_buffer) Expect(f_position, length, std::ssize(*f_buffer));
-  else if (f_position + length > std::ssize(f_bytes)) f_bytes.resize(size_t(f_position + length));
+  else if (f_position + length > std::ssize(f_bytes)) f_bytes.resize(static_cast<size_t>(f_position + length));
   return (f_buffer ? *f_buffer : std::span(f_bytes))
-      .subspan(size_t(std::exchange(f_position, f_position + length)), size_t(length));
+      .subspan(static_cast<size_t>(std::exchange(f_position, f_position + length)), static_cast<size_t>(length));
 }
 
 }  // namespace engine

@@ -26,7 +26,8 @@ concept ByteValue = std::is_arithmetic_v<T> || std::is_enum_v<T>;
 /// std::out_of_range and leaves the position where it was.
 class ByteReader {
  public:
-  explicit ByteReader(std::span<const uint8_t> bytes = {}, std::endian order = std::endian::little) : f_bytes(bytes), f_order(order) {}
+  explicit ByteReader(std::span<const uint8_t> bytes = {}, std::endian order = std::endian::little)
+      : f_bytes(bytes), f_order(order) {}
 
   template <ByteValue T>
   T Read() {

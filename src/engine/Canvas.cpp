@@ -70,12 +70,6 @@ void Graphic::AdvanceFade(float seconds) {
   f_tint = f_fadeLeft <= 0 ? f_fadeTo : Color::Lerp(f_fadeFrom, f_fadeTo, 1 - f_fadeLeft / f_fadeTime);
 }
 
-void ImageGraphic::SetNativeSize() {
-  if (image == nullptr || rectTransform() == nullptr) return;
-  const float scale = 100 / image->pixelsPerUnit;
-  rectTransform()->SetSize({image->rect.width * scale, image->rect.height * scale});
-}
-
 void ContentSizeFitter::Apply() {
   RectTransform* rect = sceneObject()->rectTransform();
   if (rect == nullptr) return;

@@ -98,8 +98,6 @@ class ImageGraphic : public Graphic {
   bool fillClockwise = true;
   int32_t fillOrigin = 2;
 
-  /// The size that shows the image as it was drawn.
-  void SetNativeSize();
 };
 
 class RawImageGraphic : public Graphic {
@@ -221,15 +219,11 @@ class TextMesh : public Graphic {
   const std::vector<TextCharacter>& characters() const { return f_characters; }
   /// Edited vertices show after `UpdateVertices`, until the mesh is made anew.
   std::vector<Vector3>& vertices() { return f_vertices; }
-  /// Multiplied with the text's own colour, of which tagged letters take only the alpha.
-  std::vector<Color>& vertexColors() { return f_colors; }
   void UpdateVertices() { ++f_vertexVersion; }
   /// Around the visible letters.
   Rect textBounds() const { return f_bounds; }
   /// With lines that break at `width`; 0 for nowhere.
   Vector2 preferredSize(float width = 0) const;
-  int32_t lineCount() const { return f_lineCount; }
-  uint32_t vertexVersion() const { return f_vertexVersion; }
 
  protected:
   /// Each time the letters were laid out anew: the moment to move their vertices.
@@ -252,7 +246,6 @@ class TextMesh : public Graphic {
   std::vector<Vector3> f_vertices;
   std::vector<Color> f_colors;
   Rect f_bounds;
-  int32_t f_lineCount = 0;
   uint32_t f_vertexVersion = 1;
   uint32_t f_rectVersion = 0;
   Fit f_madeFit;

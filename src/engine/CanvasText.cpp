@@ -22,7 +22,12 @@ void TextGraphic::SetText(std::string_view text) {
 }
 
 TextStyle TextGraphic::StyleNow(float width) const {
-  return {.font = font, .size = float(fontSize), .bold = bold, .width = width, .lineSpacing = lineSpacing, .tags = richText};
+  return {.font = font,
+          .size = static_cast<float>(fontSize),
+          .bold = bold,
+          .width = width,
+          .lineSpacing = lineSpacing,
+          .tags = richText};
 }
 
 Vector2 TextGraphic::preferredSize(float width) const {
@@ -79,7 +84,7 @@ void TextMesh::ForceMeshUpdate() {
   }
   f_layout->Update(f_text, StyleNow(f_size, width));
 
-  const int32_t across = int32_t(alignment) & 0xFF, down = int32_t(alignment) >> 8;
+  const int32_t across = static_cast<int32_t>(alignment) & 0xFF, down = static_cast<int32_t>(alignment) >> 8;
   const Vector2 place{across == 1 ? 0 : across == 4 ? 1 : 0.5f, down == 1 ? 0 : down == 4 ? 1 : 0.5f};
   f_characters.clear(), f_vertices.clear(), f_colors.clear();
   Vector2 low{INFINITY, INFINITY}, high{-INFINITY, -INFINITY};
@@ -91,7 +96,7 @@ void TextMesh::ForceMeshUpdate() {
       TextCharacter character;
       character.unit = letter.character < 0x10000 ? char16_t(letter.character) : char16_t(0xD7C0 + (letter.character >> 10));
       character.visible = letter.visible;
-      character.vertexIndex = int32_t(f_vertices.size());
+      character.vertexIndex = static_cast<int32_t>(f_vertices.size());
       character.baseline = pen.y;
       character.line = letter.line;
       character.bottomLeft = pen + Vector2{letter.box.x, letter.box.y};
@@ -107,7 +112,6 @@ void TextMesh::ForceMeshUpdate() {
     }
   }
   f_bounds = f_vertices.empty() ? Rect() : Rect{low.x, low.y, high.x - low.x, high.y - low.y};
-  f_lineCount = f_text.empty() ? 0 : int32_t(f_layout->lines().size());
   f_rectVersion = transform != nullptr ? transform->version() : 0;
   f_madeFit = FitNow();
   f_changed = false;

@@ -26,7 +26,6 @@ class VirtualClock final : public ClockSource {
 
   void Advance(int64_t microseconds) { f_uptime += microseconds, f_utcTicks += microseconds * 10; }
   void SetUtcTicks(int64_t ticks) { f_utcTicks = ticks; }
-  void SetUptime(int64_t microseconds) { f_uptime = microseconds; }
   int64_t UptimeMicroseconds() override { return f_uptime; }
   int64_t UtcTicks() override { return f_utcTicks; }
   int32_t UtcOffsetSeconds() override { return utcOffsetSeconds; }
@@ -59,7 +58,6 @@ class Clock {
   int64_t unixTime();
   int64_t frameCount() const { return f_frames; }
   int64_t tickCount() const { return f_ticks; }
-  bool inTick() const { return f_inTick; }
 
   /// May be fractional; at 0 no tick runs.
   float timeScale = 1;

@@ -256,14 +256,14 @@ void UpdateContacts() {
   physics.contacts.clear();
   AddContacts(physics.colliders, &Rigidbody::detectCollisions, physics.contacts);
   AddContacts(physics.colliders2D, &Rigidbody2D::simulated, physics.contacts);
-  std::sort(physics.contacts.begin(), physics.contacts.end());
+  std::ranges::sort(physics.contacts);
   physics.contacts.erase(std::unique(physics.contacts.begin(), physics.contacts.end()), physics.contacts.end());
   if (physics.contacts == physics.before) return;
 
   const std::vector<Contact> now = physics.contacts, before = physics.before;
   const auto tellNew = [](const std::vector<Contact>& from, const std::vector<Contact>& known, bool entered) {
     for (const Contact& contact : from) {
-      if (std::binary_search(known.begin(), known.end(), contact)) continue;
+      if (std::ranges::binary_search(known, contact)) continue;
       Tell(contact.a, contact.b, entered);
       Tell(contact.b, contact.a, entered);
     }

@@ -128,7 +128,6 @@ class Rigidbody2D final : public Component {
   float angularVelocity = 0;
   void Sleep() { f_asleep = true; }
   void WakeUp() { f_asleep = false; }
-  bool IsSleeping() const { return f_asleep; }
   bool IsFalling() const { return simulated && !f_asleep && !freezeAll && !isKinematic; }
 
   void HandleEnable() override;

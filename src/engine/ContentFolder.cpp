@@ -91,7 +91,7 @@ bool ExistsContentFile(std::string_view name) {
   if (!IsContentName(name)) return false;
   // A folder of its own, as tests have it, may still change.
   return (MadeFolder().empty() ? Files::Exists(ContentFolder() + std::string(name)) : ComesWithGame(name)) ||
-         std::any_of(Layers().begin(), Layers().end(), [&](const Layer& layer) { return layer.find(name, nullptr); });
+         std::ranges::any_of(Layers(), [&](const Layer& layer) { return layer.find(name, nullptr); });
 }
 
 int AddContentLayer(std::function<bool(std::string_view name, std::string* content)> find) {

@@ -81,7 +81,7 @@ void ToggleGroup::NotifyOn(Toggle* toggle) {
     if (other && other != toggle) other->SetIsOn(false);
 }
 bool ToggleGroup::AnyTogglesOn() const {
-  return std::any_of(f_toggles.begin(), f_toggles.end(), [](const Ref<Toggle>& t) { return t && t->isOn(); });
+  return std::ranges::any_of(f_toggles, [](const Ref<Toggle>& t) { return t && t->isOn(); });
 }
 
 void Toggle::SetGroup(ToggleGroup* group) {

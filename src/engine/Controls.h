@@ -32,7 +32,6 @@ class Selectable : public Component, public PointerHandler {
   bool interactable() const { return f_interactable; }
   void SetInteractable(bool interactable);
   bool IsPressed() const { return f_pressed && f_inside; }
-  bool IsHighlighted() const { return f_inside; }
 
   uint32_t pointerWants() const override { return Press | Hover | Select | Move; }
   void OnPointerDown(const PointerEvent& event) override;

@@ -22,7 +22,7 @@ DateTime::DateTime(int year, int month, int day, int hour, int minute, int secon
 DateTime::Calendar DateTime::Date() const {
   using namespace std::chrono;
   const year_month_day date(sys_days(days(f_ticks / TimeSpan::FromDays(1).ticks - DAYS_TO_1970)));
-  return {int(date.year()), int(unsigned(date.month())), int(unsigned(date.day()))};
+  return {static_cast<int>(date.year()), static_cast<int>(unsigned(date.month())), static_cast<int>(unsigned(date.day()))};
 }
 
 int DateTime::dayOfWeek() const { return static_cast<int>((f_ticks / TimeSpan::FromDays(1).ticks + 1) % 7); }

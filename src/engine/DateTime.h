@@ -17,14 +17,11 @@ struct TimeSpan {
   int64_t ticks = 0;
 
   static constexpr TimeSpan FromSeconds(int64_t seconds) { return {Saturate::Mul(seconds, TICKS_PER_SECOND)}; }
-  static constexpr TimeSpan FromMinutes(int64_t minutes) { return FromSeconds(Saturate::Mul(minutes, 60)); }
   static constexpr TimeSpan FromHours(int64_t hours) { return FromSeconds(Saturate::Mul(hours, 3600)); }
   static constexpr TimeSpan FromDays(int64_t days) { return FromSeconds(Saturate::Mul(days, 86400)); }
 
   constexpr double totalSeconds() const { return static_cast<double>(ticks) / TICKS_PER_SECOND; }
-  constexpr double totalMinutes() const { return totalSeconds() / 60; }
   constexpr double totalHours() const { return totalSeconds() / 3600; }
-  constexpr double totalDays() const { return totalSeconds() / 86400; }
   /// The places of the span written as days and hh:mm:ss.
   constexpr int days() const { return static_cast<int>(ticks / (86400 * TICKS_PER_SECOND)); }
   constexpr int hours() const { return static_cast<int>(ticks / (3600 * TICKS_PER_SECOND) % 24); }
@@ -63,7 +60,9 @@ class DateTime {
     if (span.ticks > MAX_TICKS - f_ticks) return DateTime(MAX_TICKS);
     return span.ticks < -f_ticks ? DateTime() : DateTime(f_ticks + span.ticks);
   }
-  constexpr DateTime operator-(TimeSpan span) const { return *this + TimeSpan{span.ticks < -MAX_TICKS ? MAX_TICKS : -span.ticks}; }
+  constexpr DateTime operator-(TimeSpan span) const {
+    return *this + TimeSpan{span.ticks < -MAX_TICKS ? MAX_TICKS : -span.ticks};
+  }
   constexpr TimeSpan operator-(DateTime other) const { return {f_ticks - other.f_ticks}; }
   constexpr auto operator<=>(const DateTime&) const = default;
 

@@ -20,7 +20,7 @@ constexpr int64_t MEGABYTE = 1 << 20;
 }
 
 Device::Device()
-    : memorySize(int32_t(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) / MEGABYTE)),
+    : memorySize(static_cast<int32_t>(static_cast<int64_t>(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) / MEGABYTE)),
       picturesFolder(Files::PersistentFolder() + "/../pictures") {}
 
 Device& Device::Current() { return World::Current().State<Device>(); }
@@ -29,7 +29,8 @@ float Device::FreeStorage(const std::string& path) const {
   if (freeStorage) return *freeStorage;
   struct statvfs disk;
   if (statvfs(path.c_str(), &disk) != 0) return 0;
-  return float(double(disk.f_bavail) * double(disk.f_frsize) / double(MEGABYTE));
+  return static_cast<float>(static_cast<double>(disk.f_bavail) * static_cast<double>(disk.f_frsize) /
+                            static_cast<double>(MEGABYTE));
 }
 
 int64_t Device::usedMemory() const {
@@ -57,11 +58,11 @@ std::vector<Device::Address> Device::addresses() const {
 }
 
 bool Device::HasPermission(std::string_view name) const {
-  return std::find(f_permissions.begin(), f_permissions.end(), name) != f_permissions.end();
+  return std::ranges::find(f_permissions, name) != f_permissions.end();
 }
 
 bool Device::ShouldExplainPermission(std::string_view name) const {
-  return !HasPermission(name) && std::find(f_refused.begin(), f_refused.end(), name) != f_refused.end();
+  return !HasPermission(name) && std::ranges::find(f_refused, name) != f_refused.end();
 }
 
 void Device::AskPermissions(std::vector<std::string> names) {

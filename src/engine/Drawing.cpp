@@ -15,7 +15,7 @@ constexpr int IDLE_FRAMES = 30;
 }  // namespace
 
 uint32_t PackColor(const Color& color) {
-  const auto byte = [](float c) { return c > 0 ? c < 1 ? uint32_t(c * 255 + 0.5f) : 255u : 0u; };
+  const auto byte = [](float c) { return c > 0 ? c < 1 ? static_cast<uint32_t>(c * 255 + 0.5f) : 255u : 0u; };
   return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
 }
 
@@ -106,11 +106,11 @@ void Drawing::DrawMesh(Mesh& mesh, size_t materialIndex, const Material& materia
                        const LightSet& lights) {
   if (mesh.triangles.empty() || matrices.empty() || materialIndex >= mesh.materialCount()) return;
   ++f_counts.drawCalls;
-  f_counts.triangles += int(mesh.triangles.size() / 3 * matrices.size());
+  f_counts.triangles += static_cast<int>(mesh.triangles.size() / 3 * matrices.size());
   const Mesh* const address = &mesh;
   f_print.Add(address, mesh.version(), materialIndex, lights.count, lights.shadowing);
   f_print.AddBytes(matrices.data(), matrices.size_bytes());
-  f_print.AddBytes(lights.lights.data(), sizeof(SurfaceLight) * size_t(lights.count));
+  f_print.AddBytes(lights.lights.data(), sizeof(SurfaceLight) * static_cast<size_t>(lights.count));
   f_print.AddMaterial(material, f_view.time);
   // A new mesh may stand where an old one stood.
   if (mesh.device == nullptr) f_still = false;
@@ -125,9 +125,9 @@ void Drawing::SetQuads(std::span<const QuadVertex> vertices) {
 void Drawing::DrawQuads(const QuadBatch& batch) {
   if (batch.quadCount == 0) return;
   ++f_counts.drawCalls;
-  f_counts.triangles += int(batch.quadCount * 2);
+  f_counts.triangles += static_cast<int>(batch.quadCount * 2);
   f_print.Add(batch.firstQuad, batch.quadCount, batch.maskDepth, batch.maskStep, batch.hidden);
-  for (int i = 0; i < batch.textureCount; ++i) f_print.AddTexture(batch.textures[size_t(i)]);
+  for (int i = 0; i < batch.textureCount; ++i) f_print.AddTexture(batch.textures[static_cast<size_t>(i)]);
   if (batch.material != nullptr) f_print.AddMaterial(*batch.material, f_view.time);
   Step(true, [&] { OnDrawQuads(batch); });
 }
@@ -217,7 +217,7 @@ void Drawing::Print::AddBytes(const void* bytes, size_t size) {
   if (size == 0) return;
   uint64_t word = 0;
   std::memcpy(&word, at, size);
-  mix(word ^ uint64_t(size) << 60);
+  mix(word ^ static_cast<uint64_t>(size) << 60);
 }
 
 void Drawing::Print::AddTexture(const Texture* texture) {

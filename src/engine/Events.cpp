@@ -157,7 +157,7 @@ void EventSystem::RaycastAll(Vector2 screenPoint, std::vector<RaycastHit2>& resu
         results.push_back({hit.object, hit.distance, std::numeric_limits<int16_t>::max(), camera->depth});
     }
   }
-  std::sort(results.begin(), results.end(), [](const RaycastHit2& a, const RaycastHit2& b) {
+  std::ranges::sort(results, [](const RaycastHit2& a, const RaycastHit2& b) {
     if (a.cameraDepth != b.cameraDepth) return a.cameraDepth > b.cameraDepth;
     if (a.sortingOrder != b.sortingOrder) return a.sortingOrder > b.sortingOrder;
     // What stands in one plane is told apart by the hierarchy alone.
@@ -214,7 +214,7 @@ void EventSystem::TurnWheel() {
 }
 
 void EventSystem::Process(const Touch& touch) {
-  const auto find = [&](auto fits) { return std::find_if(f_pointers.begin(), f_pointers.end(), fits); };
+  const auto find = [&](auto fits) { return std::ranges::find_if(f_pointers, fits); };
   auto found = find([&](const Pointer& p) { return p.down && p.event.pointerId == touch.fingerId; });
   if (touch.phase == TouchPhase::Began) {
     if (found != f_pointers.end()) Cancel(*found);

@@ -154,7 +154,7 @@ FieldKind MakeKind() {
       kind.resize = [](void* list, size_t count) { static_cast<T*>(list)->resize(count); };
   } else if constexpr (IsOptional<T>::value) {
     kind.element = [] { return KindOf<typename IsOptional<T>::Element>(); };
-    kind.count = [](const void* value) { return size_t(static_cast<const T*>(value)->has_value()); };
+    kind.count = [](const void* value) { return static_cast<size_t>(static_cast<const T*>(value)->has_value()); };
     kind.at = [](void* value, size_t) -> void* { return &**static_cast<T*>(value); };
     kind.resize = [](void* value, size_t count) {
       static_cast<T*>(value)->reset();

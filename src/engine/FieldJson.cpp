@@ -33,7 +33,7 @@ std::optional<Color> ParseColor(std::string_view text) {
   const auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), bits, 16);
   if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
   if (text.size() == 7) bits = bits << 8 | 0xFF;
-  const auto channel = [&](int shift) { return float(bits >> shift & 0xFF) / 255; };
+  const auto channel = [&](int shift) { return static_cast<float>(bits >> shift & 0xFF) / 255; };
   return Color{channel(24), channel(16), channel(8), channel(0)};
 }
 
@@ -66,7 +66,8 @@ void FieldReader::Read(const FieldKind& kind, void* value, const Json& json) {
     else if (const auto real = number()) read = Json(*real).AsInteger();
     else return;
     // Hashes and masks are written with a sign or without.
-    if (sizeof(T) == 4 && read != int32_t(read) && read != uint32_t(read)) return Expected(json, "a whole number of 32 bits");
+    if (sizeof(T) == 4 && read != static_cast<int32_t>(read) && read != static_cast<uint32_t>(read))
+      return Expected(json, "a whole number of 32 bits");
     target = T(read);
   };
   switch (kind.type) {
@@ -79,7 +80,7 @@ void FieldReader::Read(const FieldKind& kind, void* value, const Json& json) {
     case Type::Int64: whole(As<int64_t>(value)); break;
     case Type::UInt64: whole(As<uint64_t>(value)); break;
     case Type::Float:
-      if (const auto read = number()) As<float>(value) = float(*read);
+      if (const auto read = number()) As<float>(value) = static_cast<float>(*read);
       break;
     case Type::Double:
       if (const auto read = number()) As<double>(value) = *read;
@@ -151,7 +152,7 @@ void FieldReader::ReadColor(const Json& json, Color& color) {
 void FieldReader::ReadEnum(const FieldKind& kind, int32_t& value, const Json& json) {
   const bool number = json.kind() == Json::Kind::Integer;
   if (number && !kind.names) {
-    value = int32_t(json.AsInteger());
+    value = static_cast<int32_t>(json.AsInteger());
     return;
   }
   std::string known;

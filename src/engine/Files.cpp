@@ -24,7 +24,7 @@ template <class Container>
 std::optional<Container> ReadWhole(const std::string& path) {
   auto stream = Stream::Open(path);
   if (!stream) return std::nullopt;
-  Container content(size_t(stream->length()), 0);
+  Container content(static_cast<size_t>(stream->length()), 0);
   const size_t read = stream->Read({reinterpret_cast<uint8_t*>(content.data()), content.size()});
   if (read != content.size()) return std::nullopt;
   return content;
@@ -44,8 +44,8 @@ void ListInto(const fs::path& folder, std::vector<std::string>& files) {
     if (!entry->is_directory(ignored)) files.push_back(entry->path().string());
     else if (!entry->is_symlink(ignored)) subfolders.push_back(entry->path());
   }
-  std::sort(files.begin() + ptrdiff_t(first), files.end());
-  std::sort(subfolders.begin(), subfolders.end());
+  std::sort(files.begin() + static_cast<ptrdiff_t>(first), files.end());
+  std::ranges::sort(subfolders);
   for (const auto& subfolder : subfolders) ListInto(subfolder, files);
 }
 
@@ -64,7 +64,7 @@ bool WriteInto(const std::string& path, int mode, std::span<const uint8_t> data,
     const ssize_t written = write(file, data.data(), data.size());
     if (written < 0 && errno == EINTR) continue;
     if (written <= 0) break;
-    data = data.subspan(size_t(written));
+    data = data.subspan(static_cast<size_t>(written));
   }
   const bool kept = reach == Reach::Cache || fdatasync(file) == 0;
   return close(file) == 0 && kept && data.empty();
@@ -193,7 +193,7 @@ std::optional<Stream> Stream::Open(const std::string& path) {
   std::error_code error;
   if (!fs::is_regular_file(path, error)) return std::nullopt;
   Stream stream;
-  stream.f_length = int64_t(fs::file_size(path, error));
+  stream.f_length = static_cast<int64_t>(fs::file_size(path, error));
   stream.f_stream.open(path, std::ios::binary);
   if (error || !stream.f_stream) return std::nullopt;
   return stream;
@@ -209,8 +209,8 @@ bool Stream::Seek(int64_t position) {
 
 size_t Stream::Read(std::span<uint8_t> target) {
   f_stream.read(reinterpret_cast<char*>(target.data()), std::streamsize(target.size()));
-  const size_t read = size_t(f_stream.gcount());
-  f_position += int64_t(read);
+  const size_t read = static_cast<size_t>(f_stream.gcount());
+  f_position += static_cast<int64_t>(read);
   return read;
 }
 

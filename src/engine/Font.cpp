@@ -137,7 +137,7 @@ const Font::Measure& Font::Get(char32_t character) {
 const Font::Picture& Font::GetPicture(char32_t character, float pixels) {
   const int* size = std::ranges::lower_bound(SIZES, pixels);
   if (size == std::end(SIZES)) --size;
-  const auto [place, isNew] = f_pictures.try_emplace(uint64_t(character) << 8 | uint64_t(*size));
+  const auto [place, isNew] = f_pictures.try_emplace(static_cast<uint64_t>(character) << 8 | static_cast<uint64_t>(*size));
   if (isNew) place->second = Render(character, *size);
   return place->second;
 }
@@ -149,13 +149,13 @@ Font::Picture Font::Render(char32_t character, int pixels) {
       FT_Load_Char(face, character, FT_LOAD_RENDER | FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0)
     return {};
   const FT_Bitmap& bitmap = face->glyph->bitmap;
-  if (bitmap.width == 0 || bitmap.rows == 0 || int(bitmap.width) > LetterSheet::SIDE / 2) return {};
-  const int width = int(bitmap.width), height = int(bitmap.rows);
+  if (bitmap.width == 0 || bitmap.rows == 0 || static_cast<int>(bitmap.width) > LetterSheet::SIDE / 2) return {};
+  const int width = static_cast<int>(bitmap.width), height = static_cast<int>(bitmap.rows);
   int x, y;
-  Texture2D& sheet = Letters().Take(width, height, int(MARGIN * pixels) + 2, x, y);
+  Texture2D& sheet = Letters().Take(width, height, static_cast<int>(MARGIN * pixels) + 2, x, y);
   for (int row = 0; row < height; ++row)
-    std::copy_n(bitmap.buffer + ptrdiff_t(row) * bitmap.pitch, width,
-                sheet.bytes().data() + size_t(y + height - 1 - row) * LetterSheet::SIDE + x);
+    std::copy_n(bitmap.buffer + static_cast<ptrdiff_t>(row) * bitmap.pitch, width,
+                sheet.bytes().data() + static_cast<size_t>(y + height - 1 - row) * LetterSheet::SIDE + x);
   sheet.ApplyRows(y, y + height);
   // Where the letter's box lies in the sheet.
   const float left = x + box.x * pixels - face->glyph->bitmap_left;

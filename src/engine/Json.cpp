@@ -92,7 +92,7 @@ struct JsonBuilder {
   bool Add(Json value) {
     place.SkipToValue();
     value.f_line = place.line;
-    value.f_column = uint32_t(place.at - place.lineStart + 1);
+    value.f_column = static_cast<uint32_t>(place.at - place.lineStart + 1);
     place.MoveTo(stream.Tell());
     return Put(std::move(value));
   }
@@ -110,7 +110,7 @@ struct JsonBuilder {
   bool Open(Json value) {
     place.SkipToValue();
     value.f_line = place.line;
-    value.f_column = uint32_t(place.at - place.lineStart + 1);
+    value.f_column = static_cast<uint32_t>(place.at - place.lineStart + 1);
     place.MoveTo(stream.Tell() + 1);  // the reader still stands before the bracket
     open.push_back(std::move(value));
     return open.size() <= MAX_DEPTH;
@@ -196,7 +196,7 @@ Json::Json(float value) {
     const char* end = std::to_chars(text, text + sizeof text, value).ptr;
     double shortest = 0;
     std::from_chars(text, end, shortest);
-    if (float(shortest) == value) exact = shortest;
+    if (static_cast<float>(shortest) == value) exact = shortest;
   }
   f_value = exact;
 }
@@ -213,7 +213,8 @@ std::optional<Json> Json::Parse(std::string_view text, JsonError* error, std::st
   if (error) {
     Place place{text};
     place.MoveTo(result.Offset());
-    *error = {std::string(file), int(place.line), int(place.at - place.lineStart + 1), Expected(result.Code())};
+    *error = {std::string(file), static_cast<int>(place.line), static_cast<int>(place.at - place.lineStart + 1),
+              Expected(result.Code())};
   }
   return std::nullopt;
 }
@@ -250,16 +251,16 @@ bool Json::AsBool(bool otherwise) const {
 
 int64_t Json::AsInteger(int64_t otherwise) const {
   if (auto* value = std::get_if<int64_t>(&f_value)) return *value;
-  if (auto* value = std::get_if<uint64_t>(&f_value)) return int64_t(*value);
+  if (auto* value = std::get_if<uint64_t>(&f_value)) return static_cast<int64_t>(*value);
   auto* value = std::get_if<double>(&f_value);
   if (!value || std::isnan(*value)) return otherwise;
   if (*value >= 0x1p63) return INT64_MAX;
-  return *value < -0x1p63 ? INT64_MIN : int64_t(*value);
+  return *value < -0x1p63 ? INT64_MIN : static_cast<int64_t>(*value);
 }
 
 double Json::AsNumber(double otherwise) const {
-  if (auto* value = std::get_if<int64_t>(&f_value)) return double(*value);
-  if (auto* value = std::get_if<uint64_t>(&f_value)) return double(*value);
+  if (auto* value = std::get_if<int64_t>(&f_value)) return static_cast<double>(*value);
+  if (auto* value = std::get_if<uint64_t>(&f_value)) return static_cast<double>(*value);
   auto* value = std::get_if<double>(&f_value);
   return value ? *value : otherwise;
 }

@@ -28,7 +28,8 @@ struct JsonMember;
 /// One JSON value. Members keep their order, and whole numbers stay apart from those written with a point.
 /// Look-ups that miss answer a null value, so a path of them needs a test only at its end.
 class Json {
-  using Value = std::variant<std::monostate, bool, int64_t, uint64_t, double, std::string, std::vector<Json>, std::vector<JsonMember>>;
+  using Value =
+      std::variant<std::monostate, bool, int64_t, uint64_t, double, std::string, std::vector<Json>, std::vector<JsonMember>>;
 
  public:
   enum class Kind : uint8_t { Null, Bool, Integer, Number, Text, List, Object };
@@ -37,9 +38,10 @@ class Json {
   Json(std::nullptr_t);
   Json(std::same_as<bool> auto value) : f_value(value) {}
   template <std::integral T>
-    requires(!std::same_as<T, bool>)
-  Json(T value)
-      : f_value(std::unsigned_integral<T> && uint64_t(value) > uint64_t(INT64_MAX) ? Value(uint64_t(value)) : Value(int64_t(value))) {}
+  requires(!std::same_as<T, bool>) Json(T value)
+      : f_value(std::unsigned_integral<T> && static_cast<uint64_t>(value) > static_cast<uint64_t>(INT64_MAX)
+                    ? Value(static_cast<uint64_t>(value))
+                    : Value(static_cast<int64_t>(value))) {}
   Json(double value);
   Json(float value);  ///< as the shortest text that reads back as the same float: 0.1, not 0.10000000149
   Json(std::string value);
@@ -69,7 +71,7 @@ class Json {
   bool AsBool(bool otherwise = false) const;
   int64_t AsInteger(int64_t otherwise = 0) const;  ///< unsigned values above the signed range keep their 64 bits
   double AsNumber(double otherwise = 0) const;
-  float AsFloat(float otherwise = 0) const { return float(AsNumber(otherwise)); }
+  float AsFloat(float otherwise = 0) const { return static_cast<float>(AsNumber(otherwise)); }
   const std::string& AsText() const;
   std::string AsText(std::string_view otherwise) const { return IsText() ? AsText() : std::string(otherwise); }
 
@@ -90,8 +92,8 @@ class Json {
   Json& Append(Json value);
 
   /// Where the value started in the text it was read from; 0 for one made by code.
-  int line() const { return int(f_line); }
-  int column() const { return int(f_column); }
+  int line() const { return static_cast<int>(f_line); }
+  int column() const { return static_cast<int>(f_column); }
 
   /// Positions do not count.
   bool operator==(const Json& other) const;

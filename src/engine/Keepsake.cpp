@@ -25,7 +25,7 @@ std::optional<std::vector<uint8_t>> Read(const std::string& path, size_t size) {
   auto file = Files::Read(path);
   if (file && file->size() != size) file.reset();
   if (auto copy = Files::Read(CopyOf(path)); copy && copy->size() == size + SHA256_DIGEST_LENGTH) {
-    std::vector<uint8_t> data(copy->begin(), copy->begin() + ptrdiff_t(size));
+    std::vector<uint8_t> data(copy->begin(), copy->begin() + static_cast<ptrdiff_t>(size));
     if (WithDigest(data) == *copy) {
       if (file != data) Files::Replace(path, data);
       return data;

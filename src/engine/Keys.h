@@ -17,9 +17,9 @@ enum class Key : int32_t {
 
 /// What is held down. A part of the world's state: `World::Current().State<Keys>()`.
 struct Keys {
-  std::array<bool, size_t(Key::Num)> held{};
+  std::array<bool, static_cast<size_t>(Key::Num)> held{};
 
-  bool IsHeld(Key key) const { return held[size_t(key)]; }
+  bool IsHeld(Key key) const { return held[static_cast<size_t>(key)]; }
 };
 
 }  // namespace engine

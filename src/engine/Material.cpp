@@ -54,7 +54,7 @@ Vector4 Material::ValueOf(PropertyId id) const {
 }
 
 int32_t Material::GetInt(PropertyId id) const { return Wrap::To(ValueOf(id).x); }
-void Material::SetInt(PropertyId id, int32_t value) { SetFloat(id, float(value)); }
+void Material::SetInt(PropertyId id, int32_t value) { SetFloat(id, static_cast<float>(value)); }
 
 float Material::GetFloat(PropertyId id) const { return ValueOf(id).x; }
 void Material::SetFloat(PropertyId id, float value) {
@@ -87,14 +87,6 @@ Vector2 Material::GetTextureOffset(PropertyId id) const {
 void Material::SetTextureOffset(PropertyId id, Vector2 offset) {
   Value& value = Touch(id);
   value.placement.z = offset.x, value.placement.w = offset.y;
-}
-Vector2 Material::GetTextureScale(PropertyId id) const {
-  const Value* value = Find(id);
-  return value != nullptr ? Vector2{value->placement.x, value->placement.y} : Vector2{1, 1};
-}
-void Material::SetTextureScale(PropertyId id, Vector2 scale) {
-  Value& value = Touch(id);
-  value.placement.x = scale.x, value.placement.y = scale.y;
 }
 
 std::shared_ptr<Texture> Material::mainTexture() const { return GetTexture(MAIN_TEXTURE); }

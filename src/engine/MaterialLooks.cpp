@@ -25,12 +25,13 @@ uint64_t MaterialLooks::LookOf(const Material& material) {
   known.look = Mix(reinterpret_cast<uintptr_t>(material.shader().get()), material.keywordBits());
   // In whatever order they were set.
   for (const Material::Value& v : material.values())
-    known.look += Mix(Mix(Mix(uint64_t(v.id.value), v.value), v.placement), reinterpret_cast<uintptr_t>(v.texture.get()));
+    known.look +=
+        Mix(Mix(Mix(static_cast<uint64_t>(v.id.value), v.value), v.placement), reinterpret_cast<uintptr_t>(v.texture.get()));
   return known.look;
 }
 
 const Material& MaterialLooks::FirstLike(const Material& material) {
-  const uint64_t look = Mix(LookOf(material), uint64_t(material.renderQueue));
+  const uint64_t look = Mix(LookOf(material), static_cast<uint64_t>(material.renderQueue));
   constexpr size_t STEPS = 8;
   for (size_t i = 0; i < STEPS; ++i) {
     First& first = f_first[(look + i) % f_first.size()];

@@ -17,7 +17,7 @@ struct OutlinePoint {
 
 /// Turns an outline, given from top to bottom, about the y axis.
 void Turn(Mesh& mesh, std::span<const OutlinePoint> outline, int segments) {
-  const uint32_t first = uint32_t(mesh.vertices.size()), ring = uint32_t(segments) + 1;
+  const uint32_t first = static_cast<uint32_t>(mesh.vertices.size()), ring = static_cast<uint32_t>(segments) + 1;
   for (size_t i = 0; i < outline.size(); ++i)
     for (int s = 0; s <= segments; ++s) {
       const float angle = 2 * PI * (s % segments) / segments;
@@ -25,10 +25,10 @@ void Turn(Mesh& mesh, std::span<const OutlinePoint> outline, int segments) {
       const auto& [radius, y, normal] = outline[i];
       mesh.vertices.push_back({radius * c, y, radius * n});
       mesh.normals.push_back(Vector3{normal.x * c, normal.y, normal.x * n}.Normalized());
-      mesh.uv.push_back({float(s) / segments, 1 - float(i) / (outline.size() - 1)});
+      mesh.uv.push_back({static_cast<float>(s) / segments, 1 - static_cast<float>(i) / (outline.size() - 1)});
     }
   for (uint32_t i = 0; i + 1 < outline.size(); ++i)
-    for (uint32_t s = 0; s < uint32_t(segments); ++s) {
+    for (uint32_t s = 0; s < static_cast<uint32_t>(segments); ++s) {
       const uint32_t a = first + i * ring + s, b = a + ring;
       // Rings of no width are poles: one of the two triangles has no area.
       if (outline[i].radius > 0) mesh.triangles.insert(mesh.triangles.end(), {a, a + 1, b + 1});
@@ -48,17 +48,17 @@ void AddArc(std::vector<OutlinePoint>& outline, float radius, float y, float fro
 
 /// A flat rectangle, divided into `steps` by `steps`, spanned by two edges from its corner.
 void AddSheet(Mesh& mesh, const Vector3& corner, const Vector3& right, const Vector3& up, int steps = 1) {
-  const uint32_t first = uint32_t(mesh.vertices.size()), row = uint32_t(steps) + 1;
+  const uint32_t first = static_cast<uint32_t>(mesh.vertices.size()), row = static_cast<uint32_t>(steps) + 1;
   const Vector3 normal = Vector3::Cross(up, right).Normalized();
   for (int y = 0; y <= steps; ++y)
     for (int x = 0; x <= steps; ++x) {
-      const Vector2 uv{float(x) / steps, float(y) / steps};
+      const Vector2 uv{static_cast<float>(x) / steps, static_cast<float>(y) / steps};
       mesh.vertices.push_back(corner + right * uv.x + up * uv.y);
       mesh.normals.push_back(normal);
       mesh.uv.push_back(uv);
     }
-  for (uint32_t y = 0; y < uint32_t(steps); ++y)
-    for (uint32_t x = 0; x < uint32_t(steps); ++x) {
+  for (uint32_t y = 0; y < static_cast<uint32_t>(steps); ++y)
+    for (uint32_t x = 0; x < static_cast<uint32_t>(steps); ++x) {
       const uint32_t a = first + y * row + x;
       mesh.triangles.insert(mesh.triangles.end(), {a, a + row, a + row + 1, a, a + row + 1, a + 1});
     }
@@ -121,7 +121,7 @@ void Mesh::RecalculateNormals() {
 
 /// Measured at the end by whoever appends: solid by solid, a landscape would take a frame of its own.
 void Mesh::Append(const Mesh& other, const Matrix4& matrix) {
-  const uint32_t first = uint32_t(vertices.size());
+  const uint32_t first = static_cast<uint32_t>(vertices.size());
   const size_t count = first + other.vertices.size();
   for (const Vector3& v : other.vertices) vertices.push_back(matrix.MultiplyPoint(v));
   if (first == 0 ? !other.normals.empty() : !normals.empty()) {
@@ -179,9 +179,9 @@ std::shared_ptr<Mesh> Mesh::MakeRound(Primitive primitive, int corners) {
 const std::shared_ptr<Mesh>& Mesh::Get(Primitive primitive) {
   constexpr int CORNERS[] = {24, 20, 24, 0, 0, 0, 24, 32, 12};
   static std::array<std::shared_ptr<Mesh>, std::size(CORNERS)> meshes;
-  std::shared_ptr<Mesh>& mesh = meshes.at(size_t(primitive));
+  std::shared_ptr<Mesh>& mesh = meshes.at(static_cast<size_t>(primitive));
   if (mesh != nullptr) return mesh;
-  const int corners = CORNERS[size_t(primitive)];
+  const int corners = CORNERS[static_cast<size_t>(primitive)];
   mesh = corners > 0 ? MakeRound(primitive, corners) : MakeFlat(primitive);
   if (corners > 0) mesh->solids = std::make_shared<Solids>(std::vector{Solid{.shape = primitive}});
   return mesh;

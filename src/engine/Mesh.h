@@ -53,7 +53,9 @@ class Mesh : public Asset {
   /// One unit wide, around the origin, shared by everyone: do not change them. A cylinder and a capsule are two units
   /// high, a plane is ten wide and faces up, a quad faces back (-z), a torus lies flat and is a fifth as thick. A bead is a
   /// sphere for small things.
-  enum class Primitive : int32_t { Sphere = 0, Capsule = 1, Cylinder = 2, Cube = 3, Plane = 4, Quad = 5, Cone = 6, Torus = 7, Bead = 8 };
+  enum class Primitive : int32_t {
+    Sphere = 0, Capsule = 1, Cylinder = 2, Cube = 3, Plane = 4, Quad = 5, Cone = 6, Torus = 7, Bead = 8
+  };
   static const std::shared_ptr<Mesh>& Get(Primitive primitive);
   /// A primitive with so many corners around its middle, an even number; null for those that have none to spare.
   static std::shared_ptr<Mesh> MakeRound(Primitive primitive, int corners);

@@ -95,9 +95,9 @@ void AppendPicture(std::string& out, Digits number, std::string_view picture) {
   const auto isPlace = [](char c) { return c == '0' || c == '#'; };
   const size_t dot = std::min(picture.find('.'), picture.size());
   const std::string_view before = picture.substr(0, dot), after = picture.substr(dot);
-  number.Round(static_cast<int>(std::count_if(after.begin(), after.end(), isPlace)));
+  number.Round(static_cast<int>(std::ranges::count_if(after, isPlace)));
 
-  const int places = static_cast<int>(std::count_if(before.begin(), before.end(), isPlace));
+  const int places = static_cast<int>(std::ranges::count_if(before, isPlace));
   const size_t firstPlace = before.find_first_of("0#"), lastPlace = before.find_last_of("0#");
   const size_t comma = before.find(',');
   const bool commas = comma != std::string_view::npos && comma > firstPlace && comma < lastPlace;

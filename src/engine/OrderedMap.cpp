@@ -39,7 +39,7 @@ EntryChain::Link* EntryChain::DetachAll() {
 /// Twice the places, eight to begin with.
 void EntryChain::Grow() {
   f_shift = f_places == nullptr ? 61 : f_shift - 1;
-  f_places = std::make_unique<Link*[]>(size_t(1) << (64 - f_shift));
+  f_places = std::make_unique<Link*[]>(static_cast<size_t>(1) << (64 - f_shift));
   for (Link* link = f_first; link != nullptr; link = link->after)
     link->next = std::exchange(f_places[link->hash >> f_shift], link);
 }

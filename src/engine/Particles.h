@@ -48,7 +48,6 @@ class ParticleSystem final : public Component {
 
   /// Started, with particles or still to emit some; false while paused or hidden.
   bool isPlaying() const { return f_started && !f_paused; }
-  bool isPaused() const { return f_paused; }
   bool isEmitting() const { return f_emitting && !f_paused; }
   /// Emitting, or particles are left.
   bool IsAlive(bool withChildren = true) const;

@@ -148,9 +148,9 @@ struct Outline {
     const std::vector<Color>& colors = shape.colors;
     if (colors.size() < 2) return colors.empty() ? shape.color : colors[0];
     const float down = half.y > 0 ? std::clamp((shape.at.y + half.y - y) / (2 * half.y), 0.0f, 1.0f) : 0;
-    const float place = down * float(colors.size() - 1);
-    const size_t first = std::min(size_t(place), colors.size() - 2);
-    return Color::Lerp(colors[first], colors[first + 1], place - float(first));
+    const float place = down * static_cast<float>(colors.size() - 1);
+    const size_t first = std::min(static_cast<size_t>(place), colors.size() - 2);
+    return Color::Lerp(colors[first], colors[first + 1], place - static_cast<float>(first));
   }
 };
 
@@ -165,24 +165,24 @@ struct Glyph {
     const Texture2D& sheet = *picture.texture;
     const auto place = [](float at, int side) { return at * side - 0.5f; };
     const float left = place(picture.uv.x, sheet.width()), bottom = place(picture.uv.y, sheet.height());
-    const int x = int(std::floor(left)), y = int(std::floor(bottom));
+    const int x = static_cast<int>(std::floor(left)), y = static_cast<int>(std::floor(bottom));
     start = {left - x, bottom - y};
     size = {(picture.uv.z - picture.uv.x) * sheet.width(), (picture.uv.w - picture.uv.y) * sheet.height()};
-    width = int(start.x + size.x) + 2, height = int(start.y + size.y) + 2;
-    ink.resize(size_t(width) * height);
+    width = static_cast<int>(start.x + size.x) + 2, height = static_cast<int>(start.y + size.y) + 2;
+    ink.resize(static_cast<size_t>(width) * height);
     for (int row = 0; row < height; ++row) {
-      const size_t from = size_t(std::clamp(y + row, 0, sheet.height() - 1)) * sheet.width();
+      const size_t from = static_cast<size_t>(std::clamp(y + row, 0, sheet.height() - 1)) * sheet.width();
       for (int column = 0; column < width; ++column)
-        ink[size_t(row) * width + column] = sheet.bytes()[from + std::clamp(x + column, 0, sheet.width() - 1)];
+        ink[static_cast<size_t>(row) * width + column] = sheet.bytes()[from + std::clamp(x + column, 0, sheet.width() - 1)];
     }
   }
 
   /// At a place in the box, from 0 to 1.
   float Cover(float u, float v) const {
     const float s = start.x + size.x * u, t = start.y + size.y * v;
-    const int x = std::min(int(s), width - 2), y = std::min(int(t), height - 2);
+    const int x = std::min(static_cast<int>(s), width - 2), y = std::min(static_cast<int>(t), height - 2);
     const float right = s - x, up = t - y;
-    const uint8_t *low = &ink[size_t(y) * width + x], *high = low + width;
+    const uint8_t *low = &ink[static_cast<size_t>(y) * width + x], *high = low + width;
     return ((low[0] * (1 - right) + low[1] * right) * (1 - up) + (high[0] * (1 - right) + high[1] * right) * up) / 255;
   }
 };
@@ -214,33 +214,36 @@ struct Letters {
 
   Letters() = default;
   Letters(const std::vector<Glyph>& glyphs, int width, int height) : left(width), bottom(height) {
-    const auto end = [](float edge, int side) { return std::min(side, int(edge) + 1); };
+    const auto end = [](float edge, int side) { return std::min(side, static_cast<int>(edge) + 1); };
     for (const Glyph& glyph : glyphs) {
-      left = std::min(left, std::max(0, int(glyph.box.x))), bottom = std::min(bottom, std::max(0, int(glyph.box.y)));
+      left = std::min(left, std::max(0, static_cast<int>(glyph.box.x))),
+      bottom = std::min(bottom, std::max(0, static_cast<int>(glyph.box.y)));
       right = std::max(right, end(glyph.box.xMax(), width)), top = std::max(top, end(glyph.box.yMax(), height));
     }
     if (left >= right || bottom >= top) {
       *this = {};
       return;
     }
-    cover.resize(size_t(right - left) * (top - bottom));
+    cover.resize(static_cast<size_t>(right - left) * (top - bottom));
     for (const Glyph& glyph : glyphs) {
       const Rect& box = glyph.box;
-      for (int y = std::max(0, int(box.y)); y < end(box.yMax(), height); ++y)
-        for (int x = std::max(0, int(box.x)); x < end(box.xMax(), width); ++x) {
+      for (int y = std::max(0, static_cast<int>(box.y)); y < end(box.yMax(), height); ++y)
+        for (int x = std::max(0, static_cast<int>(box.x)); x < end(box.xMax(), width); ++x) {
           const float u = (x + 0.5f - box.x) / box.width, v = (y + 0.5f - box.y) / box.height;
           if (u < 0 || u > 1 || v < 0 || v > 1) continue;
-          float& pixel = cover[size_t(y - bottom) * (right - left) + x - left];
+          float& pixel = cover[static_cast<size_t>(y - bottom) * (right - left) + x - left];
           pixel = std::max(pixel, glyph.Cover(u, v));
         }
     }
   }
 
-  float At(int x, int y) const { return cover[size_t(y - bottom) * (right - left) + x - left]; }
+  float At(int x, int y) const { return cover[static_cast<size_t>(y - bottom) * (right - left) + x - left]; }
 };
 
 std::pair<int, int> PixelSize(const Picture& picture) {
-  const auto side = [&](float length) { return int(std::lround(std::clamp(length, 1.0f, 2048.0f) * picture.scale())); };
+  const auto side = [&](float length) {
+    return static_cast<int>(std::lround(std::clamp(length, 1.0f, 2048.0f) * picture.scale()));
+  };
   return {side(picture.size.x), side(picture.size.y)};
 }
 
@@ -276,7 +279,7 @@ class Sketch {
 void Sketch::DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vector<Color>& sums,
                       const std::vector<Letters>& texts) const {
   const float scale = f_scale;
-  sums.assign(size_t(width) * (end - first), Color::Clear());  // multiplied by their alpha
+  sums.assign(static_cast<size_t>(width) * (end - first), Color::Clear());  // multiplied by their alpha
   for (size_t i = 0; i < f_outlines.size(); ++i) {
     const Outline& outline = f_outlines[i];
     const Shape& shape = outline.shape;
@@ -285,7 +288,9 @@ void Sketch::DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vect
     const Vector2 middle = (shape.at + f_size * 0.5f) * scale, reach = outline.Reach(edge) * scale;
     const bool written = shape.shape == ShapeKind::Text;
     const Letters& letters = texts[i];
-    const auto within = [](float place, int low, int high) { return int(std::clamp(place, float(low), float(high))); };
+    const auto within = [](float place, int low, int high) {
+      return static_cast<int>(std::clamp(place, static_cast<float>(low), static_cast<float>(high)));
+    };
     const int left = written ? letters.left : within(middle.x - reach.x - 1, 0, width),
               right = written ? letters.right : within(middle.x + reach.x + 2, 0, width);
     const int bottom = written ? std::max(first, letters.bottom) : within(middle.y - reach.y - 1, first, end);
@@ -295,14 +300,15 @@ void Sketch::DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vect
       const Color color = outline.ColorAt(placeY);
       float cover = 0;
       for (int x = left, known = left; x < right; ++x) {
-        Color& sum = sums[size_t(y - first) * width + x];
+        Color& sum = sums[static_cast<size_t>(y - first) * width + x];
         if (written) {
           cover = letters.At(x, y);
         } else if (x >= known) {
           const float distance = outline.Distance({(x + 0.5f) / scale - f_size.x * 0.5f, placeY});
           cover = std::clamp(0.5f - distance / edge, 0.0f, 1.0f);
           // Nothing changes before the edge can have been reached.
-          known = x + 1 + std::max(0, int(std::min((std::abs(distance) - edge * 0.5f) * scale, float(width))));
+          known = x + 1 +
+                  std::max(0, static_cast<int>(std::min((std::abs(distance) - edge * 0.5f) * scale, static_cast<float>(width))));
           if (cover <= 0) {
             x = known - 1;
             continue;
@@ -316,16 +322,16 @@ void Sketch::DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vect
       }
     }
   }
-  uint8_t* byte = &bytes[size_t(first) * width * 4];
+  uint8_t* byte = &bytes[static_cast<size_t>(first) * width * 4];
   for (const Color& sum : sums) {
     const float whole = sum.a > 0 ? 1 / sum.a : 0;
     for (float channel : {sum.r * whole, sum.g * whole, sum.b * whole, sum.a})
-      *byte++ = uint8_t(std::clamp(channel, 0.0f, 1.0f) * 255 + 0.5f);
+      *byte++ = static_cast<uint8_t>(std::clamp(channel, 0.0f, 1.0f) * 255 + 0.5f);
   }
 }
 
 std::vector<uint8_t> Sketch::Draw(int threads) const {
-  std::vector<uint8_t> bytes(size_t(width) * height * 4);
+  std::vector<uint8_t> bytes(static_cast<size_t>(width) * height * 4);
   if (f_shapes.empty()) return bytes;
   std::vector<Letters> texts;
   for (const std::vector<Glyph>& glyphs : f_glyphs) texts.emplace_back(glyphs, width, height);
@@ -369,16 +375,16 @@ void Order(Make make, Show show) {
 /// Whoever waits for a large picture has all processors for it. A thread wants some work, or its start costs more than it saves.
 int ThreadsFor(const Sketch& sketch) {
   if (World::Current().State<Studio>().later && World::Current().executor().mode() == Executor::Mode::Threaded) return 1;
-  return std::clamp(int(size_t(sketch.width) * sketch.height / 200'000), 1,
-                    std::clamp(int(std::thread::hardware_concurrency()), 1, 8));
+  return std::clamp(static_cast<int>(static_cast<size_t>(sketch.width) * sketch.height / 200'000), 1,
+                    std::clamp(static_cast<int>(std::thread::hardware_concurrency()), 1, 8));
 }
 
 /// Its outermost pixels once more around it: mixed with a neighbour's they would show as a line.
 std::vector<uint8_t> RepeatEdges(const std::vector<uint8_t>& pixels, int width, int height) {
-  std::vector<uint8_t> wide(size_t(width + 2) * (height + 2) * 4);
+  std::vector<uint8_t> wide(static_cast<size_t>(width + 2) * (height + 2) * 4);
   for (int y = 0; y < height + 2; ++y) {
-    const uint8_t* from = &pixels[size_t(std::clamp(y - 1, 0, height - 1)) * width * 4];
-    uint8_t* to = &wide[size_t(y) * (width + 2) * 4];
+    const uint8_t* from = &pixels[static_cast<size_t>(std::clamp(y - 1, 0, height - 1)) * width * 4];
+    uint8_t* to = &wide[static_cast<size_t>(y) * (width + 2) * 4];
     std::copy_n(from, 4, to);
     std::copy_n(from, width * 4, to + 4);
     std::copy_n(from + (width - 1) * 4, 4, to + (width + 1) * 4);
@@ -392,7 +398,7 @@ struct PicturePages {
   static constexpr int LARGEST =
       SIDE / 2 - 2;  // larger pictures would have a page to themselves, and get a texture of their size
 
-  static constexpr size_t BYTES = size_t(SIDE) * SIDE * 4;
+  static constexpr size_t BYTES = static_cast<size_t>(SIDE) * SIDE * 4;
 
   std::shared_ptr<Texture2D> page;
   int x = 0, y = 0, rowHeight = 0;
@@ -433,9 +439,9 @@ struct Patch {
       }
       page->TakeBytes(std::vector<uint8_t>(PicturePages::BYTES));
     }
-    const size_t row = size_t(width) * 4;
+    const size_t row = static_cast<size_t>(width) * 4;
     for (int y = 0; y < height; ++y)
-      std::copy_n(&pixels[y * row], row, &page->bytes()[(size_t(bottom + y) * PicturePages::SIDE + left) * 4]);
+      std::copy_n(&pixels[y * row], row, &page->bytes()[(static_cast<size_t>(bottom + y) * PicturePages::SIDE + left) * 4]);
     page->ApplyRows(bottom, bottom + height);
   }
 };
@@ -482,14 +488,14 @@ std::shared_ptr<Texture2D> Picture::MakeTexture(std::string name) const {
 std::shared_ptr<Image> Picture::MakeImage(std::string name) const {
   const auto [width, height] = PixelSize(*this);
   std::shared_ptr<Texture2D> texture;
-  Rect rect{0, 0, float(width), float(height)};
+  Rect rect{0, 0, static_cast<float>(width), static_cast<float>(height)};
   if (std::max(width, height) > PicturePages::LARGEST) {
     texture = MakeTexture(name);
   } else {
     auto& pages = World::Current().State<PicturePages>();
     const auto [left, bottom] = pages.Take(width, height);
     texture = pages.page;
-    rect.x = float(left), rect.y = float(bottom);
+    rect.x = static_cast<float>(left), rect.y = static_cast<float>(bottom);
     if (!World::Current().State<Studio>().leftClear) {
       const auto sketch = std::make_shared<const Sketch>(*this);
       Order([sketch, threads = ThreadsFor(*sketch)] { return RepeatEdges(sketch->Draw(threads), sketch->width, sketch->height); },

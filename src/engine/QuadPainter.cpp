@@ -35,7 +35,7 @@ void QuadPainter::Choose() {
     if (batch.material == f_material) {
       const auto end = batch.textures.begin() + batch.textureCount;
       const auto found = std::find(batch.textures.begin(), end, f_texture);
-      f_slot = uint8_t(found - batch.textures.begin());
+      f_slot = static_cast<uint8_t>(found - batch.textures.begin());
       if (found != end) return;
       // A material has one texture for its quads.
       if (f_material == nullptr && batch.textureCount < QuadBatch::SLOTS) {
@@ -44,8 +44,9 @@ void QuadPainter::Choose() {
       }
     }
   }
-  QuadBatch batch{.firstQuad = uint32_t(corners.size() / 4), .material = f_material, .textures = {f_texture}, .textureCount = 1};
-  batch.maskDepth = uint8_t(f_maskDepth), batch.maskStep = f_maskStep, batch.hidden = f_hidden;
+  QuadBatch batch{
+      .firstQuad = static_cast<uint32_t>(corners.size() / 4), .material = f_material, .textures = {f_texture}, .textureCount = 1};
+  batch.maskDepth = static_cast<uint8_t>(f_maskDepth), batch.maskStep = f_maskStep, batch.hidden = f_hidden;
   batches.push_back(batch);
   f_slot = 0;
   f_open = true;
@@ -100,7 +101,7 @@ void QuadPainter::AddTurn(const Matrix4& matrix, const Rect& rect, const Vector4
   constexpr int START[] = {4, 2, 0, 6};
   const int start = START[origin & 3];
   const auto point = [&](float eighths) {
-    const int whole = int(eighths);
+    const int whole = static_cast<int>(eighths);
     // Within an eighth the edge is straight, while the angle goes on evenly.
     const float tangent = trigonometry::Tan((eighths - whole) * 0.78539816f);
     const int at = clockwise ? start + whole : start - whole + 16;

@@ -57,7 +57,7 @@ void TrailRenderer::HandleLate() {
   const double now = World::Current().clock().time();
   if (time < std::numeric_limits<float>::max()) {
     const auto old = [&](const Point& p) { return now - p.born > time; };
-    f_points.erase(f_points.begin(), std::find_if_not(f_points.begin(), f_points.end(), old));
+    f_points.erase(f_points.begin(), std::ranges::find_if_not(f_points, old));
   }
   const Vector3 here = sceneObject()->position();
   if (!emitting) return;

@@ -32,8 +32,6 @@ class Renderer : public Component {
   std::shared_ptr<Material> material() { return materials().empty() ? nullptr : f_materials[0]; }
   void SetMaterial(std::shared_ptr<Material> material);
 
-  /// Some camera has drawn it in the last frame.
-  bool isVisible() const { return f_visible; }
 
  protected:
   std::vector<std::shared_ptr<Material>> f_materials;

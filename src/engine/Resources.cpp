@@ -71,7 +71,8 @@ std::shared_ptr<Asset> MakeDrawnImage(const Source& source) {
 std::shared_ptr<Asset> MakeDrawnTexture(const Source& source) {
   // A large image has its texture to itself; drawing is dear enough once.
   if (const auto image = source.from->Load<Image>(source.path))
-    if (image->rect == Rect(0, 0, float(image->texture->width()), float(image->texture->height()))) return image->texture;
+    if (image->rect == Rect(0, 0, static_cast<float>(image->texture->width()), static_cast<float>(image->texture->height())))
+      return image->texture;
   const Picture picture = ContentReader(source.file).ReadAs<Picture>(*source.json);
   return picture.MakeTexture(picture.name);
 }
@@ -80,7 +81,7 @@ std::shared_ptr<Asset> MakeImage(const Source& source) {
   const Cutting cutting = ContentReader(source.file).ReadAs<Cutting>(*source.json);
   if (!cutting.texture) return nullptr;
   Rect rect = cutting.rect;
-  if (rect == Rect()) rect = {0, 0, float(cutting.texture->width()), float(cutting.texture->height())};
+  if (rect == Rect()) rect = {0, 0, static_cast<float>(cutting.texture->width()), static_cast<float>(cutting.texture->height())};
   auto image = std::make_shared<Image>(cutting.texture, rect, cutting.pivot, cutting.pixelsPerUnit);
   image->name = cutting.name;
   image->border = cutting.border;
@@ -93,7 +94,8 @@ std::shared_ptr<Asset> MakeTexture(const Source& source) {
 std::shared_ptr<Asset> MakeWholeImage(const Source& source) {
   auto texture = Resources::Get().Load<Texture2D>(source.path);
   if (!texture) return nullptr;
-  return std::make_shared<Image>(texture, Rect{0, 0, float(texture->width()), float(texture->height())});
+  return std::make_shared<Image>(texture,
+                                 Rect{0, 0, static_cast<float>(texture->width()), static_cast<float>(texture->height())});
 }
 
 std::shared_ptr<Asset> MakeMaterial(const Source& source) {
@@ -211,7 +213,7 @@ constexpr struct Kind {
     {".csv", "", MakeText},
 };
 
-std::string KeyOf(const std::string& file, const Kind& kind) { return file + char('0' + (&kind - KINDS)); }
+std::string KeyOf(const std::string& file, const Kind& kind) { return file + static_cast<char>('0' + (&kind - KINDS)); }
 
 std::optional<Json> ReadJson(const std::string& file) {
   JsonError error;

@@ -24,11 +24,6 @@ RoutineHandle Component::StartRoutine(Routine routine) {
   return {started};
 }
 
-void Component::StopRoutine(const RoutineHandle& handle) {
-  for (auto& running : scene().f_routines)
-    if (running.routine != nullptr && running.routine == handle.routine.lock()) running.owner = nullptr;
-}
-
 void Component::StopRoutines() {
   for (auto& running : scene().f_routines)
     if (running.owner == this) running.owner = nullptr;
@@ -206,7 +201,7 @@ void Scene::RunPass(Pass pass, void (Component::*hook)()) {
   PassList& list = f_passes[pass];
   if (!list.added.empty()) {
     const auto before = [](const Entry& a, const Entry& b) { return a.order < b.order; };
-    std::stable_sort(list.added.begin(), list.added.end(), before);
+    std::ranges::stable_sort(list.added, before);
     const auto middle = static_cast<std::ptrdiff_t>(list.entries.size());
     list.entries.insert(list.entries.end(), list.added.begin(), list.added.end());
     std::inplace_merge(list.entries.begin(), list.entries.begin() + middle, list.entries.end(), before);
@@ -339,7 +334,7 @@ Object* Scene::FindByInstanceID(int32_t id) const { return FindIDIn(f_roots, id)
 
 Component* Scene::FindComponent(const ClassInfo& info) const {
   const auto all = AllOf(info);
-  const auto found = std::find_if(all.begin(), all.end(), [](Component* c) { return c->isActiveAndEnabled(); });
+  const auto found = std::ranges::find_if(all, [](Component* c) { return c->isActiveAndEnabled(); });
   return found != all.end() ? *found : nullptr;
 }
 
@@ -353,7 +348,7 @@ std::span<Component* const> Scene::AllOf(const ClassInfo& info) const {
       if (c->alive()) f_found.push_back(c);
   }
   if (classes > 1)
-    std::sort(f_found.begin(), f_found.end(), [](Component* a, Component* b) { return a->instanceID() < b->instanceID(); });
+    std::ranges::sort(f_found, [](Component* a, Component* b) { return a->instanceID() < b->instanceID(); });
   return f_found;
 }
 

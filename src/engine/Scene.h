@@ -79,8 +79,6 @@ class SceneObject final : public Object {
   const Matrix4& localToWorld() const;
   Vector3 TransformPoint(const Vector3& local) const { return localToWorld().MultiplyPoint(local); }
   Vector3 InverseTransformPoint(const Vector3& world) const;
-  /// Grows with every change of the world pose; drawing and ray casts compare it.
-  uint32_t poseVersion() const;
   /// Null when the object is not laid out in a canvas.
   RectTransform* rectTransform() const { return f_rect; }
 
@@ -148,7 +146,6 @@ class SceneObject final : public Object {
   Vector3 f_localEuler;
   Vector3 f_localScale = Vector3::One();
   mutable Matrix4 f_localToWorld;
-  mutable uint32_t f_poseVersion = 1;
   mutable bool f_poseChanged = true;
   bool f_activeSelf = true;
   bool f_active = true;
@@ -177,7 +174,6 @@ class Component : public Object {
 
   /// Runs the first step at once. The routines of a component end silently with it.
   RoutineHandle StartRoutine(Routine routine);
-  void StopRoutine(const RoutineHandle& handle);
   void StopRoutines();
 
   // Hooks. Tick, frame, animate and late reach only active, enabled components.

@@ -136,7 +136,7 @@ void SceneDrawer::Visit(SceneObject& object, int layout, int maskDepth) {
       if (!canvas->enabled()) {
         layout = -1;
       } else if (layout < 0 || canvas->overrideSorting) {
-        layout = int(f_layoutCount++), maskDepth = 0;
+        layout = static_cast<int>(f_layoutCount++), maskDepth = 0;
         if (f_layouts.size() < f_layoutCount) f_layouts.emplace_back();
         f_layouts[layout].canvas = canvas;
         f_layouts[layout].shown.clear();
@@ -163,7 +163,7 @@ void SceneDrawer::Visit(SceneObject& object, int layout, int maskDepth) {
   }
   const bool masks = mask != nullptr && graphic != nullptr && layout >= 0 && maskDepth < 255;
   const auto show = [&](Shown::Step step, bool hidden) {
-    f_layouts[layout].shown.push_back({graphic, graphicKind, step, uint8_t(maskDepth), hidden});
+    f_layouts[layout].shown.push_back({graphic, graphicKind, step, static_cast<uint8_t>(maskDepth), hidden});
   };
   if (graphic != nullptr && layout >= 0)
     show(masks ? Shown::Step::EnterMask : Shown::Step::Draw, masks && !mask->showMaskGraphic);
@@ -199,9 +199,10 @@ void SceneDrawer::Draw(Camera& camera) {
   f_view.view = camera.worldToCamera();
   f_view.projection = camera.projectionMatrix();
   f_view.eye = eye.position();
-  f_view.x = int(pixels.x), f_view.y = int(pixels.y), f_view.width = int(pixels.width), f_view.height = int(pixels.height);
+  f_view.x = static_cast<int>(pixels.x), f_view.y = static_cast<int>(pixels.y), f_view.width = static_cast<int>(pixels.width),
+  f_view.height = static_cast<int>(pixels.height);
   f_view.ambient = ToLight(SceneLook::Current().ambientLight, 1);
-  f_view.time = float(World::Current().clock().time());
+  f_view.time = static_cast<float>(World::Current().clock().time());
   f_viewProjection = f_view.projection * f_view.view;
   f_forward = eye.forward(), f_right = eye.right(), f_up = eye.up();
   const auto row = [&](int r) {
@@ -225,7 +226,7 @@ void SceneDrawer::Draw(Camera& camera) {
   // The common picture is never see-through.
   if (target == nullptr) background.a = 1;
   constexpr uint32_t PARTS[] = {ClearColor | ClearDepth, ClearColor | ClearDepth, ClearDepth, 0};
-  drawing.Clear(PARTS[size_t(camera.clearFlag) & 3], background);
+  drawing.Clear(PARTS[static_cast<size_t>(camera.clearFlag) & 3], background);
   if (sky != nullptr) {
     const float size = camera.farClipPlane * 0.9f;
     const Matrix4 around = Matrix4::Trs(f_view.eye, Quaternion(), {size, size, size});
@@ -258,7 +259,7 @@ void SceneDrawer::Draw(Camera& camera) {
   }
 
   // Equal surfaces side by side are drawn in one go.
-  std::sort(f_solid.begin(), f_solid.end(), [](const MeshDraw& a, const MeshDraw& b) {
+  std::ranges::sort(f_solid, [](const MeshDraw& a, const MeshDraw& b) {
     return std::tuple(a.material->renderQueue, a.material, a.mesh, a.slot, a.layer, a.mirrored) <
            std::tuple(b.material->renderQueue, b.material, b.mesh, b.slot, b.layer, b.mirrored);
   });
@@ -275,7 +276,7 @@ void SceneDrawer::Draw(Camera& camera) {
     }
     const size_t batches = f_painter.batches.size();
     Paint(entry);
-    for (size_t i = batches; i < f_painter.batches.size(); ++i) f_steps.push_back({false, uint32_t(i)});
+    for (size_t i = batches; i < f_painter.batches.size(); ++i) f_steps.push_back({false, static_cast<uint32_t>(i)});
   }
   drawing.SetQuads(f_painter.corners);
   for (const Step& step : f_steps) {
@@ -333,7 +334,7 @@ void SceneDrawer::DrawShadows(const Camera& camera) {
     for (uint32_t slot = 0; slot < mesh->materialCount(); ++slot)
       f_solid.push_back({mesh, &material, slot, 0, false, object.localToWorld()});
   }
-  std::sort(f_solid.begin(), f_solid.end(),
+  std::ranges::sort(f_solid,
             [](const MeshDraw& a, const MeshDraw& b) { return std::tie(a.mesh, a.slot) < std::tie(b.mesh, b.slot); });
   if (f_shadows == nullptr) f_shadows = std::make_shared<RenderTexture>(SIDE, SIDE, 24, RenderTextureFormat::Depth);
   Drawing& drawing = Drawing::Current();
@@ -388,8 +389,8 @@ void SceneDrawer::RunEffects(Camera& camera) {
 void SceneDrawer::AddEntry(int32_t order, int32_t queue, const Vector3& place, Kind kind, size_t index) {
   // In steps, so that what stands in one plane keeps its order in the scene.
   const float distance = Vector3::Dot(place - f_view.eye, f_forward) * 64;
-  f_entries.push_back({order, queue, distance > -1e9f && distance < 1e9f ? -int32_t(std::lround(distance)) : 0,
-                       uint32_t(f_entries.size()), kind, uint32_t(index)});
+  f_entries.push_back({order, queue, distance > -1e9f && distance < 1e9f ? -static_cast<int32_t>(std::lround(distance)) : 0,
+                       static_cast<uint32_t>(f_entries.size()), kind, static_cast<uint32_t>(index)});
 }
 
 void SceneDrawer::AddMeshes(MeshRenderer& renderer, const Material& fallback) {
@@ -416,7 +417,7 @@ void SceneDrawer::AddMeshes(MeshRenderer& renderer, const Material& fallback) {
 
 /// Where the nearest of it may be; 0 for surroundings, in which the camera stands.
 float SceneDrawer::PixelsPerUnit(const Bounds& bounds) const {
-  const float pixels = std::abs(f_view.projection.m[5]) * float(f_view.height) * 0.5f;
+  const float pixels = std::abs(f_view.projection.m[5]) * static_cast<float>(f_view.height) * 0.5f;
   if (f_view.projection.m[11] == 0) return pixels;
   const float reach = std::abs(f_forward.x) * bounds.extents.x + std::abs(f_forward.y) * bounds.extents.y +
                       std::abs(f_forward.z) * bounds.extents.z;
@@ -587,7 +588,7 @@ void SceneDrawer::PaintPicture(ImageGraphic& graphic, const Matrix4& matrix, con
 void SceneDrawer::PaintText(TextGraphic& graphic, const Matrix4& matrix, const Rect& rect, const Color& tint) {
   TextLayout& layout = graphic.Layout();
   const auto& pictures = layout.Pictures(graphic.f_letterScale.Choose(PixelsPerUnit(matrix)));
-  const Vector2 place{int32_t(graphic.alignment) % 3 * 0.5f, int32_t(graphic.alignment) / 3 * 0.5f};
+  const Vector2 place{static_cast<int32_t>(graphic.alignment) % 3 * 0.5f, static_cast<int32_t>(graphic.alignment) / 3 * 0.5f};
   const Color base = graphic.color() * tint;
   const uint32_t packed = PackColor(base);
   const Vector3 right = matrix.MultiplyVector({1, 0}), up = matrix.MultiplyVector({0, 1});
@@ -611,7 +612,9 @@ void SceneDrawer::PaintText(TextGraphic& graphic, const Matrix4& matrix, const R
   const Vector2 start = layout.Offset(line, rect, place);
   const float end = line.first < line.end ? layout.letters()[line.end - 1].pen.x + layout.letters()[line.end - 1].advance : 0;
   f_painter.Use(nullptr, nullptr);
-  f_painter.AddRect(matrix, {start.x + end, start.y + line.baseline + line.descent, float(graphic.fontSize) * 0.08f, line.ascent - line.descent},
+  f_painter.AddRect(matrix,
+                    {start.x + end, start.y + line.baseline + line.descent, static_cast<float>(graphic.fontSize) * 0.08f,
+                     line.ascent - line.descent},
                     {0, 0, 1, 1}, packed);
 }
 
@@ -622,7 +625,7 @@ void SceneDrawer::PaintTextMesh(TextMesh& graphic, const Matrix4& matrix, const 
   const size_t count = std::min(letters.size(), graphic.f_characters.size());
   const Color plain = graphic.color() * tint, tagged{tint.r, tint.g, tint.b, plain.a};
   for (size_t i = 0; i < count; ++i) {
-    const size_t first = size_t(graphic.f_characters[i].vertexIndex);
+    const size_t first = static_cast<size_t>(graphic.f_characters[i].vertexIndex);
     if (!graphic.f_characters[i].visible || first + 4 > std::min(graphic.f_vertices.size(), graphic.f_colors.size())) continue;
     const Font::Picture& picture = *pictures[i];
     f_painter.Use(Usable(graphic.material), picture.texture);
@@ -675,13 +678,13 @@ void SceneDrawer::PaintLine(const Material* material, bool loop, float startWidt
     // Strokes keep their width up to the corner, unless they meet in less than 60 degrees.
     const float corner = std::max({Vector3::Dot(way, before), Vector3::Dot(way, after), 0.5f});
     const Vector3 look = f_view.projection.m[11] != 0 ? (point(i) - f_view.eye).Normalized() : f_forward;
-    const float share = float(i) / segments, width = startWidth + (endWidth - startWidth) * share;
+    const float share = static_cast<float>(i) / segments, width = startWidth + (endWidth - startWidth) * share;
     return Vector3::Cross(look, way).Normalized() * (width * 0.5f / corner);
   };
   Vector3 lastSide = side(0);
   uint32_t lastColor = PackColor(startColor);
   for (size_t i = 0; i < segments; ++i) {
-    const float from = float(i) / segments, to = float(i + 1) / segments;
+    const float from = static_cast<float>(i) / segments, to = static_cast<float>(i + 1) / segments;
     const Vector3 nextSide = side(i + 1);
     const uint32_t nextColor = PackColor(Color::Lerp(startColor, endColor, to));
     f_painter.Add({point(i) - lastSide, point(i) + lastSide, point(i + 1) + nextSide, point(i + 1) - nextSide},

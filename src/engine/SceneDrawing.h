@@ -35,7 +35,9 @@ class SceneDrawer {
 
  private:
   /// What a component is to this pass, found once for each class.
-  enum class Kind : uint8_t { None, Camera, Light, Projector, Mesh, Image, Line, Trail, Particles, Canvas, Mask, Picture, RawPicture, Text, TextMesh };
+  enum class Kind : uint8_t {
+    None, Camera, Light, Projector, Mesh, Image, Line, Trail, Particles, Canvas, Mask, Picture, RawPicture, Text, TextMesh
+  };
   static Kind Classify(const ClassInfo& info);
   Kind KindOf(const ClassInfo& info);
 
@@ -99,7 +101,8 @@ class SceneDrawer {
   void PaintText(TextGraphic& graphic, const Matrix4& matrix, const Rect& rect, const Color& tint);
   void PaintTextMesh(TextMesh& graphic, const Matrix4& matrix, const Color& tint);
   void PaintImage(ImageRenderer& renderer);
-  void PaintLine(const Material* material, bool loop, float startWidth, float endWidth, const Color& startColor, const Color& endColor);
+  void PaintLine(const Material* material, bool loop, float startWidth, float endWidth, const Color& startColor,
+                 const Color& endColor);
   void PaintParticles(Renderer& renderer);
   void PaintShadow(Projector& projector);
   float PixelsPerUnit(const Matrix4& matrix) const;

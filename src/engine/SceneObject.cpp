@@ -47,12 +47,12 @@ SceneObject* SceneObject::child(int32_t index) const {
 
 int32_t SceneObject::siblingIndex() const {
   const auto& siblings = f_parent != nullptr ? f_parent->f_children : f_scene->f_roots;
-  return static_cast<int32_t>(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
+  return static_cast<int32_t>(std::ranges::find(siblings, this) - siblings.begin());
 }
 
 void SceneObject::SetSiblingIndex(int32_t index) {
   auto& siblings = f_parent != nullptr ? f_parent->f_children : f_scene->f_roots;
-  const auto from = std::find(siblings.begin(), siblings.end(), this);
+  const auto from = std::ranges::find(siblings, this);
   if (from == siblings.end()) return;
   const auto to = siblings.begin() + std::clamp<int32_t>(index, 0, static_cast<int32_t>(siblings.size()) - 1);
   if (from < to) std::rotate(from, from + 1, to + 1);
@@ -67,7 +67,7 @@ bool SceneObject::IsChildOf(const SceneObject* ancestor) const {
 
 void SceneObject::Detach() {
   auto& siblings = f_parent != nullptr ? f_parent->f_children : f_scene->f_roots;
-  const auto self = std::find(siblings.begin(), siblings.end(), this);
+  const auto self = std::ranges::find(siblings, this);
   if (self != siblings.end()) siblings.erase(self);
   f_parent = nullptr;
 }
@@ -114,7 +114,6 @@ void SceneObject::MoveChanged() {
   // The world pose of an object is only ever fresh when those of all its ancestors are.
   if (f_poseChanged) return;
   f_poseChanged = true;
-  ++f_poseVersion;
   for (SceneObject* c : f_children) c->MoveChanged();
 }
 
@@ -125,11 +124,6 @@ const Matrix4& SceneObject::localToWorld() const {
     f_poseChanged = false;
   }
   return f_localToWorld;
-}
-
-uint32_t SceneObject::poseVersion() const {
-  localToWorld();  // from here on the next change counts
-  return f_poseVersion;
 }
 
 void SceneObject::SetLocalPosition(const Vector3& position) {

@@ -91,12 +91,12 @@ PropertyId::PropertyId(std::string_view name) {
     value = found->second;
     return;
   }
-  value = int32_t(known.names.size());
+  value = static_cast<int32_t>(known.names.size());
   known.names.push_back(known.ids.emplace(name, value).first->first);
 }
 
 std::string_view PropertyId::name() const {
-  return value >= 0 && size_t(value) < Names().names.size() ? Names().names[value] : std::string_view();
+  return value >= 0 && static_cast<size_t>(value) < Names().names.size() ? Names().names[value] : std::string_view();
 }
 
 std::shared_ptr<Shader> Shader::Find(std::string_view name) {
@@ -154,7 +154,7 @@ std::shared_ptr<Shader> Shader::Parse(std::string_view name, std::string_view te
       } else if (key == "keyword") {
         shader->keywords.emplace_back(value);
       } else if (key == "queue") {
-        shader->renderQueue = int(ReadFloat(value));
+        shader->renderQueue = static_cast<int>(ReadFloat(value));
       } else if (key == "include") {
         const auto included = ReadContentFile("Shaders/" + std::string(value));
         if (!included) throw Malformed{"the name of a file in Shaders"};

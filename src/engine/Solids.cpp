@@ -21,7 +21,7 @@ bool IsRound(Mesh::Primitive shape) {
 /// Kept, since a thousand meshes are made of them.
 const Mesh& Round(Mesh::Primitive shape, int corners) {
   static std::array<std::array<std::shared_ptr<Mesh>, MOST_CORNERS / 2 + 1>, 9> made;
-  std::shared_ptr<Mesh>& mesh = made.at(size_t(shape)).at(size_t(corners / 2));
+  std::shared_ptr<Mesh>& mesh = made.at(static_cast<size_t>(shape)).at(static_cast<size_t>(corners / 2));
   if (mesh == nullptr) mesh = Mesh::MakeRound(shape, corners);
   return *mesh;
 }
@@ -67,7 +67,7 @@ void DropHidden(Mesh& mesh, const std::vector<Solid>& solids, const std::vector<
     if ((!IsBall(ball.shape) && !isCapsule) || ball.color.a < 1 || ball.size.x * ball.size.y * ball.size.z == 0) continue;
     const Matrix4 toBall = Matrix4::Trs(ball.at, Quaternion::Euler(ball.turn), ball.size).Inverse();
     // Its flat faces lie deeper than its corners.
-    const float flat = std::cos(3.14159274f / float(corners[b])), radius = 0.5f * flat * flat;
+    const float flat = std::cos(3.14159274f / static_cast<float>(corners[b])), radius = 0.5f * flat * flat;
     for (size_t i = 0; i < solids.size(); ++i) {
       if (i == b || (solids[i].at - ball.at).Length() > parts[i].reach + parts[b].reach) continue;
       for (size_t v = parts[i].vertex; v < parts[i + 1].vertex; ++v) {
@@ -82,7 +82,8 @@ void DropHidden(Mesh& mesh, const std::vector<Solid>& solids, const std::vector<
   size_t kept = 0;
   for (size_t t = 0; t < mesh.triangles.size(); t += 3)
     if (!hidden[t / 3])
-      kept = size_t(std::copy_n(&mesh.triangles[t], 3, mesh.triangles.begin() + ptrdiff_t(kept)) - mesh.triangles.begin());
+      kept = static_cast<size_t>(std::copy_n(&mesh.triangles[t], 3, mesh.triangles.begin() + static_cast<ptrdiff_t>(kept)) -
+                                 mesh.triangles.begin());
   mesh.triangles.resize(kept);
 }
 
@@ -109,14 +110,15 @@ std::vector<int> Solids::ChooseCorners(int size) const {
     const float widest = std::max(std::abs(s.x), std::abs(s.z));
     const float radius = std::ldexp(IsBall(solid.shape) ? std::max(widest, std::abs(s.y)) : widest, size - 1);
     // So many that the straight edge between two of them leaves the circle by less than a pixel.
-    const int wanted = 2 * int(std::lround(1.3f * std::sqrt(std::min(radius, 1e6f))));
+    const int wanted = 2 * static_cast<int>(std::lround(1.3f * std::sqrt(std::min(radius, 1e6f))));
     corners.push_back(IsRound(solid.shape) ? std::clamp(wanted, FEWEST_CORNERS, MOST_CORNERS) : 0);
   }
   return corners;
 }
 
 Mesh& Solids::Seen(float pixelsPerUnit) {
-  int size = int(std::lround(std::clamp(std::log2(pixelsPerUnit), float(SMALLEST), float(LARGEST))));
+  int size = static_cast<int>(
+      std::lround(std::clamp(std::log2(pixelsPerUnit), static_cast<float>(SMALLEST), static_cast<float>(LARGEST))));
   const auto made = std::ranges::find(f_forms, size, &Form::size);
   if (made != f_forms.end()) return *made->mesh;
 

@@ -42,7 +42,7 @@ struct SoundFile {
     return offset >= 0 && offset <= f_size && f_stream->Seek(f_start + offset) ? offset : -1;
   }
   sf_count_t Read(void* target, sf_count_t count) {
-    return sf_count_t(f_stream->Read({static_cast<uint8_t*>(target), size_t(std::min(count, f_size - position()))}));
+    return sf_count_t(f_stream->Read({static_cast<uint8_t*>(target), static_cast<size_t>(std::min(count, f_size - position()))}));
   }
 
   std::optional<Files::Stream> f_stream;

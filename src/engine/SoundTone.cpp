@@ -114,7 +114,7 @@ bool SoundTone::ParseVoice(std::string_view text, Voice& voice, std::string& err
     if (word.empty()) continue;
     std::string quoted = "\"" + std::string(word) + "\"";
     if (std::exchange(first, false)) {
-      auto wave = std::find(std::begin(WAVES), std::end(WAVES), word);
+      auto wave = std::ranges::find(WAVES, word);
       if (wave == std::end(WAVES)) {
         error = "expected sine, triangle, square, saw or noise instead of " + quoted;
         return false;
@@ -122,7 +122,7 @@ bool SoundTone::ParseVoice(std::string_view text, Voice& voice, std::string& err
       voice.wave = static_cast<Wave>(wave - WAVES);
     } else if (word.find('=') != std::string_view::npos) {
       std::string_view name = Cut(word, '=');
-      auto setting = std::find_if(std::begin(SETTINGS), std::end(SETTINGS), [&](const Setting& s) { return s.name == name; });
+      auto setting = std::ranges::find_if(SETTINGS, [&](const Setting& s) { return s.name == name; });
       if (setting == std::end(SETTINGS) || !ParseNumber(word, voice.*setting->value) ||
           voice.*setting->value < setting->minimum || voice.*setting->value > setting->maximum) {
         error = "expected a setting such as volume=0.5 instead of " + quoted;

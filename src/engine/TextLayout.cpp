@@ -127,7 +127,7 @@ void TextLayout::Add(char32_t character, const State& state, float& pen) {
   const bool builtIn = f_style.font == nullptr || f_style.font == fonts[0];
   Font& font = builtIn ? *fonts[state.bold] : *f_style.font;
   const Font::Measure& measure = font.Get(character);
-  Letter letter{character, measure.box.width > 0, state.colored, int32_t(f_lines.size()), state.size};
+  Letter letter{character, measure.box.width > 0, state.colored, static_cast<int32_t>(f_lines.size()), state.size};
   const float own = measure.advance * state.size;
   letter.advance = state.cell != 0 ? state.cell : own + f_style.letterSpacing * state.size;
   letter.font = &font;
@@ -153,7 +153,8 @@ void TextLayout::Add(char32_t character, const State& state, float& pen) {
   size_t start = f_breakAt > f_lineStart ? f_breakAt : f_letters.size() - 1;
   const float left = f_letters[start].pen.x;
   EndLine(start);
-  for (; start < f_letters.size(); ++start) f_letters[start].pen.x -= left, f_letters[start].line = int32_t(f_lines.size());
+  for (; start < f_letters.size(); ++start)
+    f_letters[start].pen.x -= left, f_letters[start].line = static_cast<int32_t>(f_lines.size());
   pen -= left;
 }
 

@@ -56,7 +56,7 @@ std::shared_ptr<Texture2D> Texture2D::WithoutPixels(int width, int height) {
 }
 
 void Texture2D::TakeBytes(std::vector<uint8_t> bytes, Redraw redraw) {
-  if (destroyed() || bytes.size() != size_t(f_width) * f_height * bytesPerPixel()) return;
+  if (destroyed() || bytes.size() != static_cast<size_t>(f_width) * f_height * bytesPerPixel()) return;
   f_bytes = std::move(bytes);
   f_redraw = std::move(redraw);
   f_changedRows = {};
@@ -70,7 +70,7 @@ void Texture2D::DropBytes() {
 std::vector<uint8_t>& Texture2D::BytesToRead() const {
   if (f_bytes.empty() && !destroyed()) {
     if (f_redraw) f_bytes = f_redraw();
-    else f_bytes.resize(size_t(f_width) * f_height * bytesPerPixel());
+    else f_bytes.resize(static_cast<size_t>(f_width) * f_height * bytesPerPixel());
   }
   return f_bytes;
 }
@@ -94,14 +94,14 @@ const std::shared_ptr<Texture2D>& Texture2D::White() {
 Color Texture2D::GetPixel(int x, int y) const {
   if (destroyed() || blank()) return Color::Clear();
   x = std::clamp(x, 0, f_width - 1), y = std::clamp(y, 0, f_height - 1);
-  const uint8_t* p = &BytesToRead()[(size_t(y) * f_width + x) * bytesPerPixel()];
+  const uint8_t* p = &BytesToRead()[(static_cast<size_t>(y) * f_width + x) * bytesPerPixel()];
   if (f_format == TextureFormat::Alpha8) return {1, 1, 1, p[0] / 255.0f};
   return {p[0] / 255.0f, p[1] / 255.0f, p[2] / 255.0f, p[3] / 255.0f};
 }
 
 void Texture2D::SetPixel(int x, int y, const Color& color) {
   if (destroyed() || x < 0 || y < 0 || x >= f_width || y >= f_height) return;
-  uint8_t* p = &BytesToChange()[(size_t(y) * f_width + x) * bytesPerPixel()];
+  uint8_t* p = &BytesToChange()[(static_cast<size_t>(y) * f_width + x) * bytesPerPixel()];
   if (f_format == TextureFormat::Alpha8) {
     p[0] = ToByte(color.a);
   } else {
@@ -112,22 +112,22 @@ void Texture2D::SetPixel(int x, int y, const Color& color) {
 
 std::vector<Color> Texture2D::GetPixels() const {
   std::vector<Color> pixels;
-  pixels.reserve(size_t(f_width) * f_height);
+  pixels.reserve(static_cast<size_t>(f_width) * f_height);
   for (int y = 0; y < f_height; ++y)
     for (int x = 0; x < f_width; ++x) pixels.push_back(GetPixel(x, y));
   return pixels;
 }
 
 void Texture2D::SetPixels(std::span<const Color> pixels) {
-  if (pixels.size() != size_t(f_width) * f_height) return;
+  if (pixels.size() != static_cast<size_t>(f_width) * f_height) return;
   for (int y = 0; y < f_height; ++y)
-    for (int x = 0; x < f_width; ++x) SetPixel(x, y, pixels[size_t(y) * f_width + x]);
+    for (int x = 0; x < f_width; ++x) SetPixel(x, y, pixels[static_cast<size_t>(y) * f_width + x]);
 }
 
 void Texture2D::Resize(int width, int height) {
   f_width = std::clamp(width, 1, LARGEST_SIDE), f_height = std::clamp(height, 1, LARGEST_SIDE);
   f_redraw = nullptr;
-  f_bytes.assign(size_t(f_width) * f_height * bytesPerPixel(), 0);
+  f_bytes.assign(static_cast<size_t>(f_width) * f_height * bytesPerPixel(), 0);
   if (f_format == TextureFormat::RGB24)
     for (size_t i = 3; i < f_bytes.size(); i += 4) f_bytes[i] = 255;
 }
@@ -149,11 +149,11 @@ void Texture2D::RescaleBilinear(int width, int height) {
     for (int x = 0; x < f_width; ++x) {
       int x0, x1;
       const float fx = place(x, f_width, oldWidth, x0, x1);
-      const auto at = [&](int px, int py, int c) { return old[(size_t(py) * oldWidth + px) * step + c]; };
+      const auto at = [&](int px, int py, int c) { return old[(static_cast<size_t>(py) * oldWidth + px) * step + c]; };
       for (int c = 0; c < step; ++c) {
         const float low = at(x0, y0, c) * (1 - fx) + at(x1, y0, c) * fx;
         const float high = at(x0, y1, c) * (1 - fx) + at(x1, y1, c) * fx;
-        f_bytes[(size_t(y) * f_width + x) * step + c] = static_cast<uint8_t>(low * (1 - fy) + high * fy + 0.5f);
+        f_bytes[(static_cast<size_t>(y) * f_width + x) * step + c] = static_cast<uint8_t>(low * (1 - fy) + high * fy + 0.5f);
       }
     }
   }
@@ -178,13 +178,13 @@ void Texture2D::ReadPixels(const Rect& source, int x, int y) {
   width = std::min(width, f_width - x), height = std::min(height, f_height - y);
   if (width <= 0 || height <= 0 || destroyed()) return;
   std::vector<uint8_t>& bytes = BytesToChange();
-  std::vector<uint8_t> read(size_t(width) * height * 4);
+  std::vector<uint8_t> read(static_cast<size_t>(width) * height * 4);
   Drawing& drawing = Drawing::Current();
   drawing.Read(drawing.active.get(), left, bottom, width, height, read);
   for (int row = 0; row < height; ++row)
     for (int column = 0; column < width; ++column) {
-      const uint8_t* from = &read[(size_t(row) * width + column) * 4];
-      uint8_t* to = &bytes[(size_t(y + row) * f_width + x + column) * bytesPerPixel()];
+      const uint8_t* from = &read[(static_cast<size_t>(row) * width + column) * 4];
+      uint8_t* to = &bytes[(static_cast<size_t>(y + row) * f_width + x + column) * bytesPerPixel()];
       if (f_format == TextureFormat::Alpha8) {
         to[0] = from[3];
       } else {
@@ -196,15 +196,15 @@ void Texture2D::ReadPixels(const Rect& source, int x, int y) {
 
 bool Texture2D::LoadImage(std::span<const uint8_t> file) {
   int width = 0, height = 0, channels = 0;
-  if (file.size() > INT32_MAX || !stbi_info_from_memory(file.data(), int(file.size()), &width, &height, &channels) ||
+  if (file.size() > INT32_MAX || !stbi_info_from_memory(file.data(), static_cast<int>(file.size()), &width, &height, &channels) ||
       width > LARGEST_SIDE || height > LARGEST_SIDE)
     return false;
   const std::unique_ptr<stbi_uc, void (*)(void*)> pixels(
-      stbi_load_from_memory(file.data(), int(file.size()), &width, &height, &channels, 4), stbi_image_free);
+      stbi_load_from_memory(file.data(), static_cast<int>(file.size()), &width, &height, &channels, 4), stbi_image_free);
   if (pixels == nullptr) return false;
   f_format = channels == 2 || channels == 4 ? TextureFormat::RGBA32 : TextureFormat::RGB24;
   f_width = width, f_height = height;
-  const size_t row = size_t(width) * 4;
+  const size_t row = static_cast<size_t>(width) * 4;
   f_redraw = nullptr;
   f_bytes.resize(row * height);
   for (int y = 0; y < height; ++y) std::copy_n(pixels.get() + row * y, row, f_bytes.data() + row * (height - 1 - y));
@@ -220,10 +220,10 @@ std::vector<uint8_t> Texture2D::EncodeToPng() const {
   // Files begin with the top row.
   const int channels = f_format == TextureFormat::RGBA32 ? 4 : f_format == TextureFormat::RGB24 ? 3 : 1;
   std::vector<uint8_t> rows;
-  rows.reserve(size_t(f_width) * f_height * channels);
+  rows.reserve(static_cast<size_t>(f_width) * f_height * channels);
   for (int y = f_height - 1; y >= 0; --y)
     for (int x = 0; x < f_width; ++x) {
-      const uint8_t* p = &bytes[(size_t(y) * f_width + x) * bytesPerPixel()];
+      const uint8_t* p = &bytes[(static_cast<size_t>(y) * f_width + x) * bytesPerPixel()];
       rows.insert(rows.end(), p, p + channels);
     }
   stbi_write_png_to_func(
@@ -236,7 +236,7 @@ std::vector<uint8_t> Texture2D::EncodeToPng() const {
 }
 
 void SpreadColors(std::span<uint8_t> pixels, int width, int height) {
-  const auto at = [&](int x, int y) { return &pixels[(size_t(y) * width + x) * 4]; };
+  const auto at = [&](int x, int y) { return &pixels[(static_cast<size_t>(y) * width + x) * 4]; };
   for (int y = 0; y < height; ++y)
     for (int x = 0; x < width; ++x) {
       uint8_t* pixel = at(x, y);
@@ -248,7 +248,7 @@ void SpreadColors(std::span<uint8_t> pixels, int width, int height) {
             for (int c = 0; c < 3; ++c) sum[c] += next[c];
             ++count;
           }
-      for (int c = 0; c < 3 && count > 0; ++c) pixel[c] = uint8_t(sum[c] / count);
+      for (int c = 0; c < 3 && count > 0; ++c) pixel[c] = static_cast<uint8_t>(sum[c] / count);
     }
 }
 
@@ -292,7 +292,7 @@ Rect Image::bounds() const {
 
 Vector4 Image::ToUV(float left, float bottom, float right, float top) const {
   if (texture == nullptr) return {0, 0, 1, 1};
-  const float w = float(texture->width()), h = float(texture->height());
+  const float w = static_cast<float>(texture->width()), h = static_cast<float>(texture->height());
   return {left / w, bottom / h, right / w, top / h};
 }
 

@@ -69,7 +69,7 @@ void TimelineDirector::BuildGraph() {
       f_clips.push_back({&clip, std::move(behaviour)});
     }
   }
-  std::stable_sort(f_clips.begin(), f_clips.end(),
+  std::ranges::stable_sort(f_clips,
                    [](const Clip& a, const Clip& b) { return a.clip->start < b.clip->start; });
 }
 

@@ -3,7 +3,7 @@
 namespace engine {
 
 void TouchInput::PostFinger(int64_t deviceId, TouchPhase phase, Vector2 position) {
-  auto place = std::find(f_fingers.begin(), f_fingers.end(), std::optional(deviceId));
+  auto place = std::ranges::find(f_fingers, std::optional(deviceId));
   if (place == f_fingers.end()) {
     if (phase != TouchPhase::Began) return;
     place = std::find(f_fingers.begin(), f_fingers.end(), std::nullopt);
@@ -34,9 +34,9 @@ void TouchInput::BeginFrame() {
 
   f_next.clear();
   for (const Touch& posted : f_posted) {
-    const auto known = std::find_if(f_current.begin(), f_current.end(),
+    const auto known = std::ranges::find_if(f_current,
                                     [&](const Touch& t) { return t.fingerId == posted.fingerId; });
-    const bool waits = std::any_of(f_next.begin(), f_next.end(),
+    const bool waits = std::ranges::any_of(f_next,
                                    [&](const Touch& t) { return t.fingerId == posted.fingerId; });
     if (waits) {
       f_next.push_back(posted);

@@ -42,7 +42,7 @@ std::optional<TouchReplay> TouchReplay::Parse(std::string_view text, std::string
     } else {
       const auto finger = ParseNumber<int32_t>(word);
       if (!finger || *finger < 0) return fail("the number of a finger, or back");
-      const auto phase = std::find(std::begin(PHASES), std::end(PHASES), TakeWord(line));
+      const auto phase = std::ranges::find(PHASES, TakeWord(line));
       if (phase == std::end(PHASES)) return fail("began, moved, stationary, ended or cancelled");
       const auto x = ParseNumber<float>(TakeWord(line)), y = ParseNumber<float>(TakeWord(line));
       if (!x || !y) return fail("x and y in pixels");

@@ -121,20 +121,6 @@ Quaternion Quaternion::LookRotation(const Vector3& forward, const Vector3& up) {
   return {(f.x + r.z) / s, (f.y + u.z) / s, 0.25f * s, (r.y - u.x) / s};
 }
 
-Quaternion Quaternion::Slerp(const Quaternion& a, const Quaternion& b, float t) {
-  t = Clamp01(t);
-  float cosine = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
-  const float sign = cosine < 0 ? -1.0f : 1.0f;
-  cosine *= sign;
-  float fa = 1 - t, fb = t * sign;
-  if (cosine < 0.9995f) {
-    const float angle = trigonometry::Acos(cosine), sine = trigonometry::Sin(angle);
-    fa = trigonometry::Sin((1 - t) * angle) / sine;
-    fb = trigonometry::Sin(t * angle) / sine * sign;
-  }
-  return Quaternion{a.x * fa + b.x * fb, a.y * fa + b.y * fb, a.z * fa + b.z * fb, a.w * fa + b.w * fb}.Normalized();
-}
-
 float Quaternion::Angle(const Quaternion& a, const Quaternion& b) {
   const float cosine = std::abs(a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w);
   return cosine > 0.999999f ? 0 : trigonometry::Acos(cosine) * 2 * DEGREES;

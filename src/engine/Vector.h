@@ -117,7 +117,6 @@ struct Quaternion {
   static Quaternion AngleAxis(float degrees, const Vector3& axis);
   static Quaternion FromTo(const Vector3& from, const Vector3& to);
   static Quaternion LookRotation(const Vector3& forward, const Vector3& up = Vector3::Up());
-  static Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t);
   /// Degrees between two orientations.
   static float Angle(const Quaternion& a, const Quaternion& b);
 };

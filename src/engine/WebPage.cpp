@@ -32,14 +32,14 @@ WebPage* WebPage::Open(Scene& scene, std::string receiver) {
 }
 
 void WebPage::Load(std::string address) {
-  f_history.resize(size_t(f_at + 1));
+  f_history.resize(static_cast<size_t>(f_at + 1));
   f_history.push_back(std::move(address));
   f_at++;
   Begin();
 }
 
 void WebPage::Go(int steps) {
-  if (f_at + steps < 0 || f_at + steps >= int(f_history.size())) return;
+  if (f_at + steps < 0 || f_at + steps >= static_cast<int>(f_history.size())) return;
   f_at += steps;
   Begin();
 }
@@ -47,7 +47,7 @@ void WebPage::Go(int steps) {
 void WebPage::Begin() {
   f_loading = true;
   f_scrolled = f_width = 0;
-  const std::string_view address = f_history[size_t(f_at)];
+  const std::string_view address = f_history[static_cast<size_t>(f_at)];
   const bool written = address.starts_with(WRITTEN);
   // What follows a "?" is the player's ticket to the page: nobody else's business.
   f_text->SetText(std::string(written ? address.substr(WRITTEN.size()) : address.substr(0, address.find('?'))));

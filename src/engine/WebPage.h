@@ -25,7 +25,7 @@ class WebPage final : public Component {
   void Load(std::string address);
   void GoForward() { Go(1); }
   void GoBack() { Go(-1); }
-  bool canGoForward() const { return f_at + 1 < int(f_history.size()); }
+  bool canGoForward() const { return f_at + 1 < static_cast<int>(f_history.size()); }
   bool canGoBack() const { return f_at > 0; }
   bool loading() const { return f_loading; }
 

@@ -38,11 +38,11 @@ struct WebRequest::Transfer {
       curl_easy_getinfo(easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &announced);
       if (handler && announced > 0) {
         if (announced > std::numeric_limits<int32_t>::max()) return false;
-        handler->ReceiveContentLengthHeader(uint64_t(announced));
-        handler->ReceiveContentLength(int32_t(announced));
+        handler->ReceiveContentLengthHeader(static_cast<uint64_t>(announced));
+        handler->ReceiveContentLength(static_cast<int32_t>(announced));
       }
     }
-    received += int64_t(arrived.size());
+    received += static_cast<int64_t>(arrived.size());
     if (!handler) {
       data.insert(data.end(), arrived.begin(), arrived.end());
       arrived.clear();
@@ -55,7 +55,7 @@ struct WebRequest::Transfer {
       const size_t length = std::min(most, arrived.size() - at);
       const uint8_t* from = arrived.data() + at;
       if (!chunk.empty()) from = std::copy_n(from, length, chunk.data()) - length;
-      wanted = handler->ReceiveData(from, int32_t(length));
+      wanted = handler->ReceiveData(from, static_cast<int32_t>(length));
     }
     arrived.clear();
     return wanted;
@@ -94,13 +94,13 @@ class WebClient {
     f_advancing = true;
     using namespace std::chrono;
     // A fast body fills its socket many times a frame: go on while bytes come, but keep most of the frame for the game.
-    const auto start = steady_clock::now(), patience = start + microseconds(int64_t(seconds * 1e6));
+    const auto start = steady_clock::now(), patience = start + microseconds(static_cast<int64_t>(seconds * 1e6));
     for (bool moved = true; !f_running.empty();) {
       moved = Round();
       const auto now = steady_clock::now();
       if (moved ? now - start > milliseconds(4) : now >= patience) break;
       if (moved && seconds > 0) break;
-      if (!moved) curl_multi_poll(f_multi, nullptr, 0, int(ceil<milliseconds>(patience - now).count()), nullptr);
+      if (!moved) curl_multi_poll(f_multi, nullptr, 0, static_cast<int>(ceil<milliseconds>(patience - now).count()), nullptr);
     }
     f_advancing = false;
   }
@@ -194,7 +194,7 @@ class WebClient {
     long code = 0;
     curl_easy_getinfo(transfer.easy, CURLINFO_RESPONSE_CODE, &code);
     if (transfer.isFile()) code = result == CURLE_OK ? 200 : result == CURLE_FILE_COULDNT_READ_FILE ? 404 : 0;
-    transfer.responseCode = int32_t(code);
+    transfer.responseCode = static_cast<int32_t>(code);
     if (code >= 400)
       transfer.Fail(transfer.isFile() ? "File not found" : "The server answered " + std::to_string(code), false);
     else if (result != CURLE_OK)
@@ -267,12 +267,16 @@ float WebRequest::progress() const {
   const auto& transfer = *f_transfer;
   if (transfer.done && transfer.error.empty()) return 1;
   if (transfer.handler) return transfer.handler->GetProgress();
-  return transfer.announced > 0 ? float(double(transfer.received) / double(transfer.announced)) : 0;
+  return transfer.announced > 0
+             ? static_cast<float>(static_cast<double>(transfer.received) / static_cast<double>(transfer.announced))
+             : 0;
 }
 float WebRequest::uploadProgress() const {
   const auto& transfer = *f_transfer;
   if (transfer.done && transfer.error.empty()) return 1;
-  return transfer.body.empty() ? 0 : float(double(transfer.sent) / double(transfer.body.size()));
+  return transfer.body.empty()
+             ? 0
+             : static_cast<float>(static_cast<double>(transfer.sent) / static_cast<double>(transfer.body.size()));
 }
 int32_t WebRequest::responseCode() const { return f_transfer->responseCode; }
 const std::string& WebRequest::error() const { return f_transfer->error; }

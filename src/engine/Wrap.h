@@ -74,7 +74,9 @@ constexpr T Add(T a, std::type_identity_t<T> b) {
 template <std::signed_integral T>
 constexpr T Sub(T a, std::type_identity_t<T> b) {
   T difference;
-  return !__builtin_sub_overflow(a, b, &difference) ? difference : b > 0 ? std::numeric_limits<T>::min() : std::numeric_limits<T>::max();
+  return !__builtin_sub_overflow(a, b, &difference) ? difference
+         : b > 0                                    ? std::numeric_limits<T>::min()
+                                                    : std::numeric_limits<T>::max();
 }
 
 template <std::signed_integral T>

@@ -72,7 +72,7 @@ Character* CharacterFigure::GetCharacter() const { return f_character; }
 
 std::array<Model*, 2 + Define::MOUNTING_ACCESSORIES_NUM> CharacterFigure::ShownModels() const {
   std::array<Model*, 2 + Define::MOUNTING_ACCESSORIES_NUM> models{f_bodyModel, f_headModel};
-  std::copy(f_accessoriesModels.begin(), f_accessoriesModels.end(), models.begin() + 2);
+  std::ranges::copy(f_accessoriesModels, models.begin() + 2);
   return models;
 }
 

@@ -149,7 +149,6 @@ class CharacterFigure final : public BaseFigure {
   void SetColorFilterBrightness(float brightness);
   void SetColorFilterContrastLevel(float contrastLevel);
   void SetColorFilterContrastMidPoint(float contrastMidPoint);
-  const ColorFilterInfo& GetColorFilter() const { return f_colorFilterInfo; }
 
   // Any property of the materials. Nothing is written or read while it loads; 0 counts as no answer.
   void UpdateMaterialPropertyOfFloat(std::string_view propertyName, float value);

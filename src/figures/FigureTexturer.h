@@ -21,7 +21,8 @@ class FigureTexturer final : public Task {
   /// Half the height that is seen.
   static constexpr float DRAWING_AREA_SIZE_DEFAULT = 6, ROTATION_SPEED_DEFAULT = 0.5f;
 
-  explicit FigureTexturer(int32_t characterID, Define::Rarity rarity = Define::Rarity::None, float drawingAreaSize = DRAWING_AREA_SIZE_DEFAULT);
+  explicit FigureTexturer(int32_t characterID, Define::Rarity rarity = Define::Rarity::None,
+                          float drawingAreaSize = DRAWING_AREA_SIZE_DEFAULT);
   explicit FigureTexturer(const CharacterEntity& characterEntity, float drawingAreaSize = DRAWING_AREA_SIZE_DEFAULT);
 
   const std::shared_ptr<engine::RenderTexture>& GetTexture() const { return f_renderTexture; }

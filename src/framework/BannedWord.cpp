@@ -25,11 +25,11 @@ char16_t Normalize(char16_t c) {
   if (IsIn(c, u'Ａ', 26)) return char16_t(c - u'Ａ' + u'A');
   if (IsIn(c, u'ａ', 26)) return char16_t(c - u'ａ' + u'A');
   if (IsIn(c, u'０', 10)) return char16_t(c - u'０' + u'0');
-  if (IsIn(c, FIRST_HALF_KATAKANA, FULL_KATAKANA.size())) c = FULL_KATAKANA[size_t(c - FIRST_HALF_KATAKANA)];
+  if (IsIn(c, FIRST_HALF_KATAKANA, FULL_KATAKANA.size())) c = FULL_KATAKANA[static_cast<size_t>(c - FIRST_HALF_KATAKANA)];
   // These have no plain form.
   if (c == u'ヰ' || c == u'ヱ' || c == u'ゎ' || c == u'ゕ' || c == u'ゖ') return c;
-  if (IsIn(c, FIRST_KATAKANA, PLAIN_HIRAGANA.size())) return PLAIN_HIRAGANA[size_t(c - FIRST_KATAKANA)];
-  if (IsIn(c, FIRST_HIRAGANA, PLAIN_HIRAGANA.size())) return PLAIN_HIRAGANA[size_t(c - FIRST_HIRAGANA)];
+  if (IsIn(c, FIRST_KATAKANA, PLAIN_HIRAGANA.size())) return PLAIN_HIRAGANA[static_cast<size_t>(c - FIRST_KATAKANA)];
+  if (IsIn(c, FIRST_HIRAGANA, PLAIN_HIRAGANA.size())) return PLAIN_HIRAGANA[static_cast<size_t>(c - FIRST_HIRAGANA)];
   return c;
 }
 
@@ -60,7 +60,7 @@ void BannedWord::SetError(Error error) {
 uint32_t BannedWord::KindOf(char16_t character) const {
   if (IsIn(character, u'0', 10)) return Number;
   if (IsIn(character, u'A', 26)) return Alphabet;
-  if (IsIn(character, u'あ', size_t(u'ん' - u'あ') + 1) && Normalize(character) == character && character != u'ゐ' &&
+  if (IsIn(character, u'あ', static_cast<size_t>(u'ん' - u'あ') + 1) && Normalize(character) == character && character != u'ゐ' &&
       character != u'ゑ' && character != u'ゎ')
     return Hiragana;
   if (!f_available[character]) return 0;
@@ -92,7 +92,7 @@ bool BannedWord::CheckWord(std::string_view word) {
   if (!word.empty() && IsBlankText(word)) f_only |= Space;
   for (const char16_t c : typed) {
     hit |= IsFullWidth(c) ? FullWidth : HalfWidth;
-    f_only &= ~uint32_t(IsFullWidth(c) ? HalfWidth : FullWidth);
+    f_only &= ~static_cast<uint32_t>(IsFullWidth(c) ? HalfWidth : FullWidth);
   }
 
   struct Rule {

@@ -14,13 +14,14 @@ class BannedWord {
  public:
   /// The kinds of characters that a name can consist of.
   enum Kind : uint32_t {
-    Space = 1 << 0, Number = 1 << 1, Kanji = 1 << 2, Alphabet = 1 << 3, Symbol = 1 << 4, Hiragana = 1 << 5, HalfWidth = 1 << 6, FullWidth = 1 << 7
+    Space = 1 << 0, Number = 1 << 1, Kanji = 1 << 2, Alphabet = 1 << 3, Symbol = 1 << 4, Hiragana = 1 << 5, HalfWidth = 1 << 6,
+    FullWidth = 1 << 7
   };
   enum class Error : int32_t {
     None, BannedString,
     UnknownCharacter,  ///< of no kind; the name passes all the same
-    OnlyNumber, OnlyKanji, OnlyAlphabet, OnlySymbol, OnlyHiragana, OnlySpace, HitNumber, HitKanji, HitAlphabet, HitSymbol, HitHiragana, HitSpace,
-    OverLength, OnlyHalfWidth, OnlyFullWidth, HitHalfWidth, HitFullWidth, Num
+    OnlyNumber, OnlyKanji, OnlyAlphabet, OnlySymbol, OnlyHiragana, OnlySpace, HitNumber, HitKanji, HitAlphabet, HitSymbol,
+    HitHiragana, HitSpace, OverLength, OnlyHalfWidth, OnlyFullWidth, HitHalfWidth, HitFullWidth, Num
   };
   enum class MatchType : int32_t { ForwardMatch, BackwardMatch, PartialMatch, PerfectMatch };
   /// Words that are only banned in names of one kind.

@@ -37,9 +37,6 @@ Color::Color(std::string_view colorCode) : Color(255, 255, 255) {
   if (red && green && blue) *this = Color(*red, *green, *blue);
 }
 
-void Color::SetR(int32_t value) { f_red = StepToFloat(value); }
-void Color::SetG(int32_t value) { f_green = StepToFloat(value); }
-void Color::SetB(int32_t value) { f_blue = StepToFloat(value); }
 void Color::SetA(float value) { f_alpha = Hold01(value); }
 
 Color Color::ToMuitiply(const Color& color) const {

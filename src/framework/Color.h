@@ -27,9 +27,6 @@ class Color {
   int32_t g() const { return ConvertColorFloatToInt(f_green); }
   int32_t b() const { return ConvertColorFloatToInt(f_blue); }
   float a() const { return f_alpha; }
-  void SetR(int32_t value);
-  void SetG(int32_t value);
-  void SetB(int32_t value);
   void SetA(float value);
 
   engine::Color ToEngineColor() const { return {f_red, f_green, f_blue, f_alpha}; }

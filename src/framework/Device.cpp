@@ -29,8 +29,8 @@ std::string Device::GetSystemLanguage() { return Phone().language; }
 
 int32_t Device::GetSystemMemorySize() { return Phone().memorySize; }
 float Device::GetUsedMemorySize() { return Mathf::ByteToMByte(Phone().usedMemory()); }
-int64_t Device::GetMonoUsedSize() { return int64_t(mallinfo2().uordblks); }
-int64_t Device::GetMonoHeapSize() { return int64_t(mallinfo2().arena); }
+int64_t Device::GetMonoUsedSize() { return static_cast<int64_t>(mallinfo2().uordblks); }
+int64_t Device::GetMonoHeapSize() { return static_cast<int64_t>(mallinfo2().arena); }
 void Device::StartGarbageCollection() { malloc_trim(0); }
 
 int32_t Device::GetBatteryLevel() { return Phone().batteryLevel; }
@@ -39,7 +39,7 @@ Device::BatteryStatus Device::GetBatteryStatus() {
   return status >= 0 && status <= 2 ? BatteryStatus(status) : BatteryStatus::Unknown;
 }
 
-Device::NetworkConnectMode Device::GetNetworkConnectMode() { return NetworkConnectMode(int32_t(Phone().network)); }
+Device::NetworkConnectMode Device::GetNetworkConnectMode() { return NetworkConnectMode(static_cast<int32_t>(Phone().network)); }
 
 std::optional<std::vector<std::string>> Device::GetIPAddressList(AddressFamily addressFamily, bool includedDetails) {
   const bool wantsV6 = addressFamily == AddressFamily::IPv6;
@@ -67,7 +67,7 @@ void Device::GoToSettings() { Phone().Do(engine::Device::Action::OpenSettings); 
 
 bool Device::CheckInstalledPackage(std::string_view packageName) {
   const auto& packages = Phone().installedPackages;
-  return std::find(packages.begin(), packages.end(), packageName) != packages.end();
+  return std::ranges::find(packages, packageName) != packages.end();
 }
 
 void Device::SetTimeScale(float time) { engine::World::Current().clock().timeScale = time; }

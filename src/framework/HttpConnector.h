@@ -32,8 +32,12 @@ class HttpConnector final : public Task {
   // In the place of the one that runs; it leaves with the next tick.
   void GET(std::string url, Headers headers = {}) { Connect("GET", std::move(url), {}, std::move(headers)); }
   void DELETE(std::string url, Headers headers = {}) { Connect("DELETE", std::move(url), {}, std::move(headers)); }
-  void POST(std::string url, Bytes sendData, Headers headers = {}) { Connect("POST", std::move(url), std::move(sendData), std::move(headers)); }
-  void PUT(std::string url, Bytes sendData, Headers headers = {}) { Connect("PUT", std::move(url), std::move(sendData), std::move(headers)); }
+  void POST(std::string url, Bytes sendData, Headers headers = {}) {
+    Connect("POST", std::move(url), std::move(sendData), std::move(headers));
+  }
+  void PUT(std::string url, Bytes sendData, Headers headers = {}) {
+    Connect("PUT", std::move(url), std::move(sendData), std::move(headers));
+  }
   void Cancel();
 
   Status GetStatus() const { return f_status; }

@@ -7,7 +7,8 @@ namespace Orvane {
 DEFINE_CLASS(HwKeyboard, InputObject, "HwKeyboard")
 
 // The engine names its keys in the same order, with the keypad's digits behind them.
-static_assert(int32_t(engine::Key::F11) == HwKeyboard::KEY_F11 && int32_t(engine::Key::Digit1) == HwKeyboard::KEY_1_ID);
+static_assert(static_cast<int32_t>(engine::Key::F11) == HwKeyboard::KEY_F11 &&
+              static_cast<int32_t>(engine::Key::Digit1) == HwKeyboard::KEY_1_ID);
 
 void HwKeyboard::CountHeld(size_t index) {
   f_keyData[index] = true;
@@ -24,7 +25,7 @@ void HwKeyboard::OnUpdate() {
   }
   // The keypad's digits count as those of the main row.
   for (size_t i = 0; i < 10; i++) {
-    if (keys.held[size_t(engine::Key::Keypad1) + i]) CountHeld(KEY_1_ID + i);
+    if (keys.held[static_cast<size_t>(engine::Key::Keypad1) + i]) CountHeld(KEY_1_ID + i);
     else f_keyCounts[KEY_1_ID + i] = 0;
   }
 }

@@ -24,10 +24,14 @@ class HwKeyboard : public InputObject {
 
   void OnUpdate() override;
 
-  bool IsKeyPress(int64_t key) const { return IsKey(key) && f_keyData[size_t(key)]; }
-  bool IsKeyDown(int64_t key) const { return IsKeyPress(key) && !f_oldKeyData[size_t(key)]; }
-  bool IsKeyUp(int64_t key) const { return IsKey(key) && !f_keyData[size_t(key)] && f_oldKeyData[size_t(key)]; }
-  bool IsKeyRepeatDown(int64_t key) const { return IsKeyPress(key) && f_keyCounts[size_t(key)] == f_repeatCount - 1; }
+  bool IsKeyPress(int64_t key) const { return IsKey(key) && f_keyData[static_cast<size_t>(key)]; }
+  bool IsKeyDown(int64_t key) const { return IsKeyPress(key) && !f_oldKeyData[static_cast<size_t>(key)]; }
+  bool IsKeyUp(int64_t key) const {
+    return IsKey(key) && !f_keyData[static_cast<size_t>(key)] && f_oldKeyData[static_cast<size_t>(key)];
+  }
+  bool IsKeyRepeatDown(int64_t key) const {
+    return IsKeyPress(key) && f_keyCounts[static_cast<size_t>(key)] == f_repeatCount - 1;
+  }
 
  private:
   static constexpr bool IsKey(int64_t key) { return key >= 0 && key < KEY_NUM; }

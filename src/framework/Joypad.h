@@ -24,7 +24,7 @@ class Joypad : public InputObject {
   /// Counts its calls.
   bool IsKeyRepeatDown(int32_t keyNum) {
     if (f_index < 0 || keyNum < 0 || keyNum >= KEY_MAX) return false;
-    int32_t& count = f_keyCount[size_t(keyNum)];
+    int32_t& count = f_keyCount[static_cast<size_t>(keyNum)];
     if (count++ < f_repeatCount || !IsHeld(keyNum)) return false;
     count = 0;
     return true;

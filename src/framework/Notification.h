@@ -38,7 +38,7 @@ class Notification : public Object {
                int32_t second, IntervalType intervalType, const std::string& soundName);
   void Cancel(int32_t index);
   void CancelAll();
-  int32_t ConvertAndroidInterval(IntervalType intervalType) const { return int32_t(intervalType); }
+  int32_t ConvertAndroidInterval(IntervalType intervalType) const { return static_cast<int32_t>(intervalType); }
   void ClearBadge() {}
 
  private:

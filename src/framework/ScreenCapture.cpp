@@ -60,7 +60,8 @@ void ScreenCapture::HandleImage(const std::shared_ptr<engine::RenderTexture>& so
   if (f_screenTexture) {
     const auto before = engine::RenderTexture::active();
     engine::RenderTexture::SetActive(source);
-    f_screenTexture->ReadPixels({0, 0, float(f_screenTexture->width()), float(f_screenTexture->height())}, 0, 0);
+    f_screenTexture->ReadPixels(
+        {0, 0, static_cast<float>(f_screenTexture->width()), static_cast<float>(f_screenTexture->height())}, 0, 0);
     f_screenTexture->Apply();
     engine::RenderTexture::SetActive(before);
     f_captured = true;

@@ -55,7 +55,7 @@ void SwKeyboard::Tell(const std::vector<InputEvent>& events) {
 std::string SwKeyboard::RoundText(const std::string& text) const {
   std::string rounded = text;
   if (!f_multiline) std::erase_if(rounded, [](char c) { return c == '\r' || c == '\n'; });
-  return std::string(engine::CutUnits(rounded, 0, size_t(std::max(f_maxChar, 0))));
+  return std::string(engine::CutUnits(rounded, 0, static_cast<size_t>(std::max(f_maxChar, 0))));
 }
 
 }  // namespace Orvane

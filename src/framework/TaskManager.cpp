@@ -60,7 +60,7 @@ void TaskManager::ForEachChild(Task* parentTask, F step) {
 
 void TaskManager::Add(Task* task) {
   if (task == nullptr) return;
-  const auto slot = static_cast<size_t>(std::find(f_tasks.begin(), f_tasks.end(), nullptr) - f_tasks.begin());
+  const auto slot = static_cast<size_t>(std::ranges::find(f_tasks, nullptr) - f_tasks.begin());
   // A task whose awake hook adds this one holds a slot, but is not counted yet.
   if (static_cast<size_t>(f_numTasks) + 1 >= f_tasks.size() || slot == f_tasks.size()) f_tasks.resize(f_tasks.size() * 2);
   f_tasks[slot] = Own<Task>(task);
@@ -73,12 +73,12 @@ void TaskManager::Add(Task* task) {
 }
 
 void TaskManager::Remove(Task* task) {
-  const auto slot = std::find_if(f_tasks.begin(), f_tasks.end(), [&](const Own<Task>& t) { return t && t.get() == task; });
+  const auto slot = std::ranges::find_if(f_tasks, [&](const Own<Task>& t) { return t && t.get() == task; });
   if (task == nullptr || slot == f_tasks.end()) return;
   const Own<Task> kept = *slot;
   ExitChildrenAll(task);
   // The table may have grown meanwhile.
-  *std::find_if(f_tasks.begin(), f_tasks.end(), [&](const Own<Task>& t) { return t && t.get() == task; }) = nullptr;
+  *std::ranges::find_if(f_tasks, [&](const Own<Task>& t) { return t && t.get() == task; }) = nullptr;
   --f_numTasks;
   f_sorted = true;
 }

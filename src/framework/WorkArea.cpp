@@ -177,7 +177,7 @@ template <class T>
 void Write(std::span<uint8_t> buffer, int32_t& cursor, T value) {
   engine::ByteWriter writer(buffer, cursor);
   writer.Write(value);
-  cursor = int32_t(writer.position());
+  cursor = static_cast<int32_t>(writer.position());
 }
 
 template <class T>
@@ -185,7 +185,7 @@ T Read(std::span<const uint8_t> buffer, int32_t& cursor) {
   engine::ByteReader reader(buffer);
   reader.Seek(cursor);
   const T value = reader.Read<T>();
-  cursor = int32_t(reader.position());
+  cursor = static_cast<int32_t>(reader.position());
   return value;
 }
 }  // namespace
@@ -203,7 +203,7 @@ void WorkArea::ReadBuffer(std::span<const uint8_t> buffer, int32_t& cursor, std:
   engine::ByteReader reader(buffer);
   reader.Seek(cursor);
   std::ranges::copy(reader.Read(std::ssize(bytes)), bytes.begin());
-  cursor = int32_t(reader.position());
+  cursor = static_cast<int32_t>(reader.position());
 }
 
 WorkArea& Work() { return Held().work; }

@@ -16,7 +16,9 @@ class AnimatedParts {
 
   virtual const AnimatorList& GetAnimatorList(const PartAddress& address) const = 0;
 
-  void PlayAnimation(const NameList& animationNames, const PartAddress& address = {}) { PlayAnimation(animationNames, 0, true, address); }
+  void PlayAnimation(const NameList& animationNames, const PartAddress& address = {}) {
+    PlayAnimation(animationNames, 0, true, address);
+  }
   void PlayAnimation(const NameList& animationNames, int32_t startFrame, Switch forced, const PartAddress& address = {});
   void PlayAnimation(const NameList& animationNames, int32_t startFrame, bool forced, GraphicAnimatorInfo& info);
 

@@ -60,7 +60,8 @@ class BaseCameraEffect : public engine::ImageEffect {
   };
   /// A picture of the source's shape and format.
   static Temporary Reduced(const Picture& source, Resolution resolution) {
-    return {source->width() >> static_cast<int32_t>(resolution), source->height() >> static_cast<int32_t>(resolution), source->format};
+    return {source->width() >> static_cast<int32_t>(resolution), source->height() >> static_cast<int32_t>(resolution),
+            source->format};
   }
 
   std::shared_ptr<engine::Material> f_material;

@@ -206,8 +206,6 @@ class ColorCorrectionCameraEffect final : public BaseCameraEffect {
   /// Bakes the curves, one row for each, red first.
   void UpdateParameters();
   const Lookup& GetRgbChannelTexture() const { return f_rgbChannelTex; }
-  const Lookup& GetRgbDepthChannelTexture() const { return f_rgbDepthChannelTex; }
-  const Lookup& GetZCurveTexture() const { return f_zCurveTex; }
 
   void HandleAwake() override {}
   bool ChangesPicture() const override { return false; }

@@ -10,7 +10,7 @@ void ColliderListener::AddHitObject(int32_t instanceID) {
 
 bool ColliderListener::HitTest(int32_t instanceID) const {
   if (instanceID == -1) return !f_hitObjectList.empty();
-  return std::find(f_hitObjectList.begin(), f_hitObjectList.end(), instanceID) != f_hitObjectList.end();
+  return std::ranges::find(f_hitObjectList, instanceID) != f_hitObjectList.end();
 }
 
 }  // namespace Orvane

@@ -28,7 +28,6 @@ class Display final : public Object {
   engine::Vector2 GetOriginSize() const { return f_originSize; }
   /// Where screens lay out their widgets.
   engine::Vector2 GetRangeArea() const { return f_rangeAreaSize; }
-  engine::Vector2 GetFixedSize() const { return f_fixedSize; }
   void SetRangeAreaSize(float width, float height) { f_rangeAreaSize = {width, height}; }
 
   float GetScreenTop() const { return f_screenSize.y * 0.5f; }

@@ -40,7 +40,8 @@ class Effect final : public Task {
 
   template <class T>
   T* GetEffectObject() const {
-    const auto found = std::ranges::find_if(f_effectObjects, [](const auto& effect) { return Is<T>(effect) && !effect->IsExited(); });
+    const auto found =
+        std::ranges::find_if(f_effectObjects, [](const auto& effect) { return Is<T>(effect) && !effect->IsExited(); });
     return found != f_effectObjects.end() ? static_cast<T*>(found->get()) : nullptr;
   }
   /// Those that have not ended.

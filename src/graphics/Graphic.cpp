@@ -86,7 +86,7 @@ Camera* Graphic::AddCamera(const ClassInfo& componentType, SceneObject* cameraOb
   Sweep(Type::Camera);
   SceneObject* object = cameraObject != nullptr ? cameraObject : scene().Create();
   const List& cameras = ListOf(Type::Camera);
-  const bool heard = std::any_of(cameras.begin(), cameras.end(), [](const auto& c) {
+  const bool heard = std::ranges::any_of(cameras, [](const auto& c) {
     return c && static_cast<Camera*>(c.get())->IsAudioListenerEnabled();
   });
   auto* camera = static_cast<Camera*>(object->GetComponent(componentType));
@@ -206,7 +206,7 @@ std::string Graphic::DumpGraphicObjectList(bool shownDetail) const {
     std::vector<const TransformableObject*> entries;
     for (const auto& entry : ListOf(type))
       if (entry && (shownDetail || entry->GetTimeFinishedForSetting() != 0)) entries.push_back(entry);
-    std::stable_sort(entries.begin(), entries.end(), [](const auto* a, const auto* b) {
+    std::ranges::stable_sort(entries, [](const auto* a, const auto* b) {
       return static_cast<int32_t>((a->GetTimeFinishedForSetting() - b->GetTimeFinishedForSetting()) * 1000) > 0;
     });
     for (const TransformableObject* entry : entries) {

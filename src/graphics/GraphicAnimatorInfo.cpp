@@ -14,7 +14,7 @@ void GraphicAnimatorInfo::PrepareToPlay(const NameList& animationNames, int32_t 
 }
 
 bool GraphicAnimatorInfo::HasAnimationName(std::string_view parameterName) const {
-  return std::find(animationNameList.begin(), animationNameList.end(), parameterName) != animationNameList.end();
+  return std::ranges::find(animationNameList, parameterName) != animationNameList.end();
 }
 
 bool GraphicAnimatorInfo::IsActive() const { return gameObject && gameObject->activeInHierarchy(); }

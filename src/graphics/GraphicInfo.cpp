@@ -30,7 +30,7 @@ Tween* GraphicPartsInfo::GetTween(int32_t index) {
 }
 
 bool GraphicPartsInfo::IsMoving() const {
-  return std::any_of(f_tweens.begin(), f_tweens.end(), [](const auto& t) { return t != nullptr && t->IsRunning(); });
+  return std::ranges::any_of(f_tweens, [](const auto& t) { return t != nullptr && t->IsRunning(); });
 }
 
 void GraphicRendererInfo::Init() {

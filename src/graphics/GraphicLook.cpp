@@ -97,7 +97,8 @@ void Graphic::AlphaTrimming(Texture2D& texture) {
       bottom = std::min(bottom, y), top = y + 1;
     }
   // A picture that is clear all over stays.
-  Trimming(texture, {float(left), float(bottom), float(right - left), float(top - bottom)});
+  Trimming(texture, {static_cast<float>(left), static_cast<float>(bottom), static_cast<float>(right - left),
+                     static_cast<float>(top - bottom)});
 }
 
 void Graphic::ConvertToDither4444(Texture2D& texture) {

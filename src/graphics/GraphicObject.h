@@ -179,7 +179,8 @@ class GraphicObject : public TransformableObject {
   void SetMaterialPropertyOfFloat(std::string_view propertyName, float value, const PartAddress& address = {});
   void SetMaterialPropertyOfColor(std::string_view propertyName, const Color& color, const PartAddress& address = {});
   void SetMaterialPropertyOfAlpha(std::string_view propertyName, float alpha, const PartAddress& address = {});
-  void SetMaterialPropertyOfVector4(std::string_view propertyName, const engine::Vector4& vector, const PartAddress& address = {});
+  void SetMaterialPropertyOfVector4(std::string_view propertyName, const engine::Vector4& vector,
+                                    const PartAddress& address = {});
 
   // Tween animations that the layout brought along
   void PlayTweenAnimation(const PartAddress& address = {});
@@ -283,7 +284,8 @@ class GraphicObject : public TransformableObject {
 };
 
 /// Where a billboard looks: at the target's place on the axes of its type, straight ahead on the others.
-engine::Vector3 ConvertBillBoardPosition(const TransformableObject* target, const engine::Vector3& currentPosition, BillBoardType type);
+engine::Vector3 ConvertBillBoardPosition(const TransformableObject* target, const engine::Vector3& currentPosition,
+                                         BillBoardType type);
 
 /// Red, green and blue, or alpha alone, of a colour property. A material without it stays as it is.
 void SetColorProperty(engine::Material& material, std::string_view propertyName, const Color& color);

@@ -66,7 +66,7 @@ bool GraphicObject::HitTest(const GraphicObject* targetObject, const PartAddress
     if (!part->hitTestEnabled || !part->colliderListener) return false;
     if ((part->collider && !part->collider->enabled()) || (part->collider2D && !part->collider2D->enabled())) return false;
     const auto& others = *targetObject->f_partsList.all();
-    return std::any_of(others.begin(), others.end(),
+    return std::ranges::any_of(others,
                        [&](const auto& other) { return part->colliderListener->HitTest(other->instanceID); });
   };
   const PartsList& list = GetPartsList(address);

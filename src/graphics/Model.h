@@ -99,12 +99,16 @@ class Model final : public GraphicObject, public AnimatedParts, public ParticleP
                                     const MaterialKey& key, const PartAddress& address = {});
   void SetMaterialPropertyOfTexture(std::string_view propertyName, std::string_view textureName, const MaterialKey& key,
                                     const PartAddress& address = {});
-  void SetMaterialPropertyOfInteger(engine::PropertyId property, int32_t value, const MaterialKey& key, const PartAddress& address = {});
-  void SetMaterialPropertyOfFloat(engine::PropertyId property, float value, const MaterialKey& key, const PartAddress& address = {});
+  void SetMaterialPropertyOfInteger(engine::PropertyId property, int32_t value, const MaterialKey& key,
+                                    const PartAddress& address = {});
+  void SetMaterialPropertyOfFloat(engine::PropertyId property, float value, const MaterialKey& key,
+                                  const PartAddress& address = {});
   /// The first other than 0.
   float GetMaterialPropertyOfFloat(engine::PropertyId property, const MaterialKey& key, const PartAddress& address = {}) const;
-  void SetMaterialPropertyOfAlpha(std::string_view propertyName, float alpha, const MaterialKey& key, const PartAddress& address = {});
-  void SetMaterialPropertyOfColor(std::string_view propertyName, const Color& color, const MaterialKey& key, const PartAddress& address = {});
+  void SetMaterialPropertyOfAlpha(std::string_view propertyName, float alpha, const MaterialKey& key,
+                                  const PartAddress& address = {});
+  void SetMaterialPropertyOfColor(std::string_view propertyName, const Color& color, const MaterialKey& key,
+                                  const PartAddress& address = {});
 
   // Decals
   void SetDecalTexture(std::string_view textureName, const PartAddress& address = {});

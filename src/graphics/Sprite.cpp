@@ -277,7 +277,7 @@ float ConditionOf(const GraphicAnimatorInfo& info, std::string_view name) {
 void Sprite::SetAnimationConditionsOfFloat(std::string_view name, float value, const PartAddress& address) {
   for (const auto& info : *GetAnimatorList(address)) {
     auto& conditions = info->conditions;
-    const auto known = std::find_if(conditions.begin(), conditions.end(), [&](const auto& c) { return c.first == name; });
+    const auto known = std::ranges::find_if(conditions, [&](const auto& c) { return c.first == name; });
     if (known != conditions.end()) known->second = value;
     else conditions.emplace_back(name, value);
   }

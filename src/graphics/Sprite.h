@@ -22,7 +22,9 @@ class Sprite : public GraphicObject, public AnimatedParts {
 
   /// Rebuilds the image sets of the parts from another texture. They stay as large as they were, adjusted or not.
   void SetTexture(std::string_view textureName, const PartAddress& address = {}) { SetTexture(textureName, false, address); }
-  void SetTexture(const std::shared_ptr<engine::Texture>& texture, const PartAddress& address = {}) { SetTexture(texture, false, address); }
+  void SetTexture(const std::shared_ptr<engine::Texture>& texture, const PartAddress& address = {}) {
+    SetTexture(texture, false, address);
+  }
   void SetTexture(std::string_view textureName, Switch sizeAdjust, const PartAddress& address = {});
   void SetTexture(const std::shared_ptr<engine::Texture>& texture, Switch sizeAdjust, const PartAddress& address = {});
   void SetCollection(std::string_view collectionName, const PartAddress& address = {});

@@ -34,7 +34,7 @@ void TransformableObject::UpdateMove() {
       &TransformableObject::OnUpdateOfMoveAlpha};
   for (size_t i = 0; i < f_tweens.size(); i++)
     if (f_tweens[i].Update()) (this->*HOOKS[i])(f_tweens[i].GetProgress());
-  f_moving = std::any_of(f_tweens.begin(), f_tweens.end(), [](const Tween& t) { return t.IsRunning(); });
+  f_moving = std::ranges::any_of(f_tweens, [](const Tween& t) { return t.IsRunning(); });
 }
 
 bool TransformableObject::StartMove(int32_t slot, const Vector3& start, const Vector3& end, const MoveTiming& timing) {

@@ -22,7 +22,7 @@ void Expect(const SheetEx::Bytes& buffer, int32_t cursor, int64_t size) {
 template <class T>
 T ReadBigEndian(const SheetEx::Bytes& buffer, int32_t& cursor) {
   Expect(buffer, cursor, sizeof(T));
-  const auto bytes = std::span(buffer).subspan(std::exchange(cursor, cursor + int32_t(sizeof(T))));
+  const auto bytes = std::span(buffer).subspan(std::exchange(cursor, cursor + static_cast<int32_t>(sizeof(T))));
   return ByteReader(bytes, std::endian::big).Read<T>();
 }
 

@@ -15,7 +15,8 @@ class Glicko2Player {
   static constexpr double SCORE_WIN = 1, SCORE_DRAW = 0.5, SCORE_LOSE = 0;
 
   /// `elapsedTime`: rating periods since the last match.
-  explicit Glicko2Player(double rating = DEFAULT_RATING, double RD = DEFAULT_RD, double volatility = DEFAULT_VOLATILITY, double elapsedTime = 0);
+  explicit Glicko2Player(double rating = DEFAULT_RATING, double RD = DEFAULT_RD, double volatility = DEFAULT_VOLATILITY,
+                         double elapsedTime = 0);
 
   void UpdateRating(double rating, double RD, double volatility) { this->rating = rating, this->RD = RD, sigma = volatility; }
 

@@ -22,7 +22,8 @@ class KeloConnector : public ServerConnector {
 /// Sees to it that the game is logged in: at a certain server, or else at any.
 class KeloLogin final : public KeloConnector {
  public:
-  explicit KeloLogin(Server server = {}) : KeloConnector("KeloLogin", ApiType::KeloLogin), f_server(std::move(server)), f_manual(!f_server.address.empty()) {}
+  explicit KeloLogin(Server server = {})
+      : KeloConnector("KeloLogin", ApiType::KeloLogin), f_server(std::move(server)), f_manual(!f_server.address.empty()) {}
 
  private:
   void OnStartConnect() override;
@@ -47,8 +48,8 @@ class KeloLogout final : public KeloConnector {
 class KeloStageEnter final : public KeloConnector {
  public:
   KeloStageEnter(std::string stageKey, bool stageAutoCreate, Server server = {})
-      : KeloConnector("KeloStageEnter", ApiType::KeloStageEnter), f_stageKey(std::move(stageKey)), f_stageAutoCreate(stageAutoCreate),
-        f_server(std::move(server)) {}
+      : KeloConnector("KeloStageEnter", ApiType::KeloStageEnter), f_stageKey(std::move(stageKey)),
+        f_stageAutoCreate(stageAutoCreate), f_server(std::move(server)) {}
 
  private:
   void OnStartConnect() override;

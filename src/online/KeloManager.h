@@ -80,7 +80,9 @@ class KeloManager : public Task {
   /// Whether the last match has ended because the opponent went away.
   bool IsDisconnectedByOpponent() const { return f_opponentDisconnected; }
 
-  void Send(std::span<const uint8_t> bytes, int32_t type, ConnectionMode mode) { f_multiBattleDataAdmin->Send(bytes, type, mode); }
+  void Send(std::span<const uint8_t> bytes, int32_t type, ConnectionMode mode) {
+    f_multiBattleDataAdmin->Send(bytes, type, mode);
+  }
   /// Texts, intervals, measurements.
   MultiBattleDataAdmin& line() const { return *f_multiBattleDataAdmin; }
   int32_t GetNumOfCanReceived(ConnectionMode mode) const { return f_multiBattleDataAdmin->GetNumOfCanReceived(mode); }

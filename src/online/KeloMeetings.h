@@ -16,7 +16,8 @@ class KeloRandomMatch final : public KeloConnector {
   /// Whether the search can be called off.
   using CallbackMethodCancelEnabled = engine::Delegate<void(bool enabled)>;
 
-  KeloRandomMatch(std::shared_ptr<const GameInfo> gameInfo, int32_t teamPower, CallbackMethodCancelEnabled callbackMethodCancelEnabled)
+  KeloRandomMatch(std::shared_ptr<const GameInfo> gameInfo, int32_t teamPower,
+                  CallbackMethodCancelEnabled callbackMethodCancelEnabled)
       : KeloConnector("KeloRandomMatch", ApiType::KeloRandomMatch), f_gameInfo(std::move(gameInfo)), f_teamPower(teamPower),
         f_callbackMethodCancelEnabled(std::move(callbackMethodCancelEnabled)) {}
 
@@ -46,7 +47,8 @@ class KeloRandomMatchCancel final : public KeloConnector {
 /// What both sides of a friend battle begin with: the team is checked, and published for the other to see.
 class FriendBattleConnector : public KeloConnector {
  protected:
-  FriendBattleConnector(std::string_view name, ApiType apiType, RevisionCheckType revisionCheckType, std::shared_ptr<TeamEntity> teamEntity)
+  FriendBattleConnector(std::string_view name, ApiType apiType, RevisionCheckType revisionCheckType,
+                        std::shared_ptr<TeamEntity> teamEntity)
       : KeloConnector(name, apiType, revisionCheckType), f_teamEntity(std::move(teamEntity)) {}
 
   virtual void OnTeamPublished() = 0;
@@ -62,9 +64,10 @@ class KeloApplyForMatch final : public FriendBattleConnector {
  public:
   using CallbackMethodStatusUpdated = KeloPrivateRoomAdmin::CallbackMethodStatusUpdated;
 
-  KeloApplyForMatch(int32_t playerID, std::shared_ptr<GameInfo> gameInfo, std::shared_ptr<TeamEntity> teamEntity, CallbackMethodStatusUpdated updated)
-      : FriendBattleConnector("KeloApplyForMatch", ApiType::KeloApplyForMatch, RevisionCheckType::First, std::move(teamEntity)), f_playerID(playerID),
-        f_gameInfo(std::move(gameInfo)), f_updated(std::move(updated)) {}
+  KeloApplyForMatch(int32_t playerID, std::shared_ptr<GameInfo> gameInfo, std::shared_ptr<TeamEntity> teamEntity,
+                    CallbackMethodStatusUpdated updated)
+      : FriendBattleConnector("KeloApplyForMatch", ApiType::KeloApplyForMatch, RevisionCheckType::First, std::move(teamEntity)),
+        f_playerID(playerID), f_gameInfo(std::move(gameInfo)), f_updated(std::move(updated)) {}
 
   static constexpr int32_t CUSTOM_ERROR_ID_NOT_THERE = 0;
   static ErrorInfo::Table CustomErrorInfos();

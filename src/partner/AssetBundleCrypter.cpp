@@ -9,8 +9,8 @@ Crypter::Crypter()
     : Crypter(AssetBundleSetting::Settings().simpleEncryptionInitialSpan, AssetBundleSetting::Settings().simpleEncryptionSpan) {}
 
 Crypter::Crypter(int32_t simpleEncryptionInitialSpan, int32_t simpleEncryptionSpan)
-    : f_initialSimpleEncryptionSpan(size_t(std::max(simpleEncryptionInitialSpan, 0))),
-      f_simpleEncryptionSpan(size_t(simpleEncryptionSpan)) {
+    : f_initialSimpleEncryptionSpan(static_cast<size_t>(std::max(simpleEncryptionInitialSpan, 0))),
+      f_simpleEncryptionSpan(static_cast<size_t>(simpleEncryptionSpan)) {
   if (simpleEncryptionSpan < 1) throw std::invalid_argument("the span of the simple bundle encryption must be at least 1");
 }
 
@@ -26,7 +26,7 @@ std::vector<uint8_t> Crypter::FullDecryption(std::span<const uint8_t> data, std:
   std::vector<uint8_t> plain(data.size() - VIVA::VECTOR_SIZE);
   const int32_t count = VIVA::viva_dm(data.subspan(VIVA::VECTOR_SIZE), key, data.first(VIVA::VECTOR_SIZE), plain);
   if (count < 0) throw std::runtime_error("an encrypted bundle cannot be decrypted");
-  plain.resize(size_t(count));
+  plain.resize(static_cast<size_t>(count));
   return plain;
 }
 

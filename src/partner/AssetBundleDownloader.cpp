@@ -63,7 +63,7 @@ IFuture<AssetBundleIndexResult> AssetBundleIndexDownloader::Fetch() const {
 
 uint64_t FetchAllAssetBundleContext::DownLoadAssetBundleTotalBytes() const {
   uint64_t total = 0;
-  for (const AssetBundleInfo& info : DownLoadAssetBundleList) total += uint64_t(std::max(info.size, 0));
+  for (const AssetBundleInfo& info : DownLoadAssetBundleList) total += static_cast<uint64_t>(std::max(info.size, 0));
   return total;
 }
 
@@ -88,12 +88,12 @@ IFuture<AssetBundleDownloader::Context> AssetBundleDownloader::Prepare(std::shar
     auto context = std::make_shared<FetchAllAssetBundleContext>(assetProgress);
     self->SetupDownloadTargets(*context, groups);
     const uint64_t bytes = context->DownLoadAssetBundleTotalBytes();
-    const float needed = float(bytes) / 1024 / 1024 * 1.5f;
+    const float needed = static_cast<float>(bytes) / 1024 / 1024 * 1.5f;
     const float free = DiskSpaceChecker::DiskSpaceChecker::GetFreeDiskSpace(AssetBundleIndexInfo::CacheBasePath());
     if (free < 0 || free < needed)
       throw KvSystemException("Disc Size Is " + engine::ToText(free) + "MB", KvSystemErrorType::AssetDiskFullError);
     assetProgress->AssetProgressStatus = AssetProgressStatus::AssetDownloading;
-    assetProgress->TotalAssetBundleCount = int32_t(context->DownLoadAssetBundleList.size());
+    assetProgress->TotalAssetBundleCount = static_cast<int32_t>(context->DownLoadAssetBundleList.size());
     assetProgress->DownloadByteCounter->SetTotalBytes(bytes);
     return context;
   }, CoroutineExecuter::Instance());
@@ -161,7 +161,7 @@ constexpr std::string_view ERROR_TYPE_NAMES[] = {
 }  // namespace
 
 AssetBundleError::AssetBundleError(KvSystemErrorType errorType, std::string errorMessage)
-    : SimpleErrorObject(std::string(ERROR_TYPE_NAMES[size_t(errorType)]), std::move(errorMessage)),
+    : SimpleErrorObject(std::string(ERROR_TYPE_NAMES[static_cast<size_t>(errorType)]), std::move(errorMessage)),
       AssetBundleErrorType(errorType) {}
 
 std::string AssetBundleError::ToString() const {
@@ -178,7 +178,7 @@ std::vector<std::string> AssetBundleStorageRepairer::InvalidAssetNames(const Ass
 int32_t AssetBundleStorageRepairer::Repair(const AssetBundleIndex& index, const std::string& assetVersion) const {
   const auto names = InvalidAssetNames(index);
   RemoveAssets(names, assetVersion);
-  return int32_t(names.size());
+  return static_cast<int32_t>(names.size());
 }
 
 int32_t AssetBundleStorageRepairer::RepairByLocal() const {

@@ -57,8 +57,9 @@ class AssetBundleDownloader : public std::enable_shared_from_this<AssetBundleDow
   using Groups = std::unordered_set<std::string>;
   using Context = std::shared_ptr<FetchAllAssetBundleContext>;
 
-  AssetBundleDownloader(std::string targetVersion, std::shared_ptr<AssetBundleIndex> index, std::shared_ptr<IAssetBundleSource> source,
-                        std::shared_ptr<IAssetBundleStorage> storage, std::shared_ptr<IHttpDownloadAgent> downloadAgent)
+  AssetBundleDownloader(std::string targetVersion, std::shared_ptr<AssetBundleIndex> index,
+                        std::shared_ptr<IAssetBundleSource> source, std::shared_ptr<IAssetBundleStorage> storage,
+                        std::shared_ptr<IHttpDownloadAgent> downloadAgent)
       : f_index(std::move(index)), f_targetVersion(std::move(targetVersion)), f_source(std::move(source)),
         f_storage(std::move(storage)), f_downloadAgent(std::move(downloadAgent)) {}
 
@@ -67,7 +68,9 @@ class AssetBundleDownloader : public std::enable_shared_from_this<AssetBundleDow
   IFuture<Empty> Fetch(std::shared_ptr<AssetProgress> assetProgress, const std::regex& pattern) {
     return Fetch(std::move(assetProgress), BuildDownloadGroupSet(pattern));
   }
-  IFuture<Empty> FetchAll(std::shared_ptr<AssetProgress> assetProgress) { return Fetch(std::move(assetProgress), std::regex(".*")); }
+  IFuture<Empty> FetchAll(std::shared_ptr<AssetProgress> assetProgress) {
+    return Fetch(std::move(assetProgress), std::regex(".*"));
+  }
 
   /// How many bundles and bytes a fetch would bring, and whether there is room for them.
   IFuture<Empty> Check(std::shared_ptr<AssetProgress> assetProgress, Groups groups);

@@ -41,7 +41,8 @@ class AssetBundleFileProvider {
                                                               std::vector<std::string> childEntries);
   static IFuture<bool> IsSaveFilesFromAssetBundleRequired(const Loader& loader, const std::string& rootDirectory,
                                                           const CheckSums& checkSumAccessor);
-  static IFuture<Empty> SaveFilesFromAssetBundle(const Loader& loader, const std::string& rootDirectory, const CheckSums& checkSumAccessor);
+  static IFuture<Empty> SaveFilesFromAssetBundle(const Loader& loader, const std::string& rootDirectory,
+                                                 const CheckSums& checkSumAccessor);
 
   class SaveFileFutureQueue : public FutureQueueBase<ExtractEntry, Empty> {
    public:

@@ -28,7 +28,7 @@ std::span<const engine::Field> AssetBundleIndex::Fields() {
 }
 
 void AssetBundleIndex::Enter(InverseDict& dict, const AssetBundleInfo& info, const std::string& path) const {
-  if (path.empty() || dict.Add(path, size_t(&info - assetBundleInfoList.data()))) return;
+  if (path.empty() || dict.Add(path, static_cast<size_t>(&info - assetBundleInfoList.data()))) return;
   const std::string error = "EntryPath confliced : " + path + "(" + info.name + ")";
   engine::World& world = engine::World::Current();
   world.executor().Post([&world, error] { world.reportError(error); });
@@ -89,12 +89,12 @@ uint64_t AssetBundleIndex::AssetBundleTotalBytes() const { return AssetBundleTot
 uint64_t AssetBundleIndex::AssetBundleTotalBytes(const GroupFilter& groups) const {
   uint64_t total = 0;
   for (const AssetBundleInfo& info : assetBundleInfoList)
-    if (groups.Includes(info.group)) total += uint64_t(std::max(info.size, 0));
+    if (groups.Includes(info.group)) total += static_cast<uint64_t>(std::max(info.size, 0));
   return total;
 }
 
 int32_t AssetBundleIndex::AssetBundleTotalCounts(const GroupFilter& groups) const {
-  return int32_t(std::count_if(assetBundleInfoList.begin(), assetBundleInfoList.end(),
+  return static_cast<int32_t>(std::ranges::count_if(assetBundleInfoList,
                                [&](const AssetBundleInfo& info) { return groups.Includes(info.group); }));
 }
 

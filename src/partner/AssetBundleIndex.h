@@ -44,7 +44,9 @@ class GroupFilter {
   GroupFilter(const std::vector<std::string>& names) : f_names(names.begin(), names.end()) {}
   GroupFilter(std::regex pattern) : f_pattern(std::move(pattern)) {}
 
-  bool Includes(const std::string& group) const { return f_pattern ? std::regex_search(group, *f_pattern) : f_names.contains(group); }
+  bool Includes(const std::string& group) const {
+    return f_pattern ? std::regex_search(group, *f_pattern) : f_names.contains(group);
+  }
 
  private:
   std::unordered_set<std::string> f_names;

@@ -37,7 +37,8 @@ class AssetBundleReference : public IDisposable, public std::enable_shared_from_
   std::shared_ptr<IDisposable> Disposable;
   std::string AssetBundleName;
   /// The bundle, for holders that come while it is opening.
-  const IFuture<std::shared_ptr<engine::AssetBundle>> FinishedFuture = std::make_shared<Future<std::shared_ptr<engine::AssetBundle>>>();
+  const IFuture<std::shared_ptr<engine::AssetBundle>> FinishedFuture =
+      std::make_shared<Future<std::shared_ptr<engine::AssetBundle>>>();
 };
 
 /// Opens bundles from memory, one at a time. The bytes are used up.

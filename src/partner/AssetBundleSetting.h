@@ -6,7 +6,9 @@
 namespace KvSystem::AssetBundle {
 
 enum class BuildType : int32_t { UseLocalBundlePath, UseTalliskAPI, UseTestServer, UseOriginalAsset };
-enum class ChangeDetectionTypes : int32_t { AllDependedFiles, ManifestAssets, ManifestTypeTree, ManifestAssetsAndTypeTree, Migrate };
+enum class ChangeDetectionTypes : int32_t {
+  AllDependedFiles, ManifestAssets, ManifestTypeTree, ManifestAssetsAndTypeTree, Migrate
+};
 enum class AssetCompressType : int32_t { LZMA, LZ4 };
 
 struct BundlePlatform {

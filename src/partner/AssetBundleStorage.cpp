@@ -132,7 +132,7 @@ void AssetBundleStorage::ReplayJournal() {
     // The last line may have been cut off.
     const auto entry = engine::Json::Parse(line);
     if (!entry || entry->Size() != 2) continue;
-    const std::string& name = (*entry)[size_t(0)].AsText();
+    const std::string& name = (*entry)[static_cast<size_t>(0)].AsText();
     if ((*entry)[1].IsText()) f_localIndex.Add(name, (*entry)[1].AsText());
     else f_localIndex.Remove(name);
   }
@@ -166,7 +166,7 @@ void AssetBundleStorage::Store(const std::string& assetName, const std::string& 
   // Should this line be lost, the next start fetches the bundle again.
   if (!f_localIndex.IsSameHashFor(assetName, hash)) AppendToJournal(assetName, hash);
   f_localIndex.Add(assetName, hash);
-  f_diskFullChecker.DecrementFreeDiskSpaceSizeAsByte(int64_t(contents.size()));
+  f_diskFullChecker.DecrementFreeDiskSpaceSizeAsByte(static_cast<int64_t>(contents.size()));
 }
 
 bool AssetBundleStorage::Remove(const std::string& assetName) {
@@ -179,7 +179,7 @@ bool AssetBundleStorage::Remove(const std::string& assetName) {
 IFuture<Empty> StoreOnWorker(ByteArray contents, int32_t size, std::function<void(std::span<const uint8_t>)> store) {
   return Futures::NextOn(Futures::StartNew([contents = std::move(contents), size, store = std::move(store)] {
     const std::span<const uint8_t> bytes(*contents);
-    store(size < 0 ? bytes : bytes.first(std::min(size_t(size), bytes.size())));
+    store(size < 0 ? bytes : bytes.first(std::min(static_cast<size_t>(size), bytes.size())));
     return Empty::Default;
   }, ThreadPoolExecuter::Instance()), CoroutineExecuter::Instance());
 }

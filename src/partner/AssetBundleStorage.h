@@ -62,7 +62,8 @@ class IAssetBundleStorage {
   virtual void Store(const std::string& assetName, const std::string& hash, std::span<const uint8_t> contents) = 0;
   virtual bool Remove(const std::string& assetName) = 0;
   /// On a worker; a success arrives on the main thread. The bundle is the first `size` bytes, or with -1 all.
-  virtual IFuture<Empty> StoreAsync(const std::string& assetName, const std::string& hash, ByteArray contents, int32_t size = -1) = 0;
+  virtual IFuture<Empty> StoreAsync(const std::string& assetName, const std::string& hash, ByteArray contents,
+                                    int32_t size = -1) = 0;
   virtual std::vector<std::string> StoredAssetNames() = 0;
   virtual std::string CurrentAssetVersion() = 0;
   /// Ends an update: the stored set now belongs to that version.
@@ -96,7 +97,8 @@ class AssetBundleStorage : public IAssetBundleStorage, public std::enable_shared
   bool HasFor(const std::string& assetName, const std::string& hash) override;
   void Store(const std::string& assetName, const std::string& hash, std::span<const uint8_t> contents) override;
   bool Remove(const std::string& assetName) override;
-  IFuture<Empty> StoreAsync(const std::string& assetName, const std::string& hash, ByteArray contents, int32_t size = -1) override;
+  IFuture<Empty> StoreAsync(const std::string& assetName, const std::string& hash, ByteArray contents,
+                            int32_t size = -1) override;
   std::vector<std::string> StoredAssetNames() override;
   std::string CurrentAssetVersion() override;
   void Complete(const std::string& completedVersion) override;

@@ -81,7 +81,7 @@ bool LoadingContext::RemoveReference(const BundleReference& reference) {
 }
 
 bool LoadingContext::HasProgress() const {
-  return std::any_of(f_assetBundleDictionary.begin(), f_assetBundleDictionary.end(),
+  return std::ranges::any_of(f_assetBundleDictionary,
                      [](const auto& each) { return each.second->Status == AssetBundleReference::Statuses::Progress; });
 }
 
@@ -114,7 +114,7 @@ AssetLoader::AssetLoader(std::shared_ptr<AssetBundleIndex> index, std::shared_pt
   f_globalContext = global;
   const AssetBundleSetting& settings = AssetBundleSetting::Settings();
   f_fullKey.assign(settings.fullEncryptionKey.begin(), settings.fullEncryptionKey.end());
-  f_simpleKey = uint8_t(settings.simpleEncryptionKey);
+  f_simpleKey = static_cast<uint8_t>(settings.simpleEncryptionKey);
 }
 
 std::optional<std::string> AssetLoader::GetAssetBundleChecksum(const std::string& path) {

@@ -95,8 +95,10 @@ class IAssetLoader {
   using AnyAsset = std::shared_ptr<engine::Asset>;
   virtual AnyAsset LoadAccepted(const std::string& path, const Context& context, const Accepts& accepts) = 0;
   virtual std::vector<AnyAsset> LoadAllAccepted(const std::string& path, const Context& context, const Accepts& accepts) = 0;
-  virtual IFuture<AnyAsset> LoadAcceptedAsync(const std::string& path, const Context& context, const Accepts& accepts, bool temporary) = 0;
-  virtual IFuture<AnyAsset> FetchAndLoadAcceptedAsync(const std::string& path, const Context& context, const Accepts& accepts) = 0;
+  virtual IFuture<AnyAsset> LoadAcceptedAsync(const std::string& path, const Context& context, const Accepts& accepts,
+                                              bool temporary) = 0;
+  virtual IFuture<AnyAsset> FetchAndLoadAcceptedAsync(const std::string& path, const Context& context,
+                                                      const Accepts& accepts) = 0;
 
  private:
   template <class T> static bool Is(const AnyAsset& asset) { return std::dynamic_pointer_cast<T>(asset) != nullptr; }
@@ -120,23 +122,28 @@ class AssetLoader : public IAssetLoader, public std::enable_shared_from_this<Ass
  protected:
   AnyAsset LoadAccepted(const std::string& path, const Context& context, const Accepts& accepts) override;
   std::vector<AnyAsset> LoadAllAccepted(const std::string& path, const Context& context, const Accepts& accepts) override;
-  IFuture<AnyAsset> LoadAcceptedAsync(const std::string& path, const Context& context, const Accepts& accepts, bool temporary) override;
+  IFuture<AnyAsset> LoadAcceptedAsync(const std::string& path, const Context& context, const Accepts& accepts,
+                                      bool temporary) override;
   IFuture<AnyAsset> FetchAndLoadAcceptedAsync(const std::string& path, const Context& context, const Accepts& accepts) override;
 
  private:
   using Bundle = std::shared_ptr<engine::AssetBundle>;
 
   /// Null for a path that no bundle holds, and without an index.
-  const AssetBundleInfo* InfoFor(const std::string& path) const { return f_index ? f_index->GetParentAssetBundleInfo(path) : nullptr; }
-  static bool IsPlain(const AssetBundleInfo& info) { return info.encryptionMode == EncryptionModes::None && !info.isAssetCompressed; }
+  const AssetBundleInfo* InfoFor(const std::string& path) const {
+    return f_index ? f_index->GetParentAssetBundleInfo(path) : nullptr;
+  }
+  static bool IsPlain(const AssetBundleInfo& info) {
+    return info.encryptionMode == EncryptionModes::None && !info.isAssetCompressed;
+  }
   std::shared_ptr<Bytes> ToLoadableBytes(Bytes bytes, EncryptionModes mode) const;
 
   Bundle ObtainBundle(const AssetBundleInfo& info, LoadingContext& context);
   IFuture<Bundle> ObtainBundleAsync(const AssetBundleInfo& info, const Context& context, bool temporary);
   IFuture<Bundle> OpenStoredBundle(const AssetBundleInfo& info);
   IFuture<Bundle> OpenDownloadedBundle(const AssetBundleInfo& info);
-  IFuture<AnyAsset> ExtractAsset(const Bundle& bundle, const AssetBundleInfo& info, const std::string& path, const Context& context,
-                                 const Accepts& accepts);
+  IFuture<AnyAsset> ExtractAsset(const Bundle& bundle, const AssetBundleInfo& info, const std::string& path,
+                                 const Context& context, const Accepts& accepts);
 
   std::shared_ptr<AssetBundleLoadQueue> f_assetbundleLoadQueue;
   std::shared_ptr<GlobalLoadingContext> f_globalContext;

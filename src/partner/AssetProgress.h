@@ -34,7 +34,7 @@ class DownloadByteCounter {
   uint64_t SavedBytes() const { return f_savedBytes; }
   float Progress() const {
     if (!f_totalBytes) return 0;
-    return *f_totalBytes == 0 ? 1 : float(double(f_savedBytes) / double(*f_totalBytes));
+    return *f_totalBytes == 0 ? 1 : static_cast<float>(static_cast<double>(f_savedBytes) / static_cast<double>(*f_totalBytes));
   }
 
  private:
@@ -78,9 +78,9 @@ class DownloadProgress : public IReporter<float> {
   DownloadProgress(std::shared_ptr<DownloadByteCounter> counter, int32_t size) : f_counter(std::move(counter)), f_size(size) {}
 
   void Report(float value) override {
-    const int32_t delta = engine::Wrap::To<int32_t>(float(f_size) * value) - f_addedBytes;
+    const int32_t delta = engine::Wrap::To<int32_t>(static_cast<float>(f_size) * value) - f_addedBytes;
     if (delta < 1) return;
-    f_counter->AddDownloadedBytes(uint64_t(delta));
+    f_counter->AddDownloadedBytes(static_cast<uint64_t>(delta));
     f_addedBytes += delta;
   }
 

@@ -10,7 +10,7 @@ void CustomDownloadHandlerScript::ReceiveContentLengthHeader(uint64_t) {}
 
 void CustomDownloadHandlerScript::ReceiveContentLength(int32_t contentLength) {
   f_length = contentLength;
-  const int64_t held = f_tempBuffer ? int64_t(f_tempBuffer->size()) : 0;
+  const int64_t held = f_tempBuffer ? static_cast<int64_t>(f_tempBuffer->size()) : 0;
   if (held >= contentLength || contentLength > LENGTH_MAX) return;
   const int64_t step = std::max(f_tempBufferSize, 1);
   auto larger = std::make_shared<std::vector<uint8_t>>(held + (contentLength - held + step - 1) / step * step);
@@ -21,7 +21,7 @@ void CustomDownloadHandlerScript::ReceiveContentLength(int32_t contentLength) {
 bool CustomDownloadHandlerScript::ReceiveData(const uint8_t* byteFromServer, int32_t dataLength) {
   if (!byteFromServer || dataLength <= 0) return false;
   if (f_tempBuffer) {
-    if (int64_t(f_tempBuffer->size()) - f_offset < dataLength) return false;
+    if (static_cast<int64_t>(f_tempBuffer->size()) - f_offset < dataLength) return false;
     std::copy_n(byteFromServer, dataLength, f_tempBuffer->begin() + f_offset);
   }
   f_offset += dataLength;
@@ -29,7 +29,7 @@ bool CustomDownloadHandlerScript::ReceiveData(const uint8_t* byteFromServer, int
 }
 
 float CustomDownloadHandlerScript::GetProgress() const {
-  return f_length > 0 ? float(f_offset) / float(f_length) : 0;
+  return f_length > 0 ? static_cast<float>(f_offset) / static_cast<float>(f_length) : 0;
 }
 
 }  // namespace Orvane

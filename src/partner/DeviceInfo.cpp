@@ -47,7 +47,7 @@ DeviceSpecType DeviceSetting::GetOSSpecType(const std::string& deviceVersionStri
 DeviceSpecType DeviceSetting::GetDeviceNameSpecType() {
   const std::string& model = engine::Device::Current().model;
   const auto listed = [&](const std::vector<std::string>& devices) {
-    return std::any_of(devices.begin(), devices.end(), [&](const auto& part) { return model.find(part) != model.npos; });
+    return std::ranges::any_of(devices, [&](const auto& part) { return model.find(part) != model.npos; });
   };
   const auto& setting = Instance();
   if (listed(setting.notSupportedAndroidDevices)) return NotSupported;

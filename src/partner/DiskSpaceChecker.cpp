@@ -39,12 +39,12 @@ void DiskFullChecker::Reset() {
 
 void DiskFullChecker::DecrementFreeDiskSpaceSizeAsByte(int64_t decreaseSize) {
   std::lock_guard lock(f_lock);
-  f_freeDiskSpaceSizeAsMb = Estimate() - double(decreaseSize) / BYTES_PER_MB;
+  f_freeDiskSpaceSizeAsMb = Estimate() - static_cast<double>(decreaseSize) / BYTES_PER_MB;
 }
 
 bool DiskFullChecker::IsDiskFullFor(uint64_t length) {
   std::lock_guard lock(f_lock);
-  const double needed = double(length) / BYTES_PER_MB * f_marginRate;
+  const double needed = static_cast<double>(length) / BYTES_PER_MB * f_marginRate;
   if (Estimate() >= needed) return false;
   // Room may have been made elsewhere.
   if (AutoRefresh) f_freeDiskSpaceSizeAsMb = Measure();

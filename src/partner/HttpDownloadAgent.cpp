@@ -19,7 +19,8 @@ IFuture<ByteArray> WithAddress(const IFuture<ByteArray>& download, const std::st
 
 IFuture<ByteArray> DownloadBytes(const std::string& url, TimeoutKind kind, float timeoutSeconds,
                                  std::shared_ptr<IReporter<float>> progress) {
-  const auto timeout = engine::TimeSpan{engine::Wrap::To<int64_t>(double(timeoutSeconds) * engine::TimeSpan::TICKS_PER_SECOND)};
+  const auto timeout =
+      engine::TimeSpan{engine::Wrap::To<int64_t>(static_cast<double>(timeoutSeconds) * engine::TimeSpan::TICKS_PER_SECOND)};
   auto download = std::make_shared<WwwBytesFuture>(url, timeout, std::move(progress));
   download->IgnoreTimeoutWhenDataReceived = kind == TimeoutKind::Stall;
   return WithAddress(download->Start(), url);
@@ -80,7 +81,7 @@ IFuture<Empty> HttpDownloadAgent::DownloadAndSaveWorkers::DownloadAndSaveAssetBu
 void HttpDownloadAgent::DownloadAndSaveWorkers::OnDonwloadSuccess(const AssetBundleInfo& entry, AssetProgress* assetProgress) {
   if (!assetProgress) return;
   ++assetProgress->SavedAssetBundleCount;
-  assetProgress->DownloadByteCounter->AddSavedBytes(uint64_t(std::max(entry.size, 0)));
+  assetProgress->DownloadByteCounter->AddSavedBytes(static_cast<uint64_t>(std::max(entry.size, 0)));
 }
 
 }  // namespace KvSystem::AssetBundle

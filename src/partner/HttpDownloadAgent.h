@@ -13,7 +13,8 @@ IFuture<ByteArray> WithAddress(const IFuture<ByteArray>& download, const std::st
 enum class TimeoutKind { Total, Stall };
 
 /// The body of a GET, with the address in its failures.
-IFuture<ByteArray> DownloadBytes(const std::string& url, TimeoutKind kind, float timeoutSeconds, std::shared_ptr<IReporter<float>> progress);
+IFuture<ByteArray> DownloadBytes(const std::string& url, TimeoutKind kind, float timeoutSeconds,
+                                 std::shared_ptr<IReporter<float>> progress);
 
 /// One file of a run and where its progress is counted.
 struct DownloadArgument {

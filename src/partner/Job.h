@@ -45,7 +45,8 @@ class AbstractJob : public IWaitObject<>, public std::enable_shared_from_this<Ab
 /// Work written as a routine, whose waits it keeps, or as one action.
 class Job : public AbstractJob {
  public:
-  Job(engine::Routine iterator, std::string name) : AbstractJob(JobType::CoroutineJob, std::move(name)), f_iterator(std::move(iterator)) {}
+  Job(engine::Routine iterator, std::string name)
+      : AbstractJob(JobType::CoroutineJob, std::move(name)), f_iterator(std::move(iterator)) {}
   /// Ends one step after the action has run.
   Job(std::function<void()> action, std::string name) : Job(OneAction(std::move(action)), std::move(name)) {}
 

@@ -119,7 +119,8 @@ class RawAssetDownloader : public std::enable_shared_from_this<RawAssetDownloade
 /// Serves stored assets in plain form. Any thread may call it; a missing or damaged asset throws.
 class RawAssetLoader {
  public:
-  RawAssetLoader(std::shared_ptr<IRawAssetStorage> storage, std::shared_ptr<IRawAssetIndex> index, std::shared_ptr<ICrypter> crypter)
+  RawAssetLoader(std::shared_ptr<IRawAssetStorage> storage, std::shared_ptr<IRawAssetIndex> index,
+                 std::shared_ptr<ICrypter> crypter)
       : f_storage(std::move(storage)), f_crypter(std::move(crypter)), f_index(std::move(index)) {}
   Bytes Get(const std::string& path) const;
 

@@ -59,7 +59,7 @@ engine::Routine SingletonManager::Destroy(bool isReboot, std::shared_ptr<Prepare
   for (const auto& singleton : singletons) {
     if (prepareable(singleton)) preparing.push_back(singleton);
   }
-  std::stable_sort(preparing.begin(), preparing.end(), [&](const auto& a, const auto& b) {
+  std::ranges::stable_sort(preparing, [&](const auto& a, const auto& b) {
     return prepareable(a)->PrepareDestroyPriority() < prepareable(b)->PrepareDestroyPriority();
   });
   co_yield engine::Wait::Frame();

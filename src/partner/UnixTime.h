@@ -13,7 +13,9 @@ struct UnixTime {
   constexpr engine::DateTime ToDateTime() const { return UnixEpoch + engine::TimeSpan::FromSeconds(Value); }
 
   constexpr auto operator<=>(const UnixTime&) const = default;
-  constexpr engine::TimeSpan operator-(UnixTime other) const { return engine::TimeSpan::FromSeconds(engine::Saturate::Sub(Value, other.Value)); }
+  constexpr engine::TimeSpan operator-(UnixTime other) const {
+    return engine::TimeSpan::FromSeconds(engine::Saturate::Sub(Value, other.Value));
+  }
   constexpr UnixTime operator+(engine::TimeSpan span) const { return UnixTime(engine::Saturate::Add(Value, Seconds(span))); }
   constexpr UnixTime operator-(engine::TimeSpan span) const { return UnixTime(engine::Saturate::Sub(Value, Seconds(span))); }
 

@@ -34,8 +34,8 @@ std::string HexOfWords(Words words) {
 
 int32_t HashOfWords(Words words) {
   uint32_t sum = 0;
-  for (uint64_t word : words) sum += uint32_t(word) ^ uint32_t(word >> 32);
-  return int32_t(sum);
+  for (uint64_t word : words) sum += static_cast<uint32_t>(word) ^ static_cast<uint32_t>(word >> 32);
+  return static_cast<int32_t>(sum);
 }
 
 template <size_t Size>
@@ -50,13 +50,14 @@ int32_t RunCipher(bool encrypt, std::span<const uint8_t> text, std::span<const u
                   std::span<uint8_t> output) {
   // The cipher writes whole blocks, so it gets a buffer that always holds one more than the text.
   constexpr size_t BLOCK_SIZE = 16;
-  if (key.size() != VIVA::KEY_SIZE || iv.size() != VIVA::VECTOR_SIZE || text.size() > size_t(INT32_MAX) - BLOCK_SIZE) return -1;
+  if (key.size() != VIVA::KEY_SIZE || iv.size() != VIVA::VECTOR_SIZE || text.size() > static_cast<size_t>(INT32_MAX) - BLOCK_SIZE)
+    return -1;
   std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
   std::vector<uint8_t> buffer(text.size() + BLOCK_SIZE);
   int count = 0, rest = 0;
   if (!context || !EVP_CipherInit_ex(context.get(), EVP_aes_128_cbc(), nullptr, key.data(), iv.data(), encrypt) ||
-      !EVP_CipherUpdate(context.get(), buffer.data(), &count, text.data(), int(text.size())) ||
-      !EVP_CipherFinal_ex(context.get(), buffer.data() + count, &rest) || size_t(count + rest) > output.size())
+      !EVP_CipherUpdate(context.get(), buffer.data(), &count, text.data(), static_cast<int>(text.size())) ||
+      !EVP_CipherFinal_ex(context.get(), buffer.data() + count, &rest) || static_cast<size_t>(count + rest) > output.size())
     return -1;
   std::copy_n(buffer.begin(), count + rest, output.begin());
   return count + rest;
@@ -95,7 +96,7 @@ std::vector<uint8_t> VIVA::EncryptMessage(std::span<const uint8_t> source, std::
   std::vector<uint8_t> output(source.size() + 16);
   int32_t count = viva_em(source, key, Vector(unixtime, iv), output);
   if (count < 0) throw std::runtime_error("encrypt failed");
-  output.resize(size_t(count));
+  output.resize(static_cast<size_t>(count));
   return output;
 }
 
@@ -104,14 +105,14 @@ std::vector<uint8_t> VIVA::DecryptMessage(std::span<const uint8_t> source, std::
   std::vector<uint8_t> output(source.size());
   int32_t count = viva_dm(source, key, Vector(unixtime, iv), output);
   if (count < 0) throw std::runtime_error("decrypt failed");
-  output.resize(size_t(count));
+  output.resize(static_cast<size_t>(count));
   return output;
 }
 
 void VIVA::viva_gmivtb(uint64_t unix_time, std::span<uint8_t> buffer) {
   // A digest of the time: the same sixteen bytes on every device, without a pattern that follows the clock.
   std::array<uint8_t, 8> time;
-  for (size_t i = 0; i < time.size(); ++i) time[i] = uint8_t(unix_time >> 8 * i);
+  for (size_t i = 0; i < time.size(); ++i) time[i] = static_cast<uint8_t>(unix_time >> 8 * i);
   auto digest = Digest<32>(EVP_sha256(), time);
   std::copy_n(digest.begin(), std::min(buffer.size(), digest.size()), buffer.begin());
 }

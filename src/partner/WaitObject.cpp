@@ -19,11 +19,11 @@ void AsyncOutcome::End(std::shared_ptr<IErrorObject> error) {
 }
 
 bool MultiWaitObject<>::IsDone() const {
-  return std::all_of(f_waitObjects.begin(), f_waitObjects.end(), [](const auto& each) { return each->IsDone(); });
+  return std::ranges::all_of(f_waitObjects, [](const auto& each) { return each->IsDone(); });
 }
 
 bool MultiWaitObject<>::IsSuccess() const {
-  return std::all_of(f_waitObjects.begin(), f_waitObjects.end(), [](const auto& each) { return each->IsSuccess(); });
+  return std::ranges::all_of(f_waitObjects, [](const auto& each) { return each->IsSuccess(); });
 }
 
 std::shared_ptr<IErrorObject> MultiWaitObject<>::ErrorObj() const {

@@ -17,7 +17,12 @@ struct UdkeyRecord {
 class UdkeySaveData final : public SealedRecord<UdkeyRecord> {
  public:
   UdkeySaveData()
-      : SealedRecord({.fileName = "udkeysavedata", .size = 512, .blockSize = 64, .swapCount = 128, .number = 2, .movedFromOldFolder = false}) {}
+      : SealedRecord({.fileName = "udkeysavedata",
+                      .size = 512,
+                      .blockSize = 64,
+                      .swapCount = 128,
+                      .number = 2,
+                      .movedFromOldFolder = false}) {}
   bool Init() override {
     udKey.clear();
     return true;
@@ -25,7 +30,9 @@ class UdkeySaveData final : public SealedRecord<UdkeyRecord> {
 };
 
 struct Q7iDRecord {
-  void Fields(SaveArchive& archive) { archive(cooperation.udKey, cooperation.zqKey, cooperation.linkConfirmed, cooperation.keyChanged).Reserve(255); }
+  void Fields(SaveArchive& archive) {
+    archive(cooperation.udKey, cooperation.zqKey, cooperation.linkConfirmed, cooperation.keyChanged).Reserve(255);
+  }
 
   LocalSettings::Cooperation cooperation;
 };
@@ -34,7 +41,12 @@ struct Q7iDRecord {
 class Q7iDSaveData final : public SealedRecord<Q7iDRecord> {
  public:
   Q7iDSaveData()
-      : SealedRecord({.fileName = "otm1kap4mmc8lyb0", .size = 512, .blockSize = 64, .swapCount = 128, .number = 5, .movedFromOldFolder = false}) {}
+      : SealedRecord({.fileName = "otm1kap4mmc8lyb0",
+                      .size = 512,
+                      .blockSize = 64,
+                      .swapCount = 128,
+                      .number = 5,
+                      .movedFromOldFolder = false}) {}
   bool Init() override {
     cooperation = {};
     return true;

@@ -179,7 +179,6 @@ class CharacterEntity final : public TrackedEntity<CharacterEntity>, public std:
   int32_t level() const { return f_level; }
   void SetLevel(int32_t level);
   int32_t maxLevel() const { return f_maxLevel; }
-  void SetMaxLevel(int32_t maxLevel) { f_maxLevel = maxLevel; }
   int32_t limitBreakExp() const { return f_limitBreakExp; }
   void SetLimitBreakExp(int32_t limitBreakExp);
   int32_t maxLimitBreakExp() const { return f_limitBreakExp.maxValue; }
@@ -241,7 +240,9 @@ class CharacterEntity final : public TrackedEntity<CharacterEntity>, public std:
   void ResetKizunaStatus();
 
   /// The boards belong to the player or to the team's owner.
-  void SetPowerUpBoardDictionary(const std::shared_ptr<BoardDictionary>& boardEntityDictionary) { f_boardEntityDictionary = boardEntityDictionary; }
+  void SetPowerUpBoardDictionary(const std::shared_ptr<BoardDictionary>& boardEntityDictionary) {
+    f_boardEntityDictionary = boardEntityDictionary;
+  }
   std::shared_ptr<BoardDictionary> GetPowerUpBoardDictionary() const { return f_boardEntityDictionary.lock(); }
   void UpdatePowerUpBoardCorrection();
 
@@ -252,7 +253,9 @@ class CharacterEntity final : public TrackedEntity<CharacterEntity>, public std:
   /// Finds the override moves that the members make possible, and lets skills that look at the team act.
   void UpdateTeamCorrection(TeamMembers teamCharacterEntities);
   void UpdateOverrideSpecialMove(TeamMembers teamCharacterEntities);
-  const std::vector<std::shared_ptr<SpecialMove>>& usableOverrideSpecialMoveList() const { return f_usableOverrideSpecialMoveList; }
+  const std::vector<std::shared_ptr<SpecialMove>>& usableOverrideSpecialMoveList() const {
+    return f_usableOverrideSpecialMoveList;
+  }
   void CopyTeamCorrection(const CharacterEntity& srcCharacter);
   void ResetTeamCorrection();
   void EnableSpecialSkill(int32_t eventID, const StageInfo* stageInfo, bool initParamCorrection);
@@ -317,7 +320,8 @@ class CharacterEntity final : public TrackedEntity<CharacterEntity>, public std:
   TrackedInt f_limitBreakExp{this, {.min = 0, .max = Define::CHARACTER_LIMIT_BREAK_EXP_MAX}};
   TrackedInt f_levelCap{this, {.min = 0, .max = Define::CHARACTER_LEVEL_CAP_MAX}};
   TrackedInt f_rarity{this, {.min = +Define::Rarity::E, .max = +Define::Rarity::SSS}};
-  TrackedIntArray<+StrengtheningEXPType::Num> f_strengtheningExps{this, {.min = 0, .max = Define::CHARACTER_STRENGTHENING_EXP_MAX}};
+  TrackedIntArray<+StrengtheningEXPType::Num> f_strengtheningExps{this,
+                                                                  {.min = 0, .max = Define::CHARACTER_STRENGTHENING_EXP_MAX}};
   SpecialMoves f_specialMoves;
   StockDictionary f_stockDictionary;
 

@@ -35,7 +35,7 @@ std::string File::GetFilePath(std::string_view fileName, std::string_view direct
 
 bool File::Write(std::string_view fileName, std::string_view directoryName, std::span<const uint8_t> buffer, int32_t size,
                  DirectoryPathType directoryPathType) {
-  if (size >= 0) buffer = buffer.first(std::min(buffer.size(), size_t(size)));
+  if (size >= 0) buffer = buffer.first(std::min(buffer.size(), static_cast<size_t>(size)));
   const Names names(fileName, directoryName, directoryPathType);
   if (!ExistsDirectory(directoryName, directoryPathType)) CreateDirectory(directoryName, directoryPathType);
   // A swap that was cut off may have left the only whole content under the temporary name.

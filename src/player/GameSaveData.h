@@ -213,7 +213,8 @@ struct GameSnapshot {
 /// The match that an interruption must not cost the player: it is written at every save point and goes with the end.
 class GameSaveData final : public SealedRecord<GameSnapshot> {
  public:
-  GameSaveData() : SealedRecord({.fileName = "p2mfr70h0u19jz0n", .size = 10496, .blockSize = 64, .swapCount = 256, .number = 4}) {}
+  GameSaveData()
+      : SealedRecord({.fileName = "p2mfr70h0u19jz0n", .size = 10496, .blockSize = 64, .swapCount = 256, .number = 4}) {}
   /// The lists of the record manager stay.
   bool Init() override;
   bool Delete() override {

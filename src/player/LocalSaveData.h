@@ -160,7 +160,8 @@ class LocalSaveData final : public SealedRecord<LocalSettings> {
  public:
   static constexpr int32_t SAVE_DATA_VERSION = 23;
 
-  LocalSaveData() : SealedRecord({.fileName = "sxv2fqa7wc7f8xfy", .size = 4096, .blockSize = 64, .swapCount = 128, .number = 1}) {}
+  LocalSaveData()
+      : SealedRecord({.fileName = "sxv2fqa7wc7f8xfy", .size = 4096, .blockSize = 64, .swapCount = 128, .number = 1}) {}
   /// All but the groups of ranking and home character.
   bool Init() override;
   /// Another account takes over the device: what belongs to the device stays.

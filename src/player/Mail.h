@@ -22,9 +22,12 @@ struct AchievementClaim {
 struct Mail {
   using Claim = std::optional<AchievementClaim>;
 
-  static Claim CreateStageFirstClearReward(std::string_view key, int32_t itemID, int32_t numItems, int32_t stageID, Define::DifficultyLevel level);
-  static void CreateStageAchievementReward(int32_t itemID, int32_t numItems, int32_t stageID, Define::DifficultyLevel level, int32_t achievementID);
-  static Claim CreateStageAchievementCompleteReward(std::string_view key, int32_t itemID, int32_t numItems, int32_t stageID, Define::DifficultyLevel level);
+  static Claim CreateStageFirstClearReward(std::string_view key, int32_t itemID, int32_t numItems, int32_t stageID,
+                                           Define::DifficultyLevel level);
+  static void CreateStageAchievementReward(int32_t itemID, int32_t numItems, int32_t stageID, Define::DifficultyLevel level,
+                                           int32_t achievementID);
+  static Claim CreateStageAchievementCompleteReward(std::string_view key, int32_t itemID, int32_t numItems, int32_t stageID,
+                                                    Define::DifficultyLevel level);
   static void CreateExceededDropItem(int32_t itemID, int32_t numItems, int32_t stageID, Define::DifficultyLevel level);
   static void CreateExceededStageTypeIsItem(int32_t itemID, int32_t numItems, int32_t stageID, Define::DifficultyLevel level);
   static Claim CreateLoginBonus(std::string_view key, int32_t itemID, int32_t numItems, int32_t loginBonusID, int32_t day);
@@ -40,9 +43,11 @@ struct Mail {
   static void CreateCharacterLimitBreakMaxConvertedItem(int32_t itemID, int32_t numItems, RewardRoute route);
   static Claim CreatePreregisterReward(std::string_view key, int32_t itemID, int32_t numItems);
   static Claim CreateApology(std::string_view key, int32_t itemID, int32_t numItems, int32_t eventID);
-  static void CreateApologyOfTeamStory(int32_t itemID, int32_t numItems, int32_t areaID, int32_t stageID, Define::DifficultyLevel level);
+  static void CreateApologyOfTeamStory(int32_t itemID, int32_t numItems, int32_t areaID, int32_t stageID,
+                                       Define::DifficultyLevel level);
   static void CreateExceededShopItem(int32_t itemID, int32_t numItems, int32_t shopID, int32_t shopItemID);
-  static void CreateDuplicateSecretBookByCharacterRarityUp(int32_t itemID, int32_t numItems, int32_t characterID, Define::Rarity rarity);
+  static void CreateDuplicateSecretBookByCharacterRarityUp(int32_t itemID, int32_t numItems, int32_t characterID,
+                                                           Define::Rarity rarity);
   static void CreateGachaItem(int32_t itemID, int32_t numItems, int32_t gachaID);
   static void CreateApologyOfStoryMap(int32_t itemID, int32_t numItems, int32_t stageID, Define::DifficultyLevel level);
   static Claim CreateLeagueSupportReward(std::string_view key, int32_t itemID, int32_t numItems, int32_t leagueID);

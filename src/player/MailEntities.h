@@ -32,7 +32,8 @@ class MailEntity final : public TrackedEntity<MailEntity> {
   const std::string& GetTitleText();
   static std::string GetTitleText(int32_t itemID, int32_t numItems);
   const std::string& GetDetailText();
-  static std::string GetDetailText(Define::MailType mailType, const MailTextParams& textParams, std::string_view inventoryMessage);
+  static std::string GetDetailText(Define::MailType mailType, const MailTextParams& textParams,
+                                   std::string_view inventoryMessage);
 
   TrackedLong ID;
   TrackedInt itemID{this};

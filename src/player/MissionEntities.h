@@ -35,7 +35,8 @@ class MissionSheet {
 
  private:
   template <size_t... index>
-  MissionSheet(Entity* parentEntity, std::index_sequence<index...>) : f_missions{((void)index, MissionProgress(parentEntity))...} {}
+  MissionSheet(Entity* parentEntity, std::index_sequence<index...>)
+      : f_missions{((void)index, MissionProgress(parentEntity))...} {}
 
   std::array<MissionProgress, N> f_missions;
 };

@@ -90,9 +90,9 @@ void CreateNewPlayer(int64_t unixTime) {
   }
   player.multiBattleDictionary[Define::PRIMARY_KEY_LATEST] = std::make_shared<MultiBattleEntity>(Define::PRIMARY_KEY_LATEST);
   player.trophyDictionary[TrophyEntity::STADIUM_COMMON_ID] = std::make_shared<TrophyEntity>(TrophyEntity::STADIUM_COMMON_ID);
-  player.server->versions[size_t(SyncDataType::Common)] = ServerSaveData::SAVE_VERSION_COMMON;
-  player.server->versions[size_t(SyncDataType::Important)] = ServerSaveData::SAVE_VERSION_IMPORTANT;
-  player.title->initializes[size_t(TitleEntity::FlagTypeOld::PlayerData)] = true;
+  player.server->versions[static_cast<size_t>(SyncDataType::Common)] = ServerSaveData::SAVE_VERSION_COMMON;
+  player.server->versions[static_cast<size_t>(SyncDataType::Important)] = ServerSaveData::SAVE_VERSION_IMPORTANT;
+  player.title->initializes[static_cast<size_t>(TitleEntity::FlagTypeOld::PlayerData)] = true;
   // Nothing is new to somebody who has seen nothing yet.
   Work().localSaveData->config.configAddedItemsNotify = ~0u;
 }

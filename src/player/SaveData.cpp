@@ -7,7 +7,7 @@
 namespace Orvane {
 
 void SaveData::InitTempBuffer(int32_t bufferSize) {
-  tempBuffer.assign(size_t(bufferSize), 0);
+  tempBuffer.assign(static_cast<size_t>(bufferSize), 0);
   tempBufferCursor = 0;
 }
 
@@ -20,12 +20,12 @@ int32_t SaveData::WriteInt(int32_t value) {
 
 int32_t SaveData::WriteString(std::string_view str, int32_t cryptKey) {
   const int32_t size = CountWriteStringSize(str);
-  if (!Fits(size_t(size))) return -1;
+  if (!Fits(static_cast<size_t>(size))) return -1;
   engine::ByteWriter(tempBuffer, tempBufferCursor).WriteText(str);
   tempBufferCursor += size;
   if (cryptKey != -1) {
-    for (uint8_t& byte : std::span(tempBuffer).subspan(size_t(tempBufferCursor) - str.size(), str.size()))
-      byte = Scramble::Encode(byte, uint8_t(cryptKey));
+    for (uint8_t& byte : std::span(tempBuffer).subspan(static_cast<size_t>(tempBufferCursor) - str.size(), str.size()))
+      byte = Scramble::Encode(byte, static_cast<uint8_t>(cryptKey));
   }
   return size;
 }
@@ -35,7 +35,7 @@ T SaveData::Read(T (engine::ByteReader::*read)()) {
   engine::ByteReader reader(tempBuffer);
   reader.Seek(tempBufferCursor);
   const T value = (reader.*read)();
-  tempBufferCursor = int32_t(reader.position());
+  tempBufferCursor = static_cast<int32_t>(reader.position());
   return value;
 }
 
@@ -44,7 +44,7 @@ int32_t SaveData::ReadInt() { return Read(&engine::ByteReader::Read<int32_t>); }
 std::string SaveData::ReadString(int32_t cryptKey) {
   std::string str(Read(&engine::ByteReader::ReadText));
   if (cryptKey != -1) {
-    for (char& c : str) c = char(Scramble::Decode(uint8_t(c), uint8_t(cryptKey)));
+    for (char& c : str) c = static_cast<char>(Scramble::Decode(static_cast<uint8_t>(c), static_cast<uint8_t>(cryptKey)));
   }
   return str;
 }

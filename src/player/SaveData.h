@@ -32,12 +32,12 @@ class SaveData {
 
   void InitTempBuffer(int32_t bufferSize);
   void InitTempBufferCursor() { tempBufferCursor = 0; }
-  int32_t tempBufferSize() const { return int32_t(tempBuffer.size()); }
+  int32_t tempBufferSize() const { return static_cast<int32_t>(tempBuffer.size()); }
 
   int32_t WriteInt(int32_t value);
   /// The bytes are scrambled unless the key is -1. Answers their number and 4 for their count.
   int32_t WriteString(std::string_view str, int32_t cryptKey);
-  static int32_t CountWriteStringSize(std::string_view str) { return int32_t(str.size()) + DATA_SIZE_INT; }
+  static int32_t CountWriteStringSize(std::string_view str) { return static_cast<int32_t>(str.size()) + DATA_SIZE_INT; }
   int32_t ReadInt();
   std::string ReadString(int32_t cryptKey);
 
@@ -47,7 +47,7 @@ class SaveData {
   int32_t tempBufferCursor = 0;
 
  private:
-  bool Fits(size_t width) const { return size_t(tempBufferCursor) + width < tempBuffer.size(); }
+  bool Fits(size_t width) const { return static_cast<size_t>(tempBufferCursor) + width < tempBuffer.size(); }
   template <class T>
   T Read(T (engine::ByteReader::*read)());
 };

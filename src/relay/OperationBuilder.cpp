@@ -168,7 +168,7 @@ Request OperationBuilder::CreateGetAvatar(const HandleOrId& avatar) {
 }
 
 Request OperationBuilder::CreateGetAvatars(int32_t limit) {
-  return CreateRpcRequest(protocol::CreateGetAvatars(f_builder, uint32_t(limit)));
+  return CreateRpcRequest(protocol::CreateGetAvatars(f_builder, static_cast<uint32_t>(limit)));
 }
 
 Request OperationBuilder::CreateGetObjectMetadata(const HandleOrId& object, const std::optional<Texts>& keys) {

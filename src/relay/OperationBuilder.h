@@ -34,7 +34,8 @@ class OperationBuilder {
                            const std::optional<std::string>& passphrase, bool create);
 
   /// As a server of its own takes it. The library on the phone has a login of its own.
-  Request CreateLogin(const ConnectionConfig& connectionConfig, AuthProvider authProvider, const std::optional<std::string>& authToken);
+  Request CreateLogin(const ConnectionConfig& connectionConfig, AuthProvider authProvider,
+                      const std::optional<std::string>& authToken);
   /// The whole message around a call, to be sent as it is. Ends the building.
   Bytes CreateRpcMessage(Request request);
 

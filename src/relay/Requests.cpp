@@ -20,7 +20,7 @@ double IRequest::BeDone(Status status) {
   StatusCode = status;
   f_isDone = true;
   Done.Raise(*this);
-  return double(Now() - f_started) / 1000;
+  return static_cast<double>(Now() - f_started) / 1000;
 }
 
 std::shared_ptr<IRequest> RequestSet::Get(uint32_t xid) const {

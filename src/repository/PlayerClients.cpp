@@ -209,11 +209,11 @@ static void Link(const Columns& link, TeamEntry& row, TeamEntity& team) {
   if (!link.reads) worn.emplace(Define::TEAM_MEMBER_NUM, std::vector<int64_t>(TeamEntity::EQUIPMENT_NUM));
   if (!worn || worn->size() != size_t{Define::TEAM_MEMBER_NUM}) return;
   for (int32_t member = 0; member < Define::TEAM_MEMBER_NUM; member++) {
-    auto& parts = (*worn)[size_t(member)];
+    auto& parts = (*worn)[static_cast<size_t>(member)];
     if (!parts || parts->size() != size_t{TeamEntity::EQUIPMENT_NUM}) continue;
     for (int32_t part = 0; part < TeamEntity::EQUIPMENT_NUM; part++) {
-      if (link.reads) team.SetEquipmentUniqueID((*parts)[size_t(part)], member, part);
-      else (*parts)[size_t(part)] = team.GetEquipmentUniqueID(member, part);
+      if (link.reads) team.SetEquipmentUniqueID((*parts)[static_cast<size_t>(part)], member, part);
+      else (*parts)[static_cast<size_t>(part)] = team.GetEquipmentUniqueID(member, part);
     }
   }
 }
@@ -307,7 +307,7 @@ class TrophyClient final : public KeyedClient<&Save::trophyDictionary, Trophy> {
   }
 };
 
-/// Of all published teams only the player's latest and the last opponent's come back.
+/// Only two published teams come back: the player's latest and the last opponent's.
 class MultiBattleClient final : public KeyedClient<&Save::multiBattleDictionary, MultiBattle> {
   bool IsRead(uint32_t ID) const override {
     return ID == uint32_t{Define::PRIMARY_KEY_ENEMY} || ID == uint32_t{Define::PRIMARY_KEY_LATEST};
@@ -329,7 +329,7 @@ class BoardClient final : public PlayerDataClient {
     for (const auto& row : context.Table<Board>().GetAllEntries()) {
       const auto board = std::make_shared<BoardEntity>(static_cast<int32_t>(row->ID()));
       const auto read = [](const auto& column, int32_t i) {
-        return column && size_t(i) < column->size() ? (*column)[size_t(i)] : -1;
+        return column && static_cast<size_t>(i) < column->size() ? (*column)[static_cast<size_t>(i)] : -1;
       };
       for (int32_t hole = 0; hole < BoardEntity::HOLE_NUM; hole++)
         board->SetCharacterID(hole, read(row->characterIDs, hole), false);
@@ -344,17 +344,18 @@ class BoardClient final : public PlayerDataClient {
   bool OnUpdate(StorableDaoTransaction& transaction, Entity& entity) override {
     auto& board = static_cast<BoardEntity&>(entity);
     auto& table = Work().network->playerData().context->Table<Board>();
-    auto row = table.GetEntry(uint32_t(board.ID.value()));
+    auto row = table.GetEntry(static_cast<uint32_t>(board.ID.value()));
     const bool added = row == nullptr;
     if (added) {
       row = std::make_shared<BoardEntry>();
-      row->SetID(uint32_t(board.ID.value()));
+      row->SetID(static_cast<uint32_t>(board.ID.value()));
       table.InsertEntry(row, false);
     }
     const Columns link(false, added);
     link.Created(row->createDateText);
     row->characterIDs.emplace(size_t{BoardEntity::HOLE_NUM});
-    for (int32_t hole = 0; hole < BoardEntity::HOLE_NUM; hole++) (*row->characterIDs)[size_t(hole)] = board.GetCharacterID(hole);
+    for (int32_t hole = 0; hole < BoardEntity::HOLE_NUM; hole++)
+      (*row->characterIDs)[static_cast<size_t>(hole)] = board.GetCharacterID(hole);
     const auto resize = [](auto& column, const auto& missing) {
       if (!column) column.emplace();
       column->resize(size_t{PowerUpBoardInfo::GEAR_NUM}, missing);
@@ -362,8 +363,8 @@ class BoardClient final : public PlayerDataClient {
     resize(row->rewardItemIDs, 0);
     resize(row->rewardItemIDGotDateText, "");
     for (int32_t gear = 0; gear < PowerUpBoardInfo::GEAR_NUM; gear++) {
-      const int32_t before = std::exchange((*row->rewardItemIDs)[size_t(gear)], board.GetRewardItemID(gear));
-      if (before < 1 && board.GetRewardItemID(gear) != -1) link.Now((*row->rewardItemIDGotDateText)[size_t(gear)]);
+      const int32_t before = std::exchange((*row->rewardItemIDs)[static_cast<size_t>(gear)], board.GetRewardItemID(gear));
+      if (before < 1 && board.GetRewardItemID(gear) != -1) link.Now((*row->rewardItemIDGotDateText)[static_cast<size_t>(gear)]);
     }
     link.Now(row->lastUpdateDateText);
     board.Store();

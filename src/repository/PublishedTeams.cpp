@@ -161,7 +161,7 @@ static void Link(const Columns& link, MultiBattleBoardEntry& row, MultiBattleBoa
 
 namespace {
 
-/// Of all copies only the last opponent's comes back.
+/// The last opponent's copy is the only one that comes back.
 template <auto TOPIC, class Table>
 class PublishedClient final : public KeyedClient<TOPIC, Table> {
   bool IsRead(uint32_t ID) const override { return ID == uint32_t{Define::PRIMARY_KEY_ENEMY}; }

@@ -32,7 +32,8 @@ std::shared_ptr<Player> CreateNetworkPlayer(int32_t primaryKey = Define::PRIMARY
 
 // From the rows of others. No row, and nothing in one, makes these fail: what cannot be used is replaced, left free, or
 // left out. The first two answer whether that was so.
-bool CreateMultiBattleEntity(const T3K::PlayerData::MultiBattleEntry* entry, std::shared_ptr<MultiBattleEntity>& multiBattleEntity);
+bool CreateMultiBattleEntity(const T3K::PlayerData::MultiBattleEntry* entry,
+                             std::shared_ptr<MultiBattleEntity>& multiBattleEntity);
 bool CreateCharacterEntities(const T3K::PlayerData::MultiBattleCharacterEntry* entry, Player::Characters& characterEntities);
 std::vector<std::shared_ptr<BoardEntity>> CreateBoardEntityList(const T3K::PlayerData::MultiBattleBoardEntry* entry);
 

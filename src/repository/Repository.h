@@ -41,7 +41,7 @@ template <class E>
 std::vector<E> ListOf() {
   std::vector<E> values;
   for (const engine::EnumName& each : NamesOf(E())) values.push_back(E(each.value));
-  std::ranges::sort(values, {}, [](E value) { return uint32_t(value); });
+  std::ranges::sort(values, {}, [](E value) { return static_cast<uint32_t>(value); });
   return values;
 }
 

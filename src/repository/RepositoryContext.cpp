@@ -19,7 +19,7 @@ TablesReply ReadTablesReply(const TalliskApiSteps::Reply& reply, std::string_vie
   if (!(*reply)[key].IsObject()) throw std::invalid_argument(std::string(key) + ": expected an object");
   TablesReply read;
   read.reply = reply;
-  if (const auto status = ReplyNumber((*reply)["data_status"])) read.DataStatus = int32_t(*status);
+  if (const auto status = ReplyNumber((*reply)["data_status"])) read.DataStatus = static_cast<int32_t>(*status);
   return read;
 }
 

@@ -14,7 +14,7 @@ class RepositoryContext : public std::enable_shared_from_this<RepositoryContext>
  public:
   using Group = KvSystem::DaoFactory::Group;
 
-  /// Of the player, all or some: `RepositoryContext(Group::Default, {"EventMission"})`.
+  /// All tables of the player, or some: `RepositoryContext(Group::Default, {"EventMission"})`.
   explicit RepositoryContext(Group group) : RepositoryContext(group, KvSystem::DaoFactory::Names(group)) {}
   RepositoryContext(Group group, std::vector<std::string> names) : f_group(group), f_names(std::move(names)) {}
   /// For tables that everybody shares. They are loaded again only when the backend has newer ones.

@@ -23,9 +23,10 @@ class Script {
  public:
   enum class FileType : int32_t { Script, Text };
   enum class ScriptType : int32_t {
-    Tutorial = 2201, Tutorial_Additional = 2202, Tutorial_Common = 2203, Story_Varo = 2211, Story_Selik = 2212, Story_Drovan = 2213,
-    TeamStory = 2221, RankingBattle = 2222, Collabo_RankingBattle = 2223, Collabo_TeamStory = 2224, SpecialMapEvent = 2225,
-    Provisional_Contract = 2226, Information = 2231, CharacterStory = 2232, HomeCharacter = 2234, Test = 2299
+    Tutorial = 2201, Tutorial_Additional = 2202, Tutorial_Common = 2203, Story_Varo = 2211, Story_Selik = 2212,
+    Story_Drovan = 2213, TeamStory = 2221, RankingBattle = 2222, Collabo_RankingBattle = 2223, Collabo_TeamStory = 2224,
+    SpecialMapEvent = 2225, Provisional_Contract = 2226, Information = 2231, CharacterStory = 2232, HomeCharacter = 2234,
+    Test = 2299
   };
   struct Command {
     int32_t ID = -1;

@@ -17,7 +17,12 @@ namespace Orvane {
 
 /// One screen layout as a living tree of parts that screens move, colour, fill and animate by name. It holds one layout
 /// at a time, whose parts go with it.
-class BaseMenuSprite : public GraphicObject, public AnimatedParts, public ParticleParts, public MenuWidgets, public MenuLists, public MenuTexts {
+class BaseMenuSprite : public GraphicObject,
+                       public AnimatedParts,
+                       public ParticleParts,
+                       public MenuWidgets,
+                       public MenuLists,
+                       public MenuTexts {
  public:
   DECLARE_CLASS()
   BaseMenuSprite();

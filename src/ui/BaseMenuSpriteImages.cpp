@@ -93,7 +93,7 @@ void BaseMenuSprite::KeepImages() {
 
 void BaseMenuSprite::AddTextureLoadInfo(const std::shared_ptr<Record>& record, std::string_view fileName, bool loading,
                                         LoadType loadType) {
-  const auto known = std::find_if(f_textureLoadList.begin(), f_textureLoadList.end(),
+  const auto known = std::ranges::find_if(f_textureLoadList,
                                   [&](const TextureLoadInfo& info) { return info.rendererInfo == record; });
   if (known != f_textureLoadList.end()) *known = {record, std::string(fileName), loading, loadType};
   else if (loading) f_textureLoadList.push_back({record, std::string(fileName), loading, loadType});
@@ -170,7 +170,7 @@ std::shared_ptr<engine::Texture> BaseMenuSprite::GetTexture(const PartAddress& a
 bool BaseMenuSprite::IsTextureSet(const PartAddress& address) const {
   if (f_textureLoadList.empty()) return true;
   const auto& list = GetRendererList(address);
-  return std::none_of(f_textureLoadList.begin(), f_textureLoadList.end(), [&](const TextureLoadInfo& info) {
+  return std::ranges::none_of(f_textureLoadList, [&](const TextureLoadInfo& info) {
     return info.loading && std::find(list->begin(), list->end(), info.rendererInfo) != list->end();
   });
 }

@@ -159,7 +159,9 @@ class TextDialog : public Base {
   }
 
  protected:
-  TextDialog(std::string_view text, const DialogLook& look) : Base(look) { Dialog::SplitText(text, this->f_title, this->f_message); }
+  TextDialog(std::string_view text, const DialogLook& look) : Base(look) {
+    Dialog::SplitText(text, this->f_title, this->f_message);
+  }
 };
 
 class OKDialog final : public TextDialog<Dialog> {

@@ -49,7 +49,7 @@ void UIMultiTexture::HandleLate() {
     return ids;
   }();
   material->SetTexture(RAW_IMAGE, rawImage);
-  const auto first = std::find_if(image.begin(), image.end(), [](const auto& i) { return i != nullptr; });
+  const auto first = std::ranges::find_if(image, [](const auto& i) { return i != nullptr; });
   if (first == image.end()) return;
   material->SetTexture(ATLAS, (*first)->texture);
   for (size_t i = 0; i < image.size(); i++)

@@ -115,10 +115,12 @@ class Footer final : public Menu {
   void SetButtonLabel(Button button, std::string_view labelText, int32_t buttonIndex = 0, std::string_view partsName = {});
   void SetButtonImage(Button button, int32_t imageNo);
   void SetButtonImage(Button button, std::string_view imageName, std::string_view partsName, std::string_view parentName = {});
-  void ChangeButtonImage(Button button, std::string_view imageName, std::string_view partsName, std::string_view parentName = {}) {
+  void ChangeButtonImage(Button button, std::string_view imageName, std::string_view partsName,
+                         std::string_view parentName = {}) {
     SetButtonImage(button, imageName, partsName, parentName);
   }
-  void SetButtonTexture(Button button, std::string_view textureName, std::string_view partsName, std::string_view parentName = {});
+  void SetButtonTexture(Button button, std::string_view textureName, std::string_view partsName,
+                        std::string_view parentName = {});
   void SetButtonNumberValue(Button button, int32_t volume, AlignmentType alignmentType, bool numberDigitFixed,
                             std::string_view partsName, std::string_view parentName = {});
   void SetButtonText(Button button, std::string_view text, std::string_view partsName, std::string_view parentName = {});

@@ -130,7 +130,7 @@ void InfiniteScroll::ResetWindow() {
 
 void InfiniteScroll::RemoveItemToScroll(MenuSprite* menuSprite) {
   const auto found =
-      std::find_if(f_itemList.begin(), f_itemList.end(), [&](const UIScrollItem& item) { return item.menuSprite == menuSprite; });
+      std::ranges::find_if(f_itemList, [&](const UIScrollItem& item) { return item.menuSprite == menuSprite; });
   if (menuSprite == nullptr || found == f_itemList.end()) return;
   const UIScrollItem removed = *found;
   f_itemList.erase(found);

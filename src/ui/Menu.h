@@ -129,8 +129,8 @@ class Menu : public Task {
     return SetLayout(menuName, groupNo, controlMask);
   }
   /// A list of `max` entries, whose items are copies of one layout, `rowMax` or as many as a tall phone needs: a group.
-  MenuSprites SetList(MenuSprite& list, std::string_view row, int32_t rowMax, int32_t max, std::string_view scrollView = "scroll_view",
-                      int32_t groupNo = GROUP_LIST);
+  MenuSprites SetList(MenuSprite& list, std::string_view row, int32_t rowMax, int32_t max,
+                      std::string_view scrollView = "scroll_view", int32_t groupNo = GROUP_LIST);
   void ResetData(int32_t groupNo = 0);
   MenuSprites GetMenuSprites(int32_t groupNo = 0) const;
   GroupInfo* GetGroupInfo(int32_t groupNo = 0) const { return FindGroup(groupNo).get(); }
@@ -283,11 +283,12 @@ class Menu : public Task {
   /// The icon's place when nobody chooses one.
   static constexpr float DEFAULT_ICON_POSITION = std::numeric_limits<float>::lowest();
   /// `pause` keeps touches away meanwhile. Keep the request to read what it found.
-  void ConnectServer(const engine::Own<Network::ServerConnector>& serverConnector, CallbackMethodConnectEnded callbackMethodConnectEnded,
-                     int32_t connectionNumber = -1, Network::IconType iconType = {}, bool pause = true, float iconPositonByRatioY = DEFAULT_ICON_POSITION);
+  void ConnectServer(const engine::Own<Network::ServerConnector>& serverConnector,
+                     CallbackMethodConnectEnded callbackMethodConnectEnded, int32_t connectionNumber = -1,
+                     Network::IconType iconType = {}, bool pause = true, float iconPositonByRatioY = DEFAULT_ICON_POSITION);
   /// What has changed of the player.
-  void SavePlayerData(CallbackMethodConnectEnded callbackMethodConnectEnded, int32_t connectionNumber = -1, Network::IconType iconType = {},
-                      bool pause = true, float iconPositonByRatioY = DEFAULT_ICON_POSITION);
+  void SavePlayerData(CallbackMethodConnectEnded callbackMethodConnectEnded, int32_t connectionNumber = -1,
+                      Network::IconType iconType = {}, bool pause = true, float iconPositonByRatioY = DEFAULT_ICON_POSITION);
 
   /// A change is under way; whoever owns the menu waits for its end.
   virtual bool IsBusy() const { return false; }
@@ -365,36 +366,50 @@ class Menu : public Task {
   virtual void OnButtonDowned(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {}
   virtual void OnButtonDownedOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {}
   virtual void OnButtonTouched(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t touchingTime) {}
-  virtual void OnButtonTouchedOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t touchingTime, int32_t childMenuNo) {}
+  virtual void OnButtonTouchedOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t touchingTime,
+                                          int32_t childMenuNo) {}
   virtual void OnButtonRepeatTouched(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {}
-  virtual void OnButtonRepeatTouchedOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {}
+  virtual void OnButtonRepeatTouchedOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
+                                                int32_t childMenuNo) {}
   virtual void OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {}
-  virtual void OnButtonDecidedOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {}
+  virtual void OnButtonDecidedOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
+                                          int32_t childMenuNo) {}
   virtual void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {}
-  virtual void OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {}
+  virtual void OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
+                                             int32_t childMenuNo) {}
   virtual void OnSliderValueChanged(std::string_view sliderName, int32_t spriteIndex, int32_t groupNo) {}
-  virtual void OnSliderValueChangedOfChildMenu(std::string_view sliderName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {}
+  virtual void OnSliderValueChangedOfChildMenu(std::string_view sliderName, int32_t spriteIndex, int32_t groupNo,
+                                               int32_t childMenuNo) {}
   virtual void OnToggleDecided(std::string_view toggleName, int32_t spriteIndex, int32_t groupNo) {}
-  virtual void OnToggleDecidedOfChildMenu(std::string_view toggleName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {}
+  virtual void OnToggleDecidedOfChildMenu(std::string_view toggleName, int32_t spriteIndex, int32_t groupNo,
+                                          int32_t childMenuNo) {}
   /// A list has bound an item to a new place: fill it.
   virtual void OnScrolling(MenuSprite* menuSprite, int32_t index);
   virtual void OnScrollingOfChildMenu(MenuSprite* menuSprite, int32_t index, int32_t groupNo, int32_t childMenuNo) {}
 
   /// Widgets on the items of a list. Sprite and group are those of the list.
   virtual void OnScrollButtonDowned(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {}
-  virtual void OnScrollButtonDownedOfChildMenu(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {}
-  virtual void OnScrollButtonTouched(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t touchingTime) {}
-  virtual void OnScrollButtonTouchedOfChildMenu(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t touchingTime, int32_t childMenuNo) {}
+  virtual void OnScrollButtonDownedOfChildMenu(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                               int32_t groupNo, int32_t childMenuNo) {}
+  virtual void OnScrollButtonTouched(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
+                                     int32_t touchingTime) {}
+  virtual void OnScrollButtonTouchedOfChildMenu(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                                int32_t groupNo, int32_t touchingTime, int32_t childMenuNo) {}
   virtual void OnScrollButtonRepeatTouched(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {}
-  virtual void OnScrollButtonRepeatTouchedOfChildMenu(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {}
+  virtual void OnScrollButtonRepeatTouchedOfChildMenu(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                                      int32_t groupNo, int32_t childMenuNo) {}
   virtual void OnScrollButtonDecided(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {}
-  virtual void OnScrollButtonDecidedOfChildMenu(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {}
+  virtual void OnScrollButtonDecidedOfChildMenu(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                                int32_t groupNo, int32_t childMenuNo) {}
   virtual void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {}
-  virtual void OnScrollButtonDecidedEndOfChildMenu(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {}
+  virtual void OnScrollButtonDecidedEndOfChildMenu(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
+                                                   int32_t groupNo, int32_t childMenuNo) {}
   virtual void OnScrollSliderValueChanged(int32_t itemIndex, std::string_view sliderName, int32_t spriteIndex, int32_t groupNo) {}
-  virtual void OnScrollSliderValueChangedOfChildMenu(int32_t itemIndex, std::string_view sliderName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {}
+  virtual void OnScrollSliderValueChangedOfChildMenu(int32_t itemIndex, std::string_view sliderName, int32_t spriteIndex,
+                                                     int32_t groupNo, int32_t childMenuNo) {}
   virtual void OnScrollToggleDecided(int32_t itemIndex, std::string_view toggleName, int32_t spriteIndex, int32_t groupNo) {}
-  virtual void OnScrollToggleDecidedOfChildMenu(int32_t itemIndex, std::string_view toggleName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {}
+  virtual void OnScrollToggleDecidedOfChildMenu(int32_t itemIndex, std::string_view toggleName, int32_t spriteIndex,
+                                                int32_t groupNo, int32_t childMenuNo) {}
 
   virtual void OnChildMenuCreated(int32_t childMenuNo) {}
   virtual void OnChildMenuExited(int32_t childMenuNo) {}

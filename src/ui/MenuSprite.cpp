@@ -45,7 +45,7 @@ constexpr UILayer LAYERS[] = {
 
 const UILayer* FindLayer(int32_t renderLayer) {
   const auto* found =
-      std::find_if(std::begin(LAYERS), std::end(LAYERS), [&](const UILayer& l) { return l.layer == renderLayer; });
+      std::ranges::find_if(LAYERS, [&](const UILayer& l) { return l.layer == renderLayer; });
   return found != std::end(LAYERS) ? found : nullptr;
 }
 
@@ -93,7 +93,7 @@ void MenuSprite::SetRenderLayer(int32_t renderLayer, Switch inChild, const PartA
   const auto listed = std::find(front.begin(), front.end(), this);
   if (layer != nullptr && layer->engineLayer == FRONT_CAMERA) {
     if (listed == front.end()) {
-      const auto gap = std::find(front.begin(), front.end(), nullptr);
+      const auto gap = std::ranges::find(front, nullptr);
       if (gap != front.end()) *gap = this;
       else front.emplace_back(this);
     }

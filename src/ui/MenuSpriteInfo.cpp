@@ -99,14 +99,14 @@ UITexture* MenuSpriteInfo::CreateTexture(SceneObject* parent) { return UICreator
 std::string MenuSpriteInfo::FindError(const SceneObject* object, bool inChild) const {
   const std::string& name = object->name();
   const auto wide = [](char c) { return c == ' ' || static_cast<unsigned char>(c) >= 0x80; };
-  if (std::any_of(name.begin(), name.end(), wide)) return name + ": only single-byte letters, and no spaces";
+  if (std::ranges::any_of(name, wide)) return name + ": only single-byte letters, and no spaces";
   static const engine::ClassInfo* const ENGINE_CONTROLS[] = {
       &engine::ImageGraphic::Class(), &engine::RawImageGraphic::Class(), &engine::TextGraphic::Class(),
       &engine::TextMesh::Class(),     &engine::Toggle::Class(),          &engine::Scrollbar::Class(),
       &engine::ScrollRect::Class(),   &engine::Slider::Class(),          &engine::InputField::Class()};
   for (Component* component : object->components()) {
     const engine::ClassInfo* info = &component->classInfo();
-    if (std::find(std::begin(ENGINE_CONTROLS), std::end(ENGINE_CONTROLS), info) != std::end(ENGINE_CONTROLS))
+    if (std::ranges::find(ENGINE_CONTROLS, info) != std::end(ENGINE_CONTROLS))
       return name + ": " + std::string(info->name) + " where the game has a widget of its own";
     const auto* widget = dynamic_cast<const IUIWidget*>(component);
     if (object == sceneObject() && (widget != nullptr || component->IsA(engine::Graphic::Class())))

@@ -25,7 +25,7 @@ void Align(UITextPro& text, TextAlignmentType type) { text.alignment = ALIGNMENT
 
 TextAlignmentType AlignmentOf(const UIText& text) { return static_cast<TextAlignmentType>(text.alignment); }
 TextAlignmentType AlignmentOf(const UITextPro& text) {
-  const auto* found = std::find(std::begin(ALIGNMENTS), std::end(ALIGNMENTS), text.alignment);
+  const auto* found = std::ranges::find(ALIGNMENTS, text.alignment);
   return found != std::end(ALIGNMENTS) ? static_cast<TextAlignmentType>(found - ALIGNMENTS) : TextAlignmentType::LeftTop;
 }
 

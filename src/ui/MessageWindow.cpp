@@ -10,7 +10,7 @@ namespace Orvane {
 
 namespace {
 
-int32_t CountLines(std::string_view text) { return 1 + static_cast<int32_t>(std::count(text.begin(), text.end(), '\n')); }
+int32_t CountLines(std::string_view text) { return 1 + static_cast<int32_t>(std::ranges::count(text, '\n')); }
 
 /// "</color>" for "<color=#FF0000>", nothing for a tag that ends another.
 std::string EndOfTag(std::string_view tag) {

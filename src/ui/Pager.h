@@ -26,7 +26,8 @@ class Pager final : public Task {
 
   /// At least one sprite. Without a spacing each page is as wide as the screen.
   Pager(const std::vector<MenuSprite*>& menuSprites, float spriteSpacing, float cursorY, const engine::Vector2& offset, Mode mode,
-        MoveStartCallback moveStartCallback = {}, MoveStopCallback moveStopCallback = {}, MoveUpdateCallback moveUpdateCallback = {});
+        MoveStartCallback moveStartCallback = {}, MoveStopCallback moveStopCallback = {},
+        MoveUpdateCallback moveUpdateCallback = {});
 
   /// `force`: no touch stops it. Called while the page turns, it turns one more.
   void MoveToNextPage(bool force, bool sePlay);

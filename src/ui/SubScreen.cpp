@@ -14,7 +14,7 @@ namespace Orvane {
 
 namespace {
 
-/// Of the bars: the last one has them, or waits for its opening.
+/// The last screen has the bars, or waits for its opening.
 struct BarOwners {
   std::vector<engine::Ref<SubScreen>> screens;
   /// Whose bars are there now.

@@ -52,7 +52,8 @@ class SubScreen : public Menu {
   void Leave(int32_t exitCode);
 
   // The wipe between screens. Its end is reported to whoever began it.
-  void WipeIn(Wipe::PlayTime time, const Color& color, const engine::Vector2& focusPosition, Wipe::Type wipeType = Wipe::Type::Normal);
+  void WipeIn(Wipe::PlayTime time, const Color& color, const engine::Vector2& focusPosition,
+              Wipe::Type wipeType = Wipe::Type::Normal);
   void WipeIn(Wipe::Type wipeType = Wipe::Type::Normal) { WipeIn(Wipe::PlayTime::LittleFast, Color::black(), {}, wipeType); }
   void WipeOut(Wipe::PlayTime time, const Color& color, const engine::Vector2& focusPosition, bool showLoadingIcon = true,
                Wipe::Type wipeType = Wipe::Type::Normal);

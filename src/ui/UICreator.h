@@ -60,8 +60,8 @@ UINumber* CreateNumber(engine::SceneObject* parent);
 UIInputField* CreateInputField(engine::SceneObject* parent);
 UISlider* CreateSlider(engine::SceneObject* parent, Picture backGroundSprite = nullptr, Picture fillSprite = nullptr,
                        Picture handleSprite = nullptr);
-UIScrollBar* CreateScrollBar(std::string_view name, engine::SceneObject* parent, bool horizontal, Picture backGroundSprite = nullptr,
-                             Picture handleSprite = nullptr);
+UIScrollBar* CreateScrollBar(std::string_view name, engine::SceneObject* parent, bool horizontal,
+                             Picture backGroundSprite = nullptr, Picture handleSprite = nullptr);
 UIScrollView* CreateScroll(engine::SceneObject* parent, Picture scrollViewSprite = nullptr, Picture viewportSprite = nullptr);
 UIToggle* CreateToggle(engine::SceneObject* parent, Picture backGroundSprite = nullptr, Picture checkMarkSprite = nullptr);
 

@@ -179,7 +179,7 @@ void UITextPro::StandVertically() {
     const Vector2 middle = (letter.bottomLeft + letter.topRight) * 0.5f;
     Vector2 place = middle;
     if (smallCharacters.find(character) != std::string::npos) place.y += letter.baseline - letter.bottomLeft.y;
-    const auto shift = std::find_if(shiftCharacters.begin(), shiftCharacters.end(),
+    const auto shift = std::ranges::find_if(shiftCharacters,
                                     [&](const ShiftCharacter& shifted) { return shifted.character == character; });
     if (shift != shiftCharacters.end()) place += shift->point * fontSize;
     const bool turned = nonRotatableCharacters.find(character) == std::string::npos;

@@ -73,7 +73,7 @@ void UINumber::Init() {
 }
 
 bool UINumber::IsError() const {
-  return numberImageName.empty() || std::any_of(numberObjects.begin(), numberObjects.end(), [](SceneObject* digit) {
+  return numberImageName.empty() || std::ranges::any_of(numberObjects, [](SceneObject* digit) {
     const auto* images = digit != nullptr ? digit->GetComponent<SpriteInfo>() : nullptr;
     return images != nullptr && !images->spriteCollection;
   });

@@ -55,7 +55,8 @@ class PlayedGame : public testing::Test, protected Newcomer {
   /// On all dialogs of that name that stand open.
   static void Answer(std::string_view dialog, std::string_view button) {
     for (const auto& sprite : Orvane::Work().menuSpriteList)
-      if (sprite && sprite->IsShown() && sprite->GetName() == dialog) sprite->SetButtonStatus(Orvane::ButtonStatus::Decided, button);
+      if (sprite && sprite->IsShown() && sprite->GetName() == dialog)
+        sprite->SetButtonStatus(Orvane::ButtonStatus::Decided, button);
   }
   /// The first sprite of a layout, null without one.
   static Orvane::MenuSprite* FindLayout(std::string_view layout) {
@@ -78,5 +79,7 @@ class PlayedGame : public testing::Test, protected Newcomer {
     Await("the kick", IsKickAwaited);
     Tap(320, 230);
   }
-  static bool IsPlayingMatch() { return Orvane::Playing().game && Orvane::Playing().game->GetPhase() == Orvane::Game::PHASE_PLAY; }
+  static bool IsPlayingMatch() {
+    return Orvane::Playing().game && Orvane::Playing().game->GetPhase() == Orvane::Game::PHASE_PLAY;
+  }
 };

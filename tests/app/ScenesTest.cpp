@@ -17,11 +17,12 @@ namespace {
 
 Color Mean(const Texture2D& picture, float x, float y, float size) {
   Color sum = Color::Clear();
-  const int left = int(x * float(picture.width())), bottom = int(y * float(picture.height())),
-            side = int(size * float(picture.width()));
+  const int left = static_cast<int>(x * static_cast<float>(picture.width())),
+            bottom = static_cast<int>(y * static_cast<float>(picture.height())),
+            side = static_cast<int>(size * static_cast<float>(picture.width()));
   for (int row = 0; row < side; row++)
     for (int column = 0; column < side; column++) sum = sum + picture.GetPixel(left + column, bottom + row);
-  return sum * (1 / float(side * side));
+  return sum * (1 / static_cast<float>(side * side));
 }
 
 }  // namespace
@@ -45,7 +46,8 @@ TEST(ScenesTest, EverySceneShowsSomething) {
       }
       picture = drawing->TakePicture();
       for (int i = 1; i < 8; i++) {
-        const Color a = Mean(*picture, 0.3f, float(i) / 9, 0.1f), b = Mean(*picture, 0.6f, float(i - 1) / 9, 0.1f);
+        const Color a = Mean(*picture, 0.3f, static_cast<float>(i) / 9, 0.1f),
+                    b = Mean(*picture, 0.6f, static_cast<float>(i - 1) / 9, 0.1f);
         difference += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b);
       }
     }

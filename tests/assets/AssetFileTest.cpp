@@ -62,7 +62,7 @@ TEST_F(AssetFileTest, DeletesByResourceNameInEveryGroup) {
 
 TEST_F(AssetFileTest, UnwrapsABundleUnderItsOwnNameOnly) {
   std::vector<uint8_t> bundle(3000);
-  for (size_t i = 0; i < bundle.size(); ++i) bundle[i] = uint8_t(i * 7);
+  for (size_t i = 0; i < bundle.size(); ++i) bundle[i] = static_cast<uint8_t>(i * 7);
   const std::vector<std::string> needs{"Necessaries/Menus/a.prefab", "Generals/Menus/a", "Menus/b"};
   const auto file = AssetBundleDecodeStream::Wrap("Menus/shop", 1234567890123, needs, bundle);
   const std::string path = Root() + "shop";

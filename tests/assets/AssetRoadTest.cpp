@@ -37,7 +37,7 @@ const Groups ALL{AssetGroup::Necessary, AssetGroup::General, AssetGroup::Expansi
 /// A sound file of one value. Its header leaves the length to the end of the file.
 std::string Recording(float seconds, char value) {
   constexpr char HEADER[] = ".snd\0\0\0\x18\xFF\xFF\xFF\xFF\0\0\0\x03\0\0\xAC\x44\0\0\0\x01";
-  return std::string(HEADER, 24) + std::string(size_t(seconds * 44100) * 2, value);
+  return std::string(HEADER, 24) + std::string(static_cast<size_t>(seconds * 44100) * 2, value);
 }
 
 /// A game that knows nothing but its asset road.
@@ -104,7 +104,8 @@ class AssetRoadTest : public testing::Test {
     Files::DeleteFolder(shop);
     for (int i = 0; i < 12; ++i) {
       const std::string name = (i % 3 ? "Necessaries/Texts/t" : "Generals/Texts/t") + std::to_string(i) + ".txt";
-      KvSystem::StoredFiles::Write(shop + "content/" + name, "text " + std::to_string(i) + std::string(size_t(i) * 3000, 'x'));
+      KvSystem::StoredFiles::Write(shop + "content/" + name,
+                                   "text " + std::to_string(i) + std::string(static_cast<size_t>(i) * 3000, 'x'));
     }
     KvSystem::StoredFiles::Write(shop + "content/Sounds/BGM_1.acb", R"({"cues": [
       {"id": 1, "name": "Theme", "file": "theme.au"}, {"id": 2, "name": "Tone", "tone": "sine A4"}, {"id": 3, "name": "March", "file": "march.au"}]})");
@@ -166,7 +167,7 @@ TEST_F(AssetRoadTest, BringsEveryFileAndAsksForNoneAgain) {
     EXPECT_EQ(game.downloader->GetTotalProgress(), 100);
     EXPECT_EQ(game.downloader->GetNumOfDownloadedFiles(), NUM_FILES);
     EXPECT_EQ(game.manager->GetMaxOfUpdateFiles(ALL), 0);
-    EXPECT_EQ(game.manager->GetUpdatedAssetInfoList(AssetGroup::All).size(), size_t(NUM_FILES));
+    EXPECT_EQ(game.manager->GetUpdatedAssetInfoList(AssetGroup::All).size(), static_cast<size_t>(NUM_FILES));
     EXPECT_EQ(CountWhole(), NUM_FILES);
     EXPECT_TRUE(game.manager->IsFileDownloaded("Texts/t3"));
     EXPECT_TRUE(game.manager->IsFileDownloaded("Sounds/BGM_1"));
@@ -204,8 +205,8 @@ TEST_F(AssetRoadTest, BringsEveryFileAndAsksForNoneAgain) {
   game.manager->AssetFileDelete();
   game.StepWhile([&] { return game.manager->IsUpdating(); });
   EXPECT_TRUE(Files::Delete(flyer));
-  EXPECT_EQ(Files::List(Cache()).size(), size_t(NUM_FILES));
-  EXPECT_EQ(server.requests().size(), size_t(NUM_FILES));
+  EXPECT_EQ(Files::List(Cache()).size(), static_cast<size_t>(NUM_FILES));
+  EXPECT_EQ(server.requests().size(), static_cast<size_t>(NUM_FILES));
 
   // A revision known to be complete is not even checked.
   Work().assetListSaveData->assetData.downloadAssetRevision = "r1";
@@ -267,11 +268,11 @@ TEST_F(AssetRoadTest, AKilledGameGoesOnWithWhatItHad) {
   Program game(list);
   EXPECT_EQ(game.Update(), NUM_FILES - whole) << "what was whole is not fetched again";
   game.Download();
-  EXPECT_EQ(server.requests().size() - before, size_t(NUM_FILES - whole));
+  EXPECT_EQ(server.requests().size() - before, static_cast<size_t>(NUM_FILES - whole));
   game.manager->AssetFileDelete();
   game.StepWhile([&] { return game.manager->IsUpdating(); });
   EXPECT_EQ(CountWhole(), NUM_FILES);
-  EXPECT_EQ(Files::List(Cache()).size(), size_t(NUM_FILES)) << "nothing half-written stays";
+  EXPECT_EQ(Files::List(Cache()).size(), static_cast<size_t>(NUM_FILES)) << "nothing half-written stays";
 }
 
 TEST_F(AssetRoadTest, ABrokenServerIsOutlasted) {
@@ -284,8 +285,10 @@ TEST_F(AssetRoadTest, ABrokenServerIsOutlasted) {
       {"missing", [](HttpServer::Reply& reply) { reply = {.status = 404}; }, ErrorCode::FileNotFound},
       {"other bytes", [](HttpServer::Reply& reply) { reply.body[reply.body.size() / 2] ^= 1; }, ErrorCode::FileBroken},
       {"too short", [](HttpServer::Reply& reply) { reply.body.resize(5); }, ErrorCode::FileBroken},
-      {"announces more", [](HttpServer::Reply& reply) { reply.length = int64_t(reply.body.size()) + 100; }, ErrorCode::FileNotFound},
-      {"announces an absurd length", [](HttpServer::Reply& reply) { reply.length = int64_t(1) << 50; }, ErrorCode::FileNotFound},
+      {"announces more", [](HttpServer::Reply& reply) { reply.length = static_cast<int64_t>(reply.body.size()) + 100; },
+       ErrorCode::FileNotFound},
+      {"announces an absurd length", [](HttpServer::Reply& reply) { reply.length = static_cast<int64_t>(1) << 50; },
+       ErrorCode::FileNotFound},
   };
   for (const auto& [what, change, expected] : cases) {
     SCOPED_TRACE(what);

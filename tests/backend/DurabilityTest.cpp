@@ -60,7 +60,7 @@ std::pair<std::string, std::string> Call(const Step& step) {
                                             "TalliskAchievementClaimAchievementPrizesAndSave",
                                             "TalliskRepeatedAchievementClaimAchievementPrizesAndSave",
                                             "TalliskPlayerDataSavePlayerData"};
-  return {ENTRIES[int32_t(step.action)], json.Write()};
+  return {ENTRIES[static_cast<int32_t>(step.action)], json.Write()};
 }
 
 Purse After(Purse purse, const Step& step) {
@@ -84,9 +84,9 @@ Purse Look(Backend& backend) {
 /// Plays until it is killed. It tells of each step before it begins and when it is confirmed.
 [[noreturn]] void Play(const std::string& file, int pipe, int32_t number) {
   Backend backend(file, "device", TestCatalogue());
-  std::minstd_rand random(uint32_t(number) + 1);
+  std::minstd_rand random(static_cast<uint32_t>(number) + 1);
   for (;; number++) {
-    Step step{Action(random() % uint32_t(Action::Num)), number, false};
+    Step step{Action(random() % static_cast<uint32_t>(Action::Num)), number, false};
     const auto [entry, json] = Call(step);
     if (write(pipe, &step, sizeof(step)) < 0) _exit(1);
     backend.Call(entry, json, 1'800'000'000 + number);
@@ -142,7 +142,7 @@ TEST(DurabilityTest, NothingOwnedIsLostOrDoubledByAKill) {
     // The last step happened whole or not at all.
     const Purse next = After(purse, *open);
     ASSERT_TRUE(found == purse || found == next)
-        << "after kill " << kill_ << " in step " << int32_t(open->action) << ": " << found << "; was " << purse;
+        << "after kill " << kill_ << " in step " << static_cast<int32_t>(open->action) << ": " << found << "; was " << purse;
     // Nobody heard the answer, so the game asks again. A bare purchase it repeats only after a look at the count.
     const bool again = open->action != Action::Buy || found == purse;
     if (again) {
@@ -151,7 +151,7 @@ TEST(DurabilityTest, NothingOwnedIsLostOrDoubledByAKill) {
       repeated++;
     }
     purse = next;
-    ASSERT_EQ(Look(backend), purse) << "after the repeated step " << int32_t(open->action);
+    ASSERT_EQ(Look(backend), purse) << "after the repeated step " << static_cast<int32_t>(open->action);
   }
   std::cout << kills << " kills, " << steps << " confirmed steps, " << repeated << " repeated: " << purse << std::endl;
 }

@@ -65,9 +65,12 @@ class RequestTest : public MenuTest {
   /// Queues a request and notes its end as "number success errorType".
   template <class X, class... Args>
   engine::Own<X> Ask(Args&&... args) {
-    return network->RequestToServer([this](bool success, ErrorType errorType, int32_t number) {
-      ends.push_back(std::to_string(number) + (success ? " well " : " failed ") + std::to_string(int32_t(errorType)));
-    }, ++lastNumber, MakeRequest<X>(std::forward<Args>(args)...), IconType::Small, true);
+    return network->RequestToServer(
+        [this](bool success, ErrorType errorType, int32_t number) {
+          ends.push_back(std::to_string(number) + (success ? " well " : " failed ") +
+                         std::to_string(static_cast<int32_t>(errorType)));
+        },
+        ++lastNumber, MakeRequest<X>(std::forward<Args>(args)...), IconType::Small, true);
   }
   bool Ended(size_t count = 1) {
     for (int i = 0; i < 900 && ends.size() < count; ++i) world.Step(1, 1);
@@ -286,10 +289,10 @@ class CounterClient final : public PlayerDataClient {
  private:
   bool OnUpdate(StorableDaoTransaction& transaction, Entity& entity) override {
     auto& items = Work().network->playerData().context->Table<T3K::PlayerData::Item>();
-    auto row = items.GetEntry(uint32_t(counter->count));
+    auto row = items.GetEntry(static_cast<uint32_t>(counter->count));
     if (row == nullptr) {
       row = std::make_shared<T3K::PlayerData::ItemEntry>();
-      row->SetID(uint32_t(counter->count));
+      row->SetID(static_cast<uint32_t>(counter->count));
       items.InsertEntry(row, false);
     }
     entity.Store();

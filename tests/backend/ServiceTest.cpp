@@ -230,7 +230,8 @@ TEST_F(DevicesTest, LotteriesGoUpStepByStep) {
   const auto detail = read(Call(old, TalliskStepUpLot::GetStepUpLotDetail("spring", 5, 5)), Response::StepUpLotDetail());
   EXPECT_EQ(detail.Steps.at(1).Lots.at(0).Count, 2);
   std::string hash =
-      Call(old, TalliskStepUpLot::GetStepUpLotRecords())["step_up_lots"][size_t(0)]["player_status"]["next_purchase_hash"]
+      Call(old,
+           TalliskStepUpLot::GetStepUpLotRecords())["step_up_lots"][static_cast<size_t>(0)]["player_status"]["next_purchase_hash"]
           .AsText();
   const auto buy = [&] { return Call(old, TalliskStepUpLot::Purchase("spring", hash)); };
   for (const auto& [gifts, coins, step] : {std::tuple(1u, 9, 1), std::tuple(1u, 8, 2), std::tuple(2u, 3, 3)}) {
@@ -259,7 +260,8 @@ TEST_F(DevicesTest, EachDayCountsOnceForALoginBonus) {
   now += 86400;
   EXPECT_EQ(Call(old, TalliskLoginBonus::IncrementLoginCount(std::vector{2})).AsText(), "LOGIN_BONUS_FINISHED");
   EXPECT_EQ(counted(), "1:2+1 ");
-  EXPECT_FALSE(Call(old, TalliskLoginBonus::GetLoginBonusStatuses(std::vector{1}))["login_bonuses"][size_t(0)]["can_receive_next"]
+  EXPECT_FALSE(Call(old, TalliskLoginBonus::GetLoginBonusStatuses(
+                             std::vector{1}))["login_bonuses"][static_cast<size_t>(0)]["can_receive_next"]
                    .AsBool());
   now += 86400;
   EXPECT_EQ(counted(), "1:1+0 ") << "it begins anew";

@@ -16,7 +16,7 @@ TEST(WrapTest, OverflowAndConversion) {
   EXPECT_EQ(least, Wrap::Add(most, 1));
   EXPECT_EQ(most, Wrap::Sub(least, 1));
   EXPECT_EQ(-2, Wrap::Mul(most, 2));
-  EXPECT_EQ(int16_t(0x4000 * 6), Wrap::Mul<int16_t>(0x4000, 6));
+  EXPECT_EQ(static_cast<int16_t>(0x4000 * 6), Wrap::Mul<int16_t>(0x4000, 6));
   EXPECT_EQ(2, Wrap::Shift(1, 33));
   EXPECT_EQ(-1, Wrap::ShiftRight(-4, 34));
 
@@ -41,7 +41,7 @@ TEST(BytesTest, BothOrdersReadBackAndStopAtTheEnd) {
     writer.WriteText("あ");
     const int64_t end = writer.position();
     writer.Seek(0);
-    writer.Write(int32_t(end));
+    writer.Write(static_cast<int32_t>(end));
     EXPECT_EQ(writer.bytes()[4], order == std::endian::big ? 1 : 2);
 
     ByteReader reader(writer.bytes(), order);

@@ -99,9 +99,9 @@ TEST_F(ControlsTest, APressAlwaysEnds) {
     Take();
     end();
     const Calls calls = Take();
-    EXPECT_EQ(std::count(calls.begin(), calls.end(), "a up"), 1) << name;
-    EXPECT_EQ(std::count(calls.begin(), calls.end(), "a exit"), 1) << name;
-    EXPECT_EQ(std::count(calls.begin(), calls.end(), "a click"), 0) << name;
+    EXPECT_EQ(std::ranges::count(calls, "a up"), 1) << name;
+    EXPECT_EQ(std::ranges::count(calls, "a exit"), 1) << name;
+    EXPECT_EQ(std::ranges::count(calls, "a click"), 0) << name;
     EXPECT_FALSE(button->IsPressed()) << name;
     Touch(TouchPhase::Ended, {});
     Take();
@@ -294,7 +294,7 @@ TEST_F(ControlsTest, ArrowKeysMoveTheValueOfTheSelectedControl) {
   bar->direction = SlideDirection::TopToBottom;
   bar->numberOfSteps = 5;
   const auto press = [&](Key key) {
-    bool& held = world.State<Keys>().held[size_t(key)];
+    bool& held = world.State<Keys>().held[static_cast<size_t>(key)];
     held = true;
     world.Step(0, 3);
     held = false;

@@ -13,7 +13,7 @@ TEST(JsonTest, ValuesKeepTheirOrderKindAndPrecision) {
   EXPECT_EQ(json["z"].kind(), Json::Kind::Integer);
   EXPECT_EQ(json["a"].kind(), Json::Kind::Number);
   EXPECT_NE(json["z"], json["a"]);
-  EXPECT_EQ(uint64_t(json["n"][1].AsInteger()), UINT64_MAX);
+  EXPECT_EQ(static_cast<uint64_t>(json["n"][1].AsInteger()), UINT64_MAX);
   EXPECT_EQ(json["n"][2].AsNumber(), 0.1);
   EXPECT_EQ(json["missing"]["deeper"][3].AsInteger(7), 7);
 }
@@ -35,7 +35,7 @@ TEST(JsonTest, WhatIsWrittenCanBeReadBack) {
   const auto back = Json::Parse(json.Write());
   ASSERT_TRUE(back);
   EXPECT_EQ((*back)["b"].AsText(), "決\uFFFD\uFFFD");
-  EXPECT_EQ((*back)["a\uFFFD"][size_t(0)].AsText(), std::string("\0\n\x7F", 3) + "\uFFFD\uFFFD\uFFFD😀");
+  EXPECT_EQ((*back)["a\uFFFD"][static_cast<size_t>(0)].AsText(), std::string("\0\n\x7F", 3) + "\uFFFD\uFFFD\uFFFD😀");
 }
 
 TEST(JsonTest, ErrorsNameThePlaceAndWhatWasExpected) {
@@ -69,8 +69,8 @@ TEST(JsonTest, ValuesKnowTheirPlaceInATextThatPeopleWrote) {
   EXPECT_EQ(json["b"].line(), 6);
 
   const Json list = Json::Parse("[\n {\"a\": [[],\n [1]]},\n {},\n\n 3]").value();
-  EXPECT_EQ(list[size_t(0)].line(), 2);
-  EXPECT_EQ(list[size_t(0)]["a"][1][size_t(0)].column(), 3);
+  EXPECT_EQ(list[static_cast<size_t>(0)].line(), 2);
+  EXPECT_EQ(list[static_cast<size_t>(0)]["a"][1][static_cast<size_t>(0)].column(), 3);
   EXPECT_EQ(list[1].line(), 4);
   EXPECT_EQ(list[2].line(), 6);
 }

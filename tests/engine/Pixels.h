@@ -15,7 +15,7 @@ inline Color Mean(const Texture2D& picture, int x, int y, int width, int height)
   Color sum{0, 0, 0, 0};
   for (int row = y; row < y + height; ++row)
     for (int column = x; column < x + width; ++column) sum = sum + picture.GetPixel(column, row);
-  return sum * (1.0f / float(width * height));
+  return sum * (1.0f / static_cast<float>(width * height));
 }
 
 inline testing::AssertionResult IsNear(const Color& is, const Color& wanted, float distance = 0.02f) {

@@ -196,7 +196,7 @@ TEST(WebRequestTest, EveryRequestEndsWithABodyOrAReason) {
 
 TEST(WebRequestTest, BodiesGrowTheirBufferAndNeverPassItsEnd) {
   std::string body(2'500'000, ' ');
-  for (size_t i = 0; i < body.size(); i++) body[i] = char(i * 7);
+  for (size_t i = 0; i < body.size(); i++) body[i] = static_cast<char>(i * 7);
   HttpServer server([&](const HttpServer::Request& request) -> HttpServer::Reply {
     return {200, body, request.path == "/silent" ? -2 : -1};
   });
@@ -215,9 +215,9 @@ TEST(WebRequestTest, BodiesGrowTheirBufferAndNeverPassItsEnd) {
   EXPECT_EQ(request->error(), "");
   EXPECT_EQ(last, 1);
   EXPECT_EQ(handler->GetBytes()->size(), 3u * 1'048'576);
-  EXPECT_EQ(handler->GetLength(), int32_t(body.size()));
-  EXPECT_TRUE(
-      std::equal(body.begin(), body.end(), handler->GetBytes()->begin(), [](char a, uint8_t b) { return uint8_t(a) == b; }));
+  EXPECT_EQ(handler->GetLength(), static_cast<int32_t>(body.size()));
+  EXPECT_TRUE(std::equal(body.begin(), body.end(), handler->GetBytes()->begin(),
+                         [](char a, uint8_t b) { return static_cast<uint8_t>(a) == b; }));
   EXPECT_EQ(lent->size(), 1'048'576u);
 
   handler = std::make_shared<CustomDownloadHandlerScript>(chunk, lent);
@@ -315,7 +315,7 @@ TEST(TouchReplayTest, ReplaysLinesAndNamesWhatIsWrong) {
     replay->Post(frame, touches);
     touches.BeginFrame();
     for (const Touch& touch : touches.touches()) {
-      log += std::to_string(frame) + ":" + std::to_string(int(touch.phase)) + " ";
+      log += std::to_string(frame) + ":" + std::to_string(static_cast<int>(touch.phase)) + " ";
       EXPECT_EQ(touch.position.y, 20.5f);
     }
     if (touches.backKeyPressed()) log += "back ";

@@ -19,7 +19,7 @@ class Negative final : public ImageEffect {
   void HandleImage(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& target) override {
     static const Material material(Shader::Parse("Negative", "property _MainTex texture\ncode\n"
         "vec4 Pixel() { return vec4(1.0 - texture(_MainTex, uv).rgb, 1.0); }", "Negative"));
-    sizes.push_back({float(source->width()), float(source->height())});
+    sizes.push_back({static_cast<float>(source->width()), static_cast<float>(source->height())});
     if (draws) Drawing::Current().Copy(source.get(), target.get(), &material);
   }
   std::vector<Vector2> sizes;
@@ -252,7 +252,7 @@ TEST(SceneDrawingStepsTest, ALayoutOfManyPicturesAndTextsIsDrawnInOneCall) {
   std::vector<std::shared_ptr<Texture>> textures;
   for (int i = 0; i < 6; ++i) textures.push_back(std::make_shared<Texture2D>(8, 8));
   for (int i = 0; i < 40; ++i) {
-    SceneObject* part = stage.AddRect(canvas, {float(i), 0, 20, 20});
+    SceneObject* part = stage.AddRect(canvas, {static_cast<float>(i), 0, 20, 20});
     if (i % 2 == 0) part->AddComponent<RawImageGraphic>()->texture = textures[i % 6];
     else part->AddComponent<TextGraphic>()->SetText("Goal 決定");
   }

@@ -111,7 +111,7 @@ TEST_F(SceneTest, ShowingReachesAllThoughHooksMoveOrEndTheirObjects) {
     Take();
     parent->SetActive(true);
     const Calls calls = Take();
-    for (const char* call : {"b enable", "c enable"}) EXPECT_EQ(std::count(calls.begin(), calls.end(), call), 1) << call;
+    for (const char* call : {"b enable", "c enable"}) EXPECT_EQ(std::ranges::count(calls, call), 1) << call;
   }
 }
 

@@ -213,7 +213,7 @@ TEST(SoundDevice, PlaysThroughOpenAL) {
     players.back()->Play();
   }
   auto starting = [&] {
-    return std::any_of(players.begin(), players.end(), [](auto& p) { return p->status() == SoundPlayer::Status::Preparing; });
+    return std::ranges::any_of(players, [](auto& p) { return p->status() == SoundPlayer::Status::Preparing; });
   };
   for (int i = 0; i < 2000 && starting(); ++i) {
     stage.Advance(0.001f);

@@ -51,7 +51,8 @@ TEST_F(FigureMeshConbineTest, OneMeshFollowsAllJoints) {
   // Each part has kept its picture, and whole repeats lie at its lower edge.
   const auto atlas = std::dynamic_pointer_cast<engine::Texture2D>(merged.sharedMaterial()->mainTexture());
   const auto colorAt = [&](size_t vertex) {
-    return atlas->GetPixel(int(mesh.uv[vertex].x * float(atlas->width())), int(mesh.uv[vertex].y * float(atlas->height())));
+    return atlas->GetPixel(static_cast<int>(mesh.uv[vertex].x * static_cast<float>(atlas->width())),
+                           static_cast<int>(mesh.uv[vertex].y * static_cast<float>(atlas->height())));
   };
   for (size_t vertex = 0; vertex < 6; ++vertex) EXPECT_EQ(colorAt(vertex).r, vertex < 3 ? 1 : 0) << vertex;
   EXPECT_EQ(mesh.uv[1].y, mesh.uv[0].y);

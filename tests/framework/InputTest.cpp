@@ -210,7 +210,7 @@ TEST_F(InputTest, ScreensShowANameWhileItGrows) {
 
 TEST_F(InputTest, TheKeypadCountsAsTheMainRow) {
   HwKeyboard& keys = *input->hwKeyboard;
-  bool& held = world.State<engine::Keys>().held[size_t(engine::Key::Keypad5)];
+  bool& held = world.State<engine::Keys>().held[static_cast<size_t>(engine::Key::Keypad5)];
   held = true;
   Frame();
   EXPECT_TRUE(keys.IsKeyDown(HwKeyboard::KEY_5));

@@ -149,8 +149,8 @@ TEST_F(TaskTest, TasksMayEndAndBeginInTheMiddleOfAPass) {
     first->Exit();
   };
   const Calls seen = Tick();
-  EXPECT_EQ(std::count(seen.begin(), seen.end(), "new0 lateAwake"), 1);
-  EXPECT_EQ(std::count(seen.begin(), seen.end(), "second update"), 0);
+  EXPECT_EQ(std::ranges::count(seen, "new0 lateAwake"), 1);
+  EXPECT_EQ(std::ranges::count(seen, "second update"), 0);
   EXPECT_EQ(manager().GetNumTasks(), 300);
 }
 
@@ -194,8 +194,8 @@ TEST_F(TaskTest, PauseGroupsHoldTheirMembers) {
   EXPECT_EQ(calls, Calls{"a pause"});
   const int32_t alive = task->GetAliveTime();
   const Calls seen = Tick();
-  EXPECT_EQ(std::count(seen.begin(), seen.end(), "a pausing"), 1);
-  EXPECT_EQ(std::count(seen.begin(), seen.end(), "system update"), 1);
+  EXPECT_EQ(std::ranges::count(seen, "a pausing"), 1);
+  EXPECT_EQ(std::ranges::count(seen, "system update"), 1);
   EXPECT_EQ(task->GetAliveTime(), alive);
   manager().StorePauseStatus();
   calls.clear();
@@ -215,7 +215,7 @@ TEST_F(TaskTest, TheBackKeyComesOnceAndNotBesideAFinger) {
     world.touches().PostBackKey();
     calls.clear();
     world.Step(0, 1);
-    return std::count(calls.begin(), calls.end(), "a back");
+    return std::ranges::count(calls, "a back");
   };
   EXPECT_EQ(press(), 1);
   EXPECT_EQ(press(), 0);

@@ -67,7 +67,7 @@ TEST_F(CameraEffectsTest, DrawTheirPictures) {
       {Camera::EffectType::DepthOfField, 1, {BLACK, BLACK, red, red}},
   };
   for (const auto& [type, volume, colors] : cases) {
-    SCOPED_TRACE(int(type));
+    SCOPED_TRACE(static_cast<int>(type));
     camera->AddEffect(type);
     camera->SetEffectVolume(type, volume);
     Show();

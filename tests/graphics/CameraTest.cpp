@@ -71,7 +71,7 @@ TEST_F(CameraTest, ShakesWithinAShrinkingRadius) {
   camera->PlayShake(0.5f, 10);
   for (int frame = 0; frame < 10; frame++) {
     world.Step(0, 1);
-    EXPECT_LE((camera->sceneObject()->position() - camera->GetPosition()).Length(), 0.501f - 0.05f * float(frame));
+    EXPECT_LE((camera->sceneObject()->position() - camera->GetPosition()).Length(), 0.501f - 0.05f * static_cast<float>(frame));
   }
   world.Step(0, 2);
   EXPECT_FALSE(camera->IsShaking());

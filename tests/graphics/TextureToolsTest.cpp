@@ -16,7 +16,7 @@ Texture2D Draw(std::string_view text) {
   Texture2D texture(width, height);
   for (int32_t i = 0; i < width * height; i++) {
     const char letter = text[static_cast<size_t>(i + i / width)];
-    texture.SetPixel(i % width, i / width, {float(letter) / 255, 0, 0, letter == ' ' ? 0.0f : 1.0f});
+    texture.SetPixel(i % width, i / width, {static_cast<float>(letter) / 255, 0, 0, letter == ' ' ? 0.0f : 1.0f});
   }
   return texture;
 }

@@ -206,7 +206,7 @@ TEST_F(StarterContentTest, AMatchFindsItsRecords) {
   std::set<Define::GimmickType> gimmicks;
   for (const auto* move : Data::GetSpecialMoveInfoList()) categories.insert(move->category);
   for (const auto* gimmick : Data::GetGimmickInfoList()) gimmicks.insert(gimmick->type);
-  EXPECT_EQ(categories.size(), size_t(+Define::SpecialMoveCategory::Num));
+  EXPECT_EQ(categories.size(), static_cast<size_t>(+Define::SpecialMoveCategory::Num));
   EXPECT_EQ(gimmicks.size(), 7u);
   for (const auto* condition : Data::GetSpecialMoveOverrideConditionInfoList()) {
     EXPECT_NE(Data::GetSpecialMoveInfo(condition->overrideSpecialMoveID), nullptr);

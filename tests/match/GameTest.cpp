@@ -52,9 +52,9 @@ Course PlayMatch(int32_t secondsOfHalf) {
     }
     phase = now;
     for (size_t side = 0; side < 2; ++side) course.scores[side] = match.sides[side].points.score();
-    for (const int64_t part :
-         {int64_t{match.turn.playCount}, int64_t{now}, match.random.GetSeed()[0], int64_t(match.object(BALL_NO).position.x * 100),
-          int64_t(match.object(BALL_NO).position.z * 100)}) {
+    for (const int64_t part : {int64_t{match.turn.playCount}, int64_t{now}, match.random.GetSeed()[0],
+                               static_cast<int64_t>(match.object(BALL_NO).position.x * 100),
+                               static_cast<int64_t>(match.object(BALL_NO).position.z * 100)}) {
       course.checksum = (course.checksum ^ static_cast<uint64_t>(part)) * 1099511628211u;
     }
   }

@@ -64,7 +64,8 @@ struct TestPitch {
     character.radius = 3.3f;
     character.collisionEndurePowerRate = 100;
     Join(no, Add(CollisionShapeKind::Capsule, position, character.radius));
-    state->BodyOf(no)->gameType = team == GameTeam::Left ? RigidBodyGameType::LeftTeamCharacter : RigidBodyGameType::RightTeamCharacter;
+    state->BodyOf(no)->gameType =
+        team == GameTeam::Left ? RigidBodyGameType::LeftTeamCharacter : RigidBodyGameType::RightTeamCharacter;
     return no;
   }
   BodyNo AddBall(const engine::Vector3& position) {

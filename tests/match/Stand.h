@@ -20,12 +20,15 @@ struct Stand {
   static Stand Now() {
     using namespace Orvane;
     const MatchState& match = Match();
-    Stand stand{Turns::PlayingTeam(match.turn), +match.turn.half, match.turn.playCount, match.turn.turnChangeCount, {}, {}, {}, match.random.GetSeed()};
+    Stand stand{Turns::PlayingTeam(match.turn), +match.turn.half, match.turn.playCount, match.turn.turnChangeCount, {}, {}, {},
+                match.random.GetSeed()};
     for (const SideState& side : match.sides) {
-      stand.numbers.insert(stand.numbers.end(), {side.points.score(), side.points.TTP(), side.points.ohajikiPoint(), side.remainingPlayCount});
+      stand.numbers.insert(stand.numbers.end(),
+                           {side.points.score(), side.points.TTP(), side.points.ohajikiPoint(), side.remainingPlayCount});
     }
     for (const CharacterState& character : match.characters) {
-      stand.numbers.insert(stand.numbers.end(), {character.ID, character.param.GP(), character.param.TP(), character.restCount, +character.fieldPosition});
+      stand.numbers.insert(stand.numbers.end(), {character.ID, character.param.GP(), character.param.TP(), character.restCount,
+                                                 +character.fieldPosition});
     }
     for (ObjectNo no = 0; no <= BALL_NO; ++no) stand.places.push_back(match.object(no).position);
     for (const GimmickState& gimmick : match.gimmicks) {

@@ -11,7 +11,7 @@ void Expect(const Duel& duel) {
 
 }  // namespace
 
-/// By the number of the match. In the last one fingers play.
+/// The number of the match chooses who plays. In the last one fingers do.
 class BattleTest : public testing::TestWithParam<int32_t> {};
 
 TEST_P(BattleTest, TwoGamesAgreeOnEveryPlayOfAWholeMatch) { Expect(Duel(GetParam(), Duel::Parting::None)); }

@@ -52,7 +52,7 @@ class AssetBundleTest : public testing::Test {
       file = "ui/" + file;
     }
     const Bytes bundle = engine::AssetBundle::Pack(files);
-    info.size = int32_t(bundle.size());
+    info.size = static_cast<int32_t>(bundle.size());
     info.hash = Zelkor::VIVA::ComputeMD5(bundle).ToString();
     Publish("/cdn/bundles/android/" + name + ".tarvo", bundle);
     return index.assetBundleInfoList.emplace_back(std::move(info));
@@ -238,16 +238,16 @@ TEST_F(AssetBundleTest, AssetsShareTheirBundleUntilTheLastLetsGo) {
   {
     std::lock_guard lock(f_lock);
     std::string& simple = f_files["/cdn/bundles/android/b.tarvo"];
-    simple[0] = char(simple[0] ^ 77);
+    simple[0] = static_cast<char>(simple[0] ^ 77);
     std::string& full = f_files["/cdn/bundles/android/c.tarvo"];
     const Bytes key(16, 5), iv(16, 9);
     Bytes enciphered(full.size() + 16);
-    enciphered.resize(size_t(Zelkor::VIVA::viva_em(AsBytes(full), key, iv, enciphered)));
+    enciphered.resize(static_cast<size_t>(Zelkor::VIVA::viva_em(AsBytes(full), key, iv, enciphered)));
     full.assign(iv.begin(), iv.end()).append(enciphered.begin(), enciphered.end());
     // The index tells of the files as they lie on the server.
     for (AssetBundleInfo& info : index.assetBundleInfoList) {
       const std::string& file = f_files["/cdn/bundles/android/" + info.name + ".tarvo"];
-      info.size = int32_t(file.size());
+      info.size = static_cast<int32_t>(file.size());
       info.hash = Zelkor::VIVA::ComputeMD5(AsBytes(file)).ToString();
     }
     f_files.erase("/cdn/bundles/android/missing.tarvo");
@@ -265,7 +265,7 @@ TEST_F(AssetBundleTest, AssetsShareTheirBundleUntilTheLastLetsGo) {
   for (const char* path : {"one.txt", "simple.txt", "full.txt"}) {
     const auto loaded = Finish(loader->FetchAndLoadAsync<TextAsset>(path, context));
     ASSERT_EQ(ErrorOf(loaded), "none") << path;
-    EXPECT_EQ(loaded->Result()->text, std::string(1, char(path[0] == 'o' ? '1' : std::toupper(path[0]))));
+    EXPECT_EQ(loaded->Result()->text, std::string(1, static_cast<char>(path[0] == 'o' ? '1' : std::toupper(path[0]))));
     EXPECT_EQ(loaded->Result()->name + ".txt", path);
   }
   const auto two = loader->LoadAsync<TextAsset>("two.txt", other);

@@ -52,10 +52,10 @@ TEST(DigestTest, BundlesAreDecipheredByChainOrAsAWhole) {
   } cases[] = {{0, 256, 600}, {10, 3, 100}, {50, 4, 20}, {0, 1, 0}};
   for (const auto& [initial, span, size] : cases) {
     Bytes plain(size);
-    for (size_t i = 0; i < size; ++i) plain[i] = uint8_t(i * 31 + 5);
+    for (size_t i = 0; i < size; ++i) plain[i] = static_cast<uint8_t>(i * 31 + 5);
     Bytes stored = plain;
     uint8_t before = 99;
-    for (size_t i = 0; i < size; i += i < std::min(size_t(initial), size) ? 1 : size_t(span))
+    for (size_t i = 0; i < size; i += i < std::min(static_cast<size_t>(initial), size) ? 1 : static_cast<size_t>(span))
       stored[i] = plain[i] ^ std::exchange(before, plain[i]);
     Crypter(initial, span).SimpleDecryption(stored, 99);
     EXPECT_EQ(stored, plain);
@@ -64,7 +64,7 @@ TEST(DigestTest, BundlesAreDecipheredByChainOrAsAWhole) {
 
   const Bytes key(16, 1), iv(16, 2), plain(100, 3);
   Bytes file(16 + 112);
-  std::copy(iv.begin(), iv.end(), file.begin());
+  std::ranges::copy(iv, file.begin());
   ASSERT_EQ(VIVA::viva_em(plain, key, iv, std::span(file).subspan(16)), 112);
   EXPECT_EQ(Crypter(0, 256).FullDecryption(file, key), plain);
   EXPECT_ANY_THROW(Crypter(0, 256).FullDecryption(Bytes(15), key));

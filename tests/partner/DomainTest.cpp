@@ -28,8 +28,9 @@ TEST(DomainTest, RulesJoinAndAskOnlyWhatDecides) {
   EXPECT_TRUE(even.Or(counted).IsSatisfiedBy(4));
   EXPECT_EQ(asked, 0);
   EXPECT_TRUE(even.Not().And(Number::Always()).Or(Number::Never()).IsSatisfiedBy(3));
-  EXPECT_TRUE(
-      Number::Equal(3).HavingBy<std::string>([](const std::string& text) { return int(text.size()); }).IsSatisfiedBy("abc"));
+  EXPECT_TRUE(Number::Equal(3)
+                  .HavingBy<std::string>([](const std::string& text) { return static_cast<int>(text.size()); })
+                  .IsSatisfiedBy("abc"));
 
   std::vector<int> numbers{1, 2, 3, 4};
   const auto found = even.Filter(numbers);
@@ -80,7 +81,7 @@ TEST(DomainTest, SequencesAreWorkedOutStepByStep) {
   const auto third = [](int n) { return n / 2 % 2; };  // 0, 1, 1, 0
   EXPECT_EQ(numbers.MaxBy(third), 3);
   EXPECT_EQ(numbers.MinBy(third), 4);
-  EXPECT_EQ(numbers.MaxBy([](int n) { return n == 4 ? NAN : float(-n); }), 1);
+  EXPECT_EQ(numbers.MaxBy([](int n) { return n == 4 ? NAN : static_cast<float>(-n); }), 1);
   EXPECT_EQ(Sequence(none).MaxBy(third), 0);
   EXPECT_THAT(numbers.Samples(10).ToList(), testing::UnorderedElementsAre(1, 2, 3, 4));
   EXPECT_THROW(Sequence(none).Sample(), std::out_of_range);
@@ -143,7 +144,7 @@ struct Town {
 
 template <>
 struct std::hash<T3K::Domain::Town> {
-  size_t operator()(const T3K::Domain::Town& town) const { return size_t(town.name); }
+  size_t operator()(const T3K::Domain::Town& town) const { return static_cast<size_t>(town.name); }
 };
 
 namespace T3K::Domain {

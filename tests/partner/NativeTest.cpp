@@ -104,7 +104,7 @@ TEST(PluginBundlerTest, DamagedBuffersAreRefused) {
     for (const uint8_t value : {0, 8, 48, 255}) {
       std::vector<uint8_t> bytes(good.begin(), good.end());
       bytes[at] = value;
-      EXPECT_EQ(BundleDispatcher::dispatch(bytes.data(), bytes.size()), -1) << at << " " << int(value);
+      EXPECT_EQ(BundleDispatcher::dispatch(bytes.data(), bytes.size()), -1) << at << " " << static_cast<int>(value);
     }
   }
   EXPECT_EQ(BundleDispatcher::dispatch(good.data(), good.size() - 1), -1);
@@ -139,7 +139,9 @@ TEST(DeviceInfoTest, TheWeakestFactDecides) {
 }
 
 TEST(UnixTimeTest, FractionsAreCutTowardZero) {
-  const auto at = [](double seconds) { return UnixTime(UnixTime::UnixEpoch + engine::TimeSpan{int64_t(seconds * 1e7)}).Value; };
+  const auto at = [](double seconds) {
+    return UnixTime(UnixTime::UnixEpoch + engine::TimeSpan{static_cast<int64_t>(seconds * 1e7)}).Value;
+  };
   EXPECT_EQ(at(1.9), 1);
   EXPECT_EQ(at(-0.5), 0);
   EXPECT_LT(UnixTime(100), UnixTime(101));

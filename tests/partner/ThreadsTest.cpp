@@ -86,7 +86,7 @@ TEST_F(ThreadsTest, QueuesOnThreadsEndEveryItem) {
     for (int i = 0; i < 100; ++i) items[i] = queue->Enqueue(i);
     other.join();
     for (int i = 0; i < 200; i += 10) items[i]->Cancel();
-    StepUntil([&] { return std::all_of(items.begin(), items.end(), [](const auto& item) { return item->IsCompleted(); }); });
+    StepUntil([&] { return std::ranges::all_of(items, [](const auto& item) { return item->IsCompleted(); }); });
     EXPECT_EQ(items[11]->Result(), 22);
     EXPECT_TRUE(items[21]->IsFaulted());
   }
@@ -120,7 +120,7 @@ TEST_F(ThreadsTest, JobsOnThreadsAreSeenByTheMainThread) {
     jobs.push_back(std::make_shared<AsyncThreadSimpleJob>([&] { ++ran; }, "job"));
     JobManager::Run(jobs.back());
   }
-  StepUntil([&] { return std::all_of(jobs.begin(), jobs.end(), [](const auto& job) { return job->IsSuccess(); }); });
+  StepUntil([&] { return std::ranges::all_of(jobs, [](const auto& job) { return job->IsSuccess(); }); });
   EXPECT_EQ(ran, 50);
 }
 

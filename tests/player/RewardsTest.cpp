@@ -125,7 +125,7 @@ TEST_F(RewardsTest, ThingsThatFitAloneNeedNotFitTogether) {
 
   player.home = std::make_shared<HomeEntity>();
   player.home->point = Define::HOME_POINT_MAX - 9;
-  EXPECT_FALSE(room.Take(Define::ITEM_ID_POINT, int64_t(1) << 32));
+  EXPECT_FALSE(room.Take(Define::ITEM_ID_POINT, static_cast<int64_t>(1) << 32));
   EXPECT_TRUE(room.Take(Define::ITEM_ID_POINT, 9));
   EXPECT_FALSE(room.Take(Define::ITEM_ID_POINT, 1));
 }

@@ -305,7 +305,7 @@ TEST_F(ClientTest, TheFirstGameOpensTheRelayItself) {
   for (const auto& each : cases) {
     const auto request = ServerDirectory({each.address, "game", 30000}).StageServers();
     ASSERT_TRUE(Wait([&] { return request->IsDone(); })) << each.address;
-    EXPECT_EQ(request->StatusCode, int32_t(each.expected)) << each.address;
+    EXPECT_EQ(request->StatusCode, static_cast<int32_t>(each.expected)) << each.address;
     EXPECT_EQ(request->Result.has_value(), each.expected == ServerDirectoryError::Success) << each.address;
     if (!request->Result) continue;
     ASSERT_EQ(request->Result->size(), 1u);

@@ -242,8 +242,8 @@ TEST(RelayMessageTest, CutAndGarbledMessagesAreRefusedOrReadWithinTheirBounds) {
     for (size_t place = 0; place < sound.size(); ++place)
       for (int turn = 0; turn < 16; ++turn) {
         Bytes garbled = sound;
-        garbled[place] = uint8_t(random());
-        if (turn % 2) garbled[random() % garbled.size()] = uint8_t(random());
+        garbled[place] = static_cast<uint8_t>(random());
+        if (turn % 2) garbled[random() % garbled.size()] = static_cast<uint8_t>(random());
         read(garbled);
       }
   }

@@ -50,8 +50,8 @@ TEST(OtherPlayersTest, ATeamIsPublishedFoundAndKeptAsOpponent) {
     EXPECT_FALSE(seen.falsified);
     EXPECT_EQ(seen.playerName, "Ada");
     for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) {
-      ASSERT_NE(seen.characters[size_t(i)], nullptr) << i;
-      EXPECT_EQ(seen.characters[size_t(i)]->ID(), team.memberIDs[i]);
+      ASSERT_NE(seen.characters[static_cast<size_t>(i)], nullptr) << i;
+      EXPECT_EQ(seen.characters[static_cast<size_t>(i)]->ID(), team.memberIDs[i]);
     }
     power = PowerOf(seen);
     EXPECT_GT(power, 1000);

@@ -335,7 +335,9 @@ TEST_F(PlayerDataTest, EachKindOfStageHasItsTable) {
     if (const auto* table = game.network->playerData().context->Rows<T3K::PlayerData::StageEntry>(name)) rows += table->size();
   EXPECT_EQ(rows, std::size(CASES));
   for (const Case& stage : CASES) {
-    EXPECT_NE(game.network->playerData().context->Rows<T3K::PlayerData::StageEntry>(stage.table)->GetEntry(uint32_t(stage.ID)),
+    EXPECT_NE(game.network->playerData()
+                  .context->Rows<T3K::PlayerData::StageEntry>(stage.table)
+                  ->GetEntry(static_cast<uint32_t>(stage.ID)),
               nullptr)
         << stage.table;
     EXPECT_TRUE(stages[stage.ID].Contains(stage.level)) << stage.table;

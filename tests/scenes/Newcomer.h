@@ -94,12 +94,17 @@ class Newcomer {
     Wait(30);
     return found;
   }
-  void Press(std::string_view sprite, std::string_view button) { Find(sprite)->SetButtonStatus(Orvane::ButtonStatus::Decided, button); }
+  void Press(std::string_view sprite, std::string_view button) {
+    Find(sprite)->SetButtonStatus(Orvane::ButtonStatus::Decided, button);
+  }
 
   /// To the moment in which the title waits for a touch.
   void ReachTitle() {
     using namespace Orvane;
-    Await("the title", [] { return Phase() == Main::PHASE_TITLE && Work().serverSaveData->playerID > 0 && Screens().title && Screens().title->IsOpened(1); });
+    Await("the title", [] {
+      return Phase() == Main::PHASE_TITLE && Work().serverSaveData->playerID > 0 && Screens().title &&
+             Screens().title->IsOpened(1);
+    });
     Wait(30);
   }
   /// Agrees to the terms, and has no account to link.
@@ -136,7 +141,8 @@ class Newcomer {
         for (const auto& sprite : Work().menuSpriteList) {
           if (!sprite || !sprite->IsShown()) continue;
           if (sprite->GetName() == "ItemGetDialog") sprite->SetButtonStatus(ButtonStatus::Decided, "button_ok");
-          if (sprite->GetFileName() == "MenuPrefabs/Subs/sub_webview") sprite->SetButtonStatus(ButtonStatus::Decided, "button_close");
+          if (sprite->GetFileName() == "MenuPrefabs/Subs/sub_webview")
+            sprite->SetButtonStatus(ButtonStatus::Decided, "button_close");
         }
         Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
       }

@@ -63,7 +63,7 @@ class Breather final : public Component {
  public:
   DECLARE_CLASS()
   void HandleFrame() override {
-    const float breath = std::sin(float(World::Current().clock().time()) * 3.2f);
+    const float breath = std::sin(static_cast<float>(World::Current().clock().time()) * 3.2f);
     sceneObject()->SetLocalScale({1 - breath * 0.008f, 1 + breath * 0.018f, 1 - breath * 0.008f});
   }
 };
@@ -128,9 +128,9 @@ void AddGoal(Builder& build, float z) {
   // The net is a lattice of threads that lean back from the bar.
   constexpr Color NET{0.75f, 0.8f, 0.86f, 1};
   for (int i = 0; i <= 16; i++)
-    build.Add(goal, Shape::Cube, {-2.4f + 0.3f * float(i), 1.1f, 0.75f}, {0.02f, 2.66f, 0.02f}, NET, {-34, 0, 0});
+    build.Add(goal, Shape::Cube, {-2.4f + 0.3f * static_cast<float>(i), 1.1f, 0.75f}, {0.02f, 2.66f, 0.02f}, NET, {-34, 0, 0});
   for (int i = 0; i <= 8; i++) {
-    const float share = float(i) / 8;
+    const float share = static_cast<float>(i) / 8;
     build.Add(goal, Shape::Cube, {0, 2.2f * share, 1.5f * (1 - share)}, {4.8f, 0.02f, 0.02f}, NET);
   }
 }
@@ -164,7 +164,7 @@ void AddFigure(Builder& build) {
   build.Add(head, Shape::Sphere, {0, 0, 0}, {0.98f, 0.92f, 0.92f}, SKIN);
   build.Add(head, Shape::Sphere, {0, 0.12f, -0.07f}, {1.06f, 0.92f, 0.98f}, HAIR);
   for (int i = 0; i < 9; i++) {
-    const float turn = float(i) * 40;
+    const float turn = static_cast<float>(i) * 40;
     build.Add(head, Shape::Cone, Quaternion::Euler({0, turn, 0}) * Vector3{0, 0.42f, -0.3f}, {0.4f, 0.62f, 0.4f}, HAIR,
               {-48, turn, 0});
   }
@@ -194,11 +194,11 @@ void AddBall(Builder& build, Vector3 place) {
 void AddArrow(Builder& build, Vector3 from, float turn) {
   SceneObject* arrow = build.AddGroup("arrow", nullptr, from, {0, turn, 0});
   for (int i = 0; i < 4; i++) {
-    const float size = 0.42f + 0.12f * float(i);
-    const Color color = Color::Lerp(GOLD, ORANGE, float(i) / 3);
+    const float size = 0.42f + 0.12f * static_cast<float>(i);
+    const Color color = Color::Lerp(GOLD, ORANGE, static_cast<float>(i) / 3);
     for (const float side : {-1.0f, 1.0f})
-      build.Add(arrow, Shape::Cube, {side * size * 0.35f, 0.06f, 0.9f + 0.52f * float(i)}, {size, 0.06f, 0.2f}, color,
-                {0, side * 38, 0});
+      build.Add(arrow, Shape::Cube, {side * size * 0.35f, 0.06f, 0.9f + 0.52f * static_cast<float>(i)}, {size, 0.06f, 0.2f},
+                color, {0, side * 38, 0});
   }
 }
 
@@ -208,20 +208,21 @@ void AddStadium(Builder& build) {
   auto crowd = std::make_shared<Mesh>();
   std::vector<Color> colors;
   std::minstd_rand random(7);
-  const auto draw = [&] { return float(random() % 1000) / 1000; };
+  const auto draw = [&] { return static_cast<float>(random() % 1000) / 1000; };
   for (int side = 0; side < 4; side++) {
     const bool end = side & 1;
     const float half = end ? HALF_WIDTH + 2 : HALF_LENGTH + 2, away = end ? HALF_LENGTH + 2.6f : HALF_WIDTH + 2;
-    SceneObject* stand = build.AddGroup("stand", nullptr, {}, {0, float(side) * 90, 0});
+    SceneObject* stand = build.AddGroup("stand", nullptr, {}, {0, static_cast<float>(side) * 90, 0});
     // Turned by a quarter, the stand's own x runs along the pitch's other side.
     for (int i = 0; i < 8; i++)
-      build.Add(stand, Shape::Cube, {away, 0.45f, half * (float(i) / 4 - 0.875f)}, {0.15f, 0.9f, half / 4 - 0.06f},
+      build.Add(stand, Shape::Cube, {away, 0.45f, half * (static_cast<float>(i) / 4 - 0.875f)}, {0.15f, 0.9f, half / 4 - 0.06f},
                 BOARDS[(i + side) % 4]);
     for (int row = 0; row < 7; row++) {
-      const float x = away + 1.4f + 1.1f * float(row), y = 0.9f + 0.75f * float(row);
-      build.Add(stand, Shape::Cube, {x, y * 0.5f, 0}, {1.1f, y, half * 2 + float(row) * 2.2f}, {0.16f, 0.19f, 0.3f, 1});
-      const Quaternion turn = Quaternion::Euler({0, float(side) * 90, 0});
-      for (float z = -half - float(row); z < half + float(row); z += 0.62f) {
+      const float x = away + 1.4f + 1.1f * static_cast<float>(row), y = 0.9f + 0.75f * static_cast<float>(row);
+      build.Add(stand, Shape::Cube, {x, y * 0.5f, 0}, {1.1f, y, half * 2 + static_cast<float>(row) * 2.2f},
+                {0.16f, 0.19f, 0.3f, 1});
+      const Quaternion turn = Quaternion::Euler({0, static_cast<float>(side) * 90, 0});
+      for (float z = -half - static_cast<float>(row); z < half + static_cast<float>(row); z += 0.62f) {
         if (draw() < 0.12f) continue;
         const Color shirt = draw() < 0.55f ? SHIRT : draw() < 0.5f ? WHITE : draw() < 0.5f ? GOLD : HAIR;
         const float hop = draw() * 0.1f;

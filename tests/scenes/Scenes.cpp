@@ -136,6 +136,6 @@ std::span<const TrialScene> TrialScenes() { return SCENES; }
 
 const TrialScene* FindTrialScene(std::string_view name) {
   const auto* found =
-      std::find_if(std::begin(SCENES), std::end(SCENES), [&](const TrialScene& scene) { return scene.name == name; });
+      std::ranges::find_if(SCENES, [&](const TrialScene& scene) { return scene.name == name; });
   return found == std::end(SCENES) ? nullptr : found;
 }

@@ -36,8 +36,10 @@ class TrialPlayer {
     using ReadyUp = Network::Connector::NetworkReadyUp;
     if (!f_request) {
       Work().network = owner.AddTask(MakeTask<NetworkManager>());
-      Work().network->RequestToServer(Network::MakeRequest<ReadyUp>(ReadyUp::Mode::CreateInstance), Network::IconType::Small, false);
-      f_request = Work().network->RequestToServer(Network::MakeRequest<ReadyUp>(ReadyUp::Mode::InitSetting), Network::IconType::Small, false);
+      Work().network->RequestToServer(Network::MakeRequest<ReadyUp>(ReadyUp::Mode::CreateInstance), Network::IconType::Small,
+                                      false);
+      f_request = Work().network->RequestToServer(Network::MakeRequest<ReadyUp>(ReadyUp::Mode::InitSetting),
+                                                  Network::IconType::Small, false);
     }
     if (f_request->IsConnecting() || f_ready) return f_ready;
     giveTeam();

@@ -40,7 +40,7 @@ class ListsTest : public LayoutTest {
     for (int i = 0; i < count; i++) {
       items.push_back(Graphic::GetInstance()->AddMenuSprite<MenuSprite>());
       items.back()->SetDataByMenuSpriteInfo(row->GetComponent<MenuSpriteInfo>());
-      items.back()->SetName(std::string(1, char('a' + i)));
+      items.back()->SetName(std::string(1, static_cast<char>('a' + i)));
       AddScrollItem(items.back(), size);
     }
     world.scene().DestroyNow(row);

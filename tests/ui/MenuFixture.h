@@ -84,7 +84,8 @@ class MenuTest : public testing::Test {
   void FindDialog() {
     StepUntil([&] {
       for (const auto& sprite : Work().menuSpriteList)
-        if (sprite && (sprite->GetName() == "NetworkOKDialog" || sprite->GetName() == "NetworkYesNoDialog") && sprite->IsShown()) dialogSprite = sprite;
+        if (sprite && (sprite->GetName() == "NetworkOKDialog" || sprite->GetName() == "NetworkYesNoDialog") && sprite->IsShown())
+          dialogSprite = sprite;
       return bool(dialogSprite);
     });
   }

@@ -39,7 +39,7 @@ class PagerTest : public MenuTest {
   /// Where each page stands on the screen.
   std::vector<int> Places() const {
     std::vector<int> places;
-    for (const MenuSprite* page : pages) places.push_back(int(std::lround(page->sceneObject()->position().x)));
+    for (const MenuSprite* page : pages) places.push_back(static_cast<int>(std::lround(page->sceneObject()->position().x)));
     return places;
   }
   void Touch(TouchPhase phase, float x, float y = 0) {
@@ -50,7 +50,7 @@ class PagerTest : public MenuTest {
   }
   /// They were made after the pages, the left one first.
   MenuSprite* Arrow(int side) const {
-    return static_cast<MenuSprite*>(Graphic::GetInstance()->GetMenuSpriteList()[pages.size() + size_t(side)].get());
+    return static_cast<MenuSprite*>(Graphic::GetInstance()->GetMenuSpriteList()[pages.size() + static_cast<size_t>(side)].get());
   }
   bool IsArrowShown(int side) const { return Arrow(side)->IsShown(); }
   bool Rest() {
@@ -84,7 +84,7 @@ TEST_F(PagerTest, ASwipeTurnsAPage) {
   ASSERT_TRUE(Rest());
   EXPECT_EQ(X(), -400) << "one swipe, one page";
   EXPECT_EQ(events, "start stop ");
-  EXPECT_TRUE(std::is_sorted(rates.begin(), rates.end()));
+  EXPECT_TRUE(std::ranges::is_sorted(rates));
   EXPECT_TRUE(IsArrowShown(0));
 
   pager->SetCurrentPage(2);
@@ -172,7 +172,8 @@ TEST_F(PagerTest, HiddenItStaysAway) {
   world.Step(0, 1);
   std::vector<int> dots;
   for (const auto& sprite : Graphic::GetInstance()->GetMenuSpriteList())
-    if (sprite && sprite->GetFileName() == "MenuPrefabs/Systems/child_page") dots.push_back(int(sprite->GetPosition().x));
+    if (sprite && sprite->GetFileName() == "MenuPrefabs/Systems/child_page")
+      dots.push_back(static_cast<int>(sprite->GetPosition().x));
   EXPECT_EQ(dots, (std::vector{-30, 0, 30})) << "each page has one dot";
   pager->SetCurrentPage(2);
   pager->Hide();

@@ -30,9 +30,9 @@ TEST_F(ValueWidgetsTest, DigitsStandByAlignment) {
     std::string text;
     for (const char* name : {"d4", "d3", "comma", "d2", "d1", "d0"}) {
       const SceneObject* part = layout->FindPath("number/" + std::string(name));
-      text += part->activeSelf() ? std::to_string(int(part->localPosition().x)) + " " : "- ";
+      text += part->activeSelf() ? std::to_string(static_cast<int>(part->localPosition().x)) + " " : "- ";
     }
-    return text + "+" + std::to_string(int(layout->FindPath("number/plus")->localPosition().x));
+    return text + "+" + std::to_string(static_cast<int>(layout->FindPath("number/plus")->localPosition().x));
   };
   const struct {
     int64_t volume;
@@ -51,7 +51,7 @@ TEST_F(ValueWidgetsTest, DigitsStandByAlignment) {
   };
   for (const auto& c : cases) {
     SetNumberValue(c.volume, c.alignment, c.padded, "number");
-    EXPECT_EQ(places(), c.places) << c.volume << " " << int(c.alignment) << " " << c.padded;
+    EXPECT_EQ(places(), c.places) << c.volume << " " << static_cast<int>(c.alignment) << " " << c.padded;
   }
 }
 
@@ -97,7 +97,8 @@ TEST_F(ValueWidgetsTest, PieChartsShareTheCircle) {
     std::string text;
     for (const SceneObject* element : layout->FindPath("piechart")->children())
       if (const auto* image = element->GetComponent<UIImage>(); image->enabled())
-        text += std::to_string(int(image->fillAmount * 100)) + "%" + std::to_string(int(element->localEulerAngles().z)) + " ";
+        text += std::to_string(static_cast<int>(image->fillAmount * 100)) + "%" +
+                std::to_string(static_cast<int>(element->localEulerAngles().z)) + " ";
     return text;
   };
   EXPECT_EQ(shares(), "25%0 25%-90 50%-180 ");

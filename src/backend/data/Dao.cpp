@@ -157,7 +157,7 @@ std::shared_ptr<DaoEntry> ModifiableDao::RemoveEntry(uint32_t id) {
 int32_t ModifiableDao::RemoveMatchedEntries(const std::function<bool(const DaoEntry&)>& match) {
   const auto rows = GetAllMatchedEntry<DaoEntry>(match);
   for (const auto& row : rows) RemoveEntry(row->ID());
-  return int32_t(rows.size());
+  return static_cast<int32_t>(rows.size());
 }
 
 void ModifiableDao::Clear() {

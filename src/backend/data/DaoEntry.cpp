@@ -28,9 +28,9 @@ void ReadColumn(const engine::FieldKind& kind, void* value, const Json& json) {
       break;
     case Type::Int32:
     case Type::UInt32:
-    case Type::Enum: *static_cast<uint32_t*>(value) = uint32_t(Integer(json)); break;
+    case Type::Enum: *static_cast<uint32_t*>(value) = static_cast<uint32_t>(Integer(json)); break;
     case Type::Int64:
-    case Type::UInt64: *static_cast<uint64_t*>(value) = uint64_t(Integer(json)); break;
+    case Type::UInt64: *static_cast<uint64_t*>(value) = static_cast<uint64_t>(Integer(json)); break;
     case Type::String:
       if (!json.IsText()) Expected("a text");
       *static_cast<std::string*>(value) = json.AsText();
@@ -76,7 +76,7 @@ void DaoEntry::Init(const Json& row) {
   std::string_view name = "ID";
   try {
     const Json* id = find(name);
-    if (id != nullptr) SetID(uint32_t(Integer(*id)));
+    if (id != nullptr) SetID(static_cast<uint32_t>(Integer(*id)));
     else if (IsRequired(name)) Expected("an integer");
     else SetID(0);
     for (const engine::Field& column : Columns()) {

@@ -11,7 +11,7 @@ using engine::Json;
 namespace {
 
 void KeepPlayerId(const Json& reply) {
-  if (const auto id = ReplyNumber(reply["player_id"])) TalliskLoginSetting::Instance().playerId = int32_t(*id);
+  if (const auto id = ReplyNumber(reply["player_id"])) TalliskLoginSetting::Instance().playerId = static_cast<int32_t>(*id);
 }
 
 }  // namespace

@@ -33,7 +33,8 @@ class TalliskCallJob : public AsyncJob<TalliskAsyncResult> {
  protected:
   using Result = std::shared_ptr<TalliskAsyncResult>;
   using AsyncJob::AsyncJob;
-  static void Send(const TalliskCall& call, const Result& result, const TalliskCall::OnSuccess& ssc, const TalliskCall::OnError& sec);
+  static void Send(const TalliskCall& call, const Result& result, const TalliskCall::OnSuccess& ssc,
+                   const TalliskCall::OnError& sec);
 };
 
 struct TalliskGetMastersJob : TalliskCallJob {
@@ -41,8 +42,8 @@ struct TalliskGetMastersJob : TalliskCallJob {
 };
 
 struct TalliskSavePlayerDataJob : TalliskCallJob {
-  TalliskSavePlayerDataJob(const std::vector<std::string>& names, const std::string& data, bool replace, TalliskCall::OnSuccess ssc = {},
-                           TalliskCall::OnError sec = {});
+  TalliskSavePlayerDataJob(const std::vector<std::string>& names, const std::string& data, bool replace,
+                           TalliskCall::OnSuccess ssc = {}, TalliskCall::OnError sec = {});
 };
 
 /// Makes a player for a device that has none. Only then the result holds a reply. `TalliskLoginSetting` learns who it is.

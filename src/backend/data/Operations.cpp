@@ -33,7 +33,7 @@ std::string ProbabilityFor(std::span<const Response::GroupProbability> groups, s
 PaymentLimit PaymentLimitOf(const TalliskException& error) {
   const auto limit = ReplyNumber(error.Detail["payment_limit_yen"]),
              age = ReplyNumber(error.Detail["age_range_less_than_or_equal_to"]);
-  return limit && age ? PaymentLimit{int32_t(*limit), int32_t(*age)} : PaymentLimit();
+  return limit && age ? PaymentLimit{static_cast<int32_t>(*limit), static_cast<int32_t>(*age)} : PaymentLimit();
 }
 
 TalliskCall TalliskNotification::Call(const PushNotificationCriteria& criteria, const TalliskPushNotificationPayload& payload) {
@@ -43,7 +43,7 @@ TalliskCall TalliskNotification::Call(const PushNotificationCriteria& criteria, 
     case Type::AllFriends: return TalliskPushNotification::SendPushNotificationToFriends(payload);
     case Type::AllUsers: return TalliskPushNotification::SendPushNotificationToAllUsers(payload);
   }
-  throw std::invalid_argument("Unexpected NotificationType: " + std::to_string(int32_t(criteria.Type)));
+  throw std::invalid_argument("Unexpected NotificationType: " + std::to_string(static_cast<int32_t>(criteria.Type)));
 }
 
 }  // namespace KvSystem::Domain

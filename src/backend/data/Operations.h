@@ -44,16 +44,21 @@ using PlainOperation = TalliskOperation<TalliskResponseBase, CALL>;
 
 // The account
 using TalliskCreatePlayer = TalliskOperation<Response::CreatePlayerResult, &TalliskUserToken::CreatePlayer>;
-using TalliskCreatePlayerFromFacebookToken = TalliskOperation<Response::CreatePlayerResult, &TalliskUserToken::CreatePlayerFromFacebookToken>;
+using TalliskCreatePlayerFromFacebookToken =
+    TalliskOperation<Response::CreatePlayerResult, &TalliskUserToken::CreatePlayerFromFacebookToken>;
 using TalliskCreatePlayerFromPassphraseWithPlayerId =
     TalliskOperation<Response::CreatePlayerResult, &TalliskUserToken::CreatePlayerFromPassphraseWithPlayerId>;
 using TalliskGetPlayerStatus = TalliskOperation<Response::PlayerStatus, &TalliskUserToken::GetPlayerStatus>;
-using TalliskGetLinkagePlayerToken = TalliskOperation<Response::LinkagePlayerToken, &TalliskGameServerLinkage::GetLinkagePlayerToken>;
+using TalliskGetLinkagePlayerToken =
+    TalliskOperation<Response::LinkagePlayerToken, &TalliskGameServerLinkage::GetLinkagePlayerToken>;
 using TalliskGetPassphrase = TalliskOperation<Response::Passphrase, &TalliskPassphrase::GetPassphrase>;
-using TalliskFacebookWithBrowserGetLinkageStatus = TalliskOperation<Response::FacebookLinkageStatus, &TalliskFacebookWithBrowser::GetFacebookLinkageStatus>;
-using TalliskFacebookWithBrowserLinkWithFacebook = TalliskOperation<Response::FacebookLinkageStatus, &TalliskFacebookWithBrowser::LinkWithFacebook>;
+using TalliskFacebookWithBrowserGetLinkageStatus =
+    TalliskOperation<Response::FacebookLinkageStatus, &TalliskFacebookWithBrowser::GetFacebookLinkageStatus>;
+using TalliskFacebookWithBrowserLinkWithFacebook =
+    TalliskOperation<Response::FacebookLinkageStatus, &TalliskFacebookWithBrowser::LinkWithFacebook>;
 using TalliskFacebookWithBrowserUnlinkFacebook = PlainOperation<&TalliskFacebookWithBrowser::UnlinkFacebook>;
-using TalliskGetFacebookLinkageStatus = TalliskOperation<Response::FacebookLinkageStatus, &TalliskFacebook::GetFacebookLinkageStatus>;
+using TalliskGetFacebookLinkageStatus =
+    TalliskOperation<Response::FacebookLinkageStatus, &TalliskFacebook::GetFacebookLinkageStatus>;
 using TalliskLinkWithFacebook = PlainOperation<&TalliskFacebook::LinkWithFacebook>;
 using TalliskUnlinkFacebook = PlainOperation<&TalliskFacebook::UnlinkFacebook>;
 using TalliskGetTwitterLinkageStatus = TalliskOperation<Response::TwitterLinkageStatus, &TalliskTwitter::GetTwitterLinkageStatus>;
@@ -73,7 +78,8 @@ struct PushNotificationCriteria {
 };
 class TalliskNotification : public Operation<TalliskResponseBase> {
  public:
-  TalliskNotification(const PushNotificationCriteria& criteria, const TalliskPushNotificationPayload& payload) : Operation(Call(criteria, payload)) {}
+  TalliskNotification(const PushNotificationCriteria& criteria, const TalliskPushNotificationPayload& payload)
+      : Operation(Call(criteria, payload)) {}
 
  private:
   static TalliskCall Call(const PushNotificationCriteria& criteria, const TalliskPushNotificationPayload& payload);
@@ -94,7 +100,8 @@ using TalliskGetMastersWithGlob = TalliskOperation<Response::MasterDatas, &Talli
 // A save together with something else. `StorableDaoTransaction` makes the tables, and knows a repeated call again.
 using TalliskPurchaseAndSave = TalliskOperation<SaveResult, &TalliskPayment::PurchaseAndSave>;
 using TalliskClaimAchievementPrizesAndSave = TalliskOperation<SaveResult, &TalliskAchievement::ClaimAchievementPrizesAndSave>;
-using TalliskClaimRepeatedAchievementPrizesAndSave = TalliskOperation<SaveResult, &TalliskRepeatedAchievement::ClaimAchievementPrizesAndSave>;
+using TalliskClaimRepeatedAchievementPrizesAndSave =
+    TalliskOperation<SaveResult, &TalliskRepeatedAchievement::ClaimAchievementPrizesAndSave>;
 using TalliskSendMessageQueuesAndSave = TalliskOperation<SaveResult, &TalliskMessageQueue::SendMessageQueuesAndSave>;
 using TalliskDeleteMessageQueuesAndSave = TalliskOperation<SaveResult, &TalliskMessageQueue::DeleteMessageQueuesAndSave>;
 using TalliskSetFriendsLimitAndSave = TalliskOperation<SaveResult, &TalliskFriend::SetFriendsLimitAndSave>;
@@ -102,13 +109,16 @@ using TalliskSharedResourceSendMessageAndSave = TalliskOperation<SaveResult, &Ta
 
 // Pages of the support site
 using TalliskGetCommonTemplateURL = TalliskOperation<Response::UrlResult, &TalliskSupportSite::GetCommonTemplateURL>;
-using TalliskGetConstrainedPlayerDataEditURL = TalliskOperation<Response::UrlResult, &TalliskSupportSite::GetConstrainedPlayerDataEditURL>;
-using TalliskGetConstrainedPlayerDataURL = TalliskOperation<Response::UrlResult, &TalliskSupportSite::GetConstrainedPlayerDataURL>;
+using TalliskGetConstrainedPlayerDataEditURL =
+    TalliskOperation<Response::UrlResult, &TalliskSupportSite::GetConstrainedPlayerDataEditURL>;
+using TalliskGetConstrainedPlayerDataURL =
+    TalliskOperation<Response::UrlResult, &TalliskSupportSite::GetConstrainedPlayerDataURL>;
 using TalliskGetGuildBbsThreadURL = TalliskOperation<Response::UrlResult, &TalliskSupportSite::GetGuildBbsThreadURL>;
 using TalliskGetInformationDetailURL = TalliskOperation<Response::UrlResult, &TalliskSupportSite::GetInformationDetailURL>;
 using TalliskGetInquiryURL = TalliskOperation<Response::UrlResult, &TalliskSupportSite::GetInquiryURL>;
 using TalliskGetOpinionURL = TalliskOperation<Response::UrlResult, &TalliskSupportSite::GetOpinionURL>;
-using TalliskGetRemainingForCurrencyIdsURL = TalliskOperation<Response::UrlResult, &TalliskSupportSite::GetRemainingForCurrencyIdsURL>;
+using TalliskGetRemainingForCurrencyIdsURL =
+    TalliskOperation<Response::UrlResult, &TalliskSupportSite::GetRemainingForCurrencyIdsURL>;
 using TalliskGetViolationReportURL = TalliskOperation<Response::UrlResult, &TalliskSupportSite::GetViolationReportURL>;
 
 // What is sold and given
@@ -116,7 +126,8 @@ using TalliskGetProducts = PageOperation<Response::Product, "products", &Tallisk
 using TalliskPurchase = TalliskOperation<Response::PurchaseResult, &TalliskPayment::Purchase>;
 using TalliskGetPurchasingStatus = TalliskOperation<Response::PurchasingStatus, &TalliskPayment::GetPurchasingStatus>;
 using TalliskRecover = TalliskOperation<Response::RecoverResponse, &TalliskPayment::Recover>;
-using TalliskGetRemainingForCurrency = TalliskOperation<Response::BalanceEntryContainer, &TalliskPayment::GetRemainingForCurrencyIds>;
+using TalliskGetRemainingForCurrency =
+    TalliskOperation<Response::BalanceEntryContainer, &TalliskPayment::GetRemainingForCurrencyIds>;
 using TalliskGetNormalLotItems = ListOperation<Response::NormalLotItem, "items", &TalliskNormalLotProduct::GetNormalLotItems>;
 using TalliskGetItemSetRecord = TalliskOperation<Response::ItemSetRecord, &TalliskItemSet::GetItemSetRecord>;
 using TalliskGetStepUpLotRecords = ListOperation<Response::StepUpLot, "step_up_lots", &TalliskStepUpLot::GetStepUpLotRecords>;
@@ -127,27 +138,33 @@ using TalliskGetInventoryRecords = TalliskOperation<Response::InventoryEntryCont
 using TalliskReceiveVirtualCurrencyFromInventory =
     TalliskOperation<Response::BalanceEntryContainer, &TalliskInventory::ReceiveVirtualCurrencyFromInventory>;
 using TalliskFetchAchievement = PlainOperation<&TalliskAchievement::ClaimAchievementPrizes>;
-using TalliskGetAchievementRecords = ListOperation<Response::AchievementPrize, "achievement_prizes", &TalliskAchievement::GetAchievementRecords>;
+using TalliskGetAchievementRecords =
+    ListOperation<Response::AchievementPrize, "achievement_prizes", &TalliskAchievement::GetAchievementRecords>;
 using TalliskGetLoginBonus = PageOperation<Response::LoginBonus, "login_bonuses", &TalliskLoginBonus::GetLoginBonuses>;
 using TalliskGetLoginBonusRecord = TalliskOperation<Response::LoginBonusRecord, &TalliskLoginBonus::GetLoginBonusRecord>;
-using TalliskGetLoginBonusStatus = ListOperation<Response::LoginBonusStatus, "login_bonuses", &TalliskLoginBonus::GetLoginBonusStatuses>;
+using TalliskGetLoginBonusStatus =
+    ListOperation<Response::LoginBonusStatus, "login_bonuses", &TalliskLoginBonus::GetLoginBonusStatuses>;
 
 /// For these login bonuses, or for all.
-class TalliskIncrementLoginCount : public Operation<Response::TalliskEntryContainerBase<Response::IncrementLoginCountResult, "login_bonuses">> {
+class TalliskIncrementLoginCount
+    : public Operation<Response::TalliskEntryContainerBase<Response::IncrementLoginCountResult, "login_bonuses">> {
  public:
   explicit TalliskIncrementLoginCount(const std::vector<int32_t>& loginBonusIds = {})
-      : Operation(loginBonusIds.empty() ? TalliskLoginBonus::IncrementLoginCount() : TalliskLoginBonus::IncrementLoginCount(loginBonusIds)) {}
+      : Operation(loginBonusIds.empty() ? TalliskLoginBonus::IncrementLoginCount()
+                                        : TalliskLoginBonus::IncrementLoginCount(loginBonusIds)) {}
 };
 
 // Rankings
-using TalliskGetRankingRecordsByKeys = ListOperation<Response::RankingRecord, "rankings", &TalliskRanking::GetRankingRecordsByKeys>;
+using TalliskGetRankingRecordsByKeys =
+    ListOperation<Response::RankingRecord, "rankings", &TalliskRanking::GetRankingRecordsByKeys>;
 using TalliskGetRanksAroundSelf = ListOperation<Response::RankingInfo, "ranks", &TalliskRanking::GetRanksAroundSelf>;
 using TalliskGetTopRanks = PageOperation<Response::RankingInfo, "ranks", &TalliskRanking::GetTopRanks>;
 using TalliskClaimRankingRewards = TalliskOperation<Response::ClaimRankingRewardsResponse, &TalliskRanking::ClaimRankingRewards>;
 
 // Players among each other
 using TalliskGetFriends = PageOperation<Response::FriendInfo, "friends", &TalliskFriend::GetFriends>;
-using TalliskGetReceivedFriendRequests = PageOperation<Response::FriendRequest, "friend_requests", &TalliskFriend::GetReceivedRequests>;
+using TalliskGetReceivedFriendRequests =
+    PageOperation<Response::FriendRequest, "friend_requests", &TalliskFriend::GetReceivedRequests>;
 using TalliskGetSentFriendRequests = PageOperation<Response::FriendRequest, "friend_requests", &TalliskFriend::GetSentRequests>;
 using TalliskSendFriendRequest = TalliskOperation<Response::FriendCounts, &TalliskFriend::SendFriendRequest>;
 using TalliskAcceptFriendRequest = TalliskOperation<Response::FriendCounts, &TalliskFriend::AcceptFriendRequest>;
@@ -161,7 +178,8 @@ using TalliskAddToBlacklist = PlainOperation<&TalliskPlayerBlacklist::AddToBlack
 using TalliskRemoveFromBlacklist = PlainOperation<&TalliskPlayerBlacklist::RemoveFromBlacklist>;
 using TalliskIsOnBlacklistOf = TalliskOperation<Response::IsOnBlacklistOfResponse, &TalliskPlayerBlacklist::IsOnBlacklistOf>;
 using TalliskSearchForPlayer = PageOperation<Response::PlayerEntry, "players", &TalliskPlayerData::SearchForPlayer>;
-using TalliskGetMessageQueues = ListOperation<Response::MessageQueueEntry, "message_queues", &TalliskMessageQueue::GetMessageQueues>;
+using TalliskGetMessageQueues =
+    ListOperation<Response::MessageQueueEntry, "message_queues", &TalliskMessageQueue::GetMessageQueues>;
 using TalliskSendMessageQueues = PlainOperation<&TalliskMessageQueue::SendMessageQueues>;
 using TalliskDeleteMessageQueues = TalliskOperation<Response::MessageQueueCount, &TalliskMessageQueue::DeleteMessageQueues>;
 
@@ -181,7 +199,8 @@ using TalliskGetGuildRecord = TalliskOperation<Response::GuildRecord, &TalliskGu
 using TalliskGetGuildRecords = ListOperation<Response::GuildInfo, "guilds", &TalliskGuild::GetGuildRecords>;
 using TalliskGetMyGuildRecord = TalliskOperation<Response::GuildRecord, &TalliskGuild::GetMyGuildRecord>;
 using TalliskGetMyGuildStatus = TalliskOperation<Response::GuildStatus, &TalliskGuild::GetMyGuildStatus>;
-using TalliskGetPlayerGuildRecords = ListOperation<Response::PlayerGuildInfo, "player_guilds", &TalliskGuild::GetPlayerGuildRecords>;
+using TalliskGetPlayerGuildRecords =
+    ListOperation<Response::PlayerGuildInfo, "player_guilds", &TalliskGuild::GetPlayerGuildRecords>;
 using TalliskSearchGuilds = PageOperation<Response::GuildInfo, "guilds", &TalliskGuild::SearchGuilds>;
 using TalliskGetGuildPolicyRecords = ListOperation<Response::GuildPolicy, "guild_policies", &TalliskGuild::GetGuildPolicyRecords>;
 using TalliskGetGuildMembers = ListOperation<Response::GuildMember, "members", &TalliskGuild::GetGuildMembers>;
@@ -201,10 +220,13 @@ using TalliskDonateGuildPoint = TalliskOperation<Response::GuildChange, &Tallisk
 
 // Resources that several players read and write
 using TalliskCreateResource = TalliskOperation<Response::SharedResourceResult, &TalliskSharedResource::CreateResource>;
-using TalliskCreateResourceWithUniqueKey = TalliskOperation<Response::SharedResourceResult, &TalliskSharedResource::CreateResourceWithUniqueKey>;
+using TalliskCreateResourceWithUniqueKey =
+    TalliskOperation<Response::SharedResourceResult, &TalliskSharedResource::CreateResourceWithUniqueKey>;
 using TalliskGetResourcesByIds = TalliskOperation<Response::SharedResourceList, &TalliskSharedResource::GetResourcesByIds>;
-using TalliskGetResourcesByPlayerIds = TalliskOperation<Response::SharedResourceList, &TalliskSharedResource::GetResourcesByPlayerIds>;
-using TalliskGetResourcesByUniqueKeys = TalliskOperation<Response::SharedResourceList, &TalliskSharedResource::GetResourcesByUniqueKeys>;
+using TalliskGetResourcesByPlayerIds =
+    TalliskOperation<Response::SharedResourceList, &TalliskSharedResource::GetResourcesByPlayerIds>;
+using TalliskGetResourcesByUniqueKeys =
+    TalliskOperation<Response::SharedResourceList, &TalliskSharedResource::GetResourcesByUniqueKeys>;
 using TalliskSearchResources = TalliskOperation<Response::SharedResourceList, &TalliskSharedResource::SearchResources>;
 using TalliskSharedResourceGetMessages = TalliskOperation<Response::SharedResourceMessages, &TalliskSharedResource::GetMessages>;
 using TalliskSharedResourceSendMessage = TalliskOperation<Response::SharedResourceResult, &TalliskSharedResource::SendMessage>;
@@ -212,8 +234,10 @@ using TalliskSharedResourceSendMessage = TalliskOperation<Response::SharedResour
 // News, letters and logs
 using TalliskGetInformation = PageOperation<Response::Information, "information", &TalliskInformation::GetInformation>;
 using TalliskGetInformationRecord = TalliskOperation<Response::Information, &TalliskInformation::GetInformationRecord>;
-using TalliskGetInquiryResponses = PageOperation<Response::InquiryResponse, "inquiry_responses", &TalliskInquiry::GetInquiryResponses>;
-using TalliskGetInquiryResponsesNumber = TalliskOperation<Response::InquiryResponsesNumber, &TalliskInquiry::GetInquiryResponsesNumber>;
+using TalliskGetInquiryResponses =
+    PageOperation<Response::InquiryResponse, "inquiry_responses", &TalliskInquiry::GetInquiryResponses>;
+using TalliskGetInquiryResponsesNumber =
+    TalliskOperation<Response::InquiryResponsesNumber, &TalliskInquiry::GetInquiryResponsesNumber>;
 using TalliskSendLog = PlainOperation<&TalliskLog::SendLog>;
 using TalliskSendLogToHadoop = PlainOperation<&TalliskHadoopLog::SendLogToHadoop>;
 

@@ -19,7 +19,7 @@ template <class Read>
 void ReadItems(const engine::FieldKind& kind, void* value, const engine::Json& json, Read read) {
   if (!json.IsList()) Expected("a list");
   const std::vector<engine::Json>& items = json.Items();
-  kind.resize(value, size_t(std::ranges::count_if(items, [](const engine::Json& item) { return !item.IsNull(); })));
+  kind.resize(value, static_cast<size_t>(std::ranges::count_if(items, [](const engine::Json& item) { return !item.IsNull(); })));
   size_t at = 0;
   for (const engine::Json& item : items)
     if (!item.IsNull()) read(*kind.element(), kind.at(value, at++), item);

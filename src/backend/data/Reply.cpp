@@ -67,7 +67,7 @@ Json MembersAsList(const Json& object) {
   return list;
 }
 
-/// Of what may be anything; null when there are none.
+/// The members of what may be anything; null when there are none.
 Json ObjectsOf(const Json& list) {
   Json objects;
   for (const Json& item : list.Items()) {

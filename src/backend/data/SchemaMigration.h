@@ -31,7 +31,8 @@ class SchemaMigrationRunner {
 
   engine::Json Up(std::string_view schemaName, int32_t savedVersion, engine::Json dict) {
     for (const auto& each : f_migraters) {
-      if (each->SchemaName() != schemaName || each->TargetVersion() <= savedVersion || each->TargetVersion() > f_latestVersion) continue;
+      if (each->SchemaName() != schemaName || each->TargetVersion() <= savedVersion || each->TargetVersion() > f_latestVersion)
+        continue;
       dict = each->Up(std::move(dict));
       f_isMigrated = true;
     }

@@ -54,7 +54,9 @@ class ServerTime : public Singleton<ServerTime> {
   static int64_t Uptime();
   int64_t Now() const { return f_locked ? *f_locked : Uptime(); }
   bool IsValidUpdate(const Reading& offered) const;
-  static int64_t Milliseconds(const Reading& reading, int64_t uptime) { return reading.timestamp * 1000 + (uptime - reading.uptime) / 1000; }
+  static int64_t Milliseconds(const Reading& reading, int64_t uptime) {
+    return reading.timestamp * 1000 + (uptime - reading.uptime) / 1000;
+  }
 
   Reading f_accepted;
   /// When the last request left.

@@ -56,7 +56,7 @@ void Finish(const TalliskResponseBase& response, std::optional<int32_t> dataStat
 }
 
 engine::TimeSpan Timeout() {
-  return {int64_t(TransactionSetting::Instance().timeout * float(engine::TimeSpan::TICKS_PER_SECOND))};
+  return {static_cast<int64_t>(TransactionSetting::Instance().timeout * static_cast<float>(engine::TimeSpan::TICKS_PER_SECOND))};
 }
 
 IFuture<Empty> Enqueue(std::function<IFuture<Empty>()> start) { return TransactionManager::Instance().Enqueue(std::move(start)); }

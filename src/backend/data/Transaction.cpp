@@ -68,7 +68,7 @@ void ChangeSet::Register(const std::shared_ptr<DaoEntry>& entry) {
   }
   static constexpr const char* OPERATIONS[] = {"add", "replace", "remove"};
   Json operation;
-  operation.Set("op", OPERATIONS[int32_t(entry->status)]);
+  operation.Set("op", OPERATIONS[static_cast<int32_t>(entry->status)]);
   if (entry->status != DiffStatus::DELETED) operation.Set("value", entry->ToDict());
   operation.Set("path", "/" + entry->IDAsString());
   // A number that this save has touched before may be known to the backend: such a row is not new to it.

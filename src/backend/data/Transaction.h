@@ -47,8 +47,8 @@ class StorableDaoTransaction {
   static Action Achievements(std::vector<std::string> keys, bool asReceived, bool repeated);
   static Action FriendsLimit(int32_t limit);
   static Action DeleteMessages(std::vector<int32_t> ids);
-  static Action SendMessage(std::vector<int32_t> playerIds, std::string message, std::optional<int32_t> label, OptionalText expiredAt,
-                            bool serverDeleteFlag);
+  static Action SendMessage(std::vector<int32_t> playerIds, std::string message, std::optional<int32_t> label,
+                            OptionalText expiredAt, bool serverDeleteFlag);
 
   explicit StorableDaoTransaction(bool replace = false, Action action = {});
 

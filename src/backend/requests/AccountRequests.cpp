@@ -138,8 +138,8 @@ ErrorInfo::Table Q7iDRequest::UpdateCustomErrorInfos() {
 void Q7iDRequest::Ask(Q7iDApi api, Json parameters, Succeeded succeeded, Failed failed) {
   parameters.Set("udkey", Keys().udKey);
   const auto refused = [this, failed](Failure& failure) {
-    failure.info.code =
-        ErrorCode::Q7iD(int32_t(failure.detail["status"].AsInteger(Q7iDConnector::ConnectFailure)), !Keys().zqKey.empty());
+    failure.info.code = ErrorCode::Q7iD(static_cast<int32_t>(failure.detail["status"].AsInteger(Q7iDConnector::ConnectFailure)),
+                                        !Keys().zqKey.empty());
     if (failed) failed(failure);
     else SetError(std::move(failure));
   };

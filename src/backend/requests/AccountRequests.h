@@ -28,13 +28,16 @@ namespace Orvane::Network {
 class Q7iDConnector {
  public:
   enum ErrorCode : int32_t {
-    ServerError = 2, SystemError = 3, LoginFailure = 10, MigrationAlready = 302, NotFoundServer = 404, InternalServerError = 500, BadGateway = 502,
-    ServiceUnavailable = 503, Maintenance = 507, ConnectFailure = 1000, ReturnParamShortage = 1001, JsonParse = 1002, MissingParam = 1003,
-    DatebaseError = 1005, Other = 1999, MissingRequiredParameters = 2003, SpecifyEitherUDKeyOrZqKey = 2004, AuthenticationFailed = 3001,
-    SignExpired = 3002, TooManyZqKey = 3008, ApiServerError = 4006, UnknownAPKey = 4007, SignatureKeyNotFound = 4008, SignatureKeyIsNotSet = 4009,
+    ServerError = 2, SystemError = 3, LoginFailure = 10, MigrationAlready = 302, NotFoundServer = 404, InternalServerError = 500,
+    BadGateway = 502, ServiceUnavailable = 503, Maintenance = 507, ConnectFailure = 1000, ReturnParamShortage = 1001,
+    JsonParse = 1002, MissingParam = 1003, DatebaseError = 1005, Other = 1999, MissingRequiredParameters = 2003,
+    SpecifyEitherUDKeyOrZqKey = 2004, AuthenticationFailed = 3001, SignExpired = 3002, TooManyZqKey = 3008,
+    ApiServerError = 4006, UnknownAPKey = 4007, SignatureKeyNotFound = 4008, SignatureKeyIsNotSet = 4009,
   };
   /// What the service can be asked for.
-  enum class Q7iDApi : int32_t { Login, AutoLinkDevice, ZqKeyAdded, ZqKeyRemoved, StatusUpdate, CloudSaveUpload, CloudSaveDownload, UDKeySelect, Num };
+  enum class Q7iDApi : int32_t {
+    Login, AutoLinkDevice, ZqKeyAdded, ZqKeyRemoved, StatusUpdate, CloudSaveUpload, CloudSaveDownload, UDKeySelect, Num
+  };
   struct KeyInfo {
     std::string udKey;
     std::vector<std::string> zqKeys;
@@ -94,7 +97,8 @@ class Q7iDReadyUp final : public Q7iDRequest {
 /// The rank of the account. `statusUpdateChacked`: a new one is saved with the player, who has to be loaded.
 class Q7iDStatusUpdate final : public Q7iDRequest {
  public:
-  explicit Q7iDStatusUpdate(bool statusUpdateChacked) : Q7iDRequest("Q7iDStatusUpdate", ApiType::Q7iDUpdate), f_statusUpdateChacked(statusUpdateChacked) {}
+  explicit Q7iDStatusUpdate(bool statusUpdateChacked)
+      : Q7iDRequest("Q7iDStatusUpdate", ApiType::Q7iDUpdate), f_statusUpdateChacked(statusUpdateChacked) {}
 
  private:
   void OnStartConnect() override;
@@ -107,7 +111,8 @@ class Q7iDStatusUpdate final : public Q7iDRequest {
 class Q7iDAutoLinkDevice final : public Q7iDRequest {
  public:
   Q7iDAutoLinkDevice(std::string name, std::string password, bool signUp)
-      : Q7iDRequest("Q7iDAutoLinkDevice", ApiType::Q7iDCreate), f_name(std::move(name)), f_password(std::move(password)), f_signUp(signUp) {}
+      : Q7iDRequest("Q7iDAutoLinkDevice", ApiType::Q7iDCreate), f_name(std::move(name)), f_password(std::move(password)),
+        f_signUp(signUp) {}
 
   /// What the player has to mend: "WRONG", "TAKEN" or "SHORT". Empty once the device is linked.
   std::string refusal;
@@ -187,7 +192,8 @@ class VintPlayerKeyLink final : public ServerConnector {
 class VintPlayerKeyCreate final : public ServerConnector {
  public:
   VintPlayerKeyCreate(std::string udkey, std::string zqkey)
-      : ServerConnector("VintPlayerKeyCreate", ApiType::VintPlayerKeyCreate), f_udkey(std::move(udkey)), f_zqkey(std::move(zqkey)) {}
+      : ServerConnector("VintPlayerKeyCreate", ApiType::VintPlayerKeyCreate), f_udkey(std::move(udkey)),
+        f_zqkey(std::move(zqkey)) {}
   static ErrorInfo::Table CustomErrorInfos();
 
  private:

@@ -34,7 +34,8 @@ class AsyncServerConnector : public Task {
   };
   using InfoPtr = std::shared_ptr<ServerConnectorInfo>;
 
-  InfoPtr RequestToServerAsync(engine::Own<Network::ServerConnector> serverConnector, CallbackMethodConnectEnded callbackMethodConnectEnded = {},
+  InfoPtr RequestToServerAsync(engine::Own<Network::ServerConnector> serverConnector,
+                               CallbackMethodConnectEnded callbackMethodConnectEnded = {},
                                InfoPtr reuseServerConnectorInfo = nullptr);
   void OnUpdate() override;
 
@@ -52,7 +53,9 @@ class Cache final : public AsyncServerConnector {
   /// Each time that the player comes home.
   void UpdateByAsyncServerConnection();
 
-  bool IsRankingRewardUpdated() const { return f_rankingReward != nullptr && f_rankingReward->connectStatus == ConnectStatus::Ended; }
+  bool IsRankingRewardUpdated() const {
+    return f_rankingReward != nullptr && f_rankingReward->connectStatus == ConnectStatus::Ended;
+  }
   /// While the rankings are being asked for; otherwise nobody is told.
   void AddCallbackRankingReward(CallbackMethodConnectSuccess callbackMethodConnectSuccess);
 

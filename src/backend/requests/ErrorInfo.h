@@ -47,14 +47,18 @@ enum class ApiType : int32_t {
 
 /// What went wrong: the kind, and its number in that kind.
 struct ErrorCode {
-  enum class Kind : int32_t { None = -1, CustomError, TalliskException, Q7iDError, OperationTimeoutException, SystemException, KeloError, Num };
+  enum class Kind : int32_t {
+    None = -1, CustomError, TalliskException, Q7iDError, OperationTimeoutException, SystemException, KeloError, Num
+  };
 
   constexpr ErrorCode() = default;
-  constexpr ErrorCode(TalliskErrorId id) : kind(Kind::TalliskException), number(int32_t(id)) {}
+  constexpr ErrorCode(TalliskErrorId id) : kind(Kind::TalliskException), number(static_cast<int32_t>(id)) {}
   /// A code of the game's own, see `ServerConnector`.
   static constexpr ErrorCode Custom(int32_t id) { return {Kind::CustomError, id}; }
   /// A code of the account service, which counts differently while the device has no game key.
-  static constexpr ErrorCode Q7iD(int32_t code, bool keyExists = true) { return {Kind::Q7iDError, code + (keyExists ? 0 : 10000)}; }
+  static constexpr ErrorCode Q7iD(int32_t code, bool keyExists = true) {
+    return {Kind::Q7iDError, code + (keyExists ? 0 : 10000)};
+  }
   static constexpr ErrorCode Kelo(int32_t code) { return {Kind::KeloError, code}; }
   static constexpr ErrorCode Timeout() { return {Kind::OperationTimeoutException, 0}; }
   static constexpr ErrorCode System() { return {Kind::SystemException, 0}; }

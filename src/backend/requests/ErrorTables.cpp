@@ -147,7 +147,8 @@ ErrorInfo ErrorTables::Resolve(ErrorCode code, ServerConnector& request) {
   if (found.row->retryCount == RetryCount::None) return *found.row;
   // Each row answers for as many failures as it says, the last of a run for all others.
   int32_t left = ++request.f_retryCounter;
-  while (found.row->retryCount != RetryCount::None && (left -= int32_t(found.row->retryCount)) > 0 && found.row + 1 != found.end)
+  while (found.row->retryCount != RetryCount::None && (left -= static_cast<int32_t>(found.row->retryCount)) > 0 &&
+         found.row + 1 != found.end)
     found.row++;
   return *found.row;
 }

@@ -50,7 +50,8 @@ class FriendInvitationMessageGet final : public ServerConnector {
 
 class FriendInvitationMessageArrivedCheck final : public ServerConnector {
  public:
-  FriendInvitationMessageArrivedCheck() : ServerConnector("FriendInvitationMessageArrivedCheck", ApiType::FriendInvitationMessageArrivedCheck) {}
+  FriendInvitationMessageArrivedCheck()
+      : ServerConnector("FriendInvitationMessageArrivedCheck", ApiType::FriendInvitationMessageArrivedCheck) {}
 
   bool messageReceived = false;
 

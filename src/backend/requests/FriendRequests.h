@@ -42,9 +42,10 @@ class FriendGet final : public ServerConnector {
 class FriendAction : public ServerConnector {
  protected:
   /// `told` is what the log hears of it.
-  FriendAction(std::string_view name, ApiType apiType, KvSystem::TalliskCall call, std::vector<std::string_view> staleLists, HadoopLogType logType,
-               std::vector<engine::Json> told)
-      : ServerConnector(name, apiType), f_call(std::move(call)), f_staleLists(std::move(staleLists)), f_logType(logType), f_told(std::move(told)) {}
+  FriendAction(std::string_view name, ApiType apiType, KvSystem::TalliskCall call, std::vector<std::string_view> staleLists,
+               HadoopLogType logType, std::vector<engine::Json> told)
+      : ServerConnector(name, apiType), f_call(std::move(call)), f_staleLists(std::move(staleLists)), f_logType(logType),
+        f_told(std::move(told)) {}
   virtual void OnDone() {}
 
  private:
@@ -84,8 +85,10 @@ class BlackListRemove final : public FriendAction {
 class FriendRequestRemoval : public ServerConnector {
  protected:
   using MakeCall = KvSystem::TalliskCall (*)(int32_t playerID);
-  FriendRequestRemoval(std::string_view name, ApiType apiType, MakeCall makeCall, std::string_view list, std::vector<int32_t> playerIDList, bool expired)
-      : ServerConnector(name, apiType), f_makeCall(makeCall), f_list(list), f_playerIDList(std::move(playerIDList)), f_expired(expired) {}
+  FriendRequestRemoval(std::string_view name, ApiType apiType, MakeCall makeCall, std::string_view list,
+                       std::vector<int32_t> playerIDList, bool expired)
+      : ServerConnector(name, apiType), f_makeCall(makeCall), f_list(list), f_playerIDList(std::move(playerIDList)),
+        f_expired(expired) {}
   virtual void OnRemoved() {}
 
  private:
@@ -103,7 +106,8 @@ class FriendRequestRemoval : public ServerConnector {
 class FriendRequestRefuse final : public FriendRequestRemoval {
  public:
   explicit FriendRequestRefuse(int32_t playerID) : FriendRequestRefuse({playerID}, false) {}
-  explicit FriendRequestRefuse(std::vector<int32_t> expiredPlayerIDList) : FriendRequestRefuse(std::move(expiredPlayerIDList), true) {}
+  explicit FriendRequestRefuse(std::vector<int32_t> expiredPlayerIDList)
+      : FriendRequestRefuse(std::move(expiredPlayerIDList), true) {}
   static ErrorInfo::Table CustomErrorInfos();
 
  private:
@@ -114,7 +118,8 @@ class FriendRequestRefuse final : public FriendRequestRemoval {
 class FriendRequestDelete final : public FriendRequestRemoval {
  public:
   explicit FriendRequestDelete(int32_t playerID) : FriendRequestDelete({playerID}, false) {}
-  explicit FriendRequestDelete(std::vector<int32_t> expiredPlayerIDList) : FriendRequestDelete(std::move(expiredPlayerIDList), true) {}
+  explicit FriendRequestDelete(std::vector<int32_t> expiredPlayerIDList)
+      : FriendRequestDelete(std::move(expiredPlayerIDList), true) {}
   static ErrorInfo::Table CustomErrorInfos();
 
  private:
@@ -213,7 +218,8 @@ class BlackListGet final : public ServerConnector {
   enum class Type : int32_t { Default, ListCountGet };
   static constexpr int32_t PAGE_ITEM_NUM = 30;
 
-  BlackListGet(int32_t pageNo, Type type) : ServerConnector("BlackListGet", ApiType::BlackListGet), f_pageNo(pageNo), f_type(type) {}
+  BlackListGet(int32_t pageNo, Type type)
+      : ServerConnector("BlackListGet", ApiType::BlackListGet), f_pageNo(pageNo), f_type(type) {}
   static void ClearCache();
   static ErrorInfo::Table CustomErrorInfos();
 
@@ -228,7 +234,8 @@ class BlackListGet final : public ServerConnector {
 };
 class BlackListRegister final : public ServerConnector {
  public:
-  explicit BlackListRegister(int32_t playerID) : ServerConnector("BlackListRegister", ApiType::BlackListRegister), f_playerID(playerID) {}
+  explicit BlackListRegister(int32_t playerID)
+      : ServerConnector("BlackListRegister", ApiType::BlackListRegister), f_playerID(playerID) {}
   static ErrorInfo::Table CustomErrorInfos();
 
  private:

@@ -40,7 +40,7 @@ constexpr std::string_view GACHA_MARK = "ガチャ";
 
 constexpr std::string_view RARITIES[] = {"E", "D", "C", "B", "A", "S", "SS", "SSS"};
 
-int32_t Number(const Json& value, int32_t otherwise = 0) { return int32_t(ReplyNumber(value).value_or(otherwise)); }
+int32_t Number(const Json& value, int32_t otherwise = 0) { return static_cast<int32_t>(ReplyNumber(value).value_or(otherwise)); }
 
 /// "1.5 %"
 float Percent(const Json& text) {
@@ -143,10 +143,10 @@ void GachaGet::OnProducts(const Json& reply) {
                                  .free = IsNextFree(product),
                                  .price = info.type == Define::GachaType::Tutorial ? 0 : Number(product["price"]),
                                  .preSalePrice = info.preSalePrice.At(type) != nullptr ? *info.preSalePrice.At(type) : -1,
-                                 .count = int32_t(sets.Size()),
+                                 .count = static_cast<int32_t>(sets.Size()),
                                  .productID = Number(product["id"]),
                                  .stock = limit != 0 ? limit - Number(product["bought_quantity"]) : -1});
-    response.itemSetName = ReplyText(sets[size_t(0)]);
+    response.itemSetName = ReplyText(sets[static_cast<size_t>(0)]);
     TellBadge(f_gachaID, response.drawList.back());
   }
   if (response.drawList.empty()) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_GACHA_NOT_FOUND));
@@ -157,7 +157,7 @@ void GachaGet::OnProducts(const Json& reply) {
 void GachaGet::OnRates(const Json& reply) {
   const auto groupOf = [this](std::string_view key) -> Probability& {
     // Behind the rarities are the items.
-    return response.probabilityList[size_t(std::ranges::find(RARITIES, key) - std::begin(RARITIES))];
+    return response.probabilityList[static_cast<size_t>(std::ranges::find(RARITIES, key) - std::begin(RARITIES))];
   };
   for (const engine::JsonMember& group : reply["probability_per_group_key"].Members())
     groupOf(group.name).probability = Percent(group.value);
@@ -230,7 +230,7 @@ bool GachaDraw::CheckError() {
   const auto refuse = [this](ErrorCode code) { return SetError(code), false; };
   const bool open = info != nullptr && draw != nullptr && info->CanUse(startConnectTime);
   if (draw != nullptr && draw->stock == 0) return refuse(Id::EXCEEDED_PRODUCT_QUANTITY_LIMIT);
-  if (draw == nullptr || draw->free || Reward::GetNumPossessions(offer.costID) >= int64_t(draw->price) * f_drawCount)
+  if (draw == nullptr || draw->free || Reward::GetNumPossessions(offer.costID) >= static_cast<int64_t>(draw->price) * f_drawCount)
     return open || refuse(ErrorCode::Custom(CUSTOM_ERROR_ID_EXPIRED));
   return refuse(ErrorCode::Custom(offer.costID == PAID_COINS   ? CUSTOM_ERROR_ID_SHORTAGE_CHARGED_GAME_MONEY
                                   : offer.costID == FREE_COINS ? CUSTOM_ERROR_ID_SHORTAGE_FREE_GAME_MONEY

@@ -46,7 +46,7 @@ class GachaGet final : public ServerConnector {
     std::string itemSetName;
     std::vector<Draw> drawList;
     /// One for each `Define::Category`: rarities from E on, then items.
-    std::array<Probability, size_t(Define::Category::Num)> probabilityList;
+    std::array<Probability, static_cast<size_t>(Define::Category::Num)> probabilityList;
   };
 
   GachaGet(int32_t gachaID, Type type, bool asyncConnected = false);
@@ -139,7 +139,8 @@ class GachaDrawTutorial final : public ServerConnector {
  public:
   static constexpr int32_t TUTORIAL_GACHA_DRAW_NUM = 3;
 
-  explicit GachaDrawTutorial(engine::Own<GachaGet> offer) : ServerConnector("GachaDrawTutorial", ApiType::GachaDraw), f_offer(std::move(offer)) {}
+  explicit GachaDrawTutorial(engine::Own<GachaGet> offer)
+      : ServerConnector("GachaDrawTutorial", ApiType::GachaDraw), f_offer(std::move(offer)) {}
 
   GachaPrizes prizes;
 

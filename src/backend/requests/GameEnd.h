@@ -51,7 +51,8 @@ class GameSkip final : public ServerConnector {
  public:
   /// `win` gives the player what it brings, once the start has been granted.
   GameSkip(std::shared_ptr<GameInfo> gameInfo, std::shared_ptr<TeamEntity> teamEntity, std::function<GameEnd::Earned()> win)
-      : ServerConnector("GameSkip", ApiType::GameSkip), f_gameInfo(std::move(gameInfo)), f_teamEntity(std::move(teamEntity)), f_win(std::move(win)) {}
+      : ServerConnector("GameSkip", ApiType::GameSkip), f_gameInfo(std::move(gameInfo)), f_teamEntity(std::move(teamEntity)),
+        f_win(std::move(win)) {}
 
  private:
   void OnStartConnect() override;
@@ -68,7 +69,8 @@ class GameSkip final : public ServerConnector {
 class GameRetire final : public ServerConnector {
  public:
   GameRetire(bool losing, int32_t numOpponentTrophies)
-      : ServerConnector("GameRetire", ApiType::GameRetire, RevisionCheckType::None), f_losing(losing), f_numOpponentTrophies(numOpponentTrophies) {}
+      : ServerConnector("GameRetire", ApiType::GameRetire, RevisionCheckType::None), f_losing(losing),
+        f_numOpponentTrophies(numOpponentTrophies) {}
 
  private:
   void OnStartConnect() override;

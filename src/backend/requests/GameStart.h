@@ -24,7 +24,8 @@ std::optional<ErrorCode> FindTeamFault(const TeamEntity& teamEntity);
 class GameStartBase : public ServerConnector {
  public:
   GameStartBase(std::shared_ptr<GameInfo> gameInfo, std::shared_ptr<TeamEntity> teamEntity, bool gameSkipped = false)
-      : ServerConnector("GameStart", ApiType::GameStart), f_gameInfo(std::move(gameInfo)), f_teamEntity(std::move(teamEntity)), f_gameSkipped(gameSkipped) {}
+      : ServerConnector("GameStart", ApiType::GameStart), f_gameInfo(std::move(gameInfo)), f_teamEntity(std::move(teamEntity)),
+        f_gameSkipped(gameSkipped) {}
 
   static constexpr int32_t CUSTOM_ERROR_ID_CLOSED = 0, CUSTOM_ERROR_ID_NOT_ADMISSION_TICKET = 1;
   static ErrorInfo::Table CustomErrorInfos();

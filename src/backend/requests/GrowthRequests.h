@@ -42,7 +42,8 @@ class LevelCapRelease final : public GrowthRequest {
 /// Materials bring limit breaks nearer.
 class LimitBreak final : public GrowthRequest {
  public:
-  LimitBreak(int32_t characterID, StrengtheningMaterials materials) : GrowthRequest("LimitBreak", characterID), f_materials(std::move(materials)) {}
+  LimitBreak(int32_t characterID, StrengtheningMaterials materials)
+      : GrowthRequest("LimitBreak", characterID), f_materials(std::move(materials)) {}
 
  private:
   void Grow(CharacterEntity& character) override;

@@ -45,7 +45,8 @@ class InformationGet final : public ServerConnector {
 class InformationDetailURLGet final : public URLGet {
  public:
   explicit InformationDetailURLGet(std::shared_ptr<InformationGet::Information> information);
-  explicit InformationDetailURLGet(std::string keyName) : URLGet(Page::Information, std::move(keyName), "InformationDetailURLGet") {}
+  explicit InformationDetailURLGet(std::string keyName)
+      : URLGet(Page::Information, std::move(keyName), "InformationDetailURLGet") {}
 
  private:
   void OnFound() override;
@@ -70,7 +71,8 @@ class NotificationFooterCountGet : public ServerConnector {
 class NotificationHomeCountGet final : public NotificationFooterCountGet {
  public:
   enum class ConnectType : int32_t { Normal, MailGetOnly };
-  explicit NotificationHomeCountGet(ConnectType connectType) : NotificationFooterCountGet("NotificationHomeCountGet"), f_connectType(connectType) {}
+  explicit NotificationHomeCountGet(ConnectType connectType)
+      : NotificationFooterCountGet("NotificationHomeCountGet"), f_connectType(connectType) {}
 
  private:
   void OnMailsCounted() override;

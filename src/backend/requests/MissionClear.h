@@ -20,7 +20,8 @@ class MissionClear final : public ServerConnector {
  public:
   enum class OperationType : int32_t { Single, Multiple };
   enum CustomError : int32_t {
-    CUSTOM_ERROR_MISSION_NO_EXIST_ALL, CUSTOM_ERROR_MISSION_NO_EXIST, CUSTOM_ERROR_MISSION_EXPIRED, CUSTOM_ERROR_MISSION_ITEM_POSSESSION_OVER
+    CUSTOM_ERROR_MISSION_NO_EXIST_ALL, CUSTOM_ERROR_MISSION_NO_EXIST, CUSTOM_ERROR_MISSION_EXPIRED,
+    CUSTOM_ERROR_MISSION_ITEM_POSSESSION_OVER
   };
 
   /// A mission of a day gives what its day promises.
@@ -80,13 +81,15 @@ class MissionSheetClear : public ServerConnector {
 class MissionClearBeginnersGuid final : public MissionSheetClear {
  public:
   explicit MissionClearBeginnersGuid(std::vector<Prize> prizes)
-      : MissionSheetClear("MissionClearBeginnersGuid", Mail::CreateBeginnersGuideReward, Mail::CreateBeginnersGuideSheetReward, std::move(prizes)) {}
+      : MissionSheetClear("MissionClearBeginnersGuid", Mail::CreateBeginnersGuideReward, Mail::CreateBeginnersGuideSheetReward,
+                          std::move(prizes)) {}
 };
 
 class MissionClearEventCard final : public MissionSheetClear {
  public:
   explicit MissionClearEventCard(std::vector<Prize> prizes)
-      : MissionSheetClear("MissionClearEventCardMission", Mail::CreateEventCardMissonReward, Mail::CreateEventCardMissionSheetReward, std::move(prizes)) {}
+      : MissionSheetClear("MissionClearEventCardMission", Mail::CreateEventCardMissonReward,
+                          Mail::CreateEventCardMissionSheetReward, std::move(prizes)) {}
 };
 
 }  // namespace Orvane::Network::Connector

@@ -23,13 +23,14 @@ ErrorInfo::Table NameRegister::CustomErrorInfos() {
         "NETWORK_ERROR_NGWORD_TEAM_NAME_INCLUDED_NG_WORDS", "NETWORK_ERROR_NGWORD_TEAM_NAME_SPACE_ONLY", "NETWORK_ERROR_NGWORD_TEAM_NAME_LENGTH_OVER",
         "NETWORK_ERROR_NGWORD_SEARCH_NAME_INCLUDED_NG_WORDS", "NETWORK_ERROR_NGWORD_SEARCH_NAME_SPACE_ONLY", "NETWORK_ERROR_NGWORD_SEARCH_NAME_LENGTH_OVER"};
     for (size_t i = 0; i < REFUSALS.size(); ++i)
-      rows.push_back({.apiType = ApiType::NGWordCheck, .code = ErrorCode::Custom(int32_t(i)), .textID = REFUSALS[i]});
+      rows.push_back(
+          {.apiType = ApiType::NGWordCheck, .code = ErrorCode::Custom(static_cast<int32_t>(i)), .textID = REFUSALS[i]});
     return rows;
   }();
   return ROWS;
 }
 
-void NameRegister::Refuse(Fault fault) { SetError(ErrorCode::Custom(FAULT_NUM * int32_t(f_kind) + fault)); }
+void NameRegister::Refuse(Fault fault) { SetError(ErrorCode::Custom(FAULT_NUM * static_cast<int32_t>(f_kind) + fault)); }
 void NameRegister::RefuseOrFail(Failure& failure) {
   if (failure.info.code == KvSystem::TalliskErrorId::INCLUDED_NG_WORDS) Refuse(BannedWord);
   else SetError(std::move(failure));

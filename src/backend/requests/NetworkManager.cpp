@@ -321,7 +321,7 @@ std::string NetworkManager::GetErrorDialogText(const Failure& failure) const {
   }
   const bool numbered = custom || info.code.kind == Kind::TalliskException;
   std::string code = Fill(Data::GetText("NETWORK_ERROR_TEXT_PARAM", true), 0,
-                          info.code.kind == Kind::KeloError ? "" : engine::ToText(int32_t(info.code.kind)));
+                          info.code.kind == Kind::KeloError ? "" : engine::ToText(static_cast<int32_t>(info.code.kind)));
   code = Fill(code, 1, numbered ? engine::ToText(info.code.number) : failure.viewErrorCodeText);
   return Fill(text, 1, code);
 }

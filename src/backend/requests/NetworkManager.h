@@ -58,8 +58,9 @@ class NetworkManager : public Task {
     return RequestToServer({}, -1, serverConnector, iconType, pause);
   }
   template <class X>
-  engine::Own<X> RequestToServer(CallbackMethodConnectEnded ended, int32_t connectionNumber, const engine::Own<X>& serverConnector,
-                                 IconType iconType, bool pause, float iconPositonByRatioY = DEFAULT_ICON_POSITION) {
+  engine::Own<X> RequestToServer(CallbackMethodConnectEnded ended, int32_t connectionNumber,
+                                 const engine::Own<X>& serverConnector, IconType iconType, bool pause,
+                                 float iconPositonByRatioY = DEFAULT_ICON_POSITION) {
     Queue({serverConnector, pause, iconType, iconPositonByRatioY, std::move(ended), connectionNumber});
     return serverConnector;
   }

@@ -53,7 +53,8 @@ class PlayerDataGet final : public BasePlayerDataGet {
 /// Those who have published that text, who played last first.
 class PlayerDataSearch final : public BasePlayerDataGet {
  public:
-  PlayerDataSearch(std::string searchKeyName, std::string searchText, Type type, int32_t primaryKey, int32_t pageNo, int32_t numPageItems)
+  PlayerDataSearch(std::string searchKeyName, std::string searchText, Type type, int32_t primaryKey, int32_t pageNo,
+                   int32_t numPageItems)
       : BasePlayerDataGet("PlayerDataSearch", type, primaryKey), f_searchKeyName(std::move(searchKeyName)),
         f_searchText(std::move(searchText)), f_pageNo(pageNo), f_numPageItems(numPageItems) {}
 

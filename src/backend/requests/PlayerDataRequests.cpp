@@ -95,7 +95,7 @@ void AchievementReceive::OnStartConnect() {
   if (!f_received) {
     auto& texts = Work().serverSaveData->mailTextList;
     texts.insert(texts.end(), added.begin(), added.end());
-    if (Work().badge) Work().badge->AddNumUnreadMails(int32_t(f_achievementList.size()));
+    if (Work().badge) Work().badge->AddNumUnreadMails(static_cast<int32_t>(f_achievementList.size()));
   }
   const auto saved = [this, added](PlayerDataUpdate& update) {
     if (update.result.AchievementPrizes) RemoveUnanswered(added, *update.result.AchievementPrizes);
@@ -135,8 +135,8 @@ void GameMoneyGet::OnStartConnect() {
 void GameMoneyGet::Take(const engine::Json& balances) {
   using KvSystem::ReplyNumber;
   for (const engine::Json& balance : balances.Items())
-    Work().serverSaveData->SetServerGameMoney(int32_t(ReplyNumber(balance["id"]).value_or(-1)),
-                                              int32_t(ReplyNumber(balance["total"]).value_or(0)));
+    Work().serverSaveData->SetServerGameMoney(static_cast<int32_t>(ReplyNumber(balance["id"]).value_or(-1)),
+                                              static_cast<int32_t>(ReplyNumber(balance["total"]).value_or(0)));
 }
 
 ErrorInfo::Table RefundReadyUp::CustomErrorInfos() {

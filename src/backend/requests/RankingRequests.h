@@ -51,7 +51,8 @@ class RankingRankGet : public ServerConnector {
   std::vector<Rank> ranks;
 
  protected:
-  RankingRankGet(std::string_view name, int32_t rankingID) : ServerConnector(name, ApiType::RankingRankGet), f_rankingID(rankingID) {}
+  RankingRankGet(std::string_view name, int32_t rankingID)
+      : ServerConnector(name, ApiType::RankingRankGet), f_rankingID(rankingID) {}
   int32_t ServerKey() const;
   void Ask(KvSystem::TalliskCall call);
 
@@ -168,7 +169,8 @@ class RankingParticipation final : public ServerConnector {
   enum class Type : int32_t { Normal, Recovery };
 
   RankingParticipation(int32_t scoreAttackID, int32_t rankingID, Type type)
-      : ServerConnector("RankingParticipation", ApiType::RankingParticipation), f_scoreAttackID(scoreAttackID), f_rankingID(rankingID), f_type(type) {}
+      : ServerConnector("RankingParticipation", ApiType::RankingParticipation), f_scoreAttackID(scoreAttackID),
+        f_rankingID(rankingID), f_type(type) {}
   static ErrorInfo::Table CustomErrorInfos();
   /// Whether a change was cut short.
   static bool IsPending();

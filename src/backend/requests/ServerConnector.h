@@ -176,7 +176,9 @@ class ServerConnector : public engine::RefTarget, public Services {
     const auto step = std::make_shared<std::function<void()>>();
     *step = [this, start = std::move(start), taken, refused, again = std::weak_ptr(step)]() mutable {
       KvSystem::IFuture<T> future = start();
-      Poll(future, [taken, future] { Learn(&future->Result()), taken(future->Result()); }, refused, [kept = again.lock()] { (*kept)(); });
+      Poll(
+          future, [taken, future] { Learn(&future->Result()), taken(future->Result()); }, refused,
+          [kept = again.lock()] { (*kept)(); });
     };
     (*step)();
   }

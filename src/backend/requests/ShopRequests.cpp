@@ -43,7 +43,7 @@ namespace {
 constexpr int32_t FREE_COINS = 360300031, PAID_COINS = 360300041;
 constexpr int32_t FRIEND_LIMIT_REACHED = 11;
 
-int32_t Number(const Json& value, int32_t otherwise = 0) { return int32_t(ReplyNumber(value).value_or(otherwise)); }
+int32_t Number(const Json& value, int32_t otherwise = 0) { return static_cast<int32_t>(ReplyNumber(value).value_or(otherwise)); }
 int32_t CurrencyOf(int32_t moneyID) {
   const ItemInfo* money = Data::GetItemInfo(moneyID);
   return money != nullptr ? money->serverUniqueID : -1;
@@ -147,7 +147,7 @@ void ShopItemGet::GetStoreProducts(const std::string& cursor) {
       found.productID = Number(sku["unique_key"], -1);
       found.sku = ReplyText(sku["platform_sku"]);
       found.priceList.push_back({.moneyType = MoneyType::RealMoney,
-                                 .price = int32_t(product["price"].AsNumber()),
+                                 .price = static_cast<int32_t>(product["price"].AsNumber()),
                                  .priceText = ReplyText(product["formatted_price"])});
       f_storeItemIDs.push_back(*shopItemID);
     }
@@ -186,7 +186,7 @@ void ShopItemGet::GetPaymentHistories(int32_t monthsAgo) {
       const auto shopItemID = engine::ParseNumber<int32_t>(ReplyText(payment["platform_product_unique_key"]));
       if (const auto product = f_products.find(shopItemID.value_or(-1)); product != f_products.end())
         product->second.paymentDates.push_back(ReplyNumber(payment["created_at"]).value_or(0));
-      if (monthsAgo == 0) response.paidMoney += int64_t(payment["platform_price"].AsNumber());
+      if (monthsAgo == 0) response.paidMoney += static_cast<int64_t>(payment["platform_price"].AsNumber());
     }
     monthsAgo == 0 ? GetPaymentHistories(1) : Finish();
   }, Cache::Renewed);
@@ -257,7 +257,7 @@ ErrorInfo::Table ShopItemPurchase::CustomErrorInfos() {
 
 int64_t ShopItemPurchase::price() const {
   const ShopListing::Price* price = f_shopItem->FindPrice(f_moneyType);
-  return price != nullptr ? int64_t(price->price) * f_numPurchases : 0;
+  return price != nullptr ? static_cast<int64_t>(price->price) * f_numPurchases : 0;
 }
 
 void ShopItemPurchase::OnStartConnect() {
@@ -313,7 +313,7 @@ bool ShopItemPurchase::CheckMoney() {
 bool ShopItemPurchase::HasRoom() const {
   RewardRoom room;
   return std::ranges::all_of(f_shopItem->info->items, [&](const auto& item) {
-    return item.ID <= 0 || room.Take(item.ID, int64_t(item.num) * f_numPurchases);
+    return item.ID <= 0 || room.Take(item.ID, static_cast<int64_t>(item.num) * f_numPurchases);
   });
 }
 
@@ -329,10 +329,11 @@ Json ShopItemPurchase::CountPossessions(const ShopItemInfo& info) {
 
 void ShopItemPurchase::Purchase() {
   ServerSaveData& player = *Work().serverSaveData;
-  const int32_t numBeforeMonies = Reward::GetNumPossessions(f_moneyID), numAfterMonies = numBeforeMonies - int32_t(price());
+  const int32_t numBeforeMonies = Reward::GetNumPossessions(f_moneyID),
+                numAfterMonies = numBeforeMonies - static_cast<int32_t>(price());
   const Json numBeforePossessions = CountPossessions(*f_shopItem->info);
   // Whoever does not pay gets nothing.
-  if (!IsPaidInCoins() && price() != 0 && !Reward::Consume(Reward::Route::Shop, f_moneyID, int32_t(price()))) {
+  if (!IsPaidInCoins() && price() != 0 && !Reward::Consume(Reward::Route::Shop, f_moneyID, static_cast<int32_t>(price()))) {
     SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_ITEM));
     return;
   }
@@ -345,8 +346,8 @@ void ShopItemPurchase::Purchase() {
   OnPurchaseIngameCurrency();
   RecordManager::RecordPurchase(f_shopID, *f_shopItem->info, f_numPurchases);
   if (IsPaidInCoins())
-    HadoopLog::AddGameMoneyConsume(f_moneyType, int32_t(price()), numAfterMonies, f_shopItem->info->ID, f_numPurchases,
-                                   Reward::Route::Shop);
+    HadoopLog::AddGameMoneyConsume(f_moneyType, static_cast<int32_t>(price()), numAfterMonies, f_shopItem->info->ID,
+                                   f_numPurchases, Reward::Route::Shop);
   HadoopLog::Add(HadoopLogType::ShopItemPurchase, {f_shopID, f_shopItem->info->ID, f_numPurchases, f_moneyID, numBeforeMonies,
                                                    numAfterMonies, numBeforePossessions, CountPossessions(*f_shopItem->info)});
   // Coins are the backend's to take, in the same step.
@@ -364,7 +365,8 @@ void ShopItemPurchase::OnPurchaseIngameCurrency() {
     const int32_t num = item.num * f_numPurchases;
     // Each copy of a character counts by itself.
     if (mailSent) Mail::CreateExceededShopItem(item.ID, num, f_shopID, f_shopItem->info->ID);
-    else if (Reward::GetType(item.ID) == Reward::Type::Character) goods.insert(goods.end(), size_t(num), {item.ID, 1});
+    else if (Reward::GetType(item.ID) == Reward::Type::Character)
+      goods.insert(goods.end(), static_cast<size_t>(num), {item.ID, 1});
     else goods.push_back({item.ID, num});
   }
   afterAcquisitionInfo.SetInfoAndRewardAdd(Reward::Route::Shop, goods);

@@ -57,7 +57,8 @@ class ShopItemGet final : public ServerConnector {
 /// the player's bags waits in the present box.
 class ShopItemPurchase : public ServerConnector {
  public:
-  ShopItemPurchase(int32_t shopID, std::shared_ptr<ShopListing::ShopItem> shopItem, int32_t numPurchases, Define::MoneyType moneyType);
+  ShopItemPurchase(int32_t shopID, std::shared_ptr<ShopListing::ShopItem> shopItem, int32_t numPurchases,
+                   Define::MoneyType moneyType);
   static ErrorInfo::Table CustomErrorInfos();
   /// The item that pays in such money.
   static int32_t MoneyIDOf(const ShopItemInfo& info, Define::MoneyType moneyType);
@@ -101,7 +102,9 @@ class ShopItemPurchase : public ServerConnector {
   void Purchase();
   bool HasRoom() const;
   void OnPurchased();
-  bool IsPaidInCoins() const { return f_moneyType == Define::MoneyType::FreeGameMoney || f_moneyType == Define::MoneyType::ChargedGameMoney; }
+  bool IsPaidInCoins() const {
+    return f_moneyType == Define::MoneyType::FreeGameMoney || f_moneyType == Define::MoneyType::ChargedGameMoney;
+  }
 
   const int32_t f_shopID;
   /// The player knows that one of the kind works already.
@@ -111,7 +114,8 @@ class ShopItemPurchase : public ServerConnector {
 /// More matches on a training ground. They do not end with the day.
 class TrainingGroundChallengeAdd final : public ShopItemPurchase {
  public:
-  TrainingGroundChallengeAdd(std::shared_ptr<ShopListing::ShopItem> shopItem, Define::MoneyType moneyType, int32_t areaID, int32_t numPurchases);
+  TrainingGroundChallengeAdd(std::shared_ptr<ShopListing::ShopItem> shopItem, Define::MoneyType moneyType, int32_t areaID,
+                             int32_t numPurchases);
 
  private:
   void OnPurchaseIngameCurrency() override;
@@ -144,7 +148,8 @@ class FriendLimitRelease final : public ShopItemPurchase {
 /// The rivals of a league come once more today.
 class RankingBossCall final : public ShopItemPurchase {
  public:
-  RankingBossCall(std::shared_ptr<ShopListing::ShopItem> shopItem, int32_t rankingID, const StageInfo& rankingBossStageInfo, Define::MoneyType moneyType);
+  RankingBossCall(std::shared_ptr<ShopListing::ShopItem> shopItem, int32_t rankingID, const StageInfo& rankingBossStageInfo,
+                  Define::MoneyType moneyType);
 
  private:
   ErrorCode FindObstacle() const override;

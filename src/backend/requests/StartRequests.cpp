@@ -59,7 +59,7 @@ std::string DecodeEscapes(std::string_view text) {
   for (size_t i = 0; i < escaped.size(); i++) {
     int32_t code = 0, digits = 0;
     while (escaped[i] == u'\\' && i + 5 < escaped.size() && escaped[i + 1] == u'u' && digits < 4) {
-      const char16_t c = escaped[i + 2 + size_t(digits)];
+      const char16_t c = escaped[i + 2 + static_cast<size_t>(digits)];
       const int32_t value = c >= u'0' && c <= u'9' ? c - u'0' : (c | 32) >= u'a' && (c | 32) <= u'f' ? (c | 32) - u'a' + 10 : -1;
       if (value < 0) break;
       code = code * 16 + value;
@@ -327,13 +327,14 @@ void NetworkReadyUp::LoadMasterData() {
 void NetworkReadyUp::OnLoaded() {
   ServerSaveData& player = *Work().serverSaveData;
   Work().network->playerData().SyncData(SyncDataType::Important);
-  if (!player.title->initializes[size_t(TitleEntity::FlagTypeOld::PlayerData)]) {
+  if (!player.title->initializes[static_cast<size_t>(TitleEntity::FlagTypeOld::PlayerData)]) {
     const engine::Ref<ServerConnector> self(this);
     return Data::LoadGroupOfCommon([this, self] {
       if (self && !IsCanceled()) InitPlayer();
     });
   }
-  if (player.server->versions[size_t(SyncDataType::Important)] == ServerSaveData::SAVE_VERSION_IMPORTANT) return Finish();
+  if (player.server->versions[static_cast<size_t>(SyncDataType::Important)] == ServerSaveData::SAVE_VERSION_IMPORTANT)
+    return Finish();
   player.UpdateServerVersion(SyncDataType::Important);
   Save();
 }

@@ -31,8 +31,9 @@ namespace {
 
 void TakeBalances(const Json& balances) {
   for (const Json& balance : balances.Items())
-    Work().serverSaveData->SetServerGameMoney(int32_t(ReplyNumber(balance["client_virtual_currency_id"]).value_or(-1)),
-                                              int32_t(ReplyNumber(balance["total"]).value_or(0)));
+    Work().serverSaveData->SetServerGameMoney(
+        static_cast<int32_t>(ReplyNumber(balance["client_virtual_currency_id"]).value_or(-1)),
+        static_cast<int32_t>(ReplyNumber(balance["total"]).value_or(0)));
 }
 
 /// Nobody knows whether the call has done its work.
@@ -257,17 +258,19 @@ void ShopItemIconGet::FindCandidates() {
 void ShopItemIconGet::GetPurchaseCount(size_t index) {
   if (f_candidates.empty()) return SetSuccess();
   if (index >= f_candidates.size()) return GetPaymentHistories(0);
-  Call(TalliskPlatformPayment::GetPurchaseCount(engine::ToText(f_candidates[index].item.info->ID)),
-       [this, index](const Json& reply) {
-         f_candidates[index].item.numTotalPurchases = int32_t(ReplyNumber(reply["purchased_info"]["count"]).value_or(0));
-         GetPurchaseCount(index + 1);
-       },
-       [this, index](Failure& failure) {
-         if (IsUncertain(failure.info.code)) return SetError(failure);
-         f_candidates.erase(f_candidates.begin() + static_cast<std::ptrdiff_t>(index));
-         GetPurchaseCount(index);
-       },
-       Cache::Used);
+  Call(
+      TalliskPlatformPayment::GetPurchaseCount(engine::ToText(f_candidates[index].item.info->ID)),
+      [this, index](const Json& reply) {
+        f_candidates[index].item.numTotalPurchases =
+            static_cast<int32_t>(ReplyNumber(reply["purchased_info"]["count"]).value_or(0));
+        GetPurchaseCount(index + 1);
+      },
+      [this, index](Failure& failure) {
+        if (IsUncertain(failure.info.code)) return SetError(failure);
+        f_candidates.erase(f_candidates.begin() + static_cast<std::ptrdiff_t>(index));
+        GetPurchaseCount(index);
+      },
+      Cache::Used);
 }
 
 void ShopItemIconGet::GetPaymentHistories(int32_t monthsAgo) {

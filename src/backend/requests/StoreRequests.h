@@ -20,10 +20,13 @@ class ShopItemRecover final : public ServerConnector {
 
  private:
   enum : int32_t {
-    CUSTOM_ERROR_ID_SHOP_RECOVER_ABORTED_TRANSACTION_NO_EXISTS, CUSTOM_ERROR_ID_SHOP_RECOVER_SUCCESSED, CUSTOM_ERROR_ID_SHOP_RECOVER_FAILED,
-    CUSTOM_ERROR_ID_SHOP_RECOVER_ABORTED_TRANSACTION_EXISTS
+    CUSTOM_ERROR_ID_SHOP_RECOVER_ABORTED_TRANSACTION_NO_EXISTS, CUSTOM_ERROR_ID_SHOP_RECOVER_SUCCESSED,
+    CUSTOM_ERROR_ID_SHOP_RECOVER_FAILED, CUSTOM_ERROR_ID_SHOP_RECOVER_ABORTED_TRANSACTION_EXISTS
   };
-  enum : int32_t { HANDRING_SHOP_PRODUCT_TRANSACTION_EXISTS, HANDRING_SHOP_RECOVER_ABORTED_TRANSACTION_NO_EXISTS, HANDRING_SHOP_RECOVER_SUCCUSSED };
+  enum : int32_t {
+    HANDRING_SHOP_PRODUCT_TRANSACTION_EXISTS, HANDRING_SHOP_RECOVER_ABORTED_TRANSACTION_NO_EXISTS,
+    HANDRING_SHOP_RECOVER_SUCCUSSED
+  };
 
   void OnStartConnect() override;
   void OnInterruptHandling(int32_t handlingNo) override;
@@ -38,7 +41,8 @@ class ShopItemRecover final : public ServerConnector {
 class StorePurchase final : public ServerConnector {
  public:
   /// `shop` has listed the pack; what is paid counts there at once.
-  StorePurchase(engine::Own<ShopItemGet> shop, std::shared_ptr<ShopListing::ShopItem> shopItem, Define::PurchaseAgeType purchaseAgeType);
+  StorePurchase(engine::Own<ShopItemGet> shop, std::shared_ptr<ShopListing::ShopItem> shopItem,
+                Define::PurchaseAgeType purchaseAgeType);
   static ErrorInfo::Table CustomErrorInfos();
 
   /// Ranks of the player's account that it has lifted him to. What they bring waits in the present box.
@@ -46,8 +50,9 @@ class StorePurchase final : public ServerConnector {
 
  private:
   enum : int32_t {
-    CUSTOM_ERROR_ID_SHOP_AMOUNT_MONEY_OVER = 0, CUSTOM_ERROR_ID_SHOP_MONTH_CHANGED = 1, CUSTOM_ERROR_ID_SHOP_ITEM_POSSESSION_OVER = 2,
-    CUSTOM_ERROR_ID_SHOP_RECOVER_SUCCUSSED = 7, CUSTOM_ERROR_ID_RESET_DATE_OVER = 9, CUSTOM_ERROR_ID_SHOP_CLOSED = 10, CUSTOM_ERROR_ID_SHOP_ITEM_NO_EXIST = 13
+    CUSTOM_ERROR_ID_SHOP_AMOUNT_MONEY_OVER = 0, CUSTOM_ERROR_ID_SHOP_MONTH_CHANGED = 1,
+    CUSTOM_ERROR_ID_SHOP_ITEM_POSSESSION_OVER = 2, CUSTOM_ERROR_ID_SHOP_RECOVER_SUCCUSSED = 7,
+    CUSTOM_ERROR_ID_RESET_DATE_OVER = 9, CUSTOM_ERROR_ID_SHOP_CLOSED = 10, CUSTOM_ERROR_ID_SHOP_ITEM_NO_EXIST = 13
   };
   enum : int32_t { HANDRING_NO_CONFIRMED_RECOVER = 1 };
 

@@ -86,7 +86,7 @@ int32_t MockServer::Call(std::string_view entry, int32_t callbackId, const std::
   if (!known) return CallAndSave(entry, callbackId, json), 0;
   const auto answer = [entry, callbackId, json, receiver = f_receiver] {
     std::string method = "NotifyOnError", text;
-    if (float(Orvane::Services::random().NextInt(9999, 0)) < TalliskMockSetting::Instance().failRate * 10000) {
+    if (static_cast<float>(Orvane::Services::random().NextInt(9999, 0)) < TalliskMockSetting::Instance().failRate * 10000) {
       text = ErrorReply(TalliskError::UNREADABLE_REPLY, TalliskErrorId::NETWORK_ERROR);
     } else {
       text = Answer(entry, Json::Parse(json).value_or(Json())).Write();

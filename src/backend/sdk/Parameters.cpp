@@ -13,10 +13,10 @@ void WriteText(std::string& out, std::string_view text) {
   out += '"';
   engine::ForEachUnit(text, [&](char16_t unit) {
     static constexpr std::string_view PLAIN = "\"\\\b\f\n\r\t", LETTER = "\"\\bfnrt";
-    const size_t escape = unit < 0x80 ? PLAIN.find(char(unit)) : PLAIN.npos;
+    const size_t escape = unit < 0x80 ? PLAIN.find(static_cast<char>(unit)) : PLAIN.npos;
     if (escape != PLAIN.npos) (out += '\\') += LETTER[escape];
-    else if (unit >= 0x20 && unit <= 0x7E) out += char(unit);
-    else (out += "\\u") += engine::ToText(uint16_t(unit), "x4");
+    else if (unit >= 0x20 && unit <= 0x7E) out += static_cast<char>(unit);
+    else (out += "\\u") += engine::ToText(static_cast<uint16_t>(unit), "x4");
   });
   out += '"';
 }

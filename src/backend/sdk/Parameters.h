@@ -13,7 +13,7 @@ class Parameters {
     requires(std::is_arithmetic_v<T> || std::is_enum_v<T>)
   Parameters& Add(std::string_view name, T value) {
     if constexpr (std::same_as<T, bool>) return Set(name, value);
-    else return Set(name, double(value));
+    else return Set(name, static_cast<double>(value));
   }
   template <class T>
   Parameters& Add(std::string_view name, const std::optional<T>& value) {

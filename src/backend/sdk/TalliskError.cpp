@@ -31,7 +31,7 @@ TalliskError::TalliskError(int32_t responseCode, std::optional<std::string> resp
 TalliskError TalliskError::FromReply(const std::string& json) {
   const std::optional<Json> reply = Json::Parse(json);
   if (reply && (*reply)["responseCode"].IsNumber()) {
-    const int32_t code = int32_t((*reply)["responseCode"].AsInteger());
+    const int32_t code = static_cast<int32_t>((*reply)["responseCode"].AsInteger());
     const Json& body = (*reply)["responseBodyJSON"];
     if (body.IsText()) return {code, body.AsText()};
     if (body.IsNull()) return {code, std::nullopt};

@@ -17,7 +17,7 @@ struct TalliskLogin {
   ServerMode serverMode = ServerMode::SANDBOX;
   /// Decimal. The game tells test builds from the real one by it.
   std::string talliskGameId;
-  /// Of the game's account there.
+  /// The key of the game's account there.
   std::string talliskCommonKey;
   PaymentType paymentType = PaymentType::MIXED;
 };

@@ -220,14 +220,14 @@ Json FailureDetail(const std::exception& error) {
 Json Page(const Json& parameters, std::string_view listName, const std::vector<Json>& all) {
   const int64_t size = std::clamp<int64_t>(parameters["ipp"].AsInteger(30), 1, 1000);
   const int64_t page = std::clamp<int64_t>(parameters["page"].AsInteger(1), 1, 1'000'000);
-  const auto from = std::min<size_t>(size_t((page - 1) * size), all.size());
-  const auto to = std::min<size_t>(from + size_t(size), all.size());
+  const auto from = std::min<size_t>(static_cast<size_t>((page - 1) * size), all.size());
+  const auto to = std::min<size_t>(from + static_cast<size_t>(size), all.size());
   Json reply;
   reply.Set("current_page", page);
   reply.Set("next_page", to < all.size() ? page + 1 : 0);
   reply.Set("previous_page", page - 1);
   reply.Set("count", all.size());
-  reply.Set(listName, std::vector<Json>(all.begin() + ptrdiff_t(from), all.begin() + ptrdiff_t(to)));
+  reply.Set(listName, std::vector<Json>(all.begin() + static_cast<ptrdiff_t>(from), all.begin() + static_cast<ptrdiff_t>(to)));
   return reply;
 }
 

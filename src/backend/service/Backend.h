@@ -114,7 +114,8 @@ engine::Json SaveReply(Backend& backend);
 /// Marks gifts as received; currencies among them go to the balance.
 void ReceiveInventories(Backend& backend, const engine::Json& ids);
 /// Puts the items of a catalogue entry into the player's gifts; answers them as the game reads them.
-engine::Json GiveItems(Backend& backend, const engine::Json& items, std::string_view message, int32_t type, std::string_view itemSet = {});
+engine::Json GiveItems(Backend& backend, const engine::Json& items, std::string_view message, int32_t type,
+                       std::string_view itemSet = {});
 /// What the player has of these currencies, or of all.
 engine::Json Balances(Backend& backend, const engine::Json& ids = nullptr);
 

@@ -67,7 +67,8 @@ sqlite3_stmt* Database::Prepare(std::string_view sql) {
   const auto known = f_statements.find(sql);
   if (known != f_statements.end()) return known->second;
   sqlite3_stmt* statement = nullptr;
-  const int code = sqlite3_prepare_v3(f_database, sql.data(), int(sql.size()), SQLITE_PREPARE_PERSISTENT, &statement, nullptr);
+  const int code =
+      sqlite3_prepare_v3(f_database, sql.data(), static_cast<int>(sql.size()), SQLITE_PREPARE_PERSISTENT, &statement, nullptr);
   if (code != SQLITE_OK) Throw(f_database, code);
   f_statements.emplace(sql, statement);
   return statement;
@@ -108,7 +109,7 @@ double Database::Rows::Number(int column) const { return sqlite3_column_double(f
 bool Database::Rows::IsNull(int column) const { return sqlite3_column_type(f_statement, column) == SQLITE_NULL; }
 std::string Database::Rows::Text(int column) const {
   const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(f_statement, column));
-  return text == nullptr ? std::string() : std::string(text, size_t(sqlite3_column_bytes(f_statement, column)));
+  return text == nullptr ? std::string() : std::string(text, static_cast<size_t>(sqlite3_column_bytes(f_statement, column)));
 }
 
 Database::Transaction::~Transaction() {

@@ -14,7 +14,8 @@ struct sqlite3_stmt;
 namespace KvSystem {
 
 struct DatabaseError : std::runtime_error {
-  explicit DatabaseError(const std::string& what, bool damaged, bool full = false) : runtime_error(what), damaged(damaged), full(full) {}
+  explicit DatabaseError(const std::string& what, bool damaged, bool full = false)
+      : runtime_error(what), damaged(damaged), full(full) {}
   bool damaged;
   bool full;  ///< no room is left on the device
 };
@@ -92,7 +93,7 @@ class Database {
   int64_t Changes() const;
   template <class T>
   static void Bind(sqlite3_stmt* statement, int place, const T& value) {
-    if constexpr (std::integral<T>) BindInteger(statement, place, int64_t(value));
+    if constexpr (std::integral<T>) BindInteger(statement, place, static_cast<int64_t>(value));
     else if constexpr (std::floating_point<T>) BindNumber(statement, place, value);
     else if constexpr (std::convertible_to<T, std::string_view>) BindText(statement, place, value);
     else if (value) Bind(statement, place, *value);  // an optional one stays null

@@ -24,14 +24,14 @@ Json Team(uint32_t slot, const Json& neighbour, const Json& file) {
   row.friendSearchName = file["searchName"].AsText() + *row.playerName;
   row.friendSearchRecommendation = file["searchRecommendation"].AsText();
   row.teamName = neighbour["team"].AsText();
-  row.stickerID = int32_t(neighbour["sticker"].AsInteger());
-  row.totalFans = int32_t(neighbour["fans"].AsInteger());
-  row.numTrophies = int32_t(neighbour["trophies"].AsInteger());
-  row.formationID = int32_t(neighbour["formation"].AsInteger(200004000));
-  row.tacticsID = int32_t(neighbour["tactics"].AsInteger(192010000));
-  row.coachID = int32_t(neighbour["coach"].AsInteger(110010000));
-  row.managerID = int32_t(neighbour["manager"].AsInteger(120010000));
-  row.captainID = int32_t(neighbour["members"][MEMBERS - 2]["id"].AsInteger());
+  row.stickerID = static_cast<int32_t>(neighbour["sticker"].AsInteger());
+  row.totalFans = static_cast<int32_t>(neighbour["fans"].AsInteger());
+  row.numTrophies = static_cast<int32_t>(neighbour["trophies"].AsInteger());
+  row.formationID = static_cast<int32_t>(neighbour["formation"].AsInteger(200004000));
+  row.tacticsID = static_cast<int32_t>(neighbour["tactics"].AsInteger(192010000));
+  row.coachID = static_cast<int32_t>(neighbour["coach"].AsInteger(110010000));
+  row.managerID = static_cast<int32_t>(neighbour["manager"].AsInteger(120010000));
+  row.captainID = static_cast<int32_t>(neighbour["members"][MEMBERS - 2]["id"].AsInteger());
   row.fieldPositionIndexs = {0, 1, 2, 3, 4};
   return row.ToDict();
 }
@@ -45,13 +45,13 @@ Json Members(uint32_t slot, const Json& neighbour) {
   row.specialMoveIDs.emplace(MEMBERS);
   for (size_t i = 0; i < MEMBERS; i++) {
     const Json& member = neighbour["members"][i];
-    (*row.characterID)[i] = int32_t(member["id"].AsInteger(-1));
-    (*row.exp)[i] = int32_t(member["exp"].AsInteger());
-    (*row.rarity)[i] = int32_t(member["rank"].AsInteger());
+    (*row.characterID)[i] = static_cast<int32_t>(member["id"].AsInteger(-1));
+    (*row.exp)[i] = static_cast<int32_t>(member["exp"].AsInteger());
+    (*row.rarity)[i] = static_cast<int32_t>(member["rank"].AsInteger());
     (*row.levelCap)[i] = LEVEL_CAP;
     for (const Json& move : member["moves"].Items()) {
       if (!(*row.specialMoveIDs)[i]) (*row.specialMoveIDs)[i].emplace();
-      (*row.specialMoveIDs)[i]->push_back(int32_t(move.AsInteger()));
+      (*row.specialMoveIDs)[i]->push_back(static_cast<int32_t>(move.AsInteger()));
     }
   }
   return row.ToDict();
@@ -62,7 +62,7 @@ Json Members(uint32_t slot, const Json& neighbour) {
 void SettleNeighbours(Backend& backend) {
   const Json& file = backend.catalogue.json["neighbours"];
   // Written anew when the file has changed, not at each start.
-  const auto edition = int64_t(std::hash<std::string>()(file.Write()));
+  const auto edition = static_cast<int64_t>(std::hash<std::string>()(file.Write()));
   if (file.IsNull() || backend.database.Number("SELECT value FROM meta WHERE name = 'neighbours'") == edition) return;
   const auto write = [&](int64_t player, std::string_view table, uint32_t slot, const Json& row) {
     backend.database.Run("INSERT OR REPLACE INTO player_row VALUES(?, ?, ?, ?)", player, table, slot, row.Write());
@@ -144,7 +144,8 @@ void LetNeighboursAct(Backend& backend) {
 
 void LetNeighboursCompete(Backend& backend, const Json& ranking) {
   const int64_t opened = ranking["opened_at"].AsInteger(), closed = ranking["competition_closed_at"].AsInteger();
-  const double played = double(std::clamp(backend.now, opened, closed) - opened) / double(std::max<int64_t>(closed - opened, 1));
+  const double played = static_cast<double>(std::clamp(backend.now, opened, closed) - opened) /
+                        static_cast<double>(std::max<int64_t>(closed - opened, 1));
   // What the best of them has after the first hours, and in the end. The others have a share of it.
   const double first = ranking["neighbour_start"].AsNumber(), last = ranking["neighbour_score"].AsNumber();
   backend.database.Run("INSERT OR REPLACE INTO ranking_score(ranking, player, score, extra, updated_at)"

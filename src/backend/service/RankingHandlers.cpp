@@ -125,7 +125,7 @@ Json GetRanksAroundSelf(Backend& backend, const Json& parameters) {
   for (int64_t i = 0; i < std::ssize(places); i++) {
     const int64_t distance = i - (own - places.begin());
     if (distance >= parameters["from"].AsInteger() && distance <= parameters["to"].AsInteger())
-      ranks.Append(Write(places[size_t(i)]));
+      ranks.Append(Write(places[static_cast<size_t>(i)]));
   }
   reply.Set("ranks", std::move(ranks));
   return reply;

@@ -85,7 +85,7 @@ const Json& Draw(const Json& items) {
     throw Refusal{TalliskErrorId::ITEM_SET_NOT_FOUND};
   double sum = 0;
   for (const Json& item : items.Items()) sum += std::max(0.0, item["probability"].AsNumber());
-  double place = double(random >> 11) * 0x1p-53 * sum;
+  double place = static_cast<double>(random >> 11) * 0x1p-53 * sum;
   for (const Json& item : items.Items())
     if ((place -= std::max(0.0, item["probability"].AsNumber())) < 0) return item;
   return items.Items().back();
@@ -131,7 +131,7 @@ Json Buy(Backend& backend, const Json& parameters) {
   }
   Json reply;
   reply.Set("inventories", GiveItems(backend, items, (*product)["name"].AsText(),
-                                     int32_t((*product)["inventory_type"].AsInteger(GIVEN_AS_PURCHASE))));
+                                     static_cast<int32_t>((*product)["inventory_type"].AsInteger(GIVEN_AS_PURCHASE))));
   reply.Set("balances", Balances(backend));
   return reply;
 }
@@ -215,8 +215,8 @@ Json GetNormalLotItems(Backend& backend, const Json& parameters) {
 
 std::string Rate(double part, double sum) {
   // Five decimals, as the game asks for.
-  std::string text = std::to_string(int64_t(std::llround(part / std::max(sum, 1e-9) * 1e7)));
-  text.insert(0, size_t(std::max<int64_t>(0, 6 - std::ssize(text))), '0');
+  std::string text = std::to_string(static_cast<int64_t>(std::llround(part / std::max(sum, 1e-9) * 1e7)));
+  text.insert(0, static_cast<size_t>(std::max<int64_t>(0, 6 - std::ssize(text))), '0');
   return text.insert(text.size() - 5, ".") + " %";
 }
 

@@ -118,11 +118,11 @@ class GlDrawing final : public Drawing {
   Rect shownArea() const override {
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(f_window, &width, &height);
-    const float w = float(std::max(width, 1)), h = float(std::max(height, 1));
-    const float scale = std::min(w / float(f_screen->width()), h / float(f_screen->height()));
+    const float w = static_cast<float>(std::max(width, 1)), h = static_cast<float>(std::max(height, 1));
+    const float scale = std::min(w / static_cast<float>(f_screen->width()), h / static_cast<float>(f_screen->height()));
     // Whole pixels: a picture that fits stays sharp.
-    const float shownWidth = std::round(float(f_screen->width()) * scale),
-                shownHeight = std::round(float(f_screen->height()) * scale);
+    const float shownWidth = std::round(static_cast<float>(f_screen->width()) * scale),
+                shownHeight = std::round(static_cast<float>(f_screen->height()) * scale);
     return {std::floor((w - shownWidth) / 2) / w, std::floor((h - shownHeight) / 2) / h, shownWidth / w, shownHeight / h};
   }
 
@@ -134,7 +134,7 @@ class GlDrawing final : public Drawing {
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(f_window, &width, &height);
     const Rect area = shownArea();
-    const auto pixel = [](float share, int side) { return GLint(std::lround(share * float(side))); };
+    const auto pixel = [](float share, int side) { return GLint(std::lround(share * static_cast<float>(side))); };
     const GLint left = pixel(area.x, width), bottom = pixel(area.y, height);
     const GLint right = pixel(area.xMax(), width), top = pixel(area.yMax(), height);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, Target(*f_screen).frame);
@@ -166,19 +166,19 @@ class GlDrawing final : public Drawing {
     Resolve(from);
     const int right = std::min(x + width, from.width()), top = std::min(y + height, from.height());
     const int left = std::max(x, 0), bottom = std::max(y, 0);
-    if (right <= left || top <= bottom || pixels.size() < size_t(width) * height * 4) return;
+    if (right <= left || top <= bottom || pixels.size() < static_cast<size_t>(width) * height * 4) return;
     glBindFramebuffer(GL_FRAMEBUFFER, Target(from).frame);
     glPixelStorei(GL_PACK_ROW_LENGTH, width);
     const GLenum type = from.format == RenderTextureFormat::ARGBHalf && f_abilities.halfFloat ? GL_FLOAT : GL_UNSIGNED_BYTE;
-    uint8_t* const to = pixels.data() + (size_t(bottom - y) * width + (left - x)) * 4;
+    uint8_t* const to = pixels.data() + (static_cast<size_t>(bottom - y) * width + (left - x)) * 4;
     if (type == GL_UNSIGNED_BYTE) {
       glReadPixels(left, bottom, right - left, top - bottom, GL_RGBA, type, to);
     } else {
       glPixelStorei(GL_PACK_ROW_LENGTH, 0);
-      std::vector<float> floats(size_t(right - left) * (top - bottom) * 4);
+      std::vector<float> floats(static_cast<size_t>(right - left) * (top - bottom) * 4);
       glReadPixels(left, bottom, right - left, top - bottom, GL_RGBA, type, floats.data());
-      for (size_t i = 0, row = size_t(right - left) * 4; i < floats.size(); ++i)
-        to[i / row * width * 4 + i % row] = uint8_t(std::clamp(floats[i], 0.0f, 1.0f) * 255 + 0.5f);
+      for (size_t i = 0, row = static_cast<size_t>(right - left) * 4; i < floats.size(); ++i)
+        to[i / row * width * 4 + i % row] = static_cast<uint8_t>(std::clamp(floats[i], 0.0f, 1.0f) * 255 + 0.5f);
     }
     glPixelStorei(GL_PACK_ROW_LENGTH, 0);
     glBindFramebuffer(GL_FRAMEBUFFER, Target(*f_target).drawFrame());
@@ -215,7 +215,7 @@ class GlDrawing final : public Drawing {
       Matrix4 worldToShadows;
       Vector4 shadow;
     } block;
-    const float width = float(f_target->width()), height = float(f_target->height());
+    const float width = static_cast<float>(f_target->width()), height = static_cast<float>(f_target->height());
     block.viewProjection = view.projection * view.view;
     block.eye = {view.eye.x, view.eye.y, view.eye.z, 1};
     block.ambient = {view.ambient.r, view.ambient.g, view.ambient.b, 1};
@@ -298,7 +298,7 @@ class GlDrawing final : public Drawing {
     SetMask(batch.maskDepth, batch.maskStep, batch.hidden);
     const auto draw = [&] {
       glDrawElements(GL_TRIANGLES, GLsizei(batch.quadCount * 6), GL_UNSIGNED_INT,
-                     reinterpret_cast<void*>(size_t(batch.firstQuad) * 6 * sizeof(uint32_t)));
+                     reinterpret_cast<void*>(static_cast<size_t>(batch.firstQuad) * 6 * sizeof(uint32_t)));
     };
     if (batch.material != nullptr) {
       SetLights(LightSet());
@@ -341,7 +341,7 @@ class GlDrawing final : public Drawing {
   void ForEachPass(const Material& material, int only, Texture* mainTexture, F draw) {
     Shader* shader = Usable(material.shader());
     if (shader == nullptr || !shader->isSupported) shader = Shader::Plain().get();
-    for (int pass = 0; pass < int(shader->passes.size()); ++pass) {
+    for (int pass = 0; pass < static_cast<int>(shader->passes.size()); ++pass) {
       if (only >= 0 && pass != only) continue;
       Program* program = f_programs.Find(*shader, shader == material.shader().get() ? material.keywordBits() : 0, pass);
       if (program->id == 0) {
@@ -378,7 +378,8 @@ class GlDrawing final : public Drawing {
           glUniform4f(property.placement, p.x, p.y, p.z, p.w);
         }
         if (property.size >= 0) {
-          const float w = texture != nullptr ? float(texture->width()) : 1, h = texture != nullptr ? float(texture->height()) : 1;
+          const float w = texture != nullptr ? static_cast<float>(texture->width()) : 1,
+                      h = texture != nullptr ? static_cast<float>(texture->height()) : 1;
           glUniform4f(property.size, 1 / w, 1 / h, w, h);
         }
         continue;
@@ -479,7 +480,7 @@ class GlDrawing final : public Drawing {
       id = device.id, filter = &device.filter, wrap = &device.wrap;
     }
     const bool isNew = f_bound[unit] != id;
-    const bool otherFilter = *filter != int(texture->filter), otherWrap = *wrap != int(texture->wrap);
+    const bool otherFilter = *filter != static_cast<int>(texture->filter), otherWrap = *wrap != static_cast<int>(texture->wrap);
     if (!isNew && !otherFilter && !otherWrap) return;
     glActiveTexture(GL_TEXTURE0 + unit);
     glBindTexture(GL_TEXTURE_2D, f_bound[unit] = id);
@@ -488,13 +489,13 @@ class GlDrawing final : public Drawing {
       const bool smooth = texture->filter != TextureFilter::Point, mips = picture != nullptr && picture->mipMaps;
       glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
       glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mips ? GL_LINEAR_MIPMAP_LINEAR : smooth ? GL_LINEAR : GL_NEAREST);
-      *filter = int(texture->filter);
+      *filter = static_cast<int>(texture->filter);
     }
     if (otherWrap) {
       const GLint mode = texture->wrap == TextureWrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
       glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, mode);
       glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, mode);
-      *wrap = int(texture->wrap);
+      *wrap = static_cast<int>(texture->wrap);
     }
   }
 
@@ -543,7 +544,7 @@ class GlDrawing final : public Drawing {
       rows = {std::max(rows.first, 0), std::min(rows.end, height)};
       if (rows.end > rows.first)
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, rows.first, width, rows.end - rows.first, format, GL_UNSIGNED_BYTE,
-                        pixels + size_t(rows.first) * width * texture.bytesPerPixel());
+                        pixels + static_cast<size_t>(rows.first) * width * texture.bytesPerPixel());
     }
     if (texture.mipMaps) glGenerateMipmap(GL_TEXTURE_2D);
     texture.DropBytes();
@@ -701,9 +702,9 @@ SDL_Point FitDesktop(const WindowSettings& settings) {
   constexpr int TITLE_BAR = 48, BORDERS = 16;
   SDL_Rect room;
   if (settings.offscreen || SDL_GetDisplayUsableBounds(0, &room) != 0) return {settings.width, settings.height};
-  const double scale = std::min({1.0, double(std::max(room.w - BORDERS, 1)) / settings.width,
-                                 double(std::max(room.h - TITLE_BAR, 1)) / settings.height});
-  return {std::max(int(settings.width * scale), 1), std::max(int(settings.height * scale), 1)};
+  const double scale = std::min({1.0, static_cast<double>(std::max(room.w - BORDERS, 1)) / settings.width,
+                                 static_cast<double>(std::max(room.h - TITLE_BAR, 1)) / settings.height});
+  return {std::max(static_cast<int>(settings.width * scale), 1), std::max(static_cast<int>(settings.height * scale), 1)};
 }
 
 }  // namespace

@@ -83,7 +83,7 @@ float Lit() {
   if (fade >= 1.0 || place.z >= 1.0) return 1.0;
   // Each sample looks at four points; together they soften the edge.
   float sum = texture(u_shadows, place) * 2.0;
-  for (int i = 0; i < 4; ++i) sum += texture(u_shadows, place + vec3(float(i & 1) * 2.0 - 1.0, float(i & 2) - 1.0, 0.0) * u_shadow.z * 1.2);
+  for (int i = 0; i < 4; ++i) sum += texture(u_shadows, place + vec3(static_cast<float>(i & 1) * 2.0 - 1.0, static_cast<float>(i & 2) - 1.0, 0.0) * u_shadow.z * 1.2);
   return 1.0 - u_shadow.x * (1.0 - sum / 6.0) * (1.0 - fade);
 }
 
@@ -206,7 +206,7 @@ std::unique_ptr<Program> GlPrograms::Make(Shader& shader, uint32_t variant, int 
   static constexpr std::string_view TYPE_NAMES[] = {"int", "float", "vec4", "vec4", "sampler2D"};
   for (const ShaderProperty& property : shader.properties) {
     const std::string name(property.id.name());
-    defines += "uniform " + std::string(TYPE_NAMES[size_t(property.type)]) + " " + name + ";\n";
+    defines += "uniform " + std::string(TYPE_NAMES[static_cast<size_t>(property.type)]) + " " + name + ";\n";
     if (property.type == ShaderProperty::Type::Texture)
       defines += "uniform vec4 " + name + "_ST;\nuniform vec4 " + name + "_Size;\n";
   }
@@ -236,7 +236,7 @@ Program* GlPrograms::Find(Shader& shader, uint32_t keywordBits, int pass) {
     shader.device = std::make_unique<GlShader>(f_number, f_garbage);
     device = static_cast<GlShader*>(shader.device.get());
   }
-  const uint32_t variant = keywordBits << 8 | uint32_t(pass);
+  const uint32_t variant = keywordBits << 8 | static_cast<uint32_t>(pass);
   for (const auto& program : device->programs)
     if (program->variant == variant) return program.get();
   return device->programs.emplace_back(Make(shader, variant, pass)).get();

@@ -126,10 +126,10 @@ void OpenALDevice::Sweep() {
 
 int32_t OpenALDevice::Start(const std::shared_ptr<const SoundCue>& cue, const Voice& settings, float start) {
   auto isFree = [](const Channel& channel) { return channel.clip == nullptr; };
-  auto channel = std::find_if(f_channels.begin(), f_channels.end(), isFree);
+  auto channel = std::ranges::find_if(f_channels, isFree);
   if (channel == f_channels.end()) {
     Sweep();
-    channel = std::find_if(f_channels.begin(), f_channels.end(), isFree);
+    channel = std::ranges::find_if(f_channels, isFree);
   }
   if (channel == f_channels.end()) {
     if (f_channels.size() == MAX_VOICES) return 0;

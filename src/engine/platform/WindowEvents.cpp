@@ -35,27 +35,29 @@ constexpr KeyRange KEYS[] = {
 void HoldKey(Keys& keys, SDL_Scancode code, bool held) {
   for (const auto& range : KEYS)
     if (code >= range.first && code < range.first + range.count)
-      keys.held[size_t(range.key) + size_t(code - range.first)] = held;
+      keys.held[static_cast<size_t>(range.key) + static_cast<size_t>(code - range.first)] = held;
 }
 
 /// In pixels of the picture, y up, from shares of the window from its top left corner.
 Vector2 PlaceAt(float x, float y) {
   const Drawing& drawing = Drawing::Current();
   const Rect area = drawing.shownArea();
-  return {(x - area.x) / area.width * float(drawing.screen()->width()),
-          (1 - y - area.y) / area.height * float(drawing.screen()->height())};
+  return {(x - area.x) / area.width * static_cast<float>(drawing.screen()->width()),
+          (1 - y - area.y) / area.height * static_cast<float>(drawing.screen()->height())};
 }
 
 /// On the bands beside the picture no finger comes down.
 bool IsInPicture(Vector2 place) {
   const auto& screen = Drawing::Current().screen();
-  return place.x >= 0 && place.y >= 0 && place.x <= float(screen->width()) && place.y <= float(screen->height());
+  return place.x >= 0 && place.y >= 0 && place.x <= static_cast<float>(screen->width()) &&
+         place.y <= static_cast<float>(screen->height());
 }
 
 Vector2 MousePlace(Uint32 windowId, int x, int y) {
   int width = 1, height = 1;
   if (SDL_Window* window = SDL_GetWindowFromID(windowId)) SDL_GetWindowSize(window, &width, &height);
-  return PlaceAt(float(x) / float(std::max(width, 1)), float(y) / float(std::max(height, 1)));
+  return PlaceAt(static_cast<float>(x) / static_cast<float>(std::max(width, 1)),
+                 static_cast<float>(y) / static_cast<float>(std::max(height, 1)));
 }
 
 /// True when the key went into the text that is being written.
@@ -94,9 +96,9 @@ void Handle(World& world, const SDL_Event& event) {
     case SDL_MOUSEBUTTONUP: {
       const bool down = event.type == SDL_MOUSEBUTTONDOWN;
       if (event.button.which == SDL_TOUCH_MOUSEID) break;
-      if (event.button.button == SDL_BUTTON_RIGHT) world.State<Keys>().held[size_t(Key::MouseRight)] = down;
+      if (event.button.button == SDL_BUTTON_RIGHT) world.State<Keys>().held[static_cast<size_t>(Key::MouseRight)] = down;
       if (event.button.button != SDL_BUTTON_LEFT) break;
-      world.State<Keys>().held[size_t(Key::MouseLeft)] = down;
+      world.State<Keys>().held[static_cast<size_t>(Key::MouseLeft)] = down;
       const Vector2 place = MousePlace(event.button.windowID, event.button.x, event.button.y);
       if (!down || IsInPicture(place)) world.touches().Post({0, down ? TouchPhase::Began : TouchPhase::Ended, place});
       break;

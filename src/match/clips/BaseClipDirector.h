@@ -57,8 +57,8 @@ class BaseClipDirector : public Task {
                                                    Define::ActorType actorType);
   static Character* GetLastShootedCharacter();
   /// Where a tactic wants its actors, as seen from the side that plays it. Kept until the next director ends.
-  static void ReflectPositionDictionary(const TacticsInfo& tacticsInfo, const std::vector<TacticsCharacterPositionInfo>& positions,
-                                        Define::Direction direction);
+  static void ReflectPositionDictionary(const TacticsInfo& tacticsInfo,
+                                        const std::vector<TacticsCharacterPositionInfo>& positions, Define::Direction direction);
 
   void OnAwake() override;
   void OnUpdate() override;

@@ -90,7 +90,8 @@ class BaseClipPlayer : public Task {
   virtual void HookCharacters();
   virtual void ReturnCharacters();
   /// Puts an actor on its place, which it answers if there is one; the layer is that of the place, unless another is given.
-  engine::SceneObject* HookCharacter(CharacterFigure& figure, Define::ActorType type, int32_t hookNo, int32_t anchorNo, int32_t renderLayer = -1);
+  engine::SceneObject* HookCharacter(CharacterFigure& figure, Define::ActorType type, int32_t hookNo, int32_t anchorNo,
+                                     int32_t renderLayer = -1);
   /// Calls `f(row, type, number)` for each role; a role without a side counts for the one before, where that is wanted.
   template <class F>
   void EachActor(bool noneCounts, F f) const;

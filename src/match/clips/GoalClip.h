@@ -9,8 +9,8 @@ namespace Orvane {
 class GoalClipDirector final : public BaseClipDirector {
  public:
   /// `team` has scored: its figures are the main actors.
-  GoalClipDirector(int32_t goalClipID, GameTeam team, Figures characterFigureList, Define::Direction direction, bool captureWipeEnabled,
-                   CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod);
+  GoalClipDirector(int32_t goalClipID, GameTeam team, Figures characterFigureList, Define::Direction direction,
+                   bool captureWipeEnabled, CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod);
 
   void OnAwake() override;
 
@@ -32,7 +32,9 @@ class GoalClipPlayer final : public BaseClipPlayer {
 
  protected:
   int32_t GetNumOfPlayingActors() const override { return f_goalClipInfo->numOfPlayingActors; }
-  Define::ActorType GetActorType(int32_t index) const override { return f_goalClipInfo->clipActorInfoList[static_cast<size_t>(index)]->type; }
+  Define::ActorType GetActorType(int32_t index) const override {
+    return f_goalClipInfo->clipActorInfoList[static_cast<size_t>(index)]->type;
+  }
   void _FadeOut() override;
   void CreateRootEffect() override;
   void CreatePlayCamera() override;

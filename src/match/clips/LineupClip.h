@@ -29,12 +29,14 @@ class LineupClipPlayer final : public BaseClipPlayer {
   /// Poses of each kind.
   static constexpr int32_t ANIMATION_NUM = 7;
 
-  void SetData(const LineupClipInfo& lineupClipInfo, const Figures& mainCharacterFigureList, const Figures& subCharacterFigureList,
-               Define::Direction direction);
+  void SetData(const LineupClipInfo& lineupClipInfo, const Figures& mainCharacterFigureList,
+               const Figures& subCharacterFigureList, Define::Direction direction);
 
  protected:
   int32_t GetNumOfPlayingActors() const override { return f_lineupClipInfo->numOfPlayingActors; }
-  Define::ActorType GetActorType(int32_t index) const override { return f_lineupClipInfo->clipActorInfoList[static_cast<size_t>(index)]->type; }
+  Define::ActorType GetActorType(int32_t index) const override {
+    return f_lineupClipInfo->clipActorInfoList[static_cast<size_t>(index)]->type;
+  }
   void OnLoaded() override { CreateLight(); }
   void CreatePlayCamera() override;
   void CreateSubSprite() override;

@@ -15,8 +15,9 @@ class SpecialMoveClipDirector final : public BaseClipDirector {
   static constexpr float BRANCH_DIRECTION_FRONT_RANGE = 40;
 
   /// In a match.
-  SpecialMoveClipDirector(int32_t specialMoveID, Character* selectedCharacter, Figures characterFigureList, Define::Direction direction,
-                          GameHalf gameHalf, CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod);
+  SpecialMoveClipDirector(int32_t specialMoveID, Character* selectedCharacter, Figures characterFigureList,
+                          Define::Direction direction, GameHalf gameHalf, CallbackMethod onStartCallbackMethod,
+                          CallbackMethod onEndCallbackMethod);
   /// A preview in a menu.
   SpecialMoveClipDirector(int32_t specialMoveID, CharacterFigure* selectedCharacterFigure, Figures characterFigureList,
                           CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod);
@@ -30,8 +31,8 @@ class SpecialMoveClipDirector final : public BaseClipDirector {
     GameHalf half = GameHalf::First;
     Define::ClipBranchDirection clipBranchDirection = Define::ClipBranchDirection::None;
   };
-  SpecialMoveClipDirector(int32_t specialMoveID, CharacterFigure* selectedCharacterFigure, Figures characterFigureList, const Staging& staging,
-                          CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod);
+  SpecialMoveClipDirector(int32_t specialMoveID, CharacterFigure* selectedCharacterFigure, Figures characterFigureList,
+                          const Staging& staging, CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod);
 
   /// Which way a clip with several goes. `angle` leads from the shooter to the user: 0 along +x, 90 along +z.
   static Define::ClipBranchDirection GetBranchDirection(Define::ClipBranchType branchType, std::optional<float> angle,

@@ -10,8 +10,8 @@ struct TacticsPositionInfo;
 /// Shows a tactic. At its end actors and ball stand where the tactic puts them.
 class TacticsClipDirector final : public BaseClipDirector {
  public:
-  TacticsClipDirector(int32_t tacticsID, GameTeam team, Figures characterFigureList, Define::Direction direction, GameHalf gameHalf,
-                      CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod);
+  TacticsClipDirector(int32_t tacticsID, GameTeam team, Figures characterFigureList, Define::Direction direction,
+                      GameHalf gameHalf, CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod);
 
   void OnAwake() override;
 
@@ -31,8 +31,8 @@ class TacticsClipDirector final : public BaseClipDirector {
 
 class TacticsClipPlayer final : public BaseClipPlayer {
  public:
-  void SetData(const TacticsInfo& tacticsInfo, GameTeam team, const Figures& mainCharacterFigureList, const Figures& subCharacterFigureList,
-               Define::Direction direction);
+  void SetData(const TacticsInfo& tacticsInfo, GameTeam team, const Figures& mainCharacterFigureList,
+               const Figures& subCharacterFigureList, Define::Direction direction);
 
  protected:
   int32_t GetNumOfPlayingActors() const override;

@@ -126,13 +126,25 @@ class GameTimelinePlayer final : public TimelinePlayer {
   using SetCharacterFigureRimLightCallback = engine::Delegate<void(Label, const CharacterFigure::RimLight&)>;
   using SetCharacterFigureColorCallback = engine::Delegate<void(Label, const Color&)>;
 
-  void SetCharacterFigureAnimationEvent(PlayCharacterFigureAnimationCallback callback) { f_playCharacterFigureAnimationCallback = std::move(callback); }
-  void SetCharacterFigureAnchorEvent(SetCharacterFigureAnchorCallback callback) { f_setCharacterFigureAnchorCallback = std::move(callback); }
-  void SetCharacterFigureRimLightEvent(SetCharacterFigureRimLightCallback callback) { f_setCharacterFigureRimLightCallback = std::move(callback); }
-  void SetCharacterFigureColorEvent(SetCharacterFigureColorCallback callback) { f_setCharacterFigureColorCallback = std::move(callback); }
-  const PlayCharacterFigureAnimationCallback& GetCharacterFigureAnimationEvent() const { return f_playCharacterFigureAnimationCallback; }
+  void SetCharacterFigureAnimationEvent(PlayCharacterFigureAnimationCallback callback) {
+    f_playCharacterFigureAnimationCallback = std::move(callback);
+  }
+  void SetCharacterFigureAnchorEvent(SetCharacterFigureAnchorCallback callback) {
+    f_setCharacterFigureAnchorCallback = std::move(callback);
+  }
+  void SetCharacterFigureRimLightEvent(SetCharacterFigureRimLightCallback callback) {
+    f_setCharacterFigureRimLightCallback = std::move(callback);
+  }
+  void SetCharacterFigureColorEvent(SetCharacterFigureColorCallback callback) {
+    f_setCharacterFigureColorCallback = std::move(callback);
+  }
+  const PlayCharacterFigureAnimationCallback& GetCharacterFigureAnimationEvent() const {
+    return f_playCharacterFigureAnimationCallback;
+  }
   const SetCharacterFigureAnchorCallback& GetCharacterFigureAnchorEvent() const { return f_setCharacterFigureAnchorCallback; }
-  const SetCharacterFigureRimLightCallback& GetCharacterFigureRimLightEvent() const { return f_setCharacterFigureRimLightCallback; }
+  const SetCharacterFigureRimLightCallback& GetCharacterFigureRimLightEvent() const {
+    return f_setCharacterFigureRimLightCallback;
+  }
   const SetCharacterFigureColorCallback& GetCharacterFigureColorEvent() const { return f_setCharacterFigureColorCallback; }
 
   void OnAwake() override;

@@ -35,8 +35,9 @@ class ActionSearch {
   /// Ticks of one look-ahead.
   static constexpr int32_t DYNAMIC_WORLD_UPDATE_LIMIT = 256;
   static constexpr float DESTINATION_DISTANCE_OFFSET = 1;
-  static constexpr int32_t RISK_POINT_BALL_ON_ORBIT = 1, RISK_POINT_BALL_IN_RANGE_KEEP_FP = 3, RISK_POINT_BALL_IN_RANGE_KEEP_GK = 5,
-                           RISK_POINT_CHARACTER_NOT_IN_MY_COAT = 5, RISK_POINT_DRIBBLE_GOAL = 5;
+  static constexpr int32_t RISK_POINT_BALL_ON_ORBIT = 1, RISK_POINT_BALL_IN_RANGE_KEEP_FP = 3,
+                           RISK_POINT_BALL_IN_RANGE_KEEP_GK = 5, RISK_POINT_CHARACTER_NOT_IN_MY_COAT = 5,
+                           RISK_POINT_DRIBBLE_GOAL = 5;
 
   // Candidates. False when stopped.
   bool SearchShotOrDribble(ControlType controlType);

@@ -12,7 +12,8 @@ namespace Orvane {
 
 /// Makes the file that `NodeList` loads out of the text that people edit (docs/Content.md tells its words). Mistakes are
 /// added to `wrong`, each with its line. `readText` finds the texts that are included.
-engine::Bytes CompileGraph(std::string_view text, const std::function<std::optional<std::string>(std::string_view name)>& readText,
+engine::Bytes CompileGraph(std::string_view text,
+                           const std::function<std::optional<std::string>(std::string_view name)>& readText,
                            std::vector<std::string>& wrong);
 
 }  // namespace Orvane

@@ -16,7 +16,9 @@ namespace Orvane {
 struct Node {
   enum class Category : int32_t { None = -1, Root, Branch, Search, Condition, Action, Memo, Num };
   // Distances after a move, from which searches take their order.
-  enum class BetweenAfterShot : int32_t { None = -1, MyGoalAndCharacter, EnemyGoalAndBall, CharacterAndBall, BeforeMoveBallAndBall, Num };
+  enum class BetweenAfterShot : int32_t {
+    None = -1, MyGoalAndCharacter, EnemyGoalAndBall, CharacterAndBall, BeforeMoveBallAndBall, Num
+  };
   using BetweenAfterDribble = BetweenAfterShot;
   enum class BetweenAfterPass : int32_t {
     None = -1, MyGoalAndCaughtCharacter, EnemyGoalAndCaughtCharacter, PassedCharacterAndBall, PassedCharacterAndAnyItem,
@@ -70,7 +72,9 @@ struct SearchNode {
   enum class NodeType : int32_t {
     Character = 0x1000, Shot = 0x2000, Dribble = 0x2010, Pass = 0x2100, LoopShot = 0x2150, Throw = 0x2200, SpecialMove = 0x3000
   };
-  enum class CharacterCondition : int32_t { ID = 0x1000, Index = 0x1100, FieldPosition = 0x1200, GP = 0x2000, TP = 0x2100, Distance = 0x3000 };
+  enum class CharacterCondition : int32_t {
+    ID = 0x1000, Index = 0x1100, FieldPosition = 0x1200, GP = 0x2000, TP = 0x2100, Distance = 0x3000
+  };
   /// `TotalPower`: by the power of whoever gets the ball.
   enum class ShotCondition : int32_t { DistanceAfter = 0x1000, TotalPower = 0x1100 };
   using DribbleCondition = ShotCondition;
@@ -83,7 +87,8 @@ struct SearchNode {
   enum class Target : int32_t { All = 0x1000, ExceptGK = 0x2000 };
   /// How many of an ordered list stay; the numbers depend on what is listed.
   enum class Range : int32_t {
-    All = 0x1000, OnlyTop = 0x1080, OnlyBottom = 0x1090, UpperOrder = 0x1100, LowerOrder = 0x1200, UpperOrder2 = 0x1300, LowerOrder2 = 0x1400
+    All = 0x1000, OnlyTop = 0x1080, OnlyBottom = 0x1090, UpperOrder = 0x1100, LowerOrder = 0x1200, UpperOrder2 = 0x1300,
+    LowerOrder2 = 0x1400
   };
   enum class BetweenBefore : int32_t { None = -1, CharacterAndBall, CharacterAndItem, Num };
   enum class ItemType : int32_t {
@@ -95,21 +100,23 @@ struct SearchNode {
       ItemType::Any,         ItemType::RecoveryGP,      ItemType::RecoveryTP,      ItemType::RecoveryKP, ItemType::RecoverySP,
       ItemType::RecoveryTTP, ItemType::FlickShotGageUp, ItemType::OnceAgainMyTurn, ItemType::FrostGuard};
 
-  static constexpr int32_t SETTING_CONDITION = 0, SETTING_ID = 1, SETTING_INDEX = 1, SETTING_FIELD_POSITION = 1, SETTING_SORT_ORDER = 2,
-                           SETTING_BETWEEN = 3, SETTING_TARGET = 4, SETTING_RANGE = 5, SETTING_SHUFFLE = 6,
-                           SETTING_EXCLUSION_CURVE_SHOT = 7, SETTING_ITEM_TYPE = 7;
+  static constexpr int32_t SETTING_CONDITION = 0, SETTING_ID = 1, SETTING_INDEX = 1, SETTING_FIELD_POSITION = 1,
+                           SETTING_SORT_ORDER = 2, SETTING_BETWEEN = 3, SETTING_TARGET = 4, SETTING_RANGE = 5,
+                           SETTING_SHUFFLE = 6, SETTING_EXCLUSION_CURVE_SHOT = 7, SETTING_ITEM_TYPE = 7;
 };
 
 struct ConditionNode {
   enum class NodeType : int32_t {
-    CharacterParam = 0x1000, PassRecievedCharacter = 0x1050, PassComboCharacter = 0x1060, PassSucceeded = 0x1070, SpecialMoveUsed = 0x1100,
-    SpecialMoveUseCostRecoveredAfterAction = 0x1300, RemainingTurnContinueCount = 0x1310, EnemyGK = 0x2000, BallPosition = 0x3000,
-    BallPositionAfterMove = 0x3010, GoalProbability = 0x3050, KickOff = 0x3100, RiskLevel = 0x3200, FirstHitRigidBodyType = 0x3300,
-    ItemGet = 0x3310, BallHitCount = 0x3400, SpecialMoveBattleWin = 0x4000, SpecialMoveStatusCondition = 0x4010,
-    SpecialMoveBestBlock = 0x4020, PlayActionType = 0x4100, PointDifference = 0x5100, FlagType = 0x8000, Random = 0x9000
+    CharacterParam = 0x1000, PassRecievedCharacter = 0x1050, PassComboCharacter = 0x1060, PassSucceeded = 0x1070,
+    SpecialMoveUsed = 0x1100, SpecialMoveUseCostRecoveredAfterAction = 0x1300, RemainingTurnContinueCount = 0x1310,
+    EnemyGK = 0x2000, BallPosition = 0x3000, BallPositionAfterMove = 0x3010, GoalProbability = 0x3050, KickOff = 0x3100,
+    RiskLevel = 0x3200, FirstHitRigidBodyType = 0x3300, ItemGet = 0x3310, BallHitCount = 0x3400, SpecialMoveBattleWin = 0x4000,
+    SpecialMoveStatusCondition = 0x4010, SpecialMoveBestBlock = 0x4020, PlayActionType = 0x4100, PointDifference = 0x5100,
+    FlagType = 0x8000, Random = 0x9000
   };
   enum class ComparisonOperator : int32_t {
-    GreaterThan = 0x1000, GreaterThanOrEqual = 0x1010, LessThan = 0x1020, LessThanOrEqual = 0x1030, Equal = 0x1040, NotEqual = 0x1050
+    GreaterThan = 0x1000, GreaterThanOrEqual = 0x1010, LessThan = 0x1020, LessThanOrEqual = 0x1030, Equal = 0x1040,
+    NotEqual = 0x1050
   };
   enum class TruthValue : int32_t { True = 0x1000, False = 0x2000 };
   enum class CharacterComparison : int32_t { GP = 0x1000, PercentGP = 0x1010, TP = 0x1100, PercentTP = 0x1110 };
@@ -120,16 +127,23 @@ struct ConditionNode {
   enum class PassComboCharacterComparison : int32_t {
     GP = 0x1000, PercentGP = 0x1010, TP = 0x1100, PercentTP = 0x1110, AroundCharacterNum = 0x3000, NearEnemyGoal = 0x3100
   };
-  enum class SpecialMoveUsedComparison : int32_t { Shoot = 0x1000, Dribble = 0x1100, Block = 0x1200, Keeper = 0x1300, DribbleOrBlock = 0x2000 };
-  enum class EnemyGKComparison : int32_t { GP = 0x1000, PercentGP = 0x1010, TP = 0x1100, PercentTP = 0x1110, CanUseSpecialMove = 0x3000 };
+  enum class SpecialMoveUsedComparison : int32_t {
+    Shoot = 0x1000, Dribble = 0x1100, Block = 0x1200, Keeper = 0x1300, DribbleOrBlock = 0x2000
+  };
+  enum class EnemyGKComparison : int32_t {
+    GP = 0x1000, PercentGP = 0x1010, TP = 0x1100, PercentTP = 0x1110, CanUseSpecialMove = 0x3000
+  };
   enum class BallPositionComparison : int32_t {
     MyCoat = 0x1000, MyPenaltyArea = 0x1100, EnemyCoat = 0x2000, EnemyPenaltyArea = 0x2100, ShootArea = 0x3000
   };
   enum class BallPositionAfterComparison : int32_t {
-    MyCoat = 0x1000, MyPenaltyArea = 0x1100, EnemyCoat = 0x2000, EnemyPenaltyArea = 0x2100, GoForward = 0x5000, GoBackward = 0x5100
+    MyCoat = 0x1000, MyPenaltyArea = 0x1100, EnemyCoat = 0x2000, EnemyPenaltyArea = 0x2100, GoForward = 0x5000,
+    GoBackward = 0x5100
   };
   enum class RiskLevel : int32_t { Low = 0x1000, High = 0x1100 };
-  enum class FirstHitRigidBodyType : int32_t { Character = 0x1000, Ball = 0x1100, Gimmick = 0x1200, Line = 0x1300, Item = 0x1400 };
+  enum class FirstHitRigidBodyType : int32_t {
+    Character = 0x1000, Ball = 0x1100, Gimmick = 0x1200, Line = 0x1300, Item = 0x1400
+  };
   enum class ItemType : int32_t {
     Any = 0x1000, RecoveryGP = 0x1100, RecoveryTP = 0x1110, RecoveryKP = 0x1120, RecoverySP = 0x1130, RecoveryTTP = 0x1200,
     FlickShotGageUp = 0x1300, OnceAgainMyTurn = 0x1400, AddGuard = 0x1500, AddDrop = 0x1600
@@ -137,19 +151,22 @@ struct ConditionNode {
   enum class DropItemType : int32_t { Any = 0x1000, A = 0x1100, B = 0x1200, C = 0x1300 };
   enum class CharacterSearchType : int32_t { All = 0x1000, MyTeamOnly = 0x1100, EnemyTeamOnly = 0x1200 };
   enum class ActionType : int32_t { Shot = 0x1000, Dribble = 0x1100, Pass = 0x1200, LoopShot = 0x1300, Throw = 0x1400 };
-  enum class PointDifferenceType : int32_t { Win = 0x1000, WinDraw = 0x1010, Lose = 0x1020, LoseDraw = 0x1030, Draw = 0x1040, NotEqual = 0x1050 };
+  enum class PointDifferenceType : int32_t {
+    Win = 0x1000, WinDraw = 0x1010, Lose = 0x1020, LoseDraw = 0x1030, Draw = 0x1040, NotEqual = 0x1050
+  };
   enum class FlagType : int32_t { ComFixEnabled = 0x1000 };
 
   static constexpr int32_t SETTING_COMPARISON = 0, SETTING_COMPARISON_OPERATOR = 1, SETTING_COMPARISON_VALUE = 2;
-  static constexpr int32_t SETTING_CHARACTER_SEARCH_TYPE = 3, SETTING_SPECIAL_MOVE_BATTLE_WON_ONLY = 3, SETTING_DROP_ITEM_TYPE = 3,
-                           SETTING_FLAG_TYPE = 3, SETTING_ITEM_GIMMICK_ENABLED = 3;
+  static constexpr int32_t SETTING_CHARACTER_SEARCH_TYPE = 3, SETTING_SPECIAL_MOVE_BATTLE_WON_ONLY = 3,
+                           SETTING_DROP_ITEM_TYPE = 3, SETTING_FLAG_TYPE = 3, SETTING_ITEM_GIMMICK_ENABLED = 3;
 };
 
 struct ActionNode {
   /// The storing kinds note a candidate as a feint and go on searching.
   enum class NodeType : int32_t {
-    Shot = 0x1000, ShotStore = 0x1001, Dribble = 0x1010, DribbleStore = 0x1011, Pass = 0x1100, PassStore = 0x1101, LoopShot = 0x1150,
-    LoopShotStore = 0x1151, Throw = 0x1200, ThrowStore = 0x1201, SpecialMove = 0x2000, SpecialMoveNotUse = 0x2900, Tactics = 0x3000
+    Shot = 0x1000, ShotStore = 0x1001, Dribble = 0x1010, DribbleStore = 0x1011, Pass = 0x1100, PassStore = 0x1101,
+    LoopShot = 0x1150, LoopShotStore = 0x1151, Throw = 0x1200, ThrowStore = 0x1201, SpecialMove = 0x2000,
+    SpecialMoveNotUse = 0x2900, Tactics = 0x3000
   };
   static constexpr int32_t SETTING_STORE_MAX = 0;
 };

@@ -14,7 +14,9 @@ class Thought {
 
  public:
   /// `Shot` asks what to do with the turn, the others which special move to use.
-  enum class ThinkingMode : int32_t { None = -1, Shot, SpecialMoveShoot, SpecialMoveDribble, SpecialMoveBlock, SpecialMoveKeeper, PassCombo, ShootChain };
+  enum class ThinkingMode : int32_t {
+    None = -1, Shot, SpecialMoveShoot, SpecialMoveDribble, SpecialMoveBlock, SpecialMoveKeeper, PassCombo, ShootChain
+  };
 
   /// The special moves to choose from, and the one to answer.
   struct Contest {
@@ -28,8 +30,8 @@ class Thought {
     std::optional<ActionResult> lastAction;
   };
 
-  Thought(const MatchState& state, GameTeam team, ThinkingMode mode, std::shared_ptr<const NodeList> nodeList, RouteSearchMode routeSearchMode,
-          const XorShift& random);
+  Thought(const MatchState& state, GameTeam team, ThinkingMode mode, std::shared_ptr<const NodeList> nodeList,
+          RouteSearchMode routeSearchMode, const XorShift& random);
 
   /// Once. Stopped, it has no answer.
   void Run(std::stop_token stopped);

@@ -43,6 +43,7 @@ float GetDistanceToCapsule(const RigidBody& a, const RigidBody& b, engine::Vecto
 /// Half of what a box covers of an axis, by the three ways from its middle to its sides.
 float LenSegOnSeparateAxis(const engine::Vector3& axis, const std::array<engine::Vector3, 3>& halves);
 /// Seen from the middle of the box: where the sphere touches it, and the way out.
-bool HitCheckAABBToSphere(const engine::Vector3& center, float radius, const engine::Vector3& boxSize, engine::Vector3& position, engine::Vector3& normal);
+bool HitCheckAABBToSphere(const engine::Vector3& center, float radius, const engine::Vector3& boxSize, engine::Vector3& position,
+                          engine::Vector3& normal);
 
 }  // namespace Orvane

@@ -29,7 +29,8 @@ struct BodyRecords {
   bool controlled = false;
   bool ohajikiMode = false;
 };
-void UpdateFrictionAndRestitution(RigidBody& body, const CharacterState& character, const DefineParams& defines, const BodyRecords& records);
+void UpdateFrictionAndRestitution(RigidBody& body, const CharacterState& character, const DefineParams& defines,
+                                  const BodyRecords& records);
 
 }  // namespace Dribbles
 

@@ -51,7 +51,8 @@ struct MovePower {
   int32_t CalcTotalRateValue(int32_t value, bool addEnemySkillEffect) const;
   float CalcAttenuationRate() const;
   // Totals are at least 1.
-  int32_t CalcTotalPower(const DefineParams& defines, bool successCorrectionEnabled, bool enemySkillEnabled, bool calcShootChain) const;
+  int32_t CalcTotalPower(const DefineParams& defines, bool successCorrectionEnabled, bool enemySkillEnabled,
+                         bool calcShootChain) const;
   /// With the opponent's skills, those against a chained shot included.
   int32_t CalcTotalPower(const DefineParams& defines, bool successCorrectionEnabled, bool calcShootChain) const;
   int32_t CalcPowerOfSpecialMoveCard() const;
@@ -100,12 +101,14 @@ float CalcNormalBasePower(const CharacterState& character, Define::SpecialMoveTy
 bool CalcPower(MatchState& state, const MoveParty& mine, const MoveParty& enemy, bool resetSucceszEvari, Situation situation,
                bool successCorrectionEnabled, bool randomSkillEnabled);
 /// What helps and hinders a move against an opponent, item by item; and all of it together, on top of what its record holds.
-const engine::EnumArray<MovePower::CorrectionType, int32_t>& CalcCorrectionRates(MatchState& state, const MoveParty& mine, const MoveParty& enemy,
-                                                                                Situation situation, bool successCorrectionEnabled);
+const engine::EnumArray<MovePower::CorrectionType, int32_t>& CalcCorrectionRates(MatchState& state, const MoveParty& mine,
+                                                                                 const MoveParty& enemy, Situation situation,
+                                                                                 bool successCorrectionEnabled);
 int32_t CalcCorrectionRateTotal(MatchState& state, const MoveParty& mine, const MoveParty& enemy, Situation situation);
 /// Without a special move: for menus, and in a contest.
 void CalcNormalPower(const MatchState& state, const MoveParty& mine);
-void CalcNormalPower(MatchState& state, const MoveParty& mine, const MoveParty& enemy, bool resetSucceszEvari, Situation situation);
+void CalcNormalPower(MatchState& state, const MoveParty& mine, const MoveParty& enemy, bool resetSucceszEvari,
+                     Situation situation);
 /// What the computer expects: nothing is drawn, and `Kavir` counts as if it had begun.
 void CalcPowerComPreparation(MatchState& state, const MoveParty& mine, const MoveParty& enemy, Situation situation);
 /// The power of the strongest of its own moves that it can pay for; without one, that of a plain action.
@@ -116,10 +119,11 @@ void RecalculationVsSkill(MatchState& state, const MoveParty& mine, const MovePa
 // Skills in contests. The answers say whether a row of failures has made one act.
 bool CalcCorrectionRateOfSkill(MatchState& state, const MoveParty& mine, const MoveParty& enemy, Situation situation,
                                bool vsRecalculation, bool randomSkillEnabled);
-bool CheckSkillConditionCleard(MatchState& state, const SkillInfo& skillInfo, CharacterNo mine, CharacterNo enemy, bool randomSkillEnabled);
+bool CheckSkillConditionCleard(MatchState& state, const SkillInfo& skillInfo, CharacterNo mine, CharacterNo enemy,
+                               bool randomSkillEnabled);
 /// Finds the effect by its place among the skill's.
-bool CheckSkillEffectConditionCleard(const MatchState& state, const SkillInfo& skillInfo, size_t effectIndex, const MoveParty& mine,
-                                     const MoveParty& enemy, Situation situation, CharacterNo skillUser);
+bool CheckSkillEffectConditionCleard(const MatchState& state, const SkillInfo& skillInfo, size_t effectIndex,
+                                     const MoveParty& mine, const MoveParty& enemy, Situation situation, CharacterNo skillUser);
 bool IsCheckSpecialMoveDetailType(Define::SpecialMoveDetailType detailType, const MoveParty& party, Situation situation);
 
 // Success. The chances add up to a thousand.

@@ -9,7 +9,8 @@ namespace Orvane {
 /// The wheel that decides between a shot and the keeper: parts of both in turn, in degrees clockwise from its top. The keeper's
 /// come first whoever looks at it, so that both phones of a battle draw the same wheel.
 struct RouletteWheel {
-  static constexpr int32_t CIRCLE_ANGLE = 360, CIRCLE_PARTS_MIN = 2, CIRCLE_PARTS_MAX = 8, RATE_SPLIT_MIN = 4, PARTS_SIZE_SHUFFLE_COUNT = 32;
+  static constexpr int32_t CIRCLE_ANGLE = 360, CIRCLE_PARTS_MIN = 2, CIRCLE_PARTS_MAX = 8, RATE_SPLIT_MIN = 4,
+                           PARTS_SIZE_SHUFFLE_COUNT = 32;
 
   struct Part {
     int32_t width = 0;

@@ -19,8 +19,6 @@ constexpr GameTeam ScoringTeam(GameHalf half, float ballZ) {
   const bool right = half == GameHalf::First ? ballZ < 0 : ballZ > 0;
   return right ? GameTeam::Right : GameTeam::Left;
 }
-/// A goal from the first play after a kick-off does not count.
-constexpr bool IsFoul(const MatchState& state) { return state.rules.foulEnabled && state.turn.playCount < 2; }
 /// Counts a goal for the side that the ball's place says, which it answers. Who has conceded it plays next.
 GameTeam AddGoal(MatchState& state);
 

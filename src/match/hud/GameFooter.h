@@ -27,7 +27,8 @@ class GameFooter final : public Menu {
   enum class SpecialMoveUseErrorType : int32_t { None = -1, Unavailable, OutOfRange, ShortageGP, ShortageTP, ShortageGPAndTP };
 
   static constexpr int32_t CARD_NUM = 5, SPECIAL_MOVE_CARD_NUM = 2;
-  static constexpr int32_t CHILD_MENU_CHARACTER_CARD_MINE_0 = 0, CHILD_MENU_CHARACTER_CARD_ENEMY_0 = 5, CHILD_MENU_SPECIAL_MOVE_CARD_0 = 10;
+  static constexpr int32_t CHILD_MENU_CHARACTER_CARD_MINE_0 = 0, CHILD_MENU_CHARACTER_CARD_ENEMY_0 = 5,
+                           CHILD_MENU_SPECIAL_MOVE_CARD_0 = 10;
 
   // Opening. Not while players are changed.
   using Menu::Open;
@@ -133,7 +134,8 @@ class GameFooter final : public Menu {
   void OnClose(int32_t groupNo) override;
   void OnClosed(int32_t groupNo) override;
   void OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
-  void OnButtonDecidedOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) override;
+  void OnButtonDecidedOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
+                                  int32_t childMenuNo) override;
 
  private:
   static constexpr int32_t TURN_NUM = 4;

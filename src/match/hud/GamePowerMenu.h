@@ -22,7 +22,6 @@ class GamePowerMenu final : public Menu {
   void OpenPanel(GameTeam team);
   void ClosePanel(GameTeam team);
   bool IsPanelOpened(GameTeam team) const { return IsOpened(ToGroupNo(team)); }
-  bool IsPanelShown(GameTeam team) const { return InfoOf(team).showed; }
 
   /// `displayedTotalPower`: what it comes to; otherwise what its card has promised.
   void SetSpecialMovePower(GameTeam team, const SpecialMovePower& specialMovePower, bool displayedTotalPower);

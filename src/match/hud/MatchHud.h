@@ -146,7 +146,7 @@ class MatchHud final : public MatchDisplay {
   Pair<PlayTimer> f_playTimers;
   Pair<SideGauge> f_sideGauges;
   Pair<FormationGuide> f_formationGuides;
-  /// By a finger.
+  /// Closed by a finger.
   bool f_gameMenuClosed = false, f_scoreBoardClosed = false, f_sideGaugeClosed = false;
 };
 

@@ -88,7 +88,8 @@ class SpecialMoveMenu final : public Menu {
   void OnOpened(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
   void OnClosed(int32_t groupNo) override;
-  void OnButtonDecidedOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) override;
+  void OnButtonDecidedOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
+                                  int32_t childMenuNo) override;
 
  private:
   static constexpr int64_t SECOND = 1'000'000;

@@ -15,7 +15,8 @@ class SpecialMoveRoulette final : public Menu {
   using BonusTelop = RouletteBonusTelop;
 
   // In ticks
-  static constexpr int32_t OPEN_VIEW_TIME = 15, ROULETTE_TIME = 45, DECIDED_VIEW_TIME = 15, RESULT_VIEW_TIME = 30, BLINK_SWITCH_TIME = 10;
+  static constexpr int32_t OPEN_VIEW_TIME = 15, ROULETTE_TIME = 45, DECIDED_VIEW_TIME = 15, RESULT_VIEW_TIME = 30,
+                           BLINK_SWITCH_TIME = 10;
 
   SpecialMoveRoulette(std::shared_ptr<KeeperWheel> wheel, int32_t renderLayer);
 

@@ -26,7 +26,7 @@ constexpr int32_t ANY_TACTICS = 3;
 bool IsMine(GameTeam team) { return team == WorkArea::GetMyTeam(); }
 bool IsMine(const Character* character) { return character != nullptr && IsMine(character->GetTeam()); }
 
-/// Of the half, without what is added to it.
+/// How long the half is, without what is added to it.
 int32_t GetRemainingSeconds() { return static_cast<int32_t>(Clocks::RemainingTime(Match().clock, false) / 1'000'000); }
 
 void Count(Achievement& achievement, int32_t needed, int32_t num = 1) {

@@ -44,7 +44,8 @@ class AchievementChecker {
   /// A goal for `scored`, when it stands on the board already.
   void ProcessScoreUpdated(GameTeam scored, const Character* shootedCharacter, GameShootType shootType,
                            SpecialMoveUseTiming specialMoveUseTiming, GameHalf gameHalf, bool passComboUsed);
-  void ProcessSpecialMoveUsed(const Character& character, const SpecialMoveInfo& specialMoveInfo, SpecialMoveUseTiming specialMoveUseTiming);
+  void ProcessSpecialMoveUsed(const Character& character, const SpecialMoveInfo& specialMoveInfo,
+                              SpecialMoveUseTiming specialMoveUseTiming);
   void ProcessSpecialMoveSucceeded(const Character& character, const SpecialMoveInfo& specialMoveInfo,
                                    SpecialMoveUseTiming specialMoveUseTiming, bool counterShoot);
   void ProcessPassSucceeded(const Character& passedCharacter, bool flyPassSucceeded);

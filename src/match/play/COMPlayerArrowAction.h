@@ -35,8 +35,8 @@ class COMPlayerArrowAction final : public Task {
   struct Command {
     enum class Type : int32_t {
       ArrowShotPull, ArrowPassPull, ArrowShotAngleMove, ArrowShotDistanceMove, ArrowShotHeadAngleOffsetMove,
-      IsArrowPassAngleOrDistanceMoving, IsArrowShotAngleOrDistanceMoving, IsArrowShotHeadAngleOffsetMoving, ReturnSelectedCharacter,
-      TimeWait
+      IsArrowPassAngleOrDistanceMoving, IsArrowShotAngleOrDistanceMoving, IsArrowShotHeadAngleOffsetMoving,
+      ReturnSelectedCharacter, TimeWait
     };
     Type type;
     /// An angle, a distance or ticks.

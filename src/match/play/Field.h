@@ -124,7 +124,6 @@ class Field final : public Task {
   void ShowGoal(Goal goal);
   void HideGoal(Goal goal);
   void ShakeGoal(Goal goal, GoalShakeType type);
-  void SetAlphaGoal(Goal goal, float alpha);
   void SetColorOfGoal(const Color& color);
   void SetColorOfField(const Color& color);
   void MoveColorOfField(const Color& color, const MoveTiming& timing);

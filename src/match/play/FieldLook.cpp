@@ -146,9 +146,6 @@ void Field::ShakeGoal(Goal goal, GoalShakeType type) {
   if (type == GoalShakeType::Midium) SOUND::SE().PLAY(Define::SE::BlowOff);
   if (type == GoalShakeType::Small) SOUND::SE().PLAY(Define::SE::GoalNet);
 }
-void Field::SetAlphaGoal(Goal goal, float alpha) {
-  ForGoals(goal, [alpha](Model&, Model& figure) { figure.SetAlpha(std::clamp(alpha, 0.0f, 1.0f)); });
-}
 void Field::SetColorOfGoal(const Color& color) {
   for (const engine::Ref<Model>& goal : f_goalModels) goal->SetColor(color, "goal");
 }

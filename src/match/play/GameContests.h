@@ -96,7 +96,9 @@ class GameContests final : public GameTopic {
   void DeclineSpecialMove(Character& character, bool wasEnded);
   void MarkSpecialMoveSelected(Team team, SpecialMoveType type);
   void SetSpecialMoveSelected(Team team, SpecialMoveType type, bool selected);
-  void SetSpecialMoveUseTiming(Team team, SpecialMoveUseTiming useTiming) { f_specialMoveUseTimings[static_cast<size_t>(+team)] = useTiming; }
+  void SetSpecialMoveUseTiming(Team team, SpecialMoveUseTiming useTiming) {
+    f_specialMoveUseTimings[static_cast<size_t>(+team)] = useTiming;
+  }
 
   // Clips
   void PlaySpecialMoveClip(const MovePtr& specialMove, const Character& user);

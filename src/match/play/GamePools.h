@@ -51,7 +51,8 @@ class GamePools final : public GameTopic {
     float angle = 0;
     bool motionPlayed = true;
   };
-  void StrikeBySpecialMove(Character& attacker, Character& target, const Move& specialMove, const BlowOff& blowOff, bool skillsIncluded = false);
+  void StrikeBySpecialMove(Character& attacker, Character& target, const Move& specialMove, const BlowOff& blowOff,
+                           bool skillsIncluded = false);
   /// The burst of an element, or of a move's.
   void PlayAttributeEffect(Define::AttributeEffect attribute, const Vector3& position, CollisionEffectSize size);
   void PlayAttributeEffect(const Move& specialMove, const Character& user, const Vector3& position, CollisionEffectSize size);
@@ -61,7 +62,8 @@ class GamePools final : public GameTopic {
   /// Falls where it stands.
   static constexpr float NO_BLOW_OFF_ANGLE = std::numeric_limits<float>::max();
   /// The angle points to the attacker.
-  void BlowOffCharacter(Character* targetCharacter, float angle, Define::BlowOffLevel level, bool sePlayed, bool motionPlayed, float forceOffsetZ);
+  void BlowOffCharacter(Character* targetCharacter, float angle, Define::BlowOffLevel level, bool sePlayed, bool motionPlayed,
+                        float forceOffsetZ);
   void ConsumeNormalShotGP();
   bool IsEmptyGPOrTP(Team team) const;
   void RecoveryGPAndTP(Team team);

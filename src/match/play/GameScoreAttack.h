@@ -60,9 +60,11 @@ class GameScoreAttack {
 
   // What happens in the match
   void EventSpecialMoveUsed(const Character* character, const SpecialMove* specialMove, SpecialMoveUseTiming useTiming);
-  void EventSpecialMovePowerCalculated(const Character* character, const SpecialMove* specialMove, const SpecialMovePower& specialMovePower);
+  void EventSpecialMovePowerCalculated(const Character* character, const SpecialMove* specialMove,
+                                       const SpecialMovePower& specialMovePower);
   /// The shot has met the last who could stop it.
-  void EventShootPowerRealculated(const Character* character, const SpecialMove* specialMove, const SpecialMovePower& specialMovePower);
+  void EventShootPowerRealculated(const Character* character, const SpecialMove* specialMove,
+                                  const SpecialMovePower& specialMovePower);
   void EventSpecialMoveCalcSuccess(const Character* character, const SpecialMove* specialMove, const MovePower& movePower);
   void EventTurnChanged(bool myTurnStarted, bool offenceOnTop);
   void EventFlyPassUsed(GameTeam team);

@@ -28,7 +28,7 @@ namespace Orvane {
 
 namespace {
 
-/// Of a match: from afar into the stadium, or one of four ways round the pitch.
+/// The ways into a match: from afar into the stadium, or one of four round the pitch.
 constexpr int32_t OPENING_NUM = 5;
 
 }  // namespace

@@ -118,7 +118,7 @@ class MatchDisplay {
   // Gauges move there, or jump.
   virtual void OnGPChanged(const Character& character, bool moving) {}
   virtual void OnTPChanged(const Character& character, bool moving) {}
-  /// Of all, with the most that they can have.
+  /// Everybody's, with the most that they can have.
   virtual void OnAllPointsChanged(bool moving) {}
   virtual void OnDamaged(const Character& character) {}
   /// Who has several ailments shows them in turn.
@@ -161,7 +161,7 @@ class MatchDisplay {
   virtual void RollPowers(const PowerParties& parties) {}
   virtual void StopPowers() {}
   virtual bool ArePowersRolling() const { return false; }
-  /// Of a shot on its way. What it has gained or lost at once is told.
+  /// The power of a shot on its way. What it has gained or lost at once is told.
   virtual void OnShootPowerChanged(GameTeam team, bool told) {}
   /// Both sides' for `None`.
   virtual void ClosePowers(GameTeam team = GameTeam::None) {}

@@ -15,9 +15,9 @@ class MatchNotes {
  public:
   enum class VariableType : int32_t {
     GameLoaded, GameEnded, TurnStarted, TurnEnded, TurnContinued, ArrowPulling, MedalPlayed, ScoreUpdated, SpecialMoveOpen,
-    SpecialMoveOpened, SpecialMoveUsed, DribbleUsed, CharacterReset, PassSuccessed, TacticsUsed, TacticsGaugeFull, ChangedMenuOpen,
-    ChangedMenuOpened, ChangedCharaTouched, CharacterChanged, TurnChangeTelopOpen, TurnChanged, CharacterChangeMenuClosed,
-    CharacterTouching, PassModeEnabled, PassCharacterDecided, SpecialMoveRouletteOpened
+    SpecialMoveOpened, SpecialMoveUsed, DribbleUsed, CharacterReset, PassSuccessed, TacticsUsed, TacticsGaugeFull,
+    ChangedMenuOpen, ChangedMenuOpened, ChangedCharaTouched, CharacterChanged, TurnChangeTelopOpen, TurnChanged,
+    CharacterChangeMenuClosed, CharacterTouching, PassModeEnabled, PassCharacterDecided, SpecialMoveRouletteOpened
   };
 
   bool Has(VariableType type) const { return (f_events & Bit(type)) != 0; }

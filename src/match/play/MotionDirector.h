@@ -52,7 +52,8 @@ class CharacterMotion final : public BaseMotion {
   /// How fast a body must leave at that angle to come down at the target; 0 where no speed does.
   static float ComputeVectorFromAngle(const engine::Vector3& startPosition, const engine::Vector3& targetPosition, float angle);
   /// So fast, towards the target, and up by the angle.
-  static engine::Vector3 ConvertFloatToVector3(float vector, float angle, const engine::Vector3& startPosition, const engine::Vector3& targetPosition);
+  static engine::Vector3 ConvertFloatToVector3(float vector, float angle, const engine::Vector3& startPosition,
+                                               const engine::Vector3& targetPosition);
 
   /// Goes on where a snapshot has left it.
   void SetBlowMotion(const engine::Vector3& rotationParam, float launchAngle, float motionTime);
@@ -96,7 +97,8 @@ class MotionDirector final : public Task {
   void Stop() { SetPhase(PHASE_IDLE); }
   bool IsPlaying() const { return GetPhase() == PHASE_PLAY; }
 
-  void AddBallMotion(Define::BallMotionType type, Define::Direction direction, float volume, const engine::Vector3& vector3, int32_t effectID);
+  void AddBallMotion(Define::BallMotionType type, Define::Direction direction, float volume, const engine::Vector3& vector3,
+                     int32_t effectID);
   /// Null when the character has one of that type, and when all slots are taken.
   CharacterMotion* AddCharacterMotion(Define::CharacterMotionType type, Character* character, float volume,
                                       const engine::Vector3& vector3, int32_t effectID = -1);

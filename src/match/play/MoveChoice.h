@@ -44,7 +44,7 @@ class MoveChoice {
   /// The first who decides is right. Answers whether it is that place.
   bool Decide(int32_t place);
   void DecidePlain() { Decide(moveNum); }
-  /// Of a move that can be used; -1 for any other.
+  /// The number of a move that can be used; -1 for any other.
   int32_t FindPlace(int32_t specialMoveID) const;
   /// -1 is the plain action.
   void DecideByID(int32_t specialMoveID);

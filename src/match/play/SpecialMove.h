@@ -66,9 +66,11 @@ class SpecialMove final : public Task {
                                                          const SpecialMovePartnerConditionInfo* partnerInfo, GameTeam team);
   static CharacterEntity* FindCharacterSatisfyPartnerCondition(const CharacterEntity* user, TeamMembers characterEntities,
                                                                const SpecialMovePartnerConditionInfo* partnerInfo);
-  static CharacterInfo* FindCharacterSatisfyPartnerCondition(const CharacterInfo* user, std::span<CharacterInfo* const> characterInfos,
+  static CharacterInfo* FindCharacterSatisfyPartnerCondition(const CharacterInfo* user,
+                                                             std::span<CharacterInfo* const> characterInfos,
                                                              const SpecialMovePartnerConditionInfo* partnerInfo);
-  static bool IsCharacterSatisfyPartnerCondition(const CharacterEntity* characterEntity, const SpecialMovePartnerConditionInfo* partnerInfo);
+  static bool IsCharacterSatisfyPartnerCondition(const CharacterEntity* characterEntity,
+                                                 const SpecialMovePartnerConditionInfo* partnerInfo);
 
   // What a move is shown with. Empty for a missing record.
   static std::string GetTelopEffectPrefabName(SpecialMoveClipInfo* clipInfo, Define::MainSeries telopSeries);

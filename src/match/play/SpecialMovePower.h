@@ -57,7 +57,8 @@ class SpecialMovePowerCompare final : public Task, public ISpecialMoveAdditional
 /// The power of all special moves of the player's own side in a match. A shot counts once it has met the keeper.
 class SpecialMoveTotalPowerCounter {
  public:
-  void OnSpecialMovePowerCalculated(const Character* character, const SpecialMoveInfo& specialMove, const SpecialMovePower& power);
+  void OnSpecialMovePowerCalculated(const Character* character, const SpecialMoveInfo& specialMove,
+                                    const SpecialMovePower& power);
   void OnShootPowerRealculated(const Character* character, const SpecialMoveInfo& specialMove, const SpecialMovePower& power);
 
   int32_t totalPower = 0;
@@ -69,7 +70,8 @@ class SpecialMoveTotalPowerCounter {
 /// The move with all that its user makes of it now.
 UsableMove ToUsableMove(const CharacterEntity::SpecialMove& specialMove, const CharacterEntity& user);
 /// What contests ask of a member of the team. To be taken again when skills, equipment or live step points change.
-ContestTraits ToContestTraits(const CharacterEntity& characterEntity, TeamMembers teamMembers, bool enemySide, const StageInfo* stageInfo);
+ContestTraits ToContestTraits(const CharacterEntity& characterEntity, TeamMembers teamMembers, bool enemySide,
+                              const StageInfo* stageInfo);
 
 /// Brings moves and traits of a side's characters up to date, once all have joined and whenever a status or the line-up
 /// changes.

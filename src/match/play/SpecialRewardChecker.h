@@ -23,7 +23,8 @@ class SpecialRewardChecker {
 
   // What happens in the match
   void ProcessScoreUpdated(const Character* shootedCharacter);
-  void ProcessSpecialMoveUsed(const Character& usedCharacter, const SpecialMoveInfo& specialMoveInfo, SpecialMoveUseTiming specialMoveUseTiming);
+  void ProcessSpecialMoveUsed(const Character& usedCharacter, const SpecialMoveInfo& specialMoveInfo,
+                              SpecialMoveUseTiming specialMoveUseTiming);
   /// The match is won.
   void ProcessGameClear(const TeamParam& myTeamParam);
 

@@ -196,15 +196,18 @@ class NumberBalloonEffect : public BalloonEffect {
 
 class GPRecoverBalloonEffect final : public NumberBalloonEffect {
  public:
-  GPRecoverBalloonEffect(int32_t volume, const engine::Vector3& offsetPosition, engine::SceneObject* hookObject, int32_t drawPriority);
+  GPRecoverBalloonEffect(int32_t volume, const engine::Vector3& offsetPosition, engine::SceneObject* hookObject,
+                         int32_t drawPriority);
 };
 class TPRecoverBalloonEffect final : public NumberBalloonEffect {
  public:
-  TPRecoverBalloonEffect(int32_t volume, const engine::Vector3& offsetPosition, engine::SceneObject* hookObject, int32_t drawPriority);
+  TPRecoverBalloonEffect(int32_t volume, const engine::Vector3& offsetPosition, engine::SceneObject* hookObject,
+                         int32_t drawPriority);
 };
 class TTPRecoverBalloonEffect final : public NumberBalloonEffect {
  public:
-  TTPRecoverBalloonEffect(int32_t volume, const engine::Vector3& offsetPosition, engine::SceneObject* hookObject, int32_t drawPriority);
+  TTPRecoverBalloonEffect(int32_t volume, const engine::Vector3& offsetPosition, engine::SceneObject* hookObject,
+                          int32_t drawPriority);
 };
 
 /// Over the face of a member of the player's side, below the pitch. 0 for what it has not gained.

@@ -45,7 +45,8 @@ class BaseCollisionEffect : public EffectObject {
 template <CollisionKind KIND>
 class CollisionEffect final : public BaseCollisionEffect {
  public:
-  explicit CollisionEffect(CollisionEffectSize size = CollisionEffectSize::Small, const Vector3& position = {}, const Vector3& rotation = {})
+  explicit CollisionEffect(CollisionEffectSize size = CollisionEffectSize::Small, const Vector3& position = {},
+                           const Vector3& rotation = {})
       : BaseCollisionEffect(KIND, size, position, rotation) {}
 };
 

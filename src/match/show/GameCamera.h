@@ -37,7 +37,6 @@ class GameCamera final : public Task {
   /// Hears each change of view, some twice.
   void SetChangeViewPointCallback(ProcessCallback callback) { f_onViewPointChangedCallback = std::move(callback); }
   void ChangeViewPointType(ViewPointType viewPointType, bool callBackSending);
-  ViewPointType GetViewPointType() const { return f_viewPointType; }
 
   // At once
   void Place();
@@ -131,7 +130,8 @@ class GameCamera final : public Task {
  private:
   void Enter(ViewPointType viewPointType, int32_t phase);
   void MoveInto(ViewPointType viewPointType, const Vector3& focusPosition, const MoveTiming& timing);
-  void Follow(ViewPointType viewPointType, int32_t phase, FieldObject* fieldObject, bool keepHeight, const Vector3& offset, const MoveTiming& timing);
+  void Follow(ViewPointType viewPointType, int32_t phase, FieldObject* fieldObject, bool keepHeight, const Vector3& offset,
+              const MoveTiming& timing);
   void ShowDemo(DemoType demoType, int32_t phase);
   void UpdateTracking();
   void UpdateFocusShoot();

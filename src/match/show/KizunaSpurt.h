@@ -82,7 +82,8 @@ class KizunaSpurtHeadEffect final : public KizunaMark {
 /// A line to a partner with a ring under that one. Its direction and length stay as they are at the start.
 class KizunaSpurtLineEffect final : public KizunaMark {
  public:
-  KizunaSpurtLineEffect(Character& character, Character& targetCharacter) : KizunaMark(character), f_targetCharacter(&targetCharacter) {}
+  KizunaSpurtLineEffect(Character& character, Character& targetCharacter)
+      : KizunaMark(character), f_targetCharacter(&targetCharacter) {}
 
   Character* GetTargetCharacter() const { return f_targetCharacter; }
 
@@ -96,7 +97,8 @@ class KizunaSpurtLineEffect final : public KizunaMark {
 /// A burst over the head: once, or until it is closed.
 class KizunaSpurtEffect final : public EffectObject {
  public:
-  KizunaSpurtEffect(Character& character, bool autoCloseEnabled) : f_character(&character), f_autoCloseEnabled(autoCloseEnabled) {}
+  KizunaSpurtEffect(Character& character, bool autoCloseEnabled)
+      : f_character(&character), f_autoCloseEnabled(autoCloseEnabled) {}
 
   void Close();
   bool IsOpened() const { return GetPhase() > KizunaMark::PHASE_OPEN; }

@@ -21,7 +21,9 @@ class TypedDictionary {
     if (ContainsKey(key)) throw std::invalid_argument("the dictionary already contains " + TextOf(key));
     Set(key, value);
   }
-  void Set(const TKey& key, const TValue& value) { f_inner->Set(TextOf(key), engine::WriteField(*engine::KindOf<TValue>(), &value)); }
+  void Set(const TKey& key, const TValue& value) {
+    f_inner->Set(TextOf(key), engine::WriteField(*engine::KindOf<TValue>(), &value));
+  }
   bool ContainsKey(const TKey& key) const { return f_inner->Find(TextOf(key)) != nullptr; }
   void Remove(const TKey& key) {
     std::vector<engine::JsonMember> members = f_inner->Members();

@@ -22,12 +22,14 @@ class ILotMethod {
 /// The weights are probabilities. What they lack to 1 is the chance of a blank; what lies beyond 1 is never drawn.
 class AbsoluteLot final : public ILotMethod {
  public:
-  std::optional<int32_t> LotProbability(std::span<const float> probabilityList) override { return IndexAt(probabilityList, f_chance.Next()); }
+  std::optional<int32_t> LotProbability(std::span<const float> probabilityList) override {
+    return IndexAt(probabilityList, f_chance.Next());
+  }
 
   static std::optional<int32_t> IndexAt(std::span<const float> probabilityList, double drawn) {
     float sum = 0;
     for (size_t i = 0; i < probabilityList.size(); i++)
-      if (drawn < double(sum += probabilityList[i])) return int32_t(i);
+      if (drawn < static_cast<double>(sum += probabilityList[i])) return static_cast<int32_t>(i);
     return std::nullopt;
   }
 
@@ -41,7 +43,7 @@ class RelativeLot final : public ILotMethod {
   std::optional<int32_t> LotProbability(std::span<const float> probabilityList) override {
     if (probabilityList.empty()) return std::nullopt;
     if (const auto index = IndexAt(probabilityList, f_chance.Next())) return index;
-    return int32_t(f_chance.Below(probabilityList.size()));
+    return static_cast<int32_t>(f_chance.Below(probabilityList.size()));
   }
 
   /// Nothing when all weights are 0.
@@ -49,7 +51,7 @@ class RelativeLot final : public ILotMethod {
     const double limit = std::accumulate(probabilityList.begin(), probabilityList.end(), 0.0) * drawn;
     double sum = 0;
     for (size_t i = 0; i < probabilityList.size(); i++)
-      if (limit < (sum += double(probabilityList[i]))) return int32_t(i);
+      if (limit < (sum += static_cast<double>(probabilityList[i]))) return static_cast<int32_t>(i);
     return std::nullopt;
   }
 
@@ -74,7 +76,7 @@ class LottableList {
 
   T Lot() const {
     const auto index = LotMethod->LotProbability(ProbabilityList);
-    return index ? List.at(size_t(*index)) : Default;
+    return index ? List.at(static_cast<size_t>(*index)) : Default;
   }
   void Add(T value, float probability) {
     List.push_back(std::move(value));
@@ -85,7 +87,8 @@ class LottableList {
   }
   /// The weight of each value times its rate.
   void ModifyByRates(const std::vector<T>& valueList, const std::vector<float>& probabilityRateList) {
-    for (size_t i = 0; i < valueList.size(); i++) ForEach(valueList[i], [&](float& weight) { weight *= probabilityRateList.at(i); });
+    for (size_t i = 0; i < valueList.size(); i++)
+      ForEach(valueList[i], [&](float& weight) { weight *= probabilityRateList.at(i); });
   }
   /// Every `from` gives its weight to the last `to`. Other `to` keep theirs and count there, too.
   void Combine(const T& from, const T& to) {

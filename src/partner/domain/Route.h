@@ -46,7 +46,8 @@ RouteResult<T> Search(const std::vector<T>& all, const T& source, const T& desti
   }
 
   RouteResult<T> result{source, destination, distanceOf(destination), {}};
-  for (std::optional<T> node = destination; node && found.at(*node).before; node = found.at(*node).before) result.Path.push_back(*node);
+  for (std::optional<T> node = destination; node && found.at(*node).before; node = found.at(*node).before)
+    result.Path.push_back(*node);
   result.Path.push_back(source);
   std::ranges::reverse(result.Path);
   return result;

@@ -139,7 +139,9 @@ class Sequence {
   template <class Second, class Result>
   auto Zip(const Sequence<Second>& second, Result resultSelector) const {
     using R = std::decay_t<std::invoke_result_t<Result&, const T&, const Second&>>;
-    const std::function<typename Sequence<R>::Walk()> start = [=, first = *this] { return Pairs<R>(first, second, resultSelector); };
+    const std::function<typename Sequence<R>::Walk()> start = [=, first = *this] {
+      return Pairs<R>(first, second, resultSelector);
+    };
     return Sequence<R>(start);
   }
 
@@ -188,7 +190,7 @@ class Sequence {
     std::deque<T> held;
     for (const T& each : source) {
       held.push_back(each);
-      if (int64_t(held.size()) <= count) continue;
+      if (static_cast<int64_t>(held.size()) <= count) continue;
       co_yield held.front();
       held.pop_front();
     }
@@ -198,7 +200,7 @@ class Sequence {
     std::deque<T> held;
     for (const T& each : source) {
       held.push_back(each);
-      if (held.size() > size_t(count)) held.pop_front();
+      if (held.size() > static_cast<size_t>(count)) held.pop_front();
     }
     for (const T& each : held) co_yield each;
   }
@@ -215,7 +217,7 @@ class Sequence {
     Chance chance;
     std::vector<T> left = source.ToList();
     for (; count > 0 && !left.empty(); count--) {
-      const auto drawn = left.begin() + ptrdiff_t(chance.Below(left.size()));
+      const auto drawn = left.begin() + static_cast<ptrdiff_t>(chance.Below(left.size()));
       co_yield *drawn;
       left.erase(drawn);
     }

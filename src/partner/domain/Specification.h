@@ -48,7 +48,8 @@ class Specification {
   /// Puts the rule on whatever has a T.
   template <class Parent, class Selector>
   Specification<Parent> HavingBy(Selector selector) const {
-    return Specification<Parent>::Of([having = *this, selector](const Parent& target) { return having.IsSatisfiedBy(selector(target)); });
+    return Specification<Parent>::Of(
+        [having = *this, selector](const Parent& target) { return having.IsSatisfiedBy(selector(target)); });
   }
 
  private:
@@ -60,7 +61,8 @@ class Specification {
 /// Satisfied by the id that the entity has when it is asked.
 template <class Identity>
 Specification<Identity> Identicated(std::shared_ptr<const IEntity<Identity>> entity) {
-  return Specification<Identity>::Of([entity = std::move(entity)](const Identity& id) { return entity->HasId() && entity->Id() == id; });
+  return Specification<Identity>::Of(
+      [entity = std::move(entity)](const Identity& id) { return entity->HasId() && entity->Id() == id; });
 }
 
 /// Satisfied by the ids that these entities have now.

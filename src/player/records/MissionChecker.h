@@ -90,7 +90,8 @@ class MissionChecker {
   void Judge(MissionData& mission, MissionProgress& progress) const;
   /// Adds those that are open to a list.
   template <class Progress>
-  void Enlist(DataMissionType missionType, engine::OrderedMap<int32_t, std::shared_ptr<Progress>>& dictionary, Missions& missions);
+  void Enlist(DataMissionType missionType, engine::OrderedMap<int32_t, std::shared_ptr<Progress>>& dictionary,
+              Missions& missions);
   Measure MeasureMission(const MissionInfo& missionInfo) const;
   Measure MeasureMatches(const MissionInfo& missionInfo) const;
   static Measure MeasureStages(const MissionInfo& missionInfo);
@@ -107,7 +108,8 @@ class MissionChecker {
   std::array<Missions, static_cast<size_t>(Type::Num)> f_missionList;
   Missions f_contractMissions;
   std::set<int32_t> f_newIDs;
-  TotalBattleRecordEntity f_allTotalBattleRecordEntity{0}, f_normalTotalBattleRecordEntity{0}, f_trainingGroundBattleRecordEntity{0};
+  TotalBattleRecordEntity f_allTotalBattleRecordEntity{0}, f_normalTotalBattleRecordEntity{0},
+      f_trainingGroundBattleRecordEntity{0};
 };
 
 }  // namespace Orvane

@@ -58,13 +58,15 @@ class RecordManager {
   void RecordPassSucceeded(const GameInfo& gameInfo);
   void RecordTacticsUsed(const GameInfo& gameInfo);
   void RecordRecoveryItemGotInGame(const GameInfo& gameInfo, Define::GimmickSkill skill);
-  void RecordSpecialMoveUsed(const GameInfo& gameInfo, const SpecialMoveInfo& specialMoveInfo, SpecialMoveUseTiming specialMoveUseTiming);
+  void RecordSpecialMoveUsed(const GameInfo& gameInfo, const SpecialMoveInfo& specialMoveInfo,
+                             SpecialMoveUseTiming specialMoveUseTiming);
   static void RecordSpecialMoveSucceeded(const GameInfo& gameInfo, int32_t characterID, const SpecialMoveInfo& specialMoveInfo);
   /// The strength of a move, which may drive on the shot of another.
   void RecordSpecialMovePowerCalculated(int32_t characterID, int32_t specialMoveID, int32_t power, bool shootChained);
   void RecordScoreUpdated(const GameInfo& gameInfo, int32_t shooterID, GameShootType shootType, bool ownGoal);
   /// `team`: the one that has played, where the stage has lent it; otherwise the selected one.
-  void RecordGameFinished(const GameInfo& gameInfo, int32_t myScore, int32_t enemyScore, bool autoModeEnabled, const TeamEntity* team = nullptr);
+  void RecordGameFinished(const GameInfo& gameInfo, int32_t myScore, int32_t enemyScore, bool autoModeEnabled,
+                          const TeamEntity* team = nullptr);
   /// A match that was cut short in its result is there again. What no save had taken along is counted now.
   void RecordResultResumed(const GameInfo& gameInfo, int32_t myScore, int32_t enemyScore);
   void RecordGameRetired(const GameInfo& gameInfo);
@@ -92,7 +94,9 @@ class RecordManager {
 
   // A match that is won
   static void RecordBattleWinWithCoach(int32_t coachID) { RecordOneTimeOf(Define::MissionType::WinOfSpecifiedCoach, coachID); }
-  static void RecordBattleWinWithManager(int32_t managerID) { RecordOneTimeOf(Define::MissionType::WinOfSpecifiedManager, managerID); }
+  static void RecordBattleWinWithManager(int32_t managerID) {
+    RecordOneTimeOf(Define::MissionType::WinOfSpecifiedManager, managerID);
+  }
   /// Whether all members had something in common.
   static void RecordGameCleared(int32_t stageID, const TeamEntity& team);
 

@@ -87,7 +87,9 @@ class TeamParam {
                                     CharacterPowerCalcType characterPowerCalcType = CharacterPowerCalcType::Default);
   int32_t CalcTeamPower(MemberCategory memberCategory, bool totalParamUsed) const;
   static std::shared_ptr<CharacterEntity> FindMinPowerCharacter(TeamMembers members);
-  std::shared_ptr<CharacterEntity> FindMinPowerCharacter(MemberCategory memberCategory) const { return FindMinPowerCharacter(members(memberCategory)); }
+  std::shared_ptr<CharacterEntity> FindMinPowerCharacter(MemberCategory memberCategory) const {
+    return FindMinPowerCharacter(members(memberCategory));
+  }
   /// As strong as the limit lets it be.
   static int32_t CalcCharacterLimitPower(CharacterEntity* characterEntity, const CharacterEntity* limitPowerCharacter,
                                          float magnification, bool totalParamUsed,

@@ -151,12 +151,12 @@ uint64_t KeloManager::StageServerList(int64_t handle,
                                         : answer.status() == Protocol::BridgeStatus::CanceledByClient
                                             ? ServerDirectoryError::CanceledByClient
                                             : ServerDirectoryError::BrokenResponse;
-                    if (status != ServerDirectoryError::Success) return callback({}, int32_t(status));
+                    if (status != ServerDirectoryError::Success) return callback({}, static_cast<int32_t>(status));
                     std::vector<StageServer> servers;
                     ForEach(list->servers(), [&](const Protocol::StageServer& each) {
                       servers.push_back({ToText(each.host()), each.port(), each.num_users(), each.max_connections()});
                     });
-                    callback(std::move(servers), int32_t(status));
+                    callback(std::move(servers), static_cast<int32_t>(status));
                   });
 }
 

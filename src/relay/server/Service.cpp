@@ -130,7 +130,7 @@ StatusCode Service::Run(Player& player, const RpcRequest& request, Result& resul
       const auto message = Copy(request.op_as_Broadcast());
       if (player.stage.empty()) return StatusCode::NotFound;
       if (message.stage_id != player.stage) return StatusCode::NotAllowed;
-      if (!(message.area_type & uint32_t(BroadcastAreaType::StageCurrent))) return StatusCode::NotAllowed;
+      if (!(message.area_type & static_cast<uint32_t>(BroadcastAreaType::StageCurrent))) return StatusCode::NotAllowed;
       for (const Player* each : Others(player)) {
         Tell(*each, player, EventChannelType::Stage, player.stage, message.area_type, message);
       }

@@ -112,7 +112,7 @@ class Service {
   /// All stages stand side by side: none lies above or below another.
   static bool IsIn(uint32_t area, const std::string& place, const std::string& stage) {
     using Area = protocol::StageAreaType;
-    return !stage.empty() && (area & uint32_t(stage == place ? Area::Current : Area::Siblings)) != 0;
+    return !stage.empty() && (area & static_cast<uint32_t>(stage == place ? Area::Current : Area::Siblings)) != 0;
   }
 
   StatusCode RunAvatars(Player& player, const protocol::RpcRequest& request, Result& result);

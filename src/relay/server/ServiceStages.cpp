@@ -88,7 +88,7 @@ StatusCode Service::Admit(const Player& player, const EnterStageT& wish) {
   Room& room = f_rooms[key];
   if (wish.stage_option) room.option = *wish.stage_option;
   room.number = ++f_lastNumber;
-  room.createdAt = int32_t(std::time(nullptr));
+  room.createdAt = static_cast<int32_t>(std::time(nullptr));
   return StatusCode::Success;
 }
 
@@ -162,7 +162,7 @@ StatusCode Service::ListStages(const Player& player, const GetStages& wish, Resu
   const std::string place = wish.stage_id() ? wish.stage_id()->str() : player.stage;
   StageSetT set;
   for (const auto& [key, room] : f_rooms) {
-    if (key.first != player.app || !IsIn(uint32_t(wish.area_type()), place, key.second)) continue;
+    if (key.first != player.app || !IsIn(static_cast<uint32_t>(wish.area_type()), place, key.second)) continue;
     if (!Fits(room.option, wish.stage_option())) continue;
     if (set.num_total_stages++ < wish.limit()) set.stages.push_back(Describe(key.first, key.second));
   }

@@ -42,11 +42,12 @@ void LocalDaoEntryDiffStat::MakeDeleted() {
   else if (Status == DiffStatus::UPDATED) Status = DiffStatus::DELETED;
   else
     engine::World::Current().reportError(std::string("Cannot change status to deleted from status : ") +
-                                         STATUS_NAMES[int32_t(Status)]);
+                                         STATUS_NAMES[static_cast<int32_t>(Status)]);
 }
 
 std::string LocalDaoEntryDiffStat::ToString() const {
-  return std::string("[LocalDaoEntryDiffStat: Status=") + STATUS_NAMES[int32_t(Status)] + ", ID=" + std::to_string(ID) + "]";
+  return std::string("[LocalDaoEntryDiffStat: Status=") + STATUS_NAMES[static_cast<int32_t>(Status)] +
+         ", ID=" + std::to_string(ID) + "]";
 }
 
 class LocalDao::Guard {
@@ -176,7 +177,7 @@ Json LocalDao::GetDiffList() const {
   for (const auto& [key, stat] : f_entryDiffLogDict) {
     if (stat->Status == DiffStatus::INSERT_DELETED) continue;
     Json operation;
-    operation.Set("op", OPERATIONS[int32_t(stat->Status)]);
+    operation.Set("op", OPERATIONS[static_cast<int32_t>(stat->Status)]);
     operation.Set("path", "/" + key);
     if (const Entry entry = GetEntry(key)) operation.Set("value", entry->Row().ToDict());
     list.Append(std::move(operation));

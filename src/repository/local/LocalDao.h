@@ -100,7 +100,7 @@ class LocalDao : public std::enable_shared_from_this<LocalDao> {
   int32_t RemoveMatchedEntries(const std::function<bool(const T&)>& match) {
     const auto rows = GetAllMatchecdEntry<T>(match);
     for (const auto& row : rows) RemoveEntry(row->IDAsString());
-    return int32_t(rows.size());
+    return static_cast<int32_t>(rows.size());
   }
   void Clear();
 

@@ -24,7 +24,9 @@ class LocalDaoFactory {
  public:
   template <class TDao>
   static void Register() {
-    Constructors()[KvSystem::TypeName(typeid(TDao))] = [] { return std::static_pointer_cast<LocalDao>(std::make_shared<TDao>()); };
+    Constructors()[KvSystem::TypeName(typeid(TDao))] = [] {
+      return std::static_pointer_cast<LocalDao>(std::make_shared<TDao>());
+    };
   }
   /// From a list of rows or an object of rows, or an empty one.
   static std::shared_ptr<LocalDao> CreateDao(std::string_view daoName, const engine::Json& rows = engine::Json::List());

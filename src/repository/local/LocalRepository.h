@@ -24,13 +24,19 @@ class LocalDaoAccessor {
   void Unload() const { Manager::Remove(KvSystem::TypeName(typeid(TDao))); }
 
   bool Exists(const TIdentity& id) const { return IsDaoLoaded() && Dao().Exists(KeyOf(id)); }
-  std::shared_ptr<TEntry> GetEntry(const TIdentity& id) const { return std::static_pointer_cast<TEntry>(Dao().GetEntry(KeyOf(id))); }
+  std::shared_ptr<TEntry> GetEntry(const TIdentity& id) const {
+    return std::static_pointer_cast<TEntry>(Dao().GetEntry(KeyOf(id)));
+  }
   std::vector<std::shared_ptr<TEntry>> GetAllEntries() const { return Dao().template Entries<TEntry>(); }
   std::vector<std::shared_ptr<TEntry>> GetAllMatchedEntry(const std::function<bool(const TEntry&)>& match) const {
     return Dao().template GetAllMatchecdEntry<TEntry>(match);
   }
-  void InsertEntry(const std::shared_ptr<TEntry>& entry, bool isAutoIncrement) const { Dao().InsertEntry(entry, isAutoIncrement); }
-  std::shared_ptr<TEntry> RemoveEntry(const TIdentity& id) const { return std::static_pointer_cast<TEntry>(Dao().RemoveEntry(KeyOf(id))); }
+  void InsertEntry(const std::shared_ptr<TEntry>& entry, bool isAutoIncrement) const {
+    Dao().InsertEntry(entry, isAutoIncrement);
+  }
+  std::shared_ptr<TEntry> RemoveEntry(const TIdentity& id) const {
+    return std::static_pointer_cast<TEntry>(Dao().RemoveEntry(KeyOf(id)));
+  }
 
  private:
   static std::string KeyOf(const TIdentity& id) {

@@ -44,8 +44,9 @@ class MasterAccessor {
   template <class Load>
   KvSystem::IFuture<Table> LoadOnce(Load load) {
     if (f_dao != nullptr) return KvSystem::Futures::Return(f_dao);
-    return KvSystem::Futures::Do(KvSystem::IFuture<Table>(load()), [this](const KvSystem::IFuture<Table>& loaded) { f_dao = loaded->Result(); },
-                                 KvSystem::FutureStatus::RanToCompletion);
+    return KvSystem::Futures::Do(
+        KvSystem::IFuture<Table>(load()), [this](const KvSystem::IFuture<Table>& loaded) { f_dao = loaded->Result(); },
+        KvSystem::FutureStatus::RanToCompletion);
   }
 
  private:
@@ -59,10 +60,12 @@ class FlatBuffersAccessorBase : public MasterAccessor<TDao, TIdentity> {
   using Table = std::shared_ptr<TDao>;
 
   virtual ~FlatBuffersAccessorBase() = default;
-  KvSystem::IFuture<Table> LoadAsync(std::shared_ptr<const KvSystem::RawAsset::RawAssetLoader> loader, const std::optional<std::string>& variant = {}) {
+  KvSystem::IFuture<Table> LoadAsync(std::shared_ptr<const KvSystem::RawAsset::RawAssetLoader> loader,
+                                     const std::optional<std::string>& variant = {}) {
     return this->LoadOnce([&] {
-      const auto read = KvSystem::Futures::StartNew([this, loader, path = this->PathOf(variant)] { return Parse(loader->Get(path)); },
-                                                    KvSystem::ThreadPoolExecuter::Instance());
+      const auto read =
+          KvSystem::Futures::StartNew([this, loader, path = this->PathOf(variant)] { return Parse(loader->Get(path)); },
+                                      KvSystem::ThreadPoolExecuter::Instance());
       return KvSystem::Futures::NextOn(read, KvSystem::CoroutineExecuter::Instance());
     });
   }
@@ -80,7 +83,8 @@ class ScriptableObjectAccessor : public MasterAccessor<TDao, TIdentity> {
   using Table = std::shared_ptr<TDao>;
 
   explicit ScriptableObjectAccessor(std::string assetPath) : MasterAccessor<TDao, TIdentity>(std::move(assetPath)) {}
-  KvSystem::IFuture<Table> LoadAsync(KvSystem::AssetBundle::IAssetLoader& loader, const std::optional<std::string>& variant = {}) {
+  KvSystem::IFuture<Table> LoadAsync(KvSystem::AssetBundle::IAssetLoader& loader,
+                                     const std::optional<std::string>& variant = {}) {
     return this->LoadOnce([&] { return loader.LoadAsync<TDao>(this->PathOf(variant), f_context); });
   }
 

@@ -15,7 +15,9 @@ class ItemExchangeDialog final : public Dialog {
   void OnOpened(int32_t groupNo) override;
   using Dialog::OnScrolling;
   void OnScrolling(MenuSprite* row, int32_t index) override;
-  void OnScrollButtonDowned(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override { f_fresh = true; }
+  void OnScrollButtonDowned(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override {
+    f_fresh = true;
+  }
   void OnScrollButtonRepeatTouched(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;

@@ -19,10 +19,11 @@ class CharacterGetBase : public FrontSubScreen {
   static constexpr int32_t ENTRIES_MAX = 10;
 
   /// It ends on the bar's "OK", or by a tap once all has been told.
-  CharacterGetBase(std::vector<AcquiredCharacterInfo> acquiredCharacterInfoList, AcquiredItems acquiredItemInfoList, EndedCallbackMethod endedCallbackMethod,
-                   bool endWithOKButton)
-      : f_acquiredCharacterInfoList(std::move(acquiredCharacterInfoList)), f_acquiredItemInfoList(std::move(acquiredItemInfoList)),
-        f_endWithOKButton(endWithOKButton), f_endedCallbackMethod(std::move(endedCallbackMethod)) {}
+  CharacterGetBase(std::vector<AcquiredCharacterInfo> acquiredCharacterInfoList, AcquiredItems acquiredItemInfoList,
+                   EndedCallbackMethod endedCallbackMethod, bool endWithOKButton)
+      : f_acquiredCharacterInfoList(std::move(acquiredCharacterInfoList)),
+        f_acquiredItemInfoList(std::move(acquiredItemInfoList)), f_endWithOKButton(endWithOKButton),
+        f_endedCallbackMethod(std::move(endedCallbackMethod)) {}
 
   void OnAwake() override;
   void OnBackKey() override;
@@ -35,8 +36,8 @@ class CharacterGetBase : public FrontSubScreen {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  protected:
-  static constexpr int32_t GROUP_LAYOUT = 0, CHILD_MENU_CHARACTER_DETAIL = 300, CHILD_MENU_ITEM_CHANGE_DIALOG = 400, CHILD_MENU_ITEM_GET_DIALOG = 500,
-                           CHILD_MENU_REWARD_DETAIL_DIALOG = 600;
+  static constexpr int32_t GROUP_LAYOUT = 0, CHILD_MENU_CHARACTER_DETAIL = 300, CHILD_MENU_ITEM_CHANGE_DIALOG = 400,
+                           CHILD_MENU_ITEM_GET_DIALOG = 500, CHILD_MENU_REWARD_DETAIL_DIALOG = 600;
 
   size_t size() const { return f_acquiredCharacterInfoList.size(); }
   /// Where the layout has room for an entry.

@@ -39,9 +39,11 @@ class CharacterGetDemo final : public CharacterDemo {
   using CallbackMethod = engine::Delegate<void()>;
 
   /// Without `figureDisappearAtClose` the figure stands where the next screen goes on showing it.
-  CharacterGetDemo(int32_t characterID, Define::Rarity rarity, bool newMarkEnabled, CallbackMethod endedCallbackMethod = {}, bool figureDisappearAtClose = true);
+  CharacterGetDemo(int32_t characterID, Define::Rarity rarity, bool newMarkEnabled, CallbackMethod endedCallbackMethod = {},
+                   bool figureDisappearAtClose = true);
   /// The figure of a list steps out of it, and hangs here from now on.
-  CharacterGetDemo(FigureThumbnail& figureThumbnail, bool newMarkEnabled, CallbackMethod endedCallbackMethod = {}, bool figureDisappearAtClose = true);
+  CharacterGetDemo(FigureThumbnail& figureThumbnail, bool newMarkEnabled, CallbackMethod endedCallbackMethod = {},
+                   bool figureDisappearAtClose = true);
 
   /// The bar says who has come, in place of the sentence. With the button "OK" in the bar below, that ends it instead of a tap.
   void OpenInformation(bool endWithOKButton);

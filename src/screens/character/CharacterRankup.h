@@ -43,7 +43,10 @@ class CharacterRankup final : public HeaderSubScreen {
 
  private:
   enum : int32_t { PHASE_IDLE, PHASE_GATHER, PHASE_BURST, PHASE_TELOP };
-  enum : int32_t { CHILD_MENU_DIALOG, CHILD_MENU_REWARD_DETAIL, CHILD_MENU_CONFIRM, CHILD_MENU_OVER_RANK, CHILD_MENU_TO_TRAINING, CHILD_MENU_TO_SHOP };
+  enum : int32_t {
+    CHILD_MENU_DIALOG, CHILD_MENU_REWARD_DETAIL, CHILD_MENU_CONFIRM, CHILD_MENU_OVER_RANK, CHILD_MENU_TO_TRAINING,
+    CHILD_MENU_TO_SHOP
+  };
 
   const std::shared_ptr<CharacterEntity>& character() const { return f_pager.character(); }
   /// `None` when there is nothing to rise to.

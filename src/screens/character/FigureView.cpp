@@ -85,7 +85,7 @@ void FigureView::TakeFigure() {
   SetPhase(PHASE_MAIN);
 }
 
-/// By its neck, so that it turns about it.
+/// Holds the figure by its neck, so that it turns about it.
 void FigureView::HangFigure() {
   f_figureModel->SetScale({1, 1, 1});
   const float neck = GetNeckHeight();

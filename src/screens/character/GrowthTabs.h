@@ -12,8 +12,9 @@ struct GrowthTab {
   Home::Function function;
 };
 inline constexpr GrowthTab GROWTH_TABS[] = {
-    {"button_tab_0", Home::Function::Strengthen}, {"button_tab_1", Home::Function::Skill},  {"button_tab_2", Home::Function::SpecialMove},
-    {"button_tab_3", Home::Function::LimitBreak}, {"button_tab_4", Home::Function::Rankup}, {"button_tab_5", Home::Function::Kizuna}};
+    {"button_tab_0", Home::Function::Strengthen},  {"button_tab_1", Home::Function::Skill},
+    {"button_tab_2", Home::Function::SpecialMove}, {"button_tab_3", Home::Function::LimitBreak},
+    {"button_tab_4", Home::Function::Rankup},      {"button_tab_5", Home::Function::Kizuna}};
 
 /// `own` is where the player is.
 void ShowGrowthTabs(MenuSprite& board, Home::Function own);

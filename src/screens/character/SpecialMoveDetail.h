@@ -16,7 +16,8 @@ void ShowMoveSigns(MenuSprite& card, const SpecialMoveInfo& info, const PartAddr
 /// `CreateChildMenu(AddTask(MakeTask<SpecialMoveDetailDialog>(specialMove, character)), CHILD_SPECIAL_MOVE)`.
 class SpecialMoveDetailDialog final : public TopDialog {
  public:
-  SpecialMoveDetailDialog(std::shared_ptr<CharacterEntity::SpecialMove> specialMove, std::shared_ptr<CharacterEntity> characterEntity);
+  SpecialMoveDetailDialog(std::shared_ptr<CharacterEntity::SpecialMove> specialMove,
+                          std::shared_ptr<CharacterEntity> characterEntity);
 
   void OnLoad() override;
   void OnMenuSpriteSet() override;

@@ -21,7 +21,9 @@ class RealMoneyShop final : public Menu {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  enum : int32_t { CHILD_MENU_AGE, CHILD_MENU_PERMISSION, CHILD_MENU_ITEM_LIST, CHILD_MENU_PAGE, CHILD_MENU_RANK, CHILD_MENU_NOTICE };
+  enum : int32_t {
+    CHILD_MENU_AGE, CHILD_MENU_PERMISSION, CHILD_MENU_ITEM_LIST, CHILD_MENU_PAGE, CHILD_MENU_RANK, CHILD_MENU_NOTICE
+  };
 
   void OnAgeConfirmed();
   void ConnectShopItemGet();

@@ -126,7 +126,8 @@ void ShopItemListDialog::OnScrolling(MenuSprite* row, int32_t index) {
   row->SetShown(onSale, "text_item_price_sale");
   if (!onSale) return;
   row->SetText("¥" + engine::ToText(price.preSalePrice), "text_item_price_sale");
-  const int32_t left = price.preSalePrice == 0 ? 0 : int32_t(int64_t(price.price) * 100 / price.preSalePrice);
+  const int32_t left =
+      price.preSalePrice == 0 ? 0 : static_cast<int32_t>(static_cast<int64_t>(price.price) * 100 / price.preSalePrice);
   row->SetText(engine::FormatText("{0}%OFF", 100 - left), "text_item_percent_sale");
 }
 

@@ -14,7 +14,9 @@ class ShopItemListDialog final : public Dialog {
  public:
   using ShopItem = std::shared_ptr<ShopListing::ShopItem>;
   /// Where the player goes from here; `None` leaves the shop.
-  enum class SelectItem : int32_t { None = -1, CommercialOfLaw = 1, OrderOfPayment, OwnMoney = 4, Update, ShopItemDetail, Reward };
+  enum class SelectItem : int32_t {
+    None = -1, CommercialOfLaw = 1, OrderOfPayment, OwnMoney = 4, Update, ShopItemDetail, Reward
+  };
 
   ShopItemListDialog(engine::Own<Network::Connector::ShopItemGet> shop, Define::PurchaseAgeType ageType, bool limited);
 

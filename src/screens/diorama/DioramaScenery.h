@@ -31,7 +31,8 @@ class DioramaScenery : private Services {
   };
 
   static constexpr size_t LIST_ITEM_NUM = 6;
-  static constexpr std::array<std::string_view, LIST_ITEM_NUM> ListButtonNames{"button_0", "button_1", "button_2", "button_3", "button_4", "button_5"};
+  static constexpr std::array<std::string_view, LIST_ITEM_NUM> ListButtonNames{"button_0", "button_1", "button_2",
+                                                                               "button_3", "button_4", "button_5"};
 
   static const Kind STAND, BACKGROUND;
 

@@ -52,7 +52,8 @@ class TeamEquipment final : public SubScreen {
   void OnScreenTouchEnded(const engine::Vector3& touchPosition) override;
   void OnScreenTouchCanceled(const engine::Vector3& touchPosition) override { OnScreenTouchEnded(touchPosition); }
   void OnScrolling(MenuSprite* row, int32_t index) override;
-  void OnScrollButtonTouched(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t touchingTime) override;
+  void OnScrollButtonTouched(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
+                             int32_t touchingTime) override;
   void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;

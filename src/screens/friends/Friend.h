@@ -19,7 +19,9 @@ class FriendDetail;
 /// that list find new friends, answer requests, take back the player's own, and keep those whom the player has blocked.
 class Friend final : public SubScreen {
  public:
-  enum : int32_t { PAGE_FRIEND_LIST, PAGE_FRIRND_SEARCH, PAGE_FRIEND_RECEIVE, PAGE_FRIEND_REQUEST, PAGE_FRIEND_BLOCK, PAGE_FRIEND_NUM };
+  enum : int32_t {
+    PAGE_FRIEND_LIST, PAGE_FRIRND_SEARCH, PAGE_FRIEND_RECEIVE, PAGE_FRIEND_REQUEST, PAGE_FRIEND_BLOCK, PAGE_FRIEND_NUM
+  };
   /// Comes from home's scene: the player wants to invite friends to the campaign.
   static constexpr int32_t OPTION_INVITE = 0;
   /// How to find others. `Reset` finds nobody.
@@ -51,7 +53,10 @@ class Friend final : public SubScreen {
 
  private:
   enum : int32_t { SPRITE_FRIEND_BG, SPRITE_FRIEND_BASE, SPRITE_SEARCH_BASE, SPRITE_PROFILE, SPRITE_RELOAD, SPRITE_MAX };
-  enum : int32_t { CHILD_DETAIL = 1000, CHILD_QUESTION = 1010, CHILD_NOTICE = 1011, CHILD_GOT_PRESENT = 1012, CHILD_COINS = 1013, CHILD_BATTLE_RULE = 1014, CHILD_BATTLE_HOST = 1015, CHILD_POWER_SYNC = 1016, CHILD_EVENT_CARDS = 1017 };
+  enum : int32_t {
+    CHILD_DETAIL = 1000, CHILD_QUESTION = 1010, CHILD_NOTICE = 1011, CHILD_GOT_PRESENT = 1012, CHILD_COINS = 1013,
+    CHILD_BATTLE_RULE = 1014, CHILD_BATTLE_HOST = 1015, CHILD_POWER_SYNC = 1016, CHILD_EVENT_CARDS = 1017
+  };
   /// What can be done with another player.
   enum class FriendButtonKind : int32_t { Request, Cancel, Accept, Reject, Release, Block, Delete, Send, SendAll };
   struct Action {
@@ -89,10 +94,11 @@ class Friend final : public SubScreen {
   /// `f` gets the request once it has succeeded. A failure without which there is nothing to show ends the screen.
   template <class Request, class F>
   void Connect(const engine::Own<Request>& request, F f) {
-    ConnectServer(request, CallbackMethodConnectEnded::Weak(this, [this, request, f](bool success, Network::ErrorType errorType, int32_t) {
-      if (success) f(*request);
-      else if (errorType == Network::ErrorType::Return) ReturnPrevScene();
-    }));
+    ConnectServer(request,
+                  CallbackMethodConnectEnded::Weak(this, [this, request, f](bool success, Network::ErrorType errorType, int32_t) {
+                    if (success) f(*request);
+                    else if (errorType == Network::ErrorType::Return) ReturnPrevScene();
+                  }));
   }
   void ConnectFriendReadyUp(bool forced);
   void ConnectPage(int32_t pageNo);

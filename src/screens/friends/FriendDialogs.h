@@ -62,7 +62,6 @@ class FriendSearchDialog final : public Dialog {
 
   void SetFriednSearchData(FriendSearchKind searchKind, std::string_view initialValue);
   void SetSearchValue(std::string_view value);
-  const std::string& GetSearchValue() const { return f_value; }
 
   void OnUpdate() override;
   void OnMenuSpriteSet() override;

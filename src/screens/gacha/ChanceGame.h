@@ -38,7 +38,9 @@ class ChanceGame final : public SubScreen {
 
   MenuSprite& sprite(int32_t index) const { return *f_menuSprites[static_cast<size_t>(index)]; }
   ChanceGameEntity& played() const;
-  const ChanceGameInfo::Item& ItemOf(int32_t cell) const { return f_chanceGameInfo->items[static_cast<size_t>(f_rouletteItems[static_cast<size_t>(cell)])]; }
+  const ChanceGameInfo::Item& ItemOf(int32_t cell) const {
+    return f_chanceGameInfo->items[static_cast<size_t>(f_rouletteItems[static_cast<size_t>(cell)])];
+  }
   void CreatePuppets();
   void DrawCells();
   void ShowFaces(const std::array<int32_t, PUPPET_NUM>& faces);

@@ -18,8 +18,8 @@ class GachaClipDirector final : public BaseClipDirector {
  public:
   /// The first callback hears that the screen is covered, the second that the next one may open below the cover. Both come
   /// once, in this order. Without an effect's ID chance chooses.
-  GachaClipDirector(int32_t gachaID, const std::vector<AcquiredCharacterInfo>& acquiredCharacterInfoList, CallbackMethod onStartCallbackMethod,
-                    CallbackMethod onEndCallbackMethod, int32_t gachaEffectID = -1);
+  GachaClipDirector(int32_t gachaID, const std::vector<AcquiredCharacterInfo>& acquiredCharacterInfoList,
+                    CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod, int32_t gachaEffectID = -1);
 
   void OnAwake() override;
   void OnDestroy() override;
@@ -50,7 +50,8 @@ class GachaClipPlayer final : public BaseClipPlayer {
   /// The boxes of the draw, the one that a single ball hits, and two that only stand about.
   enum class Box : int32_t { Chip_01, Chip_10 = 9, Chip_01_Hit, Chip_51, Chip_52, Num };
 
-  void SetData(const GachaInfo& gachaInfo, const std::vector<GachaBoxDesign>& gachaBoxDesignList, const GachaEffectInfo& gachaEffectInfo);
+  void SetData(const GachaInfo& gachaInfo, const std::vector<GachaBoxDesign>& gachaBoxDesignList,
+               const GachaEffectInfo& gachaEffectInfo);
   void SetWipe(Wipe* wipe) override;
   bool CanSkip() const { return f_skipEnabled; }
   Scene GetScene() const { return f_scene; }

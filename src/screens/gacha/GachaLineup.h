@@ -42,7 +42,7 @@ class GachaLineup {
 
   int32_t f_gachaID;
   std::vector<LineupInfo> f_lineupInfoList;
-  std::array<float, size_t(Define::Category::Num)> f_probabilities{};
+  std::array<float, static_cast<size_t>(Define::Category::Num)> f_probabilities{};
 };
 
 }  // namespace Orvane

@@ -66,7 +66,8 @@ class BoxOpenDemo final : public Task {
   };
 
   /// With `characterGetDemoInserted` the character presents itself in between.
-  BoxOpenDemo(const AcquiredCharacterInfo& acquired, int32_t boxID, const Box& sprites, bool characterGetDemoInserted, CallbackMethod demoEndedCallbackMethod)
+  BoxOpenDemo(const AcquiredCharacterInfo& acquired, int32_t boxID, const Box& sprites, bool characterGetDemoInserted,
+              CallbackMethod demoEndedCallbackMethod)
       : f_acquired(acquired), f_boxID(boxID), f_sprites(sprites), f_characterGetDemoInserted(characterGetDemoInserted),
         f_demoEndedCallbackMethod(std::move(demoEndedCallbackMethod)) {}
 

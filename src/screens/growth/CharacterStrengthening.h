@@ -39,7 +39,9 @@ class CharacterStrengthening final : public HeaderSubScreen {
 
   // For the modes
   /// It waits for the player's next step.
-  bool IsReady() const { return CanMenuTouch() && GetNumChildMenus() == 0 && !f_pager.IsTurning() && !f_sending && !f_absorbing && !mode().IsBusy(); }
+  bool IsReady() const {
+    return CanMenuTouch() && GetNumChildMenus() == 0 && !f_pager.IsTurning() && !f_sending && !f_absorbing && !mode().IsBusy();
+  }
   CharacterEntity& character() const { return *characterEntity(); }
   const std::shared_ptr<CharacterEntity>& characterEntity() const { return f_pager.character(); }
   /// The list has that many entries, in such rows.
@@ -59,7 +61,8 @@ class CharacterStrengthening final : public HeaderSubScreen {
   /// Takes what the request needs, and saves. Afterwards the mode is refreshed, and then hears of the success.
   void Send(engine::Own<Network::ServerConnector> request, std::function<void()> succeeded);
   /// The character takes in what was used up; `absorbed` shows what comes of it. No button wakes before all that is over.
-  void Absorb(MenuSprite& panel, const StrengtheningMaterials& materials, MaterialEffect::Targets targets, std::function<void(MaterialEffect&)> absorbed);
+  void Absorb(MenuSprite& panel, const StrengtheningMaterials& materials, MaterialEffect::Targets targets,
+              std::function<void(MaterialEffect&)> absorbed);
 
  private:
   static constexpr int32_t SCROLL_ITEM_MAX = 6, CHILD_MENU_DIALOG = 2, CHILD_MENU_DETAIL = 3, CHILD_MENU_CONFIRM = 5;

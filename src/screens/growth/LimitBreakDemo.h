@@ -31,9 +31,11 @@ class LimitBreakDemo final : public Menu {
   };
 
   /// The callback comes with the closing telop. `characterEntity` can be null for what the player does not own.
-  LimitBreakDemo(const CharacterEntity* characterEntity, const Gain& gain, Place place, GaugeUpdateEndedCallbackMethod gaugeUpdateEndedCallbackMethod);
+  LimitBreakDemo(const CharacterEntity* characterEntity, const Gain& gain, Place place,
+                 GaugeUpdateEndedCallbackMethod gaugeUpdateEndedCallbackMethod);
   /// Over a figure, which knows who it shows.
-  LimitBreakDemo(const FigureThumbnail& figureThumbnail, const Gain& gain, GaugeUpdateEndedCallbackMethod gaugeUpdateEndedCallbackMethod);
+  LimitBreakDemo(const FigureThumbnail& figureThumbnail, const Gain& gain,
+                 GaugeUpdateEndedCallbackMethod gaugeUpdateEndedCallbackMethod);
 
   void ShowGauge() { SetGaugeShown(true); }
   void HideGauge() { SetGaugeShown(false); }

@@ -16,7 +16,8 @@ class MaterialEffect final : public Task {
  public:
   static constexpr size_t ICON_MAX = 20;
   /// For the screen to load.
-  static constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Effects/effect_character_gimmick_collider", "MenuPrefabs/Effects/effect_character_gimmick_icon",
+  static constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Effects/effect_character_gimmick_collider",
+                                                 "MenuPrefabs/Effects/effect_character_gimmick_icon",
                                                  "MenuPrefabs/Effects/effect_character_adsorp"};
   using Targets = std::vector<engine::Ref<engine::SceneObject>>;
   using Absorbed = engine::Delegate<void(MaterialEffect&)>;

@@ -74,7 +74,9 @@ class MaterialMode : public StrengtheningMode {
   };
 
   /// Null past the end of the list.
-  virtual ScrollItemInfo* FindItem(int32_t index) { return static_cast<size_t>(index) < f_items.size() ? &f_items[static_cast<size_t>(index)] : nullptr; }
+  virtual ScrollItemInfo* FindItem(int32_t index) {
+    return static_cast<size_t>(index) < f_items.size() ? &f_items[static_cast<size_t>(index)] : nullptr;
+  }
   /// One more of it would still do something.
   virtual bool HasRoom(const ScrollItemInfo& item) const = 0;
   /// The player wants one more where there is no room.

@@ -38,7 +38,9 @@ class Badge final : public AsyncServerConnector {
   int32_t GetNumUnreadMails() const { return f_numUnreadMails; }
   /// The count is out of date.
   bool IsUpdaetUnreadMail(int64_t time) const { return f_mailLastUpdateTime + MAIL_UPDATE_INTERVAL_TIME < time; }
-  void SetNumReceivedFriendRequests(int32_t numReceivedFriendRequests) { f_numReceivedFriendRequests = numReceivedFriendRequests; }
+  void SetNumReceivedFriendRequests(int32_t numReceivedFriendRequests) {
+    f_numReceivedFriendRequests = numReceivedFriendRequests;
+  }
   int32_t GetNumReceivedFriendRequests() const { return f_numReceivedFriendRequests; }
 
   /// A friend has come by the player's invitation, or it has earned something.

@@ -240,9 +240,9 @@ void Config::UpdatePage() {
     if (item.page == f_page && item.field != nullptr)
       ItemSprite(item.no).SetSwitchImageNo(f_config->*item.field ? IMAGE_NO_ON : IMAGE_NO_OFF, item.name);
   if (f_page == Page::System) {
-    ItemSprite(ITEM_SYSTEM_PERFORMANCE_PRIORITIZE).SetSliderValue(THREE_STOPS[size_t(f_config->renderQuality)]);
+    ItemSprite(ITEM_SYSTEM_PERFORMANCE_PRIORITIZE).SetSliderValue(THREE_STOPS[static_cast<size_t>(f_config->renderQuality)]);
     ItemSprite(ITEM_SYSTEM_FRAME_RATE).SetSliderValue(f_config->frameRate == Define::FrameRate::_60 ? 1 : 0);
-    ItemSprite(ITEM_SYSTEM_MESSAGE_SPEED).SetSliderValue(THREE_STOPS[size_t(f_config->messageSpeed)]);
+    ItemSprite(ITEM_SYSTEM_MESSAGE_SPEED).SetSliderValue(THREE_STOPS[static_cast<size_t>(f_config->messageSpeed)]);
     ShowCenterButton("CONFIG_FOOTER_BUTTON_ENERGY_SAVING_TEXT",
                      f_config->renderQuality != Define::RenderQuality::Low || f_config->frameRate != Define::FrameRate::_30);
   } else if (f_page == Page::SoundVolume) {
@@ -268,7 +268,7 @@ void Config::ShowCenterButton(std::string_view textName, bool enabled) {
 void Config::UpdateSoundVolume() {
   constexpr std::pair<std::string_view, int32_t> DIGITS[] = {{"0xx", 100}, {"x0x", 10}, {"xx0", 1}};
   for (int32_t i = 0; i < SOUND_VOLUME_NUM; ++i) {
-    const int32_t volume = f_soundVolumes[size_t(i)];
+    const int32_t volume = f_soundVolumes[static_cast<size_t>(i)];
     MenuSprite& dial = ItemSprite(i);
     for (const auto& [part, unit] : DIGITS) {
       dial.SetImage("number_volume_" + std::to_string(volume / unit % 10), part);
@@ -276,7 +276,7 @@ void Config::UpdateSoundVolume() {
     }
     dial.SetRotation({0, 0, static_cast<float>(volume) * -2.8f + 230}, "rotation_hole");
   }
-  const auto share = [this](int32_t i) { return static_cast<float>(f_soundVolumes[size_t(i)]) * 0.01f; };
+  const auto share = [this](int32_t i) { return static_cast<float>(f_soundVolumes[static_cast<size_t>(i)]) * 0.01f; };
   SOUND::BGM().VOLUME_MASTER_SET(share(SOUND_VOLUME_BGM));
   SOUND::VOICE().VOLUME_MASTER_SET(share(SOUND_VOLUME_VOICE));
   SOUND::SE().VOLUME_MASTER_SET(share(SOUND_VOLUME_SE));
@@ -291,7 +291,7 @@ void Config::OnButtonTouched(std::string_view buttonName, int32_t, int32_t, int3
   const auto dial =
       std::find_if(ITEMS, ITEMS + SOUND_VOLUME_NUM, [buttonName](const Item& item) { return item.name == buttonName; });
   if (dial == ITEMS + SOUND_VOLUME_NUM) return;
-  int32_t& volume = f_soundVolumes[size_t(dial->no)];
+  int32_t& volume = f_soundVolumes[static_cast<size_t>(dial->no)];
   const engine::Vector3 position = input()->touchPanel()->GetTouchPosition(TouchPanel::PositionType::View);
   const engine::Vector3 last = std::exchange(f_lastTouchPosition, position);
   if (touchingTime == 0) return;

@@ -38,7 +38,7 @@ class Config final : public HeaderSubScreen {
   enum : int32_t { SOUND_VOLUME_BGM, SOUND_VOLUME_VOICE, SOUND_VOLUME_SE, SOUND_VOLUME_NUM };
   static constexpr int32_t CHILD_MENU_OK_DIALOG = 100;
 
-  MenuSprite& ItemSprite(int32_t itemNo) const { return *f_menuSprites[size_t(itemNo) + 1]; }
+  MenuSprite& ItemSprite(int32_t itemNo) const { return *f_menuSprites[static_cast<size_t>(itemNo) + 1]; }
   void SetItems();
   void ChangePage(Page page);
   void UpdatePageNotify();

@@ -23,7 +23,8 @@ class GiftBar final : public Menu {
   void OnMenuSpriteSet() override;
   void OnUpdate() override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
-  void OnScrollButtonDecidedEndOfChildMenu(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) override;
+  void OnScrollButtonDecidedEndOfChildMenu(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
+                                           int32_t childMenuNo) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:

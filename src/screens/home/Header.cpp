@@ -26,7 +26,7 @@ namespace {
 
 constexpr std::array<std::string_view, Header::SPRITE_NUM> LAYOUTS = {"MenuPrefabs/Subs/sub_common_header_main",
                                                                       "MenuPrefabs/Subs/sub_common_header_sub"};
-constexpr std::array<std::string_view, size_t(Header::Button::Num)> BUTTONS = {"button_shop", "button_how_to_play",
+constexpr std::array<std::string_view, static_cast<size_t>(Header::Button::Num)> BUTTONS = {"button_shop", "button_how_to_play",
                                                                                "button_filter", "button_reload"};
 constexpr engine::Vector3 OUT_OF_SIGHT{0, 5000, 0};
 /// Before all screens.
@@ -61,8 +61,8 @@ void Header::OnMenuSpriteSet() {
   main->SetAttachMode(AttachMode::Top);
   f_menuSprites[SPRITE_SUB]->Hook(main->GetGameObject("null_sub"));
   for (const Button button : {Button::Shop, Button::PlayGuide, Button::Reload})
-    main->SetButtonSound(+Define::SE::Decide, ButtonStatus::Decided, BUTTONS[size_t(button)]);
-  TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::HEADER_PLAY_GUIDE, *main, BUTTONS[size_t(Button::PlayGuide)]);
+    main->SetButtonSound(+Define::SE::Decide, ButtonStatus::Decided, BUTTONS[static_cast<size_t>(button)]);
+  TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::HEADER_PLAY_GUIDE, *main, BUTTONS[static_cast<size_t>(Button::PlayGuide)]);
   ResetSaleGuideText();
   ResetRenderLayer();
   ResetDrawPriority();
@@ -236,8 +236,8 @@ void Header::EnableButton(Button button) {
     return DisableButton(button);
   if (button == Button::PlayGuide && f_playGuideContentIDStack.empty()) return DisableButton(button);
   if (!f_ready) return;
-  f_menuSprites[SPRITE_MAIN]->EnableButton(BUTTONS[size_t(button)]);
-  f_menuSprites[SPRITE_MAIN]->InvalidateButton(false, BUTTONS[size_t(button)]);
+  f_menuSprites[SPRITE_MAIN]->EnableButton(BUTTONS[static_cast<size_t>(button)]);
+  f_menuSprites[SPRITE_MAIN]->InvalidateButton(false, BUTTONS[static_cast<size_t>(button)]);
 }
 
 void Header::DisableButton(Button button) {
@@ -248,24 +248,24 @@ void Header::DisableButton(Button button) {
     return;
   }
   if (!f_ready) return;
-  f_menuSprites[SPRITE_MAIN]->DisableButton(BUTTONS[size_t(button)]);
-  f_menuSprites[SPRITE_MAIN]->InvalidateButton(true, BUTTONS[size_t(button)]);
+  f_menuSprites[SPRITE_MAIN]->DisableButton(BUTTONS[static_cast<size_t>(button)]);
+  f_menuSprites[SPRITE_MAIN]->InvalidateButton(true, BUTTONS[static_cast<size_t>(button)]);
 }
 
 bool Header::IsButtonEnabled(Button button) const {
-  return !f_ready || f_menuSprites[SPRITE_MAIN]->IsButtonEnabled(BUTTONS[size_t(button)]);
+  return !f_ready || f_menuSprites[SPRITE_MAIN]->IsButtonEnabled(BUTTONS[static_cast<size_t>(button)]);
 }
 bool Header::IsButtonDecided(Button button) const {
-  return f_ready && f_menuSprites[SPRITE_MAIN]->IsButtonDecided(BUTTONS[size_t(button)]);
+  return f_ready && f_menuSprites[SPRITE_MAIN]->IsButtonDecided(BUTTONS[static_cast<size_t>(button)]);
 }
 bool Header::IsButtonDecidedEnd(Button button) const {
-  return f_ready && f_menuSprites[SPRITE_MAIN]->IsButtonDecidedEnd(BUTTONS[size_t(button)]);
+  return f_ready && f_menuSprites[SPRITE_MAIN]->IsButtonDecidedEnd(BUTTONS[static_cast<size_t>(button)]);
 }
 
 void Header::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t) {
   if (Work().overMenuSprite->IsShown()) return;
-  if (buttonName == BUTTONS[size_t(Button::Shop)]) CallRealMoneyShop(true);
-  if (buttonName == BUTTONS[size_t(Button::PlayGuide)]) CallPlayGuide();
+  if (buttonName == BUTTONS[static_cast<size_t>(Button::Shop)]) CallRealMoneyShop(true);
+  if (buttonName == BUTTONS[static_cast<size_t>(Button::PlayGuide)]) CallPlayGuide();
 }
 
 void Header::CallRealMoneyShop(bool openLimit, Callback exitCallback) {
@@ -379,7 +379,7 @@ void Header::ResetPlayGuide() { f_playGuideContentIDStack.clear(); }
 void Header::UpdatePlayGuide() {
   if (!f_ready) return;
   CancelTimerEvent(std::exchange(f_playGuideShowTimerEventID, -1));
-  f_menuSprites[SPRITE_MAIN]->Hide(BUTTONS[size_t(Button::PlayGuide)]);
+  f_menuSprites[SPRITE_MAIN]->Hide(BUTTONS[static_cast<size_t>(Button::PlayGuide)]);
   if (f_playGuideContentIDStack.empty() || f_playGuideContentIDStack.back() == -1 || HomeScreens::COMMON.playGuide == nullptr)
     return;
   f_playGuideShowTimerEventID = EntryTimerEvent([this] { OnPlayGuideShow(); }, 1);
@@ -395,7 +395,7 @@ void Header::OnPlayGuideShow() {
     f_playGuideShowTimerEventID = EntryTimerEvent([this] { OnPlayGuideShow(); }, 1);
     return;
   }
-  f_menuSprites[SPRITE_MAIN]->Show(BUTTONS[size_t(Button::PlayGuide)]);
+  f_menuSprites[SPRITE_MAIN]->Show(BUTTONS[static_cast<size_t>(Button::PlayGuide)]);
   // While there was nothing to read, nobody could wake it.
   EnableButton(Button::PlayGuide);
 }

@@ -21,26 +21,26 @@ struct SceneDoor;
 class Home final : public Menu {
  public:
   enum class Scene : int32_t {
-    None = -1, Story, Team, Diorama, Multi, Gacha, MailBox, Friend, Shop, League, DailyStage, TrainingGround, Rivalcrest, ScoreAttack,
-    MiniConvention, Title
+    None = -1, Story, Team, Diorama, Multi, Gacha, MailBox, Friend, Shop, League, DailyStage, TrainingGround, Rivalcrest,
+    ScoreAttack, MiniConvention, Title
   };
   enum class Function : int32_t {
-    None, Mission, Mail, Information, OtherMenu, Shop, RealMoneyShop, Beginner, FriendBattle, Profile, Strengthen, Skill, SpecialMove,
-    LimitBreak, Rankup, DioramaArrange, ChanceGame, Record, PlayGuide, Help, LoginBonus, Belongings, Config, StampEdit, CharacterBook,
-    EventCardMission, Comic, HomeCharacter, FriendInvitation, Quit, Kizuna, CharacterProfile
+    None, Mission, Mail, Information, OtherMenu, Shop, RealMoneyShop, Beginner, FriendBattle, Profile, Strengthen, Skill,
+    SpecialMove, LimitBreak, Rankup, DioramaArrange, ChanceGame, Record, PlayGuide, Help, LoginBonus, Belongings, Config,
+    StampEdit, CharacterBook, EventCardMission, Comic, HomeCharacter, FriendInvitation, Quit, Kizuna, CharacterProfile
   };
   using FunctionExitCallback = engine::Delegate<void()>;
 
   enum : int32_t {
-    EXIT_CODE_GAME = 1, EXIT_CODE_GAME_VS_FRIEND = 2, EXIT_CODE_MULTI = 3, EXIT_CODE_TITLE = 4, EXIT_CODE_DAILY = 5, EXIT_CODE_LEAGUE = 6,
-    EXIT_CODE_TRAINING_GROUND = 7, EXIT_CODE_RIVAL_CREST = 8, EXIT_CODE_SCORE_ATTACK = 9, EXIT_CODE_MINI_CONVENTION = 10,
-    EXIT_CODE_DOWNLOAD = 30
+    EXIT_CODE_GAME = 1, EXIT_CODE_GAME_VS_FRIEND = 2, EXIT_CODE_MULTI = 3, EXIT_CODE_TITLE = 4, EXIT_CODE_DAILY = 5,
+    EXIT_CODE_LEAGUE = 6, EXIT_CODE_TRAINING_GROUND = 7, EXIT_CODE_RIVAL_CREST = 8, EXIT_CODE_SCORE_ATTACK = 9,
+    EXIT_CODE_MINI_CONVENTION = 10, EXIT_CODE_DOWNLOAD = 30
   };
   /// Beside those of the scenes.
   enum : int32_t {
-    CHILD_MENU_HEADER = 0, CHILD_MENU_FOOTER = 1, CHILD_MENU_HOMEFOOTER = 2, CHILD_MENU_INTERRUPT_SHOP = 18, CHILD_MENU_HOME_SHOP = 19,
-    CHILD_MENU_SUB = 100, CHILD_MENU_DIALOG = 101, CHILD_MENU_MISSION = 102, CHILD_MENU_OTHERMENU = 200, CHILD_MENU_TITLE_CONFIRM = 201,
-    CHILD_MENU_INFORMATION = 202
+    CHILD_MENU_HEADER = 0, CHILD_MENU_FOOTER = 1, CHILD_MENU_HOMEFOOTER = 2, CHILD_MENU_INTERRUPT_SHOP = 18,
+    CHILD_MENU_HOME_SHOP = 19, CHILD_MENU_SUB = 100, CHILD_MENU_DIALOG = 101, CHILD_MENU_MISSION = 102,
+    CHILD_MENU_OTHERMENU = 200, CHILD_MENU_TITLE_CONFIRM = 201, CHILD_MENU_INFORMATION = 202
   };
   static constexpr int32_t GROUP_HOME_MENU = 0;
   enum : int32_t { SPRITE_MENU_L_SIDE, SPRITE_MENU_R_SIDE, SPRITE_NUM };
@@ -78,14 +78,15 @@ class Home final : public Menu {
 
   // Functions
   /// Opens at once, or when the side menus have closed. The callback comes with the end of the next menu below home.
-  void CallFunction(Function function, int32_t parameter = -1, bool immediately = false, FunctionExitCallback functionExitCallback = {},
-                    std::string_view parameterString = {});
+  void CallFunction(Function function, int32_t parameter = -1, bool immediately = false,
+                    FunctionExitCallback functionExitCallback = {}, std::string_view parameterString = {});
   /// After the function that runs.
   void CloseAndCallFunction(Function function, int32_t parameter = -1, FunctionExitCallback functionExitCallback = {});
   /// A screen in which a character grows, from the team or from another one of these. The team shows what has become of him.
   void CallGrowth(Function function, int32_t characterID);
   /// Over whatever screen is shown. An event's ID stands for its shop.
-  void CallInterruptShop(int32_t shopID, int32_t pageNo, FunctionExitCallback functionExitCallback = {}, bool fromShopCalled = false);
+  void CallInterruptShop(int32_t shopID, int32_t pageNo, FunctionExitCallback functionExitCallback = {},
+                         bool fromShopCalled = false);
   void CallHomeShop(int32_t shopID, int32_t pageNo = -1);
   static bool IsEventID(int32_t ID);
   static int32_t ConvertEventIDToShopID(int32_t eventID);
@@ -131,7 +132,8 @@ class Home final : public Menu {
   void OnClosedOfChildMenu(int32_t groupNo, int32_t childMenuNo) override;
   void OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
-  void OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) override;
+  void OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
+                                     int32_t childMenuNo) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:

@@ -41,14 +41,14 @@ struct MainButtonLook {
   Home::Scene scene = Home::Scene::None;
   Define::SE sound = Define::SE::TitleDecide;
 };
-constexpr std::array<MainButtonLook, size_t(Button::Num)> MAIN_BUTTONS = {{
+constexpr std::array<MainButtonLook, static_cast<size_t>(Button::Num)> MAIN_BUTTONS = {{
     {"button_1", "button_base_s", "button_label_main_1", TUTORIAL::BUTTON::HOME_FOOTER_DIORAMA, Home::Scene::Diorama},
     {"button_2", "button_base_s", "button_label_main_2", TUTORIAL::BUTTON::HOME_FOOTER_FRIEND, Home::Scene::Friend},
     {"button_3", "button_base_m", "button_label_main_3", TUTORIAL::BUTTON::HOME_FOOTER_GAME, Home::Scene::None, Define::SE::Decide},
     {"button_4", "button_base_s", "button_label_main_4", TUTORIAL::BUTTON::HOME_FOOTER_SHOP, Home::Scene::None, Define::SE::Decide},
     {"button_5", "button_base_s", "button_label_main_5", TUTORIAL::BUTTON::HOME_FOOTER_TEAM, Home::Scene::Team},
 }};
-const MainButtonLook& LookOf(Button button) { return MAIN_BUTTONS[size_t(button)]; }
+const MainButtonLook& LookOf(Button button) { return MAIN_BUTTONS[static_cast<size_t>(button)]; }
 
 /// What lessons wait for on the panels above the bar.
 struct PanelButton {
@@ -96,7 +96,7 @@ void HomeFooter::OnMenuSpriteSet() {
   f_sprites = {SetData({BAR}, GROUP_MAIN, Define::CONTROL_MASK_FOOTER), SetData(game, GROUP_GAME, Define::CONTROL_MASK_FOOTER),
                SetData(shop, GROUP_SHOP, Define::CONTROL_MASK_FOOTER)};
   for (int32_t groupNo = 0; groupNo < GROUP_NUM; ++groupNo) {
-    for (const auto& sprite : f_sprites[size_t(groupNo)]) {
+    for (const auto& sprite : f_sprites[static_cast<size_t>(groupNo)]) {
       sprite->SetExisted(false);
       sprite->SetButtonSound(+Define::SE::TitleDecide, ButtonStatus::Decided);
     }
@@ -130,7 +130,7 @@ void HomeFooter::OnUpdate() {
 }
 
 MenuSprite* HomeFooter::BaseOf(int32_t groupNo) const {
-  const MenuSprites& sprites = f_sprites[size_t(groupNo)];
+  const MenuSprites& sprites = f_sprites[static_cast<size_t>(groupNo)];
   return sprites.empty() ? nullptr : sprites.front().get();
 }
 
@@ -144,7 +144,7 @@ void HomeFooter::Open() {
 
 void HomeFooter::Close() {
   for (int32_t groupNo = 0; groupNo < GROUP_NUM; ++groupNo)
-    if (f_menuOpened[size_t(groupNo)]) Close(groupNo, 0, true);
+    if (f_menuOpened[static_cast<size_t>(groupNo)]) Close(groupNo, 0, true);
 }
 
 void HomeFooter::OpenSub(int32_t groupNo) {
@@ -159,13 +159,13 @@ void HomeFooter::OpenWithSeriesList() {
 }
 
 void HomeFooter::CloseSub(int32_t groupNo) {
-  if (f_menuOpened[size_t(groupNo)]) Close(groupNo, 0, true);
+  if (f_menuOpened[static_cast<size_t>(groupNo)]) Close(groupNo, 0, true);
 }
 
 void HomeFooter::CloseSub(bool forced) {
   if (BaseOf(GROUP_MAIN) == nullptr) return;
   for (const int32_t groupNo : {GROUP_GAME, GROUP_SHOP})
-    if (f_menuOpened[size_t(groupNo)] || forced) Close(groupNo, 0, true);
+    if (f_menuOpened[static_cast<size_t>(groupNo)] || forced) Close(groupNo, 0, true);
 }
 
 void HomeFooter::SetPosition(float x, float y) {
@@ -174,7 +174,7 @@ void HomeFooter::SetPosition(float x, float y) {
 }
 
 void HomeFooter::OnOpen(int32_t groupNo) {
-  f_menuOpened[size_t(groupNo)] = true;
+  f_menuOpened[static_cast<size_t>(groupNo)] = true;
   if (groupNo == GROUP_MAIN) DisableButton();
 }
 
@@ -204,13 +204,13 @@ void HomeFooter::OnOpened(int32_t groupNo) {
   }
   UpdateGameGuide();
   UpdateShopGuide();
-  TUTORIAL::EVENT_SEND(OPENED_EVENTS[size_t(groupNo)]);
+  TUTORIAL::EVENT_SEND(OPENED_EVENTS[static_cast<size_t>(groupNo)]);
 }
 
 void HomeFooter::OnClose(int32_t groupNo) {
   Menu::OnClose(groupNo);
   if (groupNo != GROUP_MAIN) {
-    ShowList(groupNo, f_list[size_t(groupNo)], false);
+    ShowList(groupNo, f_list[static_cast<size_t>(groupNo)], false);
     // The player may be on the way from one menu to the other.
     if (!IsGameMenuOpened() || !IsShopMenuOpened()) {
       Work().halfMenuSprite->Hide();
@@ -219,7 +219,7 @@ void HomeFooter::OnClose(int32_t groupNo) {
       if (Screens().home != nullptr) Screens().home->SetHomeFooterButton();
     }
   }
-  f_menuOpened[size_t(groupNo)] = false;
+  f_menuOpened[static_cast<size_t>(groupNo)] = false;
   UpdateGameGuide();
   UpdateShopGuide();
 }
@@ -301,7 +301,8 @@ void HomeFooter::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_
   if (home == nullptr || home->IsSubMenuRunning() || !CanMenuTouch()) return;
   if (groupNo != GROUP_MAIN) {
     if (!home->CanMenuCall()) return;
-    return buttonName == "button_close" ? ShowList(groupNo, f_list[size_t(groupNo)], false) : CheckRevision(groupNo, buttonName);
+    return buttonName == "button_close" ? ShowList(groupNo, f_list[static_cast<size_t>(groupNo)], false)
+                                        : CheckRevision(groupNo, buttonName);
   }
   const auto look = std::ranges::find(MAIN_BUTTONS, buttonName, &MainButtonLook::name);
   if (look == MAIN_BUTTONS.end()) return;
@@ -311,7 +312,7 @@ void HomeFooter::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_
   }
   const bool game = look->name == LookOf(MainButton::Game).name;
   const int32_t menu = game ? GROUP_GAME : GROUP_SHOP, other = game ? GROUP_SHOP : GROUP_GAME;
-  if (f_menuOpened[size_t(menu)]) return CloseSub(menu);
+  if (f_menuOpened[static_cast<size_t>(menu)]) return CloseSub(menu);
   OpenSub(menu);
   SelectMainButton(game ? MainButton::Game : MainButton::Shop);
   CloseSub(other);
@@ -371,7 +372,7 @@ void HomeFooter::CheckRevision(int32_t groupNo, std::string_view buttonName) {
 void HomeFooter::ShowList(int32_t groupNo, std::string_view list, bool shown) {
   if (list.empty() || IsListShown(groupNo, list) == shown) return;
   MenuSprite& base = *BaseOf(groupNo);
-  f_list[size_t(groupNo)] = shown ? list : std::string_view();
+  f_list[static_cast<size_t>(groupNo)] = shown ? list : std::string_view();
   if (shown) {
     for (const std::string_view each : {"list", "list_2"}) base.SetShown(each == list, each);
     base.EnableScroll({"scroll_view", list});
@@ -385,7 +386,7 @@ void HomeFooter::FillList(int32_t groupNo, std::string_view list, int32_t firstS
   const PartAddress view("scroll_view", list);
   base.ClearScrollItems(view);
   for (int32_t i = 0; i < numSprites; ++i) {
-    MenuSprite* sprite = f_sprites[size_t(groupNo)][size_t(firstSprite + i)];
+    MenuSprite* sprite = f_sprites[static_cast<size_t>(groupNo)][static_cast<size_t>(firstSprite + i)];
     sprite->SetShown(i < num);
     if (i < num) base.AddScrollItem(sprite, view);
   }
@@ -394,13 +395,13 @@ void HomeFooter::FillList(int32_t groupNo, std::string_view list, int32_t firstS
 
 void HomeFooter::OnScrolling(MenuSprite* menuSprite, int32_t index) {
   for (int32_t groupNo = GROUP_GAME; groupNo < GROUP_NUM; ++groupNo) {
-    const MenuSprites& sprites = f_sprites[size_t(groupNo)];
+    const MenuSprites& sprites = f_sprites[static_cast<size_t>(groupNo)];
     const auto sprite = std::ranges::find_if(sprites, [menuSprite](const auto& each) { return each == menuSprite; });
     if (sprite == sprites.end() || index < 0) continue;
     if (groupNo == GROUP_SHOP)
-      return sprite - sprites.begin() < SPRITE_SHOP_EVENT_BANNER_1 ? UpdateGacha(*menuSprite, size_t(index))
-                                                                   : UpdateEventShop(*menuSprite, size_t(index));
-    return sprite - sprites.begin() < SPRITE_GAME_SERIES_1 ? UpdateEvent(*menuSprite, size_t(index))
+      return sprite - sprites.begin() < SPRITE_SHOP_EVENT_BANNER_1 ? UpdateGacha(*menuSprite, static_cast<size_t>(index))
+                                                                   : UpdateEventShop(*menuSprite, static_cast<size_t>(index));
+    return sprite - sprites.begin() < SPRITE_GAME_SERIES_1 ? UpdateEvent(*menuSprite, static_cast<size_t>(index))
                                                            : UpdateSeries(*menuSprite, index);
   }
 }
@@ -466,7 +467,7 @@ void HomeFooter::ResetRenderLayer() { SetRenderLayer(Define::RENDER_LAYER_FOOTER
 void HomeFooter::ResetDrawPriority() {
   BaseOf(GROUP_MAIN)->SetDrawPriority(Define::DRAW_PRIORITY_HOME_FOOTER);
   for (const int32_t groupNo : {GROUP_GAME, GROUP_SHOP})
-    for (const auto& sprite : f_sprites[size_t(groupNo)]) sprite->SetDrawPriority(DRAW_PRIORITY_MENU);
+    for (const auto& sprite : f_sprites[static_cast<size_t>(groupNo)]) sprite->SetDrawPriority(DRAW_PRIORITY_MENU);
 }
 
 }  // namespace Orvane

@@ -27,7 +27,9 @@ class HomeFooter final : public Menu {
  public:
   enum class MainButton : int32_t { None = -1, Home, Friend, Game, Shop, Team, Num };
   enum class Shop : int32_t { Velquinmart, Ruzivi, Event, Num };
-  enum class EventType : int32_t { RankingBattle, TeamStoryMap, DayOfWeek, TrainingGround, ScoreAttack, Stadium, StrongEnemy, EventNoDifficulty, Num };
+  enum class EventType : int32_t {
+    RankingBattle, TeamStoryMap, DayOfWeek, TrainingGround, ScoreAttack, Stadium, StrongEnemy, EventNoDifficulty, Num
+  };
   enum class EventStatus : int32_t { None, CloseSoon, RewardPeriod };
   /// An event that is on.
   struct EventInfo {
@@ -146,7 +148,7 @@ class HomeFooter final : public Menu {
   void SetMainButtonStatus(MainButton mainButton, bool decided);
   /// The panel that lies above the bar, and its lists.
   MenuSprite* BaseOf(int32_t groupNo) const;
-  bool IsListShown(int32_t groupNo, std::string_view list) const { return f_list[size_t(groupNo)] == list; }
+  bool IsListShown(int32_t groupNo, std::string_view list) const { return f_list[static_cast<size_t>(groupNo)] == list; }
   void ShowList(int32_t groupNo, std::string_view list, bool shown);
   void FillList(int32_t groupNo, std::string_view list, int32_t firstSprite, int32_t numSprites, int32_t num);
   void OpenOKDialog(std::string_view textName);

@@ -213,10 +213,10 @@ void HomeFooter::SetEventList() {
 void HomeFooter::UpdateEvent(MenuSprite& banner, size_t index) {
   if (index >= f_eventInfoList.size()) return;
   const EventInfo& event = f_eventInfoList[index];
-  constexpr std::array<std::string_view, size_t(EventType::Num)> LABELS = {
+  constexpr std::array<std::string_view, static_cast<size_t>(EventType::Num)> LABELS = {
       "button_label_ranking_battle", "button_label_team_story_map", "", "", "button_label_score_attack", "button_label_campaign",
       "button_label_strong_enemy", "button_label_special_map"};
-  const std::string_view label = LABELS[size_t(event.eventType)];
+  const std::string_view label = LABELS[static_cast<size_t>(event.eventType)];
   banner.SetShown(!label.empty(), "label");
   if (!label.empty()) banner.SetImage(label, "label");
   const auto today = static_cast<Define::DayOfWeek>(Date::UnixTimeToDateTime(Work().GetUnixTime()).dayOfWeek());
@@ -282,7 +282,7 @@ void HomeFooter::UpdateSeries(MenuSprite& row, int32_t index) {
   const bool labelled = played && labelling != nullptr && labelling->IsOpening(0);
   row.Hide("anim_cursor");
   for (int32_t column = 0; column < COLUMNS; ++column) {
-    const std::string_view button = SERIES_BUTTONS[size_t(column)];
+    const std::string_view button = SERIES_BUTTONS[static_cast<size_t>(column)];
     const auto entry = static_cast<size_t>(index * COLUMNS + column);
     row.SetShown(entry < f_seriesInfoList.size(), button);
     if (entry >= f_seriesInfoList.size()) {
@@ -322,7 +322,7 @@ void HomeFooter::OnSeriesChosen(int32_t row, std::string_view buttonName) {
   if (column == SERIES_BUTTONS.end() || entry >= f_seriesInfoList.size()) return;
   const SeriesInfo& series = *f_seriesInfoList[entry];
   LocalSettings::Area& settings = Work().localSaveData->area;
-  const int32_t last = settings.selectedAreaIDs[size_t(LocalSettings::Area::GetSeriesIndex(series.ID))];
+  const int32_t last = settings.selectedAreaIDs[static_cast<size_t>(LocalSettings::Area::GetSeriesIndex(series.ID))];
   // Where the player was last in this story, or as far as the way there is open.
   int32_t areaID = last == 0 ? series.areaInfoList.front()->ID : Define::TUTORIAL_1_AREA_ID;
   for (const AreaInfo* area : series.areaInfoList) {
@@ -439,7 +439,7 @@ void HomeFooter::SetGachaList() {
   const int32_t week = (newYear.dayOfWeek() + (today - newYear).days()) / 7;
   for (GachaInfo* gacha : RecordList<GachaInfo>(Data::GetGachaInfoList(true, false, 0))) {
     const bool rotates = std::ranges::find(rotation, gacha->ID) != rotation.end();
-    if (rotates && gacha->ID != rotation[size_t(week) % rotation.size()]) continue;
+    if (rotates && gacha->ID != rotation[static_cast<size_t>(week) % rotation.size()]) continue;
     if (std::ranges::find(f_gachaInfoList, PageOf(*gacha), [](const GachaInfo* each) { return PageOf(*each); }) ==
         f_gachaInfoList.end())
       f_gachaInfoList.push_back(gacha);
@@ -488,9 +488,9 @@ bool HomeFooter::ExistsEventShop() {
 engine::Vector2 HomeFooter::GetBannerSize() const { return f_sprites[GROUP_SHOP][SPRITE_SHOP_GACHA_BANNER_1]->GetSize({}); }
 
 int32_t HomeFooter::GetShopID(Shop shop) const {
-  constexpr std::array<int32_t, size_t(Shop::Num)> IDS = {Define::SHOP_ID_VELQUINMART, Define::SHOP_ID_HIHOUDO,
+  constexpr std::array<int32_t, static_cast<size_t>(Shop::Num)> IDS = {Define::SHOP_ID_VELQUINMART, Define::SHOP_ID_HIHOUDO,
                                                           Define::SHOP_ID_EVENT};
-  const int32_t ID = IDS[size_t(shop)];
+  const int32_t ID = IDS[static_cast<size_t>(shop)];
   return std::ranges::find(f_usualShopInfoList, ID, &ShopInfo::ID) != f_usualShopInfoList.end() ? ID : -1;
 }
 

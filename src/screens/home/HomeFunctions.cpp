@@ -39,7 +39,7 @@ constexpr int32_t EXIT_CODE_MISSION = 1, EXIT_CODE_EVENT_CARD_MISSION = 2;
 
 Home::Function Home::FunctionOfOtherMenu(int32_t exitCode) {
   const bool known = exitCode > EXIT_CODE_CLOSE && exitCode < std::ssize(OTHER_MENU_FUNCTIONS);
-  return known ? OTHER_MENU_FUNCTIONS[size_t(exitCode)] : Function::None;
+  return known ? OTHER_MENU_FUNCTIONS[static_cast<size_t>(exitCode)] : Function::None;
 }
 
 bool Home::HasScreen(Function function) {

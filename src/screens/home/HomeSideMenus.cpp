@@ -114,7 +114,7 @@ void Home::EnableButton(int32_t groupNo) {
   if (!Flags().tutorialFinished) return;
   Menu::EnableButton(groupNo);
   for (const SideButton& button : SIDE_BUTTONS) {
-    MenuSprite& sprite = *f_menuSprites[size_t(button.spriteNo)];
+    MenuSprite& sprite = *f_menuSprites[static_cast<size_t>(button.spriteNo)];
     const bool closed = !HasScreen(button.function);
     sprite.InvalidateButton(closed, button.name);
     if (closed) sprite.DisableButton(button.name);

@@ -23,7 +23,7 @@ namespace {
 using OtherButton = OtherMenu::OtherButton;
 
 constexpr std::string_view BUTTON_CLOSE = "button_close";
-constexpr std::array<std::string_view, size_t(OtherButton::Num)> BUTTONS = {
+constexpr std::array<std::string_view, static_cast<size_t>(OtherButton::Num)> BUTTONS = {
     BUTTON_CLOSE, "button_box_info", "button_box_mission", "button_box_mail", "button_box_profile", "button_box_record",
     "button_box_belongings", "button_box_setting", "button_box_login", "button_box_chance", "button_box_howtoplay", "button_box_help",
     "button_box_title", "button_box_stamp_edit", "button_box_license_card", "button_box_present", "button_box_character_book",
@@ -56,12 +56,12 @@ void OtherMenu::OnMenuSpriteSet() {
   f_sprite = f_menuSprites[SPRITE_DIALOG];
   f_sprite->Hide("guide");
   f_sprite->Hide("guide_clear");
-  if (Flags().homeCharacterReleased) f_sprite->Show(BUTTONS[size_t(OtherButton::HomeCharacter)]);
+  if (Flags().homeCharacterReleased) f_sprite->Show(BUTTONS[static_cast<size_t>(OtherButton::HomeCharacter)]);
   f_sprite->Hide("notice");
   f_sprite->SetButtonSound(+Define::SE::Cancel, ButtonStatus::Decided, BUTTON_CLOSE);
   UpdateNotifyMark();
   const std::string missions = Badge::GetDailyMissionGuide();
-  f_sprite->SetShown(missions.empty(), {"guide_clear", BUTTONS[size_t(OtherButton::Mission)]});
+  f_sprite->SetShown(missions.empty(), {"guide_clear", BUTTONS[static_cast<size_t>(OtherButton::Mission)]});
   SetGuideMessage(OtherButton::Mission, missions);
   SetGuideMessage(OtherButton::ChanceGame,
                   Data::GetText(WorkArea::GetPlayableCountOfChanceGame() > 0 ? "HOME_CHANCE_GAME_FREE" : "", true));
@@ -82,11 +82,11 @@ void OtherMenu::UpdateNotifyMark() {
 
 void OtherMenu::SetNotifyMark(OtherButton otherButton, int32_t num) {
   const bool reachable = Home::HasScreen(Home::FunctionOfOtherMenu(+otherButton));
-  Badge::SetMark(*f_sprite, BUTTONS[size_t(otherButton)], reachable ? num : 0);
+  Badge::SetMark(*f_sprite, BUTTONS[static_cast<size_t>(otherButton)], reachable ? num : 0);
 }
 
 void OtherMenu::SetGuideMessage(OtherButton otherButton, std::string_view message) {
-  const std::string_view button = BUTTONS[size_t(otherButton)];
+  const std::string_view button = BUTTONS[static_cast<size_t>(otherButton)];
   f_sprite->SetShown(!message.empty(), {"guide", button});
   if (!message.empty()) f_sprite->SetText(message, {"text_message", button});
 }

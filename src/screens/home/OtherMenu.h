@@ -10,8 +10,8 @@ class OtherMenu final : public Dialog {
  public:
   enum class OpenMode : int32_t { Normal, Fade };
   enum class OtherButton : int32_t {
-    Close, Information, Mission, MailBox, Profile, Record, Belongings, Config, LoginBonus, ChanceGame, PlayGuide, Help, Title, StampEdit,
-    LicenseCard, Present, CharacterBook, Comic, HomeCharacter, Diorama, Num
+    Close, Information, Mission, MailBox, Profile, Record, Belongings, Config, LoginBonus, ChanceGame, PlayGuide, Help, Title,
+    StampEdit, LicenseCard, Present, CharacterBook, Comic, HomeCharacter, Diorama, Num
   };
 
   explicit OtherMenu(OpenMode openMode);

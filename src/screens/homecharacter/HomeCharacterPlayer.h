@@ -40,8 +40,8 @@ class HomeCharacterPlayer final : public Task {
   enum class SceneType : int32_t { Home, CharacterSetting };
   enum : int32_t { PHASE_LOAD = 1, PHASE_PUPPET_IN, PHASE_SCRIPT_PLAY, PHASE_PUPPET_OUT };
 
-  HomeCharacterPlayer(const HomeCharacterVoiceInfo& homeCharacterVoiceInfo, SceneType sceneType, engine::SceneObject* hookObjectPuppet = nullptr,
-                      engine::SceneObject* hookObjectBalloonWindow = nullptr);
+  HomeCharacterPlayer(const HomeCharacterVoiceInfo& homeCharacterVoiceInfo, SceneType sceneType,
+                      engine::SceneObject* hookObjectPuppet = nullptr, engine::SceneObject* hookObjectBalloonWindow = nullptr);
 
   // For its script
   int32_t GetVoiceID() const;

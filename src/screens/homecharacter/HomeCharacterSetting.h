@@ -29,7 +29,10 @@ class HomeCharacterSetting final : public HeaderSubScreen {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  enum : int32_t { CHILD_MENU_CHANGE_DIALOG = 100, CHILD_MENU_COIN_SELECT_DIALOG = 120, CHILD_MENU_FIRST_COIN_DIALOG = 140, CHILD_MENU_FIRST_HOME_DIALOG = 150 };
+  enum : int32_t {
+    CHILD_MENU_CHANGE_DIALOG = 100, CHILD_MENU_COIN_SELECT_DIALOG = 120, CHILD_MENU_FIRST_COIN_DIALOG = 140,
+    CHILD_MENU_FIRST_HOME_DIALOG = 150
+  };
   enum : int32_t { GROUP_CHARACTERS = GROUP_LIST, GROUP_VOICES };
 
   /// 0 for nobody.

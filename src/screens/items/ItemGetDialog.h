@@ -42,7 +42,8 @@ class NewItemAddDialog final : public ItemGetDialog {
 class ItemGetConfirmDialog final : public Dialog {
  public:
   /// Without a message and a title it has its own.
-  ItemGetConfirmDialog(int32_t itemID, int32_t num, std::string detail, std::string_view message = {}, std::string_view title = {});
+  ItemGetConfirmDialog(int32_t itemID, int32_t num, std::string detail, std::string_view message = {},
+                       std::string_view title = {});
 
   void OnMenuSpriteSet() override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;

@@ -11,12 +11,14 @@ namespace Orvane {
 class EventTelopEffect final : public Menu {
  public:
   EventTelopEffect(int32_t eventID, std::span<const int32_t> appearSECueIDs, int32_t appearJingleCueID)
-      : EventTelopEffect("MenuPrefabs/Events/effect_multi_telop_" + std::to_string(eventID), ANIMATION_NAME_OPEN, {}, appearSECueIDs, appearJingleCueID) {}
+      : EventTelopEffect("MenuPrefabs/Events/effect_multi_telop_" + std::to_string(eventID), ANIMATION_NAME_OPEN, {},
+                         appearSECueIDs, appearJingleCueID) {}
   /// `textureName`: the rivals. `burst`: comes before them, such as what has called them.
-  EventTelopEffect(std::string layout, std::string_view animationName, std::string textureName, std::span<const int32_t> appearSECueIDs, int32_t appearJingleCueID = -1,
-                   std::string burst = {})
-      : f_layout(std::move(layout)), f_animationName(animationName), f_textureName(std::move(textureName)), f_burst(std::move(burst)),
-        f_appearSECueIDs(appearSECueIDs.begin(), appearSECueIDs.end()), f_appearJingleCueID(appearJingleCueID) {}
+  EventTelopEffect(std::string layout, std::string_view animationName, std::string textureName,
+                   std::span<const int32_t> appearSECueIDs, int32_t appearJingleCueID = -1, std::string burst = {})
+      : f_layout(std::move(layout)), f_animationName(animationName), f_textureName(std::move(textureName)),
+        f_burst(std::move(burst)), f_appearSECueIDs(appearSECueIDs.begin(), appearSECueIDs.end()),
+        f_appearJingleCueID(appearJingleCueID) {}
 
   void OnAwake() override;
   void OnLoad() override;

@@ -24,7 +24,10 @@ class RankingBattle final : public EventBoard {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  enum : int32_t { CHILD_MENU_BOSS = CHILD_MENU_OWN, CHILD_MENU_COIN_SELECT_DIALOG, CHILD_MENU_BOSS_ENTER, CHILD_MENU_BOSS_EXIT, CHILD_MENU_PLAY_SELECT };
+  enum : int32_t {
+    CHILD_MENU_BOSS = CHILD_MENU_OWN, CHILD_MENU_COIN_SELECT_DIALOG, CHILD_MENU_BOSS_ENTER, CHILD_MENU_BOSS_EXIT,
+    CHILD_MENU_PLAY_SELECT
+  };
 
   engine::Own<Network::Connector::RankingReadyUp> MakeReadyUp() override;
   std::shared_ptr<Ranking> FindRanking() override { return Ranking::Find(f_receiveID); }

@@ -29,7 +29,7 @@ constexpr std::string_view BUTTON_TOP = "button_0", BUTTON_SELF_RANK = "button_1
                            BUTTON_CLASS = "button_class";
 constexpr int32_t AROUND_SELF = RankingJumpDialog::AROUND_SELF, TOP = 1;
 
-/// By the power of the team that somebody shows.
+/// Ordered by the power of the team that somebody shows.
 bool IsOfClass(const RankingBoard::Rank& rank, int32_t classNo) {
   if (rank.player == nullptr || rank.player->team == nullptr) return false;
   return TeamParam::FindTeamClassNumber(TeamParam(*rank.player, nullptr).CalcTeamPower(TeamParam::MemberCategory::All, true)) ==

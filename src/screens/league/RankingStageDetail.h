@@ -47,7 +47,8 @@ class RankingStageDetail : public MatchDetail {
  protected:
   enum : int32_t { CHILD_MENU_TICKETS = CHILD_MENU_OWN, CHILD_MENU_SHORTAGE, CHILD_MENU_QUESTION, CHILD_MENU_NO_SHOP };
 
-  RankingStageDetail(std::shared_ptr<Ranking> ranking, const StageInfo& stage, const engine::Vector3& ticketPosition, std::string_view layout);
+  RankingStageDetail(std::shared_ptr<Ranking> ranking, const StageInfo& stage, const engine::Vector3& ticketPosition,
+                     std::string_view layout);
 
   void SelectStage() override;
   void SetPanel() override;

@@ -36,7 +36,9 @@ class Board : public Task {
   /// In degrees; the first is the tilt, 90 from straight above.
   void SetRotationCamera(const Vector3& rotation);
   const Vector3& GetRotationCamera() const { return f_cameraRotation; }
-  void MoveRotationCamera(const Vector3& rotation, int32_t time, Mode mode) { f_rotationMove.Start(f_cameraRotation, rotation, time, mode); }
+  void MoveRotationCamera(const Vector3& rotation, int32_t time, Mode mode) {
+    f_rotationMove.Start(f_cameraRotation, rotation, time, mode);
+  }
   void CancelMoveRotationCamera() { f_rotationMove = {}; }
   bool IsRotationMovingCamera() const { return f_rotationMove.IsRunning(); }
 
@@ -74,7 +76,9 @@ class Board : public Task {
   /// A move of T ticks gives T + 1 values, from the start to the end. Without a duration it never runs.
   template <class T>
   struct TimedMove {
-    void Start(const T& from, const T& to, int32_t ticks, Mode by) { start = from, end = to, passed = 0, time = ticks, mode = by; }
+    void Start(const T& from, const T& to, int32_t ticks, Mode by) {
+      start = from, end = to, passed = 0, time = ticks, mode = by;
+    }
     bool IsRunning() const { return time > 0; }
     T Next() { return Interpolation::Calc(start, end, static_cast<float>(passed++) / static_cast<float>(time), mode); }
 
@@ -91,7 +95,8 @@ class Board : public Task {
 
   engine::Ref<Camera> f_camera;
   engine::Ref<Model> f_model;
-  float f_defaultCameraDistance = DISTANCE_CAMERA_DEFAULT, f_minCameraDistance = DISTANCE_CAMERA_MIN, f_maxCameraDistance = DISTANCE_CAMERA_MAX;
+  float f_defaultCameraDistance = DISTANCE_CAMERA_DEFAULT, f_minCameraDistance = DISTANCE_CAMERA_MIN,
+        f_maxCameraDistance = DISTANCE_CAMERA_MAX;
   /// How far the look point may go.
   float f_rimitPositionTop = -1, f_rimitPositionBottom = -1, f_rimitPositionLeft = -1, f_rimitPositionRight = -1;
   TimedMove<Vector3> f_positionMove, f_rotationMove;

@@ -80,7 +80,8 @@ class MapBoardCut final : public MapBoardGroup {
  public:
   enum class AnimationType : int32_t { Wait, Lock, Unlock };
 
-  MapBoardCut(std::string_view name, std::vector<std::string> fileNames) : MapBoardGroup(name, {0, 0.1f, 0}), f_fileNames(std::move(fileNames)) {}
+  MapBoardCut(std::string_view name, std::vector<std::string> fileNames)
+      : MapBoardGroup(name, {0, 0.1f, 0}), f_fileNames(std::move(fileNames)) {}
 
   int32_t GetNumCut() const { return static_cast<int32_t>(f_fileNames.size()); }
   /// One after the other is up to the caller: of all, only the last is unlocked.

@@ -57,7 +57,8 @@ class MapBoardStageBase : public Task {
 
  protected:
   enum : int32_t { PHASE_IDLE, PHASE_PLAY };
-  static constexpr int32_t PRIORITY_SHADOW = 20, PRIORITY_PEDESTAL = 30, PRIORITY_OBJECT = 35, PRIORITY_EFFECT = 40, PRIORITY_ARROW = 45;
+  static constexpr int32_t PRIORITY_SHADOW = 20, PRIORITY_PEDESTAL = 30, PRIORITY_OBJECT = 35, PRIORITY_EFFECT = 40,
+                           PRIORITY_ARROW = 45;
   /// What the animations of objects report: the sound is due, the end is reached.
   static constexpr int32_t PARAM_SE_PLAY = 0, PARAM_END = 1;
 

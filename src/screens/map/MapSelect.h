@@ -26,8 +26,9 @@ class MapSelect final : public BoardScreen {
     StadiumUnlock, DifficultyUnlock, ProvisionalContract
   };
   enum class ChildMenuType : int32_t {
-    None = -1, SeriesSelect, AreaSelect, StageDetail, UnlockCondition, ItemGetDialog, OKDilalog, AreaLockDialog, ConditionClearDialog,
-    FriendNumUpDialog, StadiumUnlockDialog, DifficultyUnlockDialog, ScriptPlayer, Mission, RewardDetail, Telop, Balloon, ProvisionalContract, ProvisionalContractEffect
+    None = -1, SeriesSelect, AreaSelect, StageDetail, UnlockCondition, ItemGetDialog, OKDilalog, AreaLockDialog,
+    ConditionClearDialog, FriendNumUpDialog, StadiumUnlockDialog, DifficultyUnlockDialog, ScriptPlayer, Mission, RewardDetail,
+    Telop, Balloon, ProvisionalContract, ProvisionalContractEffect
   };
 
   /// Somebody at the lower edge of an event's map. The higher the priority, the further back.

@@ -10,8 +10,8 @@ struct AreaInfo;
 class MapTelop final : public Menu {
  public:
   enum class Type : int32_t {
-    SeriesClear, AreaOpen, AreaClear, TeamStoryStart, TeamStoryAreaClear, StrongEnemyStart, StrongEnemyAreaClear, TrainingGroundOpen,
-    TrainingGroundClear, Num
+    SeriesClear, AreaOpen, AreaClear, TeamStoryStart, TeamStoryAreaClear, StrongEnemyStart, StrongEnemyAreaClear,
+    TrainingGroundOpen, TrainingGroundClear, Num
   };
   using CallbackMethodPlayEnded = engine::Delegate<void()>;
 

@@ -67,7 +67,9 @@ class StageBoard : public Board {
   };
   /// What a victory has opened, and how far the camera has followed it.
   struct OpenStageInfo {
-    enum class Phase : int32_t { Init, ResetCamera, MoveCameraCut, MoveCameraLine, MovecameraStage, AnimationCut, AnimationLine, AnimationStage };
+    enum class Phase : int32_t {
+      Init, ResetCamera, MoveCameraCut, MoveCameraLine, MovecameraStage, AnimationCut, AnimationLine, AnimationStage
+    };
 
     int32_t ID = -1;
     engine::Ref<MapBoardCut> cutSprite;

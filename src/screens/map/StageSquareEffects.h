@@ -15,7 +15,8 @@ class StageUnlockEffect final : public EffectObject {
  public:
   static constexpr const char* FILE_NAME = "SpritePrefabs/Effects/Areas/effect_area_open_stage_0";
 
-  explicit StageUnlockEffect(const engine::Vector3& position, std::string_view fileName = FILE_NAME) : f_position(position), f_fileName(fileName) {}
+  explicit StageUnlockEffect(const engine::Vector3& position, std::string_view fileName = FILE_NAME)
+      : f_position(position), f_fileName(fileName) {}
   void OnAwake() override;
   void OnStart() override;
   void OnUpdate() override;

@@ -15,7 +15,9 @@ class WebGuide : public WebViewMenu {
   /// `otherwise` is shown when there is no such page.
   WebGuide(std::string_view name, std::string_view titleID, int32_t contentID, int32_t otherwise = -1);
   /// A page that no screen leads to by number.
-  WebGuide(std::string_view name, std::string_view titleID, std::string_view templateName) : f_name(name), f_titleID(titleID) { f_templateName = templateName; }
+  WebGuide(std::string_view name, std::string_view titleID, std::string_view templateName) : f_name(name), f_titleID(titleID) {
+    f_templateName = templateName;
+  }
 
  private:
   const std::string_view f_name, f_titleID;

@@ -64,7 +64,7 @@ class PowerSyncDialog final : public Dialog {
   std::vector<std::shared_ptr<CharacterEntity>> f_members;
 };
 
-/// By the rules of a match the team is too weak for it: its power before and after, and what the match asks of the team or of those
+/// The rules of a match find the team too weak for it: its power before and after, and what the match asks of the team or of those
 /// on the pitch.
 class PowerSyncErrorDialog final : public Dialog {
  public:

@@ -12,7 +12,8 @@ class PowerUpBoardSelect final : public FrontSubScreen {
  public:
   static constexpr int32_t SCROLL_PARTS_MAX = 8;
 
-  PowerUpBoardSelect(int32_t boardId, PowerUpBoardMenu& powerUpBoardMenu) : f_selectedDiskId(boardId), f_boardMenu(powerUpBoardMenu) {}
+  PowerUpBoardSelect(int32_t boardId, PowerUpBoardMenu& powerUpBoardMenu)
+      : f_selectedDiskId(boardId), f_boardMenu(powerUpBoardMenu) {}
 
   void OnAwake() override;
   void OnLoad() override;

@@ -45,7 +45,9 @@ class CharacterProfile final : public SubScreen {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  enum : int32_t { CHILD_MENU_CARD, CHILD_MENU_TALK, CHILD_MENU_FIGURE_VIEW, CHILD_MENU_ITEM_GET_CONFIRM = 101, CHILD_MENU_ITEM_GET_DIALOG };
+  enum : int32_t {
+    CHILD_MENU_CARD, CHILD_MENU_TALK, CHILD_MENU_FIGURE_VIEW, CHILD_MENU_ITEM_GET_CONFIRM = 101, CHILD_MENU_ITEM_GET_DIALOG
+  };
 
   /// Nothing lies over it, and no function of home has put it to sleep. The talk leaves the figure free.
   bool IsIdle() const;

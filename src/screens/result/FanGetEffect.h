@@ -12,7 +12,8 @@ class FanGetEffect final : public EffectObject {
  public:
   /// `rare`: the parcel is an unusual one.
   FanGetEffect(int32_t numOldFan, int32_t numNewFan, bool present, bool rare)
-      : f_numOldFan(numOldFan), f_numNewFan(numNewFan), f_present(present), f_rare(rare), f_numTempFan(static_cast<float>(numOldFan)) {}
+      : f_numOldFan(numOldFan), f_numNewFan(numNewFan), f_present(present), f_rare(rare),
+        f_numTempFan(static_cast<float>(numOldFan)) {}
 
   /// The player has seen what matters.
   bool CanClose() const { return f_canClose; }

@@ -16,8 +16,8 @@ class RankingParticipation;
 class ScoreAttackDetail final : public RankingStageDetail {
  public:
   /// `ranking`: that of the level. `stage`: its match, whose team has been loaded.
-  ScoreAttackDetail(std::shared_ptr<ScoreAttackEntity> scoreAttack, int32_t level, std::shared_ptr<Ranking> ranking, const StageInfo& stage,
-                    const engine::Vector3& ticketPosition);
+  ScoreAttackDetail(std::shared_ptr<ScoreAttackEntity> scoreAttack, int32_t level, std::shared_ptr<Ranking> ranking,
+                    const StageInfo& stage, const engine::Vector3& ticketPosition);
   ~ScoreAttackDetail() override;
 
   void OnAwake() override;

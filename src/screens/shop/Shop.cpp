@@ -33,7 +33,7 @@ namespace {
 constexpr std::string_view LIST = "scroll_view", ITEM_BUTTON = "button_card", DETAIL_BUTTON = "button_item";
 constexpr std::string_view TABS[Shop::PAGE_MAX] = {"button_0", "button_1", "button_2", "button_3", "button_4"};
 constexpr std::string_view FILTER_BUTTON = "button_filter";
-/// Of clerks who do not look as they usually do.
+/// The faces of clerks who do not look as they usually do.
 constexpr std::pair<int32_t, int32_t> CLERK_FACES[] = {{149000701, 0}, {149000800, 0}, {140158513, 0}, {140028311, 1}};
 constexpr int32_t OTHER_SHOPS = 99999999;
 /// Its shop never closes, whatever its goods do.

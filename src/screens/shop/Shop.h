@@ -46,21 +46,27 @@ class Shop final : public SubScreen {
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
-  void OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) override;
+  void OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
+                                     int32_t childMenuNo) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  enum : int32_t { SPRITE_BG, SPRITE_BASE, SPRITE_ITEM_DETAIL, SPRITE_CHARACTER_DETAIL, SPRITE_EVENT_MONEY, SPRITE_FILTER_BUTTON, SPRITE_NUM };
   enum : int32_t {
-    CHILD_MENU_REGISTER_DIALOG = 100, CHILD_MENU_ITEM_GET_DIALOG = 200, CHILD_MENU_CHARACTER_GET = 300, CHILD_MENU_NEW_ITEM_ADD_DIALOG = 600,
-    CHILD_MENU_COIN_SELECT_DIALOG = 700, CHILD_MENU_TEMPORARY_SHOP = 800, CHILD_MENU_REWARD_DETAIL_DIALOG = 900, CHILD_MENU_CHARACTER_DETAIL = 910,
-    CHILD_MENU_BOOST_ITEM_GUIDE_DIALOG = 960, CHILD_MENU_UNOWNED_CHARACTER_GUIDE_DIALOG = 961, CHILD_MENU_SPECIAL_MOVE_SORT = 970,
+    SPRITE_BG, SPRITE_BASE, SPRITE_ITEM_DETAIL, SPRITE_CHARACTER_DETAIL, SPRITE_EVENT_MONEY, SPRITE_FILTER_BUTTON, SPRITE_NUM
+  };
+  enum : int32_t {
+    CHILD_MENU_REGISTER_DIALOG = 100, CHILD_MENU_ITEM_GET_DIALOG = 200, CHILD_MENU_CHARACTER_GET = 300,
+    CHILD_MENU_NEW_ITEM_ADD_DIALOG = 600, CHILD_MENU_COIN_SELECT_DIALOG = 700, CHILD_MENU_TEMPORARY_SHOP = 800,
+    CHILD_MENU_REWARD_DETAIL_DIALOG = 900, CHILD_MENU_CHARACTER_DETAIL = 910, CHILD_MENU_BOOST_ITEM_GUIDE_DIALOG = 960,
+    CHILD_MENU_UNOWNED_CHARACTER_GUIDE_DIALOG = 961, CHILD_MENU_SPECIAL_MOVE_SORT = 970,
     CHILD_MENU_SPECIALMOVE_DETAIL_DIALOG = 980, CHILD_MENU_CONDITION_ERROR_DIALOG = 1100
   };
   static constexpr int32_t ITEM_SPRITE_NUM = 6;
 
   MenuSprite& sprite(int32_t index) const { return *f_menuSprites[static_cast<size_t>(index)]; }
-  const ShopListing::Category* page() const { return static_cast<size_t>(f_pageNo) < f_pages.size() ? &f_pages[static_cast<size_t>(f_pageNo)] : nullptr; }
+  const ShopListing::Category* page() const {
+    return static_cast<size_t>(f_pageNo) < f_pages.size() ? &f_pages[static_cast<size_t>(f_pageNo)] : nullptr;
+  }
   int32_t pageSlot() const;
   /// Its books can be sorted, and it shows whom they would help.
   bool sellsBooks() const { return f_shopInfo->ID == Define::SHOP_ID_HIHOUDO; }

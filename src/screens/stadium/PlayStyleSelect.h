@@ -22,7 +22,8 @@ class PlayStyleSelect final : public Menu {
  public:
   using CloseCallback = engine::Delegate<void()>;
 
-  explicit PlayStyleSelect(int32_t renderLayer, CloseCallback closeCallback = {}) : f_renderLayer(renderLayer), f_closeCallback(std::move(closeCallback)) {}
+  explicit PlayStyleSelect(int32_t renderLayer, CloseCallback closeCallback = {})
+      : f_renderLayer(renderLayer), f_closeCallback(std::move(closeCallback)) {}
 
   void OpenPlayStyleDialog();
   void SetRenderLayer(int32_t renderLayer);

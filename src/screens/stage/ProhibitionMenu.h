@@ -18,7 +18,8 @@ BrokenProhibitions FindBrokenProhibitions(const StageInfo& stage, const TeamEnti
 /// The rules of a stage, each kept or broken. The next touch closes it.
 class ProhibitionMenu final : public FrontSubScreen {
  public:
-  ProhibitionMenu(const StageInfo& stageInfo, const BrokenProhibitions& prohibitions) : f_stageInfo(stageInfo), f_prohibitions(prohibitions) {}
+  ProhibitionMenu(const StageInfo& stageInfo, const BrokenProhibitions& prohibitions)
+      : f_stageInfo(stageInfo), f_prohibitions(prohibitions) {}
 
   void OnAwake() override;
   void OnLoad() override;

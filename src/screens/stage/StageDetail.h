@@ -36,8 +36,9 @@ class StageDetailDialog final : public SubScreen {
   enum class Button : int32_t { None = -1, Close = 4 };
 
   static constexpr int32_t EXIT_CODE_CLOSE = 0;
-  static constexpr std::string_view ImageNameRaritys[]{"trekkal_dialog_rank_e", "trekkal_dialog_rank_d", "trekkal_dialog_rank_c", "trekkal_dialog_rank_b",
-                                                       "trekkal_dialog_rank_a", "trekkal_dialog_rank_s", "trekkal_dialog_rank_ss", "trekkal_dialog_rank_sss"};
+  static constexpr std::string_view ImageNameRaritys[]{
+      "trekkal_dialog_rank_e", "trekkal_dialog_rank_d", "trekkal_dialog_rank_c",  "trekkal_dialog_rank_b",
+      "trekkal_dialog_rank_a", "trekkal_dialog_rank_s", "trekkal_dialog_rank_ss", "trekkal_dialog_rank_sss"};
   /// Five on the pitch and one on the bench.
   static constexpr std::array<std::string_view, 6> PartsNameMembers{"button_membar_1", "button_membar_2", "button_membar_3",
                                                                     "button_membar_4", "button_membar_5", "button_bench_1"};
@@ -94,7 +95,10 @@ class StageDetailDialog final : public SubScreen {
 
  private:
   enum : int32_t { GROUP_DIALOG, GROUP_DROPS, GROUP_SPECIAL_DROPS };
-  enum : int32_t { CHILD_MENU_ITEM = 3, CHILD_MENU_DETAIL = 4, CHILD_MENU_DIALOG = 6, CHILD_MENU_REPEAT_PLAY = 7, CHILD_MENU_SKIP_CONFIRM = 8, CHILD_MENU_SKIP = 9 };
+  enum : int32_t {
+    CHILD_MENU_ITEM = 3, CHILD_MENU_DETAIL = 4, CHILD_MENU_DIALOG = 6, CHILD_MENU_REPEAT_PLAY = 7, CHILD_MENU_SKIP_CONFIRM = 8,
+    CHILD_MENU_SKIP = 9
+  };
   enum : int32_t { PHASE_WAIT = 2, PHASE_MAIN = 3 };
 
   struct DropItem {

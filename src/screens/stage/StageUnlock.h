@@ -12,7 +12,8 @@ class StageUnlockDialog final : public UnlockDialog {
  public:
   enum class Type : int32_t { Map, TrainingGround };
 
-  StageUnlockDialog(std::vector<MenuContent> menuContentList, Type type) : UnlockDialog(std::move(menuContentList)), f_type(type) {}
+  StageUnlockDialog(std::vector<MenuContent> menuContentList, Type type)
+      : UnlockDialog(std::move(menuContentList)), f_type(type) {}
 
   void OnAwake() override;
   void OnLoad() override;

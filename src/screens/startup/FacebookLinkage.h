@@ -55,7 +55,8 @@ class FacebookLinkage final : public Task {
   void UpdateMyScore(int32_t score, ScoreType type) {}
   void RequestMyScore(ScoreType type) {}
   void RequestRankingList() {}
-  void SendRequestToFriend(Filter filter, std::string_view title, std::string_view message, std::string_view additional, std::optional<int32_t> max = {}) {}
+  void SendRequestToFriend(Filter filter, std::string_view title, std::string_view message, std::string_view additional,
+                           std::optional<int32_t> max = {}) {}
 
   bool IsLogin() const { return false; }
   /// None for a player who has not logged in.

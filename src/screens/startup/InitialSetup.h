@@ -9,7 +9,8 @@ namespace Orvane {
 class UserNameInputDialog final : public Dialog {
  public:
   /// Empty texts are the usual ones.
-  explicit UserNameInputDialog(std::string_view userName, std::string_view message = {}, std::string_view remarks = {}, std::string_view title = {});
+  explicit UserNameInputDialog(std::string_view userName, std::string_view message = {}, std::string_view remarks = {},
+                               std::string_view title = {});
 
   const std::string& GetUserName() const { return f_userName; }
 
@@ -52,7 +53,8 @@ class InitialSetup final : public SubScreen {
   void OnOpen(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
   void OnClosed(int32_t groupNo) override;
-  void OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) override;
+  void OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
+                                     int32_t childMenuNo) override;
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
 

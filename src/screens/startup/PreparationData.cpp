@@ -321,7 +321,7 @@ void PreparationData::PlayerDataSync() {
   // Who has a team without any lesson knows the game; who has had all of them needs a team.
   if (player.tutorialDictionary.empty() && !player.characterDictionary.empty()) TutorialPlayer::ClearAll();
   if (Flags().tutorialFinished && player.characterDictionary.empty()) GiveFirstTeam();
-  if (player.server->versions[size_t(SyncDataType::Common)] == ServerSaveData::SAVE_VERSION_COMMON)
+  if (player.server->versions[static_cast<size_t>(SyncDataType::Common)] == ServerSaveData::SAVE_VERSION_COMMON)
     return SetPhase(PHASE_COMMON_READY_UP_SEQUENTIAL);
   player.UpdateServerVersion(SyncDataType::Common);
   SetPhase(PHASE_PLAYER_DATA_VERSION_UPDATE_SAVE);

@@ -14,7 +14,8 @@ class SplashCanvas final : public Object {
  public:
   DECLARE_CLASS()
 
-  static constexpr int32_t PHASE_LOGO_FADE_IN = 0, PHASE_WAIT = 1, PHASE_LOGO_FADE_OUT = 2, PHASE_WAIT_BLANK = 3, PHASE_FINISH = 4;
+  static constexpr int32_t PHASE_LOGO_FADE_IN = 0, PHASE_WAIT = 1, PHASE_LOGO_FADE_OUT = 2, PHASE_WAIT_BLANK = 3,
+                           PHASE_FINISH = 4;
   static constexpr std::string_view MAIN_SCENE = "Scenes/main";
 
   bool IsFinished() const { return f_phase == PHASE_FINISH; }

@@ -46,7 +46,8 @@ class CharacterDetail final : public Menu {
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnChildMenuSpriteSet(int32_t childMenuNo) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
-  void OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) override;
+  void OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
+                                     int32_t childMenuNo) override;
 
  private:
   bool IsMine() const { return GetCharacterEntity().playerDataType == CharacterEntity::PlayerDataType::Mine; }

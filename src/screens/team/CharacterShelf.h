@@ -165,7 +165,9 @@ class CharacterShelf final : public Menu {
 
  private:
   MenuSprite* shelf() const { return f_menuSprites.empty() ? nullptr : f_menuSprites[SPRITE_SHELF].get(); }
-  std::span<const engine::Ref<ChildShelf>> rows() const { return std::span(f_childShelfSprites).first(static_cast<size_t>(f_numShelfs)); }
+  std::span<const engine::Ref<ChildShelf>> rows() const {
+    return std::span(f_childShelfSprites).first(static_cast<size_t>(f_numShelfs));
+  }
   ChildShelf::CharacterIDs CharactersOfRow(int32_t row) const;
   void AddRows();
   void LayOutRows();

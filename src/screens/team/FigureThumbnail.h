@@ -43,8 +43,8 @@ class FigureThumbnail final : public Task {
   /// The owner loads it before it adds a thumbnail.
   static constexpr std::string_view FigurePrefab = "MenuPrefabs/Systems/child_figure";
 
-  explicit FigureThumbnail(const Look& look, Animation startAnimation = Animation::Wait, TextureSize textureSize = TextureSize::Small,
-                           Callbacks callbacks = {});
+  explicit FigureThumbnail(const Look& look, Animation startAnimation = Animation::Wait,
+                           TextureSize textureSize = TextureSize::Small, Callbacks callbacks = {});
 
   /// The same character gets its values alone, unless `loadForce` wants its pictures anew.
   void ChangeCharacter(const Look& look, Animation startAnimation, TextureSize textureSize, bool loadForce);

@@ -23,10 +23,12 @@ class FormationMedal final : public Task {
 
   static constexpr std::string_view MEDAL_CHARACTER_SPRITE = "MenuPrefabs/Systems/medal_character";
 
-  static constexpr engine::EnumArray<Define::FieldPosition, std::string_view, 4> POSITION_ICONS{"position_fw", "position_mf", "position_df", "position_gk"};
+  static constexpr engine::EnumArray<Define::FieldPosition, std::string_view, 4> POSITION_ICONS{"position_fw", "position_mf",
+                                                                                                "position_df", "position_gk"};
 
   /// Down and up.
-  static constexpr std::array<std::string_view, 2> PARAM_EFFECTS{"MenuPrefabs/Effects/effect_team_statusdown", "MenuPrefabs/Effects/effect_team_statusup"};
+  static constexpr std::array<std::string_view, 2> PARAM_EFFECTS{"MenuPrefabs/Effects/effect_team_statusdown",
+                                                                 "MenuPrefabs/Effects/effect_team_statusup"};
 
   explicit FormationMedal(int32_t renderLayer) : f_renderLayer(renderLayer) {}
 

@@ -20,6 +20,7 @@ struct FormationCandidate {
 
 /// Everybody where the formation wants somebody like that; what is still free goes to who has the most of what the place asks
 /// for. The last entry is who is left over.
-std::array<int32_t, Define::TEAM_MEMBER_NUM> RecommendPlaces(std::vector<FormationCandidate> candidates, const FormationPositionInfo& formation);
+std::array<int32_t, Define::TEAM_MEMBER_NUM> RecommendPlaces(std::vector<FormationCandidate> candidates,
+                                                             const FormationPositionInfo& formation);
 
 }  // namespace Orvane

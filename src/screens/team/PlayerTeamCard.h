@@ -65,11 +65,15 @@ class EquippedPlayerTeamCard final : public PlayerTeamCard {
   bool SetEquipment(EquipmentArea equipmentArea, const Equipment& equipmentEntity, int32_t teamNo = -1);
   void ResetEquipment(const Equipment& equipmentEntity, int32_t teamNo = -1);
   Equipment GetEquipment(EquipmentArea equipmentArea, int32_t teamNo = -1) const;
-  bool IsEquipped(const Equipment& equipmentEntity, int32_t teamNo = -1) const { return GetEquipmentArea(teamNo, equipmentEntity) != EquipmentArea::None; }
+  bool IsEquipped(const Equipment& equipmentEntity, int32_t teamNo = -1) const {
+    return GetEquipmentArea(teamNo, equipmentEntity) != EquipmentArea::None;
+  }
   EquipmentArea GetEquipmentArea(int32_t teamNo, const Equipment& equipmentEntity) const;
   std::shared_ptr<CharacterEntity> GetEquippedCharacter(const Equipment& equipmentEntity, int32_t teamNo = -1) const;
   int32_t GetCharacterInEquipmentArea(EquipmentArea equipmentArea) const;
-  bool ExistsCharacterInEquipmentArea(EquipmentArea equipmentArea) const { return GetCharacterInEquipmentArea(equipmentArea) != -1; }
+  bool ExistsCharacterInEquipmentArea(EquipmentArea equipmentArea) const {
+    return GetCharacterInEquipmentArea(equipmentArea) != -1;
+  }
   static int32_t GetItemCategoryID(int32_t itemID) { return itemID / 10000 % 100; }
   /// Marks pieces of a category; `None` marks all.
   void SetEquipmentCategory(Define::EquipmentCategory equipmentCategory);

@@ -50,15 +50,18 @@ class TeamCard : public Menu {
     MemberDecided memberDecided;
   };
 
-  static constexpr int32_t GROUP_CARD_NORMAL = 0, GROUP_CARD_EXTEND = 1, GROUP_BALLOON = 2, GROUP_OVERRIDE = 3, GROUP_TUTORIAL = 4;
+  static constexpr int32_t GROUP_CARD_NORMAL = 0, GROUP_CARD_EXTEND = 1, GROUP_BALLOON = 2, GROUP_OVERRIDE = 3,
+                           GROUP_TUTORIAL = 4;
   static constexpr int32_t PHASE_WAIT = 0, PHASE_NAME_INPUT = 1;
-  static constexpr int32_t CHILD_MENU_CHARACTER_DETAIL = 100, CHILD_MENU_REWARD_DIALOG = 200, CHILD_MENU_OVERRIDE_TRIGGER_DIALOG = 300;
+  static constexpr int32_t CHILD_MENU_CHARACTER_DETAIL = 100, CHILD_MENU_REWARD_DIALOG = 200,
+                           CHILD_MENU_OVERRIDE_TRIGGER_DIALOG = 300;
   /// Ticks of a slide, out or in, and of a flip.
   static constexpr int32_t TIME_CARD_MOVE = 5, TIME_EXPAND = 5, TIME_NORMAL = 5;
   static constexpr int32_t TEAM_NUM = 10;
 
   /// The layout part of each member, and its button. The last is the bench.
-  static constexpr std::array<std::string_view, Define::TEAM_MEMBER_NUM> MemberNames{"member_1", "member_2", "member_3", "member_4", "member_5", "bench_1"};
+  static constexpr std::array<std::string_view, Define::TEAM_MEMBER_NUM> MemberNames{"member_1", "member_2", "member_3",
+                                                                                     "member_4", "member_5", "bench_1"};
   static constexpr std::array<std::string_view, Define::TEAM_MEMBER_NUM> MemberButtonNames{
       "button_member_1", "button_member_2", "button_member_3", "button_member_4", "button_member_5", "button_bench_1"};
 

@@ -51,7 +51,8 @@ class TeamEdit final : public BackSubScreen {
   void ShowGrowth();
 
   /// How the player wants to see the books from which members learn, as long as he works on his teams.
-  SpecialMoveSortDialog::Sort specialMoveSort = SpecialMoveSortDialog::GetDefaultSort(SpecialMoveSortDialog::DisplayMode::Strengthen);
+  SpecialMoveSortDialog::Sort specialMoveSort =
+      SpecialMoveSortDialog::GetDefaultSort(SpecialMoveSortDialog::DisplayMode::Strengthen);
 
   CharacterShelf* GetShelf() const { return f_characterShelf; }
   // Whether members can be taken from the card.
@@ -67,7 +68,8 @@ class TeamEdit final : public BackSubScreen {
   void OnUpdate() override;
   void OnSignal(int32_t signalCode) override;
   void OnBackKey() override {}
-  void OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) override;
+  void OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
+                                     int32_t childMenuNo) override;
 
  private:
   void ShowLayouts(bool shown);

@@ -13,7 +13,10 @@ class TeamEdit;
 /// one more screen at a time works on the team. They share the card of the team.
 class TeamEditMenu final : public SubScreen {
  public:
-  enum : int32_t { CHILD_MENU_TEAM_EDIT = 0, CHILD_MENU_PROFILE = 1, CHILD_MENU_FORMATION = 5, CHILD_MENU_EQUIPMENT = 6, CHILD_MENU_POWERUPBOARD = 8 };
+  enum : int32_t {
+    CHILD_MENU_TEAM_EDIT = 0, CHILD_MENU_PROFILE = 1, CHILD_MENU_FORMATION = 5, CHILD_MENU_EQUIPMENT = 6,
+    CHILD_MENU_POWERUPBOARD = 8
+  };
 
   /// With the formation in front the player is led there first.
   explicit TeamEditMenu(bool formationFirst = false) : f_formationFirst(formationFirst) {}

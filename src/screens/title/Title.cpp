@@ -131,7 +131,7 @@ void Title::OnMenuSpriteSet() {
   f_deco[SPRITE_DECO_VERSION]->SetText(Work().versionName + "(" + shown + ")", "text_version");
   UpdatePlayerID();
   const int32_t center = Work().localSaveData->title.centerCharacterNo;
-  f_base->PlayAnimation(OPEN_ANIMATIONS[center < 0 || center >= std::ssize(OPEN_ANIMATIONS) ? 0 : size_t(center)]);
+  f_base->PlayAnimation(OPEN_ANIMATIONS[center < 0 || center >= std::ssize(OPEN_ANIMATIONS) ? 0 : static_cast<size_t>(center)]);
   EntryTimerEvent([this] {
     f_titleDemoStarted = true;
     Open(GROUP_BASE);

@@ -14,9 +14,18 @@ class Title final : public SubScreen {
     EXIT_CODE_INITIAL = 1,  ///< the player has no name yet
     EXIT_CODE_RESTART = 2,
   };
-  enum : int32_t { CHILD_MENU_TERMS_OF_SERVICE_CONFIRM = 100, CHILD_MENU_TITLE_MENU = 101, CHILD_MENU_Q7ID_SETUP = 102, CHILD_MENU_Q7ID_STATUS = 103, CHILD_MENU_PLAYER_RESTORED = 104,
-                 CHILD_MENU_EXIT_CONFIRM = 206, CHILD_MENU_TERMS_OF_SERVICE_DIALOG = 207,
-                 CHILD_MENU_SERVICE_STOP_DIALOG = 210, CHILD_MENU_REFUND = 211, CHILD_MENU_REFUND_CONFIRM_DIALOG = 212 };
+  enum : int32_t {
+    CHILD_MENU_TERMS_OF_SERVICE_CONFIRM = 100,
+    CHILD_MENU_TITLE_MENU = 101,
+    CHILD_MENU_Q7ID_SETUP = 102,
+    CHILD_MENU_Q7ID_STATUS = 103,
+    CHILD_MENU_PLAYER_RESTORED = 104,
+    CHILD_MENU_EXIT_CONFIRM = 206,
+    CHILD_MENU_TERMS_OF_SERVICE_DIALOG = 207,
+    CHILD_MENU_SERVICE_STOP_DIALOG = 210,
+    CHILD_MENU_REFUND = 211,
+    CHILD_MENU_REFUND_CONFIRM_DIALOG = 212
+  };
 
   /// `appLaunched`: the picture comes out of the white of the very first one.
   explicit Title(bool appLaunched) : f_appLaunched(appLaunched) {}
@@ -37,7 +46,10 @@ class Title final : public SubScreen {
 
  private:
   static constexpr int32_t GROUP_BASE = 0, GROUP_DECO = 1;
-  enum Deco : int32_t { SPRITE_DECO_SX7_ID_UNLINK, SPRITE_DECO_SX7_ID_LINKED, SPRITE_DECO_MENU, SPRITE_DECO_VERSION, SPRITE_DECO_LOGO, SPRITE_DECO_COPYRIGHT, SPRITE_DECO_NUM };
+  enum Deco : int32_t {
+    SPRITE_DECO_SX7_ID_UNLINK, SPRITE_DECO_SX7_ID_LINKED, SPRITE_DECO_MENU, SPRITE_DECO_VERSION, SPRITE_DECO_LOGO,
+    SPRITE_DECO_COPYRIGHT, SPRITE_DECO_NUM
+  };
   using ReadyUp = Network::Connector::NetworkReadyUp;
   using Ended = void (Title::*)(bool success, Network::ErrorType errorType);
 

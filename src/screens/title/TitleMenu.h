@@ -17,7 +17,10 @@ class TitleMenu final : public HeaderSubScreen {
   void OnBackKey() override;
 
  private:
-  enum : int32_t { CHILD_MENU_INFORMATION = 200, CHILD_MENU_CONTACT = 201, CHILD_MENU_DELETE_CONFIRM = 202, CHILD_MENU_RESULT = 203, CHILD_MENU_CONFIG = 204, CHILD_MENU_SHOP_ITEM_RECOVER = 205, CHILD_MENU_REPAIR_CONFIRM = 206 };
+  enum : int32_t {
+    CHILD_MENU_INFORMATION = 200, CHILD_MENU_CONTACT = 201, CHILD_MENU_DELETE_CONFIRM = 202, CHILD_MENU_RESULT = 203,
+    CHILD_MENU_CONFIG = 204, CHILD_MENU_SHOP_ITEM_RECOVER = 205, CHILD_MENU_REPAIR_CONFIRM = 206
+  };
 
   void Ask(std::string_view textID, int32_t childMenuNo);
   void Tell(std::string_view textID);

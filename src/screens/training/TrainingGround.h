@@ -14,7 +14,9 @@ class TrainingGroundHeader;
 class TrainingGround final : public BoardScreen {
  public:
   static constexpr int32_t EXIT_CODE_GAME = 1;
-  enum class ChildMenuType : int32_t { None = -1, StageDetail, ItemGetDialog, OKDilalog, UnlockDialog, MoneySelectDialog, SubHeader, Telop };
+  enum class ChildMenuType : int32_t {
+    None = -1, StageDetail, ItemGetDialog, OKDilalog, UnlockDialog, MoneySelectDialog, SubHeader, Telop
+  };
   /// What is shown before the player may go on.
   enum class EffectType : int32_t { AreaOpen, AreaClear, StageOpen, StageUnlock, StageItemGet, CostCousume };
 

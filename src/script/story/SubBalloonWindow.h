@@ -64,7 +64,8 @@ class ImageBalloonWindow final : public SubBalloonWindow {
  public:
   using CallbackDecidedSkipButton = engine::Delegate<void()>;
 
-  explicit ImageBalloonWindow(CallbackDecidedSkipButton callbackDecidedSkipButton) : f_callbackDecidedSkipButton(std::move(callbackDecidedSkipButton)) {}
+  explicit ImageBalloonWindow(CallbackDecidedSkipButton callbackDecidedSkipButton)
+      : f_callbackDecidedSkipButton(std::move(callbackDecidedSkipButton)) {}
 
   void SetTitle(std::string_view title);
   void SetTexture(std::string_view textureName);

@@ -58,11 +58,13 @@ class LineUp : public StarterPlayer {
     body.shape.radius = character.radius;
     body.mass = character.weight;
     body.freezePositionY = true;
-    body.gameType = character.team == GameTeam::Left ? RigidBodyGameType::LeftTeamCharacter : RigidBodyGameType::RightTeamCharacter;
+    body.gameType =
+        character.team == GameTeam::Left ? RigidBodyGameType::LeftTeamCharacter : RigidBodyGameType::RightTeamCharacter;
     body.owner = no;
     state.object(no).body = bodyNo;
     Dribbles::UpdateBodyGroup(body, character.fieldPosition == Define::FieldPosition::GK);
-    Dribbles::UpdateFrictionAndRestitution(body, character, *state.defines, {.baseFriction = character.param.medalFriction(), .restitution = 50});
+    Dribbles::UpdateFrictionAndRestitution(body, character, *state.defines,
+                                           {.baseFriction = character.param.medalFriction(), .restitution = 50});
     character.distancePass = 30'000;
     character.distancePassSuccess = 25'000;
     character.distanceAfterPass = 5'000;
