@@ -181,7 +181,9 @@ void StageDetailDialog::ConfirmSkip() {
   CreateChildMenu(AddTask(f_skipQuestion), CHILD_MENU_SKIP_CONFIRM);
 }
 
+/// What is won is shown over the panel, which rests meanwhile.
 void StageDetailDialog::Skip() {
+  DisableAllButton();
   WorkArea::SelectTeam(f_selectedTeamNo);
   Work().gameInfo = std::make_shared<GameInfo>(f_stageID, f_stageInfo->difficultyLevel);
   CreateChildMenu(AddTask(MakeTask<EnearnedWinEffect>()), CHILD_MENU_SKIP);
