@@ -83,7 +83,7 @@ float Lit() {
   if (fade >= 1.0 || place.z >= 1.0) return 1.0;
   // Each sample looks at four points; together they soften the edge.
   float sum = texture(u_shadows, place) * 2.0;
-  for (int i = 0; i < 4; ++i) sum += texture(u_shadows, place + vec3(static_cast<float>(i & 1) * 2.0 - 1.0, static_cast<float>(i & 2) - 1.0, 0.0) * u_shadow.z * 1.2);
+  for (int i = 0; i < 4; ++i) sum += texture(u_shadows, place + vec3(float(i & 1) * 2.0 - 1.0, float(i & 2) - 1.0, 0.0) * u_shadow.z * 1.2);
   return 1.0 - u_shadow.x * (1.0 - sum / 6.0) * (1.0 - fade);
 }
 
