@@ -18,7 +18,8 @@ namespace {
 
 constexpr auto CHARACTER_BASE = static_cast<size_t>(RewardType::CharacterBase);
 
-/// Puts the picture on the part of its kind, and shows that part alone. Characters of both sorts look alike.
+/// Puts the picture on the part of its kind, and shows that part alone: outside the icon a "stamp" is a sign for what has been
+/// taken. Characters of both sorts look alike.
 RewardType ShowByKind(MenuSprite& menuSprite, int32_t itemID, Define::TextureSize textureSize, Task* owner) {
   RewardType type = Reward::GetType(itemID);
   if (type == RewardType::CharacterBase) type = RewardType::Character;
@@ -28,7 +29,7 @@ RewardType ShowByKind(MenuSprite& menuSprite, int32_t itemID, Define::TextureSiz
   const auto kind = static_cast<size_t>(type);
   menuSprite.SetTexture(fileName, Data::ItemImageTextureNames[kind]);
   for (size_t i = 0; i < std::size(Data::ItemCategoryNames); ++i)
-    if (i != CHARACTER_BASE) menuSprite.SetShown(i == kind, Data::ItemCategoryNames[i]);
+    if (i != CHARACTER_BASE) menuSprite.SetShown(i == kind, {Data::ItemCategoryNames[i], "icon"});
   return type;
 }
 

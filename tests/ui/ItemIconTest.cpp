@@ -12,7 +12,7 @@
 namespace {
 
 constexpr std::string_view ICON = "MenuPrefabs/Trials/icon";
-constexpr std::string_view LAYOUT = R"({"use": "layout", "parts": {"icon": {"use": "item_icon"}}})";
+constexpr std::string_view LAYOUT = R"({"use": "layout", "parts": {"stamp": {}, "icon": {"use": "item_icon"}}})";
 
 struct IconContent {
   ~IconContent() { engine::RemoveContentLayer(layer); }
@@ -67,6 +67,7 @@ TEST_F(MenuTest, RewardsShowTheirPictureKindAndNumber) {
   constexpr int32_t BOOK_OF_A_FREEZING_MOVE = 360210021;
   menu->SetItemIcon(*menu->icon, BOOK_OF_A_FREEZING_MOVE);
   EXPECT_TRUE(shown("item") && menu->icon->IsShown({"status_condition", "detail"}));
+  EXPECT_TRUE(shown("stamp")) << "this one tells that the reward was taken";
   EXPECT_EQ(MissingParts::Get(), std::vector<std::string>());
   EXPECT_EQ(Reward::GetIconTextureFullName(Define::ITEM_ID_POINT, Define::TextureSize::X128), "Textures/Items/item_0300011");
   EXPECT_EQ(Reward::GetIconTextureFullName(360999999, Define::TextureSize::X128), "");

@@ -38,8 +38,8 @@ void CharacterProfile::ShowBookPage() {
   f_gauges->SetShown(!owned, "texture_get_yet");
   f_gauges->SetShown(mission != nullptr, "reward");
   if (mission == nullptr) return;
-  SetItemIcon(*f_gauges, mission->item.ID, mission->item.num, Define::TextureSize::X256);
   f_gauges->SetShown(taken, "stamp");
+  SetItemIcon(*f_gauges, mission->item.ID, mission->item.num, Define::TextureSize::X256);
   // A guest who has left again was met all the same.
   f_gauges->SetShown(progress != nullptr && (*progress)->achieved && !taken, "button_get_reward");
 }
