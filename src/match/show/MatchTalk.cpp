@@ -88,11 +88,14 @@ MatchTalkFigure& MatchTalk::LoadFigures(std::array<MatchTalkFigure::Figures, Mat
   return *f_matchTalkFigure;
 }
 
-MatchTalk::Line MatchTalk::ReadLine(const std::string& fileName, int32_t speaker, int32_t entry) {
-  const SheetEx sheet(fileName);
+MatchTalk::Line MatchTalk::ReadLine(Team team, int32_t speaker, int32_t entry) const {
+  const SheetEx sheet(f_binaryNames[team]);
   const CharacterInfo* info = Data::GetCharacterInfo(sheet.GetInteger(0, "CHARACTER_ID", speaker));
-  if (info == nullptr) return {};
-  return {info->name, sheet.GetString(0, "TEXT", entry), sheet.GetInteger(0, "BALLOON", entry) == 1};
+  // The shared talk names nobody.
+  if (info == nullptr) info = Data::GetCharacterInfo(f_captainIDs[team]);
+  std::string text = sheet.GetString(0, "TEXT", entry);
+  if (info == nullptr || text.empty()) return {};
+  return {info->name, std::move(text), sheet.GetInteger(0, "BALLOON", entry) == 1};
 }
 
 void MatchTalk::OnLoaded() {
@@ -101,7 +104,7 @@ void MatchTalk::OnLoaded() {
     const int32_t entry = f_special                       ? (team == Team::Player ? 1 : 0)
                           : f_talkLabelIndexes[team] != -1 ? f_talkLabelIndexes[team]
                                                            : Random::NextInt(COMMON_TALK_NUM - 1, 0);
-    f_lines[team] = ReadLine(f_binaryNames[team], f_special ? entry : 0, entry);
+    f_lines[team] = ReadLine(team, f_special ? entry : 0, entry);
   }
   for (const std::string& name : f_binaryNames) resourceLoader()->UnloadRsBinary(name, this);
 }

@@ -41,7 +41,7 @@ class MatchTalk : public SubScreen {
   };
 
   /// The entry of the file's arrays.
-  static Line ReadLine(const std::string& fileName, int32_t speaker, int32_t entry);
+  Line ReadLine(Team team, int32_t speaker, int32_t entry) const;
 
   const std::array<int32_t, MatchTalkFigure::Num> f_captainIDs;
   bool f_showBalloonWindow = false, f_special = false, f_ready = false, f_begun = false, f_ended = false;
