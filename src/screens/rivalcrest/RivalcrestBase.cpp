@@ -54,9 +54,10 @@ void RivalcrestBase::SetBoard() {
   Choices().homeSelectRankingID = f_ranking->ID;
   SetPicture(board(), "Textures/" + f_ranking->info->bannerTextureNames[RankingInfo::BannerType::EventStart], "texture_banner");
   board().SetText(f_league.name, "text_subtitle");
-  const std::string period = FormatText("{0} ～ {1}", DayOf(f_ranking->openDate), DayOf(f_ranking->closeDate));
+  const std::string period =
+      FormatText(Data::GetText("RIVAL_CREST_PERIOD", true), DayOf(f_ranking->openDate), DayOf(f_ranking->closeDate));
   board().SetText(
-      FormatText("{0}\n{1}{2}", period, f_league.qualifyScore, Data::GetText("RIVAL_CREST_MAIN_DETAIL_QUALIFY", true)),
+      FormatText("{0}\n{1:#,0}{2}", period, f_league.qualifyScore, Data::GetText("RIVAL_CREST_MAIN_DETAIL_QUALIFY", true)),
       "text_detail");
   const int32_t score = f_rankingEntity->lastUpdatedScore;
   board().SetText(FormatText("{0:#,0}", score), {"text_point", "point"});
