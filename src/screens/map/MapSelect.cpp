@@ -340,6 +340,8 @@ void MapSelect::OnChildMenuExited(int32_t childMenuNo) {
       f_stageDetail = nullptr;
       if (f_starts) return;
       if (!IsOpened()) return Open();
+      // What was skipped there counts for missions as well.
+      if (f_event) UpdateEvent();
       UpdateDifficultySprite();
       f_board->UpdateStageSpriteInfo(MapBoard::Info(Work().localSaveData->area.showInfoType));
       break;
