@@ -3,6 +3,7 @@
 #include "match/core/Clocks.h"
 #include "match/hud/GameFooter.h"
 #include "match/hud/PlayTimer.h"
+#include "match/hud/ScoreBoard.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
@@ -10,7 +11,9 @@
 #include "match/Drag.h"
 #include "match/play/HumanPlayer.h"
 #include "match/play/Playing.h"
+#include "player/strength/TeamParam.h"
 #include "scenes/Scenes.h"
+#include "ui/MenuSprite.h"
 
 namespace Orvane {
 
@@ -135,6 +138,22 @@ TEST_F(SideControlTest, TheEndOfAHalfDoesNotHurryTheNextOne) {
   player().PrepareTurnStart();
   Wait(2);
   EXPECT_FALSE(Playing().countDownEffect->IsShown());
+}
+
+TEST_F(SideControlTest, ATacticIsOfferedToWhoPlaysByHand) {
+  constexpr int32_t EVERYBODY_UP = 192010000;
+  WaitForTurn();
+  player().GetParam()->teamParam->teamEntity->tacticsID = EVERYBODY_UP;
+  TeamPoints& points = player().side().points;
+  points.SetTTP(points.maxTTP);
+  const auto offered = [&] {
+    Wait(20);
+    return Playing().scoreBoard->GetMenuSprites(ScoreBoard::MENU_GROUP_LEFT_TACTICS).front()->IsShown("max");
+  };
+  Playing().autoModeEnabled = true;
+  EXPECT_FALSE(offered());
+  Playing().autoModeEnabled = false;
+  EXPECT_TRUE(offered());
 }
 
 TEST_F(SideControlTest, WhoeverTakesOverDoesNotChooseAgain) {

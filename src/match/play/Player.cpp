@@ -129,7 +129,10 @@ void Player::SwitchPlayer(Player* oldPlayer) {
   oldPlayer->ChangeScene(Scene::Wait, false);
   Init();
   // A pull that is cancelled in its extra time has ended the turn, and what has been chosen is not asked for again.
-  if (!extraTime && !chosen) ChangeScene(scene, false);
+  if (extraTime || chosen) return;
+  ChangeScene(scene, false);
+  // The board offers a tactic to a person, and only tells of the computer's.
+  if (scene == Scene::Offense) EnableTacticsButton();
 }
 
 void Player::EndTactics() {
