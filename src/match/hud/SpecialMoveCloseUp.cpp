@@ -30,8 +30,7 @@ constexpr float LIGHT_DISTANCE = 30, LIGHT_HEIGHT = 5, LIGHT_ANGLE_X = 20;
 constexpr PartAddress PICTURE{"texture", "figure"};
 
 Vector3 Around(const Vector3& center, float angle, float distance, float height) {
-  const float radians = angle * Mathf::Deg2Rad;
-  return {center.x + Mathf::Sin(radians) * distance, center.y + height, center.z + Mathf::Cos(radians) * distance};
+  return {center.x + Mathf::Sin(angle) * distance, center.y + height, center.z + Mathf::Cos(angle) * distance};
 }
 
 }  // namespace
