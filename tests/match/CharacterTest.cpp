@@ -217,6 +217,8 @@ TEST_F(CharacterTest, ABurnHurtsAndTheGaugeShowsIt) {
   conditions.AddTurn();
   EXPECT_LT(mine->state().param.GP(), GP);
   EXPECT_TRUE(gauge.IsAnimating());
+  // The match waits for it, also when there is nothing more to move.
+  gauge.Open(CharacterGauge::StatusType::GP, GP, GP, CharacterGauge::DisplayPosition::CharacterBottom, true);
   Run(60);
   EXPECT_FALSE(gauge.IsAnimating());
   EXPECT_FALSE(gauge.IsNotClose());

@@ -106,15 +106,14 @@ void CharacterGauge::SetPlace(DisplayPosition displayPosition) {
 }
 
 void CharacterGauge::Animate() {
-  bool moved = true, enabled = false;
+  bool moved = true;
   for (const StatusType type : TYPES) {
     StatusInfo& info = f_statusInfos[type];
     if (!info.gaugeMoved && !f_menuSprite->IsAlphaMoving(PARTS[type].base)) MoveGauge(type, info);
     moved &= !info.animationEnabled || info.gaugeMoved;
-    enabled |= info.animationEnabled;
   }
   Follow();
-  if (!moved || !enabled) return;
+  if (!moved) return;
   const bool autoClosed = std::ranges::all_of(f_statusInfos, &StatusInfo::autoClosed);
   for (StatusInfo& info : f_statusInfos) info.autoClosed = true;
   SetPhase(autoClosed ? PHASE_CLOSE : PHASE_CLOSE_WAIT);

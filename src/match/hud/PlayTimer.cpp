@@ -139,7 +139,7 @@ void PlayTimerGauge::OnUpdate() {
     f_opened = GetPhase() == PHASE_OPEN;
     SetPhase(PHASE_WAIT);
   }
-  if (f_blinked) f_menuSprite->SetAlpha(Mathf::Cos(static_cast<float>(12 * f_blinkUpdateTime++) * Mathf::Deg2Rad) * 0.2f + 0.8f);
+  if (f_blinked) f_menuSprite->SetAlpha(Mathf::Cos(static_cast<float>(12 * f_blinkUpdateTime++)) * 0.2f + 0.8f);
 }
 
 void PlayTimerGauge::Follow(GameTeam team) {

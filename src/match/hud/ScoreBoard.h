@@ -149,7 +149,6 @@ class ScoreBoard final : public Menu {
   std::array<int32_t, 2> f_shownScores{-1, -1}, f_shownGuards{-1, -1};
   bool f_enabledTimeCountEffect = false, f_openEnabled = true;
   std::array<TTP, 2> f_ttps;
-  bool f_ttpMoving = false;
   TTPViewMode f_ttpViewMode = TTPViewMode::Gauge;
   engine::Vector3 f_itemStackedPosition{0, 1600, 0};
 };

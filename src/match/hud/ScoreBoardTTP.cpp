@@ -71,9 +71,8 @@ void ScoreBoard::SetTTP(GameTeam team, int32_t nowTTP) {
 void ScoreBoard::UpdateTTP(GameTeam team, int32_t beforeTTP, int32_t afterTTP, bool animationPlayed, bool forced) {
   if ((beforeTTP == afterTTP && !forced) || HeaderOf(team) == nullptr || !IsEnableTactics(team)) return;
   TTP& ttp = f_ttps[static_cast<size_t>(+team)];
-  if (std::exchange(f_ttpMoving, false)) ttp.tween.CancelMove();
+  ttp.tween.CancelMove();
   if (!animationPlayed) return SetTTP(team, afterTTP);
-  f_ttpMoving = true;
   ttp.tween.Move({static_cast<float>(ttp.value), 0, 0}, {static_cast<float>(afterTTP), 0, 0}, {10});
   if (team != Playing().myTeam || afterTTP <= beforeTTP) return;
   SOUND::SE().PLAY(Define::SE::LoginBonus);
@@ -83,12 +82,9 @@ void ScoreBoard::UpdateTTP(GameTeam team, int32_t beforeTTP, int32_t afterTTP, b
 }
 
 void ScoreBoard::MoveTTP() {
-  if (!std::exchange(f_ttpMoving, false)) return;
   for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) {
     Tween& tween = f_ttps[static_cast<size_t>(+team)].tween;
-    if (!tween.Update()) continue;
-    SetTTP(team, static_cast<int32_t>(tween.GetProgress().x));
-    f_ttpMoving = true;
+    if (tween.Update()) SetTTP(team, static_cast<int32_t>(tween.GetProgress().x));
   }
 }
 
