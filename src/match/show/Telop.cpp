@@ -298,23 +298,22 @@ void Telop::ShowRemainingTime() {
   MenuSprite& sprite = *f_sprites[MENU_MAIN];
   sprite.SetShown(limited, "number_timer");
   sprite.SetShown(!limited, "number_infinity");
-  const int64_t seconds = Clocks::RemainingTime(player.side().playClock) / 1'000'000;
+  // As the timer counts: a second that has begun is a whole one.
+  const int64_t seconds = (Clocks::RemainingTime(player.side().playClock) + 999'999) / 1'000'000;
   sprite.SetNumberVolume(seconds, "number_timer");
   sprite.SetNumberVolume(1, "number_count");
 }
 
-/// First the score as it was, then the digits of the side that has scored turn over.
+/// First the score as it was, then the digits of the side that has scored turn over. The player's own stand on the left, as on
+/// the board.
 void Telop::ShowGoal() {
   constexpr int32_t MESSAGE_TIME = 45, SCORE_TIME = 60, TURN_TIME = 70, CHANGE_TIME = 75, END_TIME = 80;
   const int32_t time = GetPhaseTime();
   const GameTeam scored = Match().turn.lastScoredTeam;
-  const bool right = scored == GameTeam::Right;
-  const std::string_view part = right ? "number_enemy" : "number_player";
+  const auto partOf = [](GameTeam team) { return team == Playing().myTeam ? "number_player" : "number_enemy"; };
   const auto write = [&](GameTeam team, int32_t less) {
-    const bool enemy = team == GameTeam::Right;
     f_sprites[MENU_SUB]->SetNumberValue(Match().side(team).points.score() - less,
-                                        enemy ? AlignmentType::Left : AlignmentType::Right, false,
-                                        enemy ? "number_enemy" : "number_player");
+                                        team == Playing().myTeam ? AlignmentType::Right : AlignmentType::Left, false, partOf(team));
   };
   if (time == MESSAGE_TIME) {
     CloseMessage();
@@ -323,10 +322,10 @@ void Telop::ShowGoal() {
     for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) write(team, team == scored ? 1 : 0);
   } else if (time == TURN_TIME) {
     for (const std::string_view digit : {"x0", "0x"}) {
-      f_sprites[MENU_SUB]->MoveRotation({0, 360, 0}, {.time = 10}, {digit, part});
+      f_sprites[MENU_SUB]->MoveRotation({0, 360, 0}, {.time = 10}, {digit, partOf(scored)});
     }
   } else if (time == CHANGE_TIME) {
-    write(right ? GameTeam::Right : GameTeam::Left, 0);
+    write(scored, 0);
   } else if (time > END_TIME && IsIdle(MENU_MAIN)) {
     f_opened = true;
     SetPhaseTime(0);
