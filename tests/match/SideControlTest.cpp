@@ -67,6 +67,13 @@ TEST_F(SideControlTest, TouchesPassShootAndGiveUp) {
   Wait(20);
   EXPECT_TRUE(footer.IsButtonEnabled(GameFooter::ButtonType::EnemyTeam) &&
               footer.IsButtonEnabled(GameFooter::ButtonType::SubMenu));
+  // They come back alone when a pull has pushed them aside.
+  footer.Close();
+  Wait(20);
+  footer.Open(footer.GetMenuType(), 0, true);
+  Wait(20);
+  EXPECT_TRUE(footer.IsOpened(GameFooter::MENU_GROUP_BASE));
+  EXPECT_FALSE(footer.GetMenuSprites(GameFooter::MENU_GROUP_SPECIAL_MOVE).front()->IsShown());
   footer.SwitchMenu();
   Wait(20);
 

@@ -154,6 +154,9 @@ void GameFooter::Open(MenuType menuType, int32_t delayTime, bool forced) {
   if (Playing().characterChange != nullptr || base == nullptr) return;
   const bool faces = menuType == MenuType::Face;
   Menu::Open(MENU_GROUP_BASE, delayTime, forced);
+  f_openMenuType = menuType;
+  // The commands stand on the base itself.
+  if (menuType == MenuType::Menu) return;
   Wait(faces ? MENU_GROUP_FACE_ICON : MENU_GROUP_SPECIAL_MOVE, delayTime);
   Show(faces ? MENU_GROUP_FACE_ICON : MENU_GROUP_SPECIAL_MOVE);
   base->SetSwitchImageNo(faces ? 0 : 1, BUTTON_NAMES[ButtonType::SubMenu]);
@@ -164,7 +167,6 @@ void GameFooter::Open(MenuType menuType, int32_t delayTime, bool forced) {
     for (const auto& card : OwnCards()) card->Show();
     ShowTurnEffect();
   }
-  f_openMenuType = menuType;
 }
 
 void GameFooter::SwitchMenu() {
