@@ -99,6 +99,11 @@ TEST_F(MatchRulesTest, APlayEndsWithItsHalf) {
   Clocks::SetGameTime(state.clock, 0);
   Clocks::CapByHalf(play, state.clock);
   EXPECT_EQ(Clocks::RemainingTime(play), 10 * SECOND);
+  // Turns may take longer than the half would have.
+  state.clock.mode = ScoreBoardMode::Turn;
+  Clocks::SetGameTime(state.clock, 180 * SECOND);
+  Clocks::CapByHalf(play, state.clock);
+  EXPECT_EQ(Clocks::RemainingTime(play), 10 * SECOND);
 }
 
 TEST_F(MatchRulesTest, ExtraPlaysKeepTheTurnUntilTheyAreLost) {

@@ -124,6 +124,8 @@ void Advance(PlayClock& clock, int64_t microseconds) {
 
 void CapByHalf(PlayClock& clock, const MatchClock& half) {
   if (clock.mode != PlayTimerMode::PlayTime) return;
+  // Where time ends no half, it ends no play either.
+  if (half.mode == ScoreBoardMode::Turn || half.mode == ScoreBoardMode::TimerHidden) return;
   const int64_t missing = RemainingTime(half, true) - clock.timeLimitMicroseconds[PlayTimerMode::PlayTime];
   int64_t& offset = clock.offsetMicroseconds[PlayTimerMode::PlayTime];
   if (missing < 0) clock.timeMicroseconds = std::max<int64_t>(clock.timeMicroseconds + missing - offset, 0);
