@@ -125,12 +125,9 @@ TEST_F(BalloonsTest, EffectsEndByThemselvesOrStay) {
   for (int i = 0; i < 80; ++i) store.Step();
   EXPECT_EQ(MakeTask<DamagesNumberEffect>(nullptr, -1, Define::StatusCondition::None)->GetDrawPriority(), 201);
 
-  XorShift expected = Match().random;
-  for (int i = 0; i < 2; ++i) {
-    expected.NextInt(std::numeric_limits<int32_t>::max(), 0);
-    Play(MakeTask<KickBalloonEffect>(nullptr));
-  }
-  EXPECT_EQ(Match().random.GetSeed(), expected.GetSeed()) << "one draw for each shout";
+  const auto luck = Match().random.GetSeed();
+  Play(MakeTask<KickBalloonEffect>(nullptr, 0));
+  EXPECT_EQ(Match().random.GetSeed(), luck) << "what is only shown draws no luck of the match";
 }
 
 TEST_F(BalloonsTest, BurstsTakeTheLayoutOfTheirSize) {

@@ -167,7 +167,8 @@ void Character::OnEnterPenaltyArea(const Contact&) {
   ResetVelocity();
   ball->ResetVelocity();
   ball->GetRigidBody()->AddForce(force);
-  Orvane::PlayEffect<KickBalloonEffect>(this);
+  // Drawn whether it is shown or not: the match goes on with the same luck everywhere.
+  Orvane::PlayEffect<KickBalloonEffect>(this, Match().random.NextInt(KickBalloonEffect::SHOUT_NUM, 0));
   if (GameScoreAttack* scorer = game->GetScoreAttack()) scorer->EventPenaltyAreaShoot(this);
 }
 void Character::OnEnterPenaltyAreaAsync(const Contact& collision) { OnEnterPenaltyArea(collision); }

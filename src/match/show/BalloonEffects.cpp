@@ -22,7 +22,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <limits>
 
 namespace Orvane {
 
@@ -42,7 +41,6 @@ constexpr std::array ActionPrefabNames{
     "MenuPrefabs/Effects/effect_game_balloon_lucky", "MenuPrefabs/Effects/effect_game_balloon_passcut"};
 constexpr std::array ChangePrefabNames{"MenuPrefabs/Effects/effect_game_balloon_playerchange",
                                        "MenuPrefabs/Effects/effect_game_balloon_positionchange"};
-constexpr std::array KickImageNames{"voice_shoot_0", "voice_shoot_1", "voice_shoot_2"};
 
 constexpr int32_t DRAW_PRIORITY_SPECIAL = 520, DRAW_PRIORITY_NAMED_MOVE = 530;
 constexpr int32_t CHANGE_TIME = 30;
@@ -324,12 +322,9 @@ void DamagesNumberEffect::OnBuilt() {
 }
 std::optional<Vector3> DamagesNumberEffect::GetPlace() const { return Above(f_character, 11); }
 
-KickBalloonEffect::KickBalloonEffect(Character* character)
-    : BalloonEffect({.layout = "MenuPrefabs/Effects/effect_game_balloon_shoot_0"}), f_character(character) {}
-void KickBalloonEffect::OnBuilt() {
-  const int64_t drawn = Match().random.NextInt(std::numeric_limits<int32_t>::max(), 0);
-  f_menuSprite->SetImage(KickImageNames[static_cast<size_t>(drawn % std::ssize(KickImageNames))], "2");
-}
+KickBalloonEffect::KickBalloonEffect(Character* character, int32_t shout)
+    : BalloonEffect({.layout = "MenuPrefabs/Effects/effect_game_balloon_shoot_0"}), f_character(character), f_shout(shout) {}
+void KickBalloonEffect::OnBuilt() { f_menuSprite->SetImage("voice_shoot_" + engine::ToText(f_shout), "2"); }
 std::optional<Vector3> KickBalloonEffect::GetPlace() const { return Above(f_character, 11); }
 
 CharacterActionEffect::CharacterActionEffect(Type type, const Vector3& position)

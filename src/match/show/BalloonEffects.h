@@ -231,17 +231,19 @@ class DamagesNumberEffect final : public BalloonEffect {
   const Define::StatusCondition f_statusCondition;
 };
 
-/// A shout of who enters the penalty area. Which one is drawn from the match's generator: both players of a network battle
-/// draw alike.
+/// A shout of who enters the penalty area, one of a few.
 class KickBalloonEffect final : public BalloonEffect {
  public:
-  explicit KickBalloonEffect(Character* character);
+  static constexpr int32_t SHOUT_NUM = 3;
+
+  KickBalloonEffect(Character* character, int32_t shout);
 
  private:
   void OnBuilt() override;
   std::optional<engine::Vector3> GetPlace() const override;
 
   const engine::Ref<Character> f_character;
+  const int32_t f_shout;
 };
 
 /// What has come of an action, where it happened.
