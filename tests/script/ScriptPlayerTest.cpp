@@ -2,6 +2,7 @@
 
 #include "graphics/Graphic.h"
 #include "player/LocalSaveData.h"
+#include "masterdata/Data.h"
 #include "masterdata/SheetWriter.h"
 #include "script/ScriptText.h"
 #include "script/story/BalloonWindow.h"
@@ -156,6 +157,25 @@ TEST_F(ScriptPlayerTest, PuppetsKeepTheirNumbersInAnyOrder) {
   player->puppets.SetOrder(c, -5);
   EXPECT_THAT(stage.GetPuppets(), testing::ElementsAre(c, b, a));
   EXPECT_EQ(stage.Find(4), a);
+}
+
+TEST_F(ScriptPlayerTest, WhoeverShowedAPictureShowsAnother) {
+  Data::CreateInstance();
+  Data::SetOwner(main);
+  Data::LoadGroupOfCommon({});
+  for (int i = 0; i < 3000 && Data::IsLoading(); ++i) world.Step(1, 1);
+  ASSERT_TRUE(Puppet::FindInfo(140003201));
+  const std::string page = " text\n  140003201 evening: Look.\n",
+                    picture = "@MENU_IMAGE_BALLOON_OPEN" + page + "@MENU_IMAGE_BALLOON_PLAY" + page + "@MENU_IMAGE_BALLOON_CLOSE\n";
+  ScriptPlayer* player = Start(picture + "@SET $a 1\n" + picture + "@SET $a 2\n");
+  const auto readUntil = [&](int32_t pictures) {
+    return StepUntil([=] {
+      player->OnBackKey();
+      return FirstVariable(player) == pictures;
+    });
+  };
+  EXPECT_TRUE(readUntil(1));
+  EXPECT_TRUE(readUntil(2));
 }
 
 TEST_F(ScriptPlayerTest, TheFingerPullsOnceOrForEver) {

@@ -18,8 +18,6 @@ constexpr ScriptAction ACTIONS[] = {
      }},
     {MESSAGE_WINDOW_PLAY, [](ScriptPlayer& player, Arguments arguments) { player.PlayText(player.messageWindow, arguments[0]); }},
     {MESSAGE_WINDOW_TYPE_SET, [](ScriptPlayer& player, Arguments arguments) { player.messageWindow->SetType(BalloonWindow::Type(arguments[0])); }},
-    {SKIP_ENABLE, [](ScriptPlayer& player, Arguments) { player.enabledSkip = true; }},
-    {SKIP_DISABLE, [](ScriptPlayer& player, Arguments) { player.enabledSkip = false; }},
 };
 
 }  // namespace

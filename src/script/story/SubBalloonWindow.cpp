@@ -50,7 +50,11 @@ void SubBalloonWindow::SetCharacter(int32_t puppetID) {
   if (puppet == nullptr) return;
   const auto found = std::ranges::find(f_guideCharacterInfoList, puppet, &GuideCharacterInfo::puppetInfo);
   const auto index = static_cast<int32_t>(found - f_guideCharacterInfoList.begin());
-  if (index == f_selectedIndex) return;
+  if (index == f_selectedIndex) {
+    // Whoever has gone with the window comes again.
+    if (f_characterSprite != nullptr && IsClosed(GROUP_CHARACTER)) SpeechBalloon::Open(GROUP_CHARACTER);
+    return;
+  }
   f_selectedIndex = index;
   if (found == f_guideCharacterInfoList.end()) {
     const PuppetInfo& art = Puppet::GetArt(*puppet);
