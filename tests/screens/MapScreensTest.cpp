@@ -205,6 +205,36 @@ TEST_F(MapScreensTest, AVictoryOpensTheNextSquareBeforeThePlayerGoesOn) {
   EXPECT_EQ(store.errors, "");
 }
 
+TEST_F(MapScreensTest, ALockOpensWhicheverDifficultyIsPlayed) {
+  Flags().tutorialFinished = true;
+  const AreaInfo& area = *Data::GetAreaInfo(HARBOUR);
+  StageProgress::Enter(area);
+  player.areaDictionary[HARBOUR]->releaseDate = 1;
+  StageEntity::Find(Stage(FIRST_MATCH))->firstClearDate = 1;
+  StageEntity::Find(Stage(SECOND_MATCH))->releaseDate = 1;
+  Data::GetStageInfo(SECOND_MATCH, DifficultyLevel::Lv1)->unlockConditionInfos[0] = {Define::UnlockCondition::NumOfFan, {0, -1}};
+  Work().SetDifficultyLevel(area.series, DifficultyLevel::Lv2);
+
+  const engine::Own<Map> map = MakeTask<Map>(HARBOUR);
+  store.owner->AddTask(map);
+  WaitForPlace(*map);
+  Touch(*map->GetMapSelect(), SECOND_MATCH);
+  ASSERT_TRUE(StepUntil([] {
+    for (const auto& sprite : Work().menuSpriteList) {
+      if (sprite == nullptr || !sprite->IsShown() || !sprite->IsButtonEnabled("button_item")) continue;
+      sprite->SetButtonStatus(ButtonStatus::Decided, "button_item");
+      return true;
+    }
+    return false;
+  })) << store.errors;
+  // It springs open, and the map answers again.
+  ASSERT_TRUE(StepUntil([&] {
+    Touch(*map->GetMapSelect(), SECOND_MATCH);
+    return map->GetMapSelect()->child() != nullptr;
+  })) << store.errors;
+  ASSERT_TRUE(Play(*map)) << store.errors;
+}
+
 TEST_F(MapScreensTest, StoriesLeadFromMatchToMatchAndCanBeHeardAgain) {
   constexpr int32_t THIRD_MATCH = 290070103, LAST_MATCH = 290070108;
   const auto win = [&](int32_t stageID) {
