@@ -1,5 +1,6 @@
 #include "rules/MatchRewards.h"
 
+#include "backend/requests/GameEnd.h"
 #include "framework/Mathf.h"
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
@@ -329,11 +330,12 @@ void MatchRewards::AddDropItem(RewardRoute route, ResultReward reward) {
   // The backend hands these out, or a mail does, and knows of no skills.
   const bool handedOut = route == Route::StageFirstClear || route == Route::StageAchivementComplate;
   if (!handedOut) reward.addItems = CalcSkillAdditionalPoint(reward);
-  getItemList.push_back(reward);
-  if (handedOut) return;
   const int32_t num = reward.numItems + reward.addItems;
-  if (Reward::CanAdd(reward.itemID, num)) Reward::Add(route, reward.itemID, num);
-  else earned.exceededDropItemList.push_back({reward.itemID, num});
+  const bool added = !handedOut && Reward::CanAdd(reward.itemID, num);
+  reward.mailed = !added && (handedOut || Network::Connector::GameEnd::CanMailReceive(reward.itemID));
+  getItemList.push_back(reward);
+  if (added) Reward::Add(route, reward.itemID, num);
+  else if (!handedOut) earned.exceededDropItemList.push_back({reward.itemID, num});
 }
 
 int32_t MatchRewards::CalcSkillAdditionalPoint(const ResultReward& reward) const {

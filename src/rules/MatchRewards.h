@@ -26,6 +26,8 @@ struct ResultReward {
   int32_t addItems = 0;
   /// `numItems` holds some that came by skills.
   bool forceBonus = false;
+  /// Not in the player's hands yet: it waits in the mail.
+  bool mailed = false;
 };
 
 /// What a match has earned. All of it is the player's at once, but for what the end request hands out; nothing is kept before

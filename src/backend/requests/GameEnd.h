@@ -24,6 +24,8 @@ class GameEnd final : public ServerConnector {
 
   GameEnd(std::shared_ptr<GameInfo> gameInfo, Earned earned);
   static ErrorInfo::Table CustomErrorInfos();
+  /// What the player has no room for. Pieces of a ranking's collection do not keep.
+  static bool CanMailReceive(int32_t itemID);
 
   // In a ranking: all points, the best match of a score attack, and the player's place. A closed one takes no more.
   int32_t rankingTotalScore = 0, rankingBestScore = 0, rankingRank = 0;
@@ -37,8 +39,6 @@ class GameEnd final : public ServerConnector {
   int32_t CountRankingScore() const;
   void UpdateRankingScore();
   void SetRankingData(int32_t score, int32_t rank);
-  /// Pieces of a ranking's collection do not keep.
-  static bool CanMailReceive(int32_t itemID);
 
   const std::shared_ptr<GameInfo> f_gameInfo;
   const Earned f_earned;
