@@ -81,7 +81,8 @@ void GameResultMenu::OnMenuSpriteSet() {
     f_pages[i]->Hide();
   }
   if (Playing().game) {
-    f_pages[MENU_SCORE]->SetPositionByRatio({0, 58});
+    // Below the team that cheers, unless stamps are sent from there.
+    f_pages[MENU_SCORE]->SetPositionByRatio({0, Playing().stampMenu != nullptr ? 58.0f : -21.0f});
     ScorePanel::Fill(*f_pages[MENU_SCORE], *this);
   }
   ShowStage();
@@ -176,6 +177,7 @@ void GameResultMenu::ShowRewards() {
     icon.SetText(Data::GetText(reward.itemID == Define::ITEM_ID_POINT ? "RESULT_BONUS_SKILL" : "RESULT_BONUS_SPECIAL", true),
                  "text_item_count_bonus");
     if (boosted) icon.SetColor(BOOSTED, "text_item_count");
+    icon.SetShown(reward.mailed, "mail");
     icon.Hide();
   }
 }
@@ -184,6 +186,7 @@ void GameResultMenu::ShowItem(int32_t index) {
   MenuSprite& icon = *f_itemIconSprites[static_cast<size_t>(index)];
   icon.Show();
   icon.PlayAnimation(ANIMATION_NAME_OPEN);
+  if (f_rewards.getItemList[static_cast<size_t>(index)].mailed) f_pages[MENU_REWARD]->Show("mail");
   SOUND::SE().PLAY(Define::SE::MinigameBonusA);
 }
 
