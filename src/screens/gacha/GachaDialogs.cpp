@@ -87,6 +87,31 @@ void GachaPayConfirmDialog::OnAwake() {
   SetName("GachaPayConfirmDialog");
 }
 
+// The first three
+
+namespace {
+constinit const DialogLook FIRST_THREE{.name = "TutorialGachaYesNoDialog", .objectName = "Dialog", .layout = "MenuPrefabs/Dialogs/dialog_tutorial_gacha_yesno", .openSound = Define::SE::Information,
+                                       .buttonSounds = {{{Dialog::Button::Yes, Define::SE::Decide}, {Dialog::Button::No, Define::SE::Cancel}}}};
+}  // namespace
+
+TutorialGachaYesNoDialog::TutorialGachaYesNoDialog()
+    : TextDialog(Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_MESSAGE", false), FIRST_THREE) {
+  f_title = Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_TITLE", false);
+}
+
+void TutorialGachaYesNoDialog::OnAwake() {
+  TextDialog::OnAwake();
+  DisableBase();
+}
+
+void TutorialGachaYesNoDialog::OnMenuSpriteSet() {
+  SetButtonLabel(Button::Yes, Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_BUTTON_YES", false));
+  SetButtonLabel(Button::No, Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_BUTTON_NO", false));
+  TextDialog::OnMenuSpriteSet();
+  f_menuSprites[SPRITE_DIALOG]->SetText(Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_SUPPLEMENT", false),
+                                        "text_message_supplement");
+}
+
 void RateUpCharacterDetail::OnAwake() {
   RewardDetailDialog::OnAwake();
   SetName("RateUpCharacterDetail");

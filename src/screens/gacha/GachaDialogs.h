@@ -44,6 +44,14 @@ class GachaPayConfirmDialog : public Dialog {
   void OnAwake() override;
 };
 
+/// Whether a new player keeps the first three, who are seen above it.
+class TutorialGachaYesNoDialog final : public TextDialog<Dialog> {
+ public:
+  TutorialGachaYesNoDialog();
+  void OnAwake() override;
+  void OnMenuSpriteSet() override;
+};
+
 /// Who it is that comes more often than usual.
 class RateUpCharacterDetail final : public RewardDetailDialog {
  public:

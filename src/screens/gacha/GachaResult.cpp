@@ -10,6 +10,7 @@
 #include "masterdata/Gachas.h"
 #include "rules/Flags.h"
 #include "screens/character/CharacterGetDemo.h"
+#include "screens/gacha/GachaDialogs.h"
 #include "screens/team/FigureThumbnail.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
@@ -213,14 +214,8 @@ void GachaResult::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t butt
   if (!IsTold()) return;
   const bool raised = std::ranges::any_of(f_acquiredCharacterInfoList, &AcquiredCharacterInfo::highRarityGet);
   if (f_gachaInfo.ID == GachaInfo::TUTORIAL_ID) {
-    const std::string text = "<title>" + Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_TITLE", false) + "</title><message>" +
-                             Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_MESSAGE", false) + "\n" +
-                             Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_SUPPLEMENT", false) + "</message>";
-    f_tutorialDialog =
-        engine::Own<YesNoDialog>(CreateChildMenu(AddTask(MakeTask<YesNoDialog>(text)), CHILD_MENU_TUTORIAL_GACHA_YESNO_DIALOG));
-    f_tutorialDialog->SetOpenSound(SE::Information);
-    f_tutorialDialog->SetButtonLabel(Dialog::Button::Yes, Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_BUTTON_YES", false));
-    f_tutorialDialog->SetButtonLabel(Dialog::Button::No, Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_BUTTON_NO", false));
+    f_tutorialDialog = engine::Own<TutorialGachaYesNoDialog>(
+        CreateChildMenu(AddTask(MakeTask<TutorialGachaYesNoDialog>()), CHILD_MENU_TUTORIAL_GACHA_YESNO_DIALOG));
   } else if (raised) {
     CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("GACHA_RANKUP_NOTIFY_DIALOG_TEXT", false))),
                     CHILD_MENU_RANKUP_NOTIFY_DIALOG)

@@ -8,7 +8,7 @@
 namespace Orvane {
 
 class OKDialog;
-class YesNoDialog;
+class TutorialGachaYesNoDialog;
 struct GachaInfo;
 
 /// The boxes of a draw. The player opens one after the other, or all at once.
@@ -53,7 +53,7 @@ class GachaResult final : public CharacterGetBase {
   /// New ones that have presented themselves here.
   std::vector<int32_t> f_viewedCharacterIDList;
   int32_t f_guideAnimationTime = 0;
-  engine::Own<YesNoDialog> f_tutorialDialog;
+  engine::Own<TutorialGachaYesNoDialog> f_tutorialDialog;
 };
 
 /// One box opens.
