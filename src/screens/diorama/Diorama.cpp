@@ -47,7 +47,6 @@ constexpr std::string_view SHADOW_MODEL_NAME = "ModelPrefabs/Homes/Commons/home_
 /// What the swap of two figures looks down on.
 constexpr float DIORAMA_MODEL_WIDTH = 57.5f;
 /// Low enough for all figures to be seen.
-constexpr float ZOOM_HEIGHT = -70;
 constexpr int32_t DRAW_PRIORITY_NEWS = 50, DRAW_PRIORITY_LIST = 100, DRAW_PRIORITY_CARD = 101;
 constexpr std::array<std::string_view, 2> ZOOM_BUTTONS{"button_plus", "button_minus"};
 
@@ -97,7 +96,6 @@ void Diorama::OnLoad() {
 void Diorama::OnMenuSpriteSet() {
   f_zoomSprite = SetData({ZOOM}, GROUP_DIORAMA_VIEW, Define::CONTROL_MASK_FIGUREVIEW_MENU).front();
   f_zoomSprite->SetAttachMode(AttachMode::RightBottom);
-  f_zoomSprite->SetPosition({0, ZOOM_HEIGHT, 0});
   f_zoomSprite->SetButtonSound(+Define::SE::Cancel, ButtonStatus::Decided);
   f_photoSprite = SetData({PHOTO}, GROUP_DIORAMA_MENU, Define::CONTROL_MASK_FIGUREVIEW_MENU).front();
   f_photoSprite->SetAttachMode(AttachMode::RightTop);

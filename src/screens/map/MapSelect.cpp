@@ -149,7 +149,7 @@ void MapSelect::OnWipeInFinished() {
 void MapSelect::OnFadeInFinished() {
   const int32_t stageID = GetInterruptedStageID();
   if (!f_effectQueue.empty()) return PlayNextEffect();
-  if (stageID == -1) return Open();
+  if (stageID == -1) return ShowNextStage(), Open();
   Choices().selectedTrekkalStageID = stageID;
   OpenLater(ChildMenuType::StageDetail);
   MoveCamera(stageID);
@@ -361,7 +361,7 @@ void MapSelect::OnChildMenuExited(int32_t childMenuNo) {
     case ChildMenuType::ItemGetDialog:
       AddStory(StageProgress::FindStage(f_areaInfo, Choices().selectedTrekkalStageID)->storyIdOfstageClear);
       if (!f_effectQueue.empty()) return PlayNextEffect();
-      f_board->ShowArrow(Work().GetDifficultyLevel(f_areaInfo.series));
+      ShowNextStage();
       break;
     case ChildMenuType::ConditionClearDialog:
     case ChildMenuType::FriendNumUpDialog:

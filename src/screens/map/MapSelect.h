@@ -123,6 +123,8 @@ class MapSelect final : public BoardScreen {
   void ChangeDifficulty();
   /// To where the player should go next.
   void ShowLatestStage();
+  /// The arrows, and the last of them neither out of sight nor below the panels.
+  void ShowNextStage();
 
   // Child menus
   void OpenLater(ChildMenuType type) { f_pendingChild = type; }

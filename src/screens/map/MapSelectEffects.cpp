@@ -203,7 +203,7 @@ void MapSelect::OnConnectedEffectPlayEnded() {
   ShareBars();
   OpenButtons();
   EnableMap();
-  f_board->ShowArrow(Work().GetDifficultyLevel(f_areaInfo.series));
+  ShowNextStage();
 }
 
 /// The player has looked at what keeps a stage locked.

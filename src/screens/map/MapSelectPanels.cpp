@@ -3,6 +3,7 @@
 #include "framework/Define.h"
 #include "framework/Mathf.h"
 #include "framework/WorkArea.h"
+#include "graphics/Camera.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
 #include "masterdata/Missions.h"
@@ -267,6 +268,22 @@ void MapSelect::ShowLatestStage() {
   if (found != nullptr && found != &f_areaInfo) return MoveArea(found->ID);
   Choices().selectedTrekkalStageID = StageProgress::GetLatestStageID(f_areaInfo, level);
   MoveCamera(Choices().selectedTrekkalStageID);
+}
+
+void MapSelect::ShowNextStage() {
+  // Shares of the screen, from its middle: there are panels above, where the arrow stands, too.
+  constexpr float ASIDE = 0.3f, UP = 0.15f, DOWN = 0.35f;
+  constexpr int32_t TIME = 10;
+  const DifficultyLevel level = Work().GetDifficultyLevel(f_areaInfo.series);
+  f_board->ShowArrow(level);
+  const int32_t stageID = StageProgress::GetLatestStageID(f_areaInfo, level);
+  const StageInfo* stage = StageProgress::FindStage(f_areaInfo, stageID);
+  if (StageProgress::IsFullyOpen(f_areaInfo) || stage == nullptr || StageProgress::IsCleared(*stage)) return;
+  const engine::Vector3 from = f_board->GetPositionCamera(), to = f_board->GetPositionStage(stageID);
+  const engine::Vector3 place = f_board->GetCamera()->WorldToViewportPosition(to) - engine::Vector3{0.5f, 0.5f, 0};
+  const float distance = std::max({std::abs(place.x) / ASIDE, place.y / UP, -place.y / DOWN});
+  // No further than it takes: what else has opened stays in sight.
+  if (distance > 1) f_board->MovePositionCamera(from + (to - from) * (1 - 1 / distance), TIME, Interpolation::Mode::Sub, true);
 }
 
 }  // namespace Orvane
