@@ -335,8 +335,10 @@ void HomeFooter::UpdateGameGuide() {
     std::string_view button;
     bool open;
   };
+  // There an arrow points at the match itself.
+  const bool onMap = Screens().home != nullptr && Screens().home->GetCurrentScene() == Home::Scene::Story;
   const Place places[] = {{BaseOf(GROUP_GAME), "button_game_story", IsGameMenuOpened() && f_list[GROUP_GAME].empty()},
-                          {BaseOf(GROUP_MAIN), "button_3", IsOpened() && !IsGameMenuOpened()}};
+                          {BaseOf(GROUP_MAIN), "button_3", IsOpened() && !IsGameMenuOpened() && !onMap}};
   std::string_view guide;
   std::string text;
   const EventDateTimeInfo* labelling = Data::GetEventDateTimeInfo(Define::EventDateTimeType::StoryVaroLabeling);

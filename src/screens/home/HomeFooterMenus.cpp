@@ -309,9 +309,9 @@ void HomeFooter::UpdateSeries(MenuSprite& row, int32_t index) {
     constexpr std::pair<int32_t, std::string_view> GUIDES[] = {
         {FIRST_SERIES_ID, "HOME_FOOTER_MAP_GUIDE_MESSAGE_VARO"}, {273010400, "HOME_FOOTER_MAP_GUIDE_MESSAGE_TUTORIAL"}, {270070100, "HOME_FOOTER_MAP_GUIDE_MESSAGE_DROVAN"}};
     const auto guide = std::ranges::find(GUIDES, series.ID, &std::pair<int32_t, std::string_view>::first);
-    const bool guided = !played && guide != std::end(GUIDES);
-    row.SetShown(guided, {"guide_tutorial", button});
-    if (guided) row.SetText(Data::GetText(guide->second, true), {"text_message", button});
+    const std::string message = !played && guide != std::end(GUIDES) ? Data::GetText(guide->second, true) : "";
+    row.SetShown(!message.empty(), {"guide_tutorial", button});
+    if (!message.empty()) row.SetText(message, {"text_message", button});
     row.EnableButton(button);
   }
 }

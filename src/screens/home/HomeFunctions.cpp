@@ -219,7 +219,6 @@ void Home::RestoreMenu() {
   Work().header->EnableButton(Header::Button::Num);
   HomeFooter& homeFooter = *Work().homeFooter;
   homeFooter.EnableButtonAtOpened();
-  if (IsOwnScene()) homeFooter.Open();
   homeFooter.InvalidateButton(false);
   homeFooter.EnableButton();
   if (IsOwnScene()) OpenMenu();
