@@ -10,13 +10,7 @@ namespace Orvane {
 
 namespace {
 
-int32_t CountLines(std::string_view text) { return 1 + static_cast<int32_t>(std::ranges::count(text, '\n')); }
-
-/// "</color>" for "<color=#FF0000>", nothing for a tag that ends another.
-std::string EndOfTag(std::string_view tag) {
-  if (tag.find('/') != tag.npos) return {};
-  return "</" + std::string(tag.substr(1, std::min(tag.find('='), tag.size() - 1) - 1)) + ">";
-}
+constexpr std::string_view UNSEEN = "<color=#00000000>";
 
 }  // namespace
 
@@ -28,15 +22,13 @@ void MessageWindow::OnAwake() {
 }
 
 void MessageWindow::InitVariable() {
-  f_message.clear(), f_outputMessage.clear(), f_addLineFeed.clear();
-  f_maxLineFeed = -1;
+  f_message.clear(), f_outputMessage.clear();
   f_count = 0;
 }
 
 void MessageWindow::SetMessage(std::string_view message) {
   f_message = ReplaceMessage(message);
-  f_tag.clear(), f_outputMessage.clear();
-  f_maxLineFeed = CountLines(GetMessageOfTagOmit(f_message)) + 1;
+  f_outputMessage.clear();
 }
 
 std::string MessageWindow::ReplaceMessage(std::string_view message) const {
@@ -46,28 +38,20 @@ std::string MessageWindow::ReplaceMessage(std::string_view message) const {
   return engine::Replace(text, CODE_USER_NAME, f_userName);
 }
 
-std::string MessageWindow::GetMessageOfTagOmit(std::string_view message) {
-  std::string text(message);
-  for (size_t start = 0; (start = text.find('<', start)) != text.npos;) {
-    const size_t end = text.find('>', start);
-    if (end == text.npos) break;
-    text.erase(start, end + 1 - start);
-  }
-  return text;
+std::string MessageWindow::GetOutputMessage() const {
+  if (OutPuttedMessage()) return f_message;
+  std::string rest = f_message.substr(f_outputMessage.size());
+  for (const std::string_view tag : {"<color=", "</color"})
+    for (size_t start = 0; (start = rest.find(tag, start)) != rest.npos;) rest.erase(start, rest.find('>', start) + 1 - start);
+  return f_outputMessage + std::string(UNSEEN) + rest;
 }
 
 void MessageWindow::UpdateOutputMessage() {
   const auto length = static_cast<float>(engine::CountUnits(f_message));
   f_count += f_messageNum;
-  if (f_count >= length) {
-    f_outputMessage = f_message;
-    f_count = length;
-    f_addLineFeed.clear(), f_tag.clear();
-    return;
-  }
-  if (f_messageNum > 0) TypeOn();
-  else f_outputMessage = f_message, f_count = length;
-  UpdateAddNumLine();
+  if (f_messageNum > 0 && f_count < length) return TypeOn();
+  f_outputMessage = f_message;
+  f_count = length;
 }
 
 void MessageWindow::TypeOn() {
@@ -83,13 +67,8 @@ void MessageWindow::TypeOn() {
     if (end == f_message.npos) continue;
     // A tag takes the time of one letter, however long it is.
     f_count += units - 1;
-    f_tag = EndOfTag(next);
   }
   f_outputMessage.assign(f_message, 0, position);
-}
-
-void MessageWindow::UpdateAddNumLine() {
-  f_addLineFeed.assign(static_cast<size_t>(std::max(f_maxLineFeed - CountLines(f_outputMessage), 0)), '\n');
 }
 
 }  // namespace Orvane

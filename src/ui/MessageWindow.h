@@ -6,7 +6,7 @@
 namespace Orvane {
 
 /// A window that types its message out. In every tick a balloon takes a step (`UpdateOutputMessage`) and shows what
-/// `GetOutputMessage` answers: its tags are whole and closed, and empty lines keep it as high as the whole message.
+/// `GetOutputMessage` answers.
 class MessageWindow : public Menu {
  public:
   static constexpr std::string_view LINE_FEED_CODE_DEFAULT = "\n", LINE_FEED_CODE_1 = "<br>", LINE_FEED_CODE_2 = "▽";
@@ -22,9 +22,9 @@ class MessageWindow : public Menu {
   virtual void InitVariable();
   void SetMessage(std::string_view message);
   std::string ReplaceMessage(std::string_view message) const;
-  static std::string GetMessageOfTagOmit(std::string_view message);
   void UpdateOutputMessage();
-  std::string GetOutputMessage() const { return f_outputMessage + f_addLineFeed + f_tag; }
+  /// The whole message, its rest unseen: no word changes its line while it is typed.
+  std::string GetOutputMessage() const;
   bool OutPuttedMessage() const { return f_outputMessage == f_message; }
 
   void OnAwake() override;
@@ -37,13 +37,11 @@ class MessageWindow : public Menu {
 
  private:
   void TypeOn();
-  void UpdateAddNumLine();
 
   std::string f_userName;
   float f_messageNum = MessageNumsPerFrame[0];
-  /// The typed part, the empty lines after it, and the end of the tag it stands in.
-  std::string f_outputMessage, f_addLineFeed, f_tag;
-  int32_t f_maxLineFeed = -1;
+  /// The typed part. Its tags are whole.
+  std::string f_outputMessage;
 };
 
 }  // namespace Orvane

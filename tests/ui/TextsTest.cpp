@@ -228,23 +228,21 @@ TEST_F(MessageWindowTest, TypesItsMessageWithWholeTags) {
   window->SetMessageSpeed(Define::MessageSpeed::Fast);
   window->SetMessage("ab<color=#FF0000>cd</color>ef");
   EXPECT_FALSE(window->OutPuttedMessage());
-  EXPECT_EQ(next(), "ab<color=#FF0000>cd\n</color>");
-  EXPECT_EQ(next(), "ab<color=#FF0000>cd</color>ef\n");
-  EXPECT_TRUE(window->OutPuttedMessage());
+  EXPECT_EQ(next(), "ab<color=#FF0000>cd<color=#00000000>ef") << "what is to come has its place, unseen";
   EXPECT_EQ(next(), "ab<color=#FF0000>cd</color>ef");
+  EXPECT_TRUE(window->OutPuttedMessage());
 
   window->SetMessage("{userName}さん<br>は▽1 < 2");
   EXPECT_EQ(next(), "Kenさん\nは\n1 < 2") << "from where the last one stood";
   window->InitVariable();
   window->SetMessage("{userName}さん<br>は▽1 < 2");
   window->SetMessageSpeed(Define::MessageSpeed::Normal);
-  EXPECT_EQ(next(), "K\n\n\n");
+  EXPECT_EQ(next(), "K<color=#00000000>enさん\nは\n1 < 2");
   for (int i = 0; i < 8; i++) next();
-  EXPECT_EQ(next(), "Kenさん\nは\n1 \n");
+  EXPECT_EQ(next(), "Kenさん\nは\n1 <color=#00000000>< 2");
 
   window->InitVariable();
   window->SetMessage("one<br>two");
   window->SetMessageSpeed(Define::MessageSpeed::All);
-  EXPECT_EQ(next(), "one\ntwo\n");
   EXPECT_EQ(next(), "one\ntwo");
 }
