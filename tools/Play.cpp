@@ -42,9 +42,10 @@ shot FILE         a picture, as PNG
 step N            frames go by, 30 a second
 pitch             where everybody stands in a match, as places to drag from
 match             the computer plays the own side, as with "Auto", until the match is over
+win               the match is over at once, and won
 stories           from now on they are there to be read; before, they are passed over
 type TEXT         what the phone's keyboard answers the next time
-know              no lessons any more, and a first team
+know              once he stands at home: no lessons any more, and a first team
 grow              he owns whatever there is, and has won everywhere
 store FOLDER      his saves as they are now
 take FOLDER       the game starts again with those
@@ -79,12 +80,17 @@ class CommandedPlayer final : public Walker {
     if (word == "press" || word == "tap" || word == "back") return Do(line) && Settle();
     if (word == "drag") return Drag(words);
     if (word == "home") return Start(), true;
-    if (word == "know") return TrialPlayer::KnowTheGame(), true;
-    if (word == "grow") return Grow(), true;
+    if (word == "know" || word == "grow") {
+      // Neither can be done for somebody whom the game does not know yet.
+      if (!IsInMenus()) return std::printf("He is not at home yet: \"home\" leads there.\n"), false;
+      word == "know" ? TrialPlayer::KnowTheGame() : Grow();
+      return true;
+    }
     if (word == "buttons") return TellButtons(), true;
     if (word == "texts") return TellTexts(), true;
     if (word == "pitch") return TellPitch();
     if (word == "match") return PlayMatch();
+    if (word == "win") return Win();
     if (word == "stories") return readsStories = true;
     std::getline(words, rest);
     if (word == "type") Device::Current().typed = rest;
@@ -153,6 +159,11 @@ class CommandedPlayer final : public Walker {
     }
     f_pause = PAUSE;
     return Playing().result && Settle();
+  }
+  bool Win() {
+    if (!Playing().game || Playing().result) return false;
+    Playing().game->TransitionToGameClear();
+    return StepUntil([] { return Playing().result != nullptr; }) && Settle();
   }
   bool Shoot(const std::string& file) {
     f_watched = true;
