@@ -190,7 +190,6 @@ void Home::OnExitSubMenu() {
   } else if (f_fromOtherMenu) {
     OpenMenu();
     Work().homeFooter->DisableButtonAtOpened();
-    Work().homeFooter->Open();
     CallFunction(Function::OtherMenu);
   } else if (std::exchange(f_profileLeft, false) && !IsSceneChanging()) {
     f_function = Function::CharacterProfile;
