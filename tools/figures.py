@@ -280,6 +280,11 @@ def kit(pattern, shirt, second, shorts, socks):
                                            area(96, 0, 32, 32, '#F4F7FB')]}
 
 
+def away(pattern, shirt, second, shorts, socks):
+    """Dark, as no shirt is at home, with the club's colour at the seams."""
+    return 'plain', '#2A2F3D', shirt, '#2A2F3D', shirt
+
+
 def number(text):
     return {'size': [64, 64], 'shapes': [{'shape': 'text', 'text': text, 'size': [64, 64], 'color': '#FFFFFF'}] if text else []}
 
@@ -363,7 +368,9 @@ def main(content, out):
                 name = f'Textures/Players/Thumbnails/Pedestals/{folder}/thumb_pedestal_{rank}{size}'
                 files[f'{name}_256.picture.json'], files[f'{name}_512.picture.json'] = disk, doubled(disk)
     for index, row in enumerate(rows(content, 'character_uniform_info.csv')):
-        files[f'Textures/Players/Uniforms/{row["TEXTURE_FILE_NAME"]}.picture.json'] = kit(*KITS[index % len(KITS)])
+        worn = KITS[index % len(KITS)]
+        files[f'Textures/Players/Uniforms/{row["TEXTURE_FILE_NAME"]}.picture.json'] = kit(*worn)
+        files[f'Textures/Players/Uniforms/{row["TEXTURE_FILE_NAME"]}_away.picture.json'] = kit(*away(*worn))
     for n in numbers:
         files[f'Textures/Players/Numbers/uniform_number_{n:03}.picture.json'] = number(str(n))
     files['Textures/Players/Numbers/uniform_number_xxx.picture.json'] = number('')

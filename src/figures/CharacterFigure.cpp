@@ -113,6 +113,7 @@ void CharacterFigure::SetDataLike(const CharacterFigure& source, PoseCategory po
   SetTeam(source.GetTeam());
   SetTeamColor(source.GetTeamColor());
   SetRarity(source.GetRarity());
+  SetAwayKit(source.f_awayKit);
   SetAttribute(source.GetAttribute());
   SetShaderParamGroup(ShaderParamGroup::Game);
 }
@@ -158,6 +159,11 @@ bool CharacterFigure::IsNumberShown() const {
          f_characterFigureInfo->uniformNumber > 0;
 }
 
+std::string CharacterFigure::GetUniformTextureName(Define::TextureType type) const {
+  const std::string& name = f_characterFigureInfo->GetUniformTextureName(type);
+  return f_awayKit && type == Define::TextureType::Main ? name + "_away" : name;
+}
+
 void CharacterFigure::RequestFiles() {
   CharacterFigureInfo& figure = *f_characterFigureInfo;
   ResourceLoader& loader = *resourceLoader();
@@ -167,7 +173,7 @@ void CharacterFigure::RequestFiles() {
                                    this, f_loadPriority);
   using enum Define::TextureType;
   for (const Define::TextureType type : {Main, Mask, Normal, Specular})
-    loader.LoadRsTexture(figure.GetUniformTextureName(type), this, f_loadPriority);
+    loader.LoadRsTexture(GetUniformTextureName(type), this, f_loadPriority);
   loader.LoadRsTexture(figure.GetUniformNumberTextureName(), this, f_loadPriority);
   for (size_t slot = 0; slot < f_accessoriesModels.size(); ++slot)
     if (IsAccessoryUsed(slot))
@@ -251,7 +257,7 @@ void CharacterFigure::DressBody() {
     using enum Define::TextureType;
     for (const auto& [property, type] : {std::pair{"_MainTex", Main}, {"_NormalTex", Normal}, {"_MaskTex", Mask}, {"_EditMaskTex", Mask},
                                          {"_SpecularTex", Specular}})
-      f_bodyModel->SetMaterialPropertyOfTexture(property, figure.GetUniformTextureName(type), "body_00", part);
+      f_bodyModel->SetMaterialPropertyOfTexture(property, GetUniformTextureName(type), "body_00", part);
   };
   dress("body");
   if (f_characterUniformInfo != nullptr && f_characterUniformInfo->canCaptainMarkShown) dress("mark");

@@ -43,16 +43,16 @@ struct GameCameraTest : testing::Test {
 
 TEST_F(GameCameraTest, StandsWhereEachViewHasIt) {
   camera->Top();
-  ExpectAt({0, 140, -5.01f}, {0, 0, -5});
+  ExpectAt({0, 148, -2.81f}, {0, 0, -2.8f});
   camera->BirdsEye();
   ExpectAt({0, 129, -80}, {0, 0, -10});
   camera->Place();
   ExpectAt({0, 218, -522}, {});
   Turn();
   camera->Top();
-  ExpectAt({0, 140, 5.01f}, {0, 0, 5});
+  ExpectAt({0, 148, 2.81f}, {0, 0, 2.8f});
   camera->SetHeightOffset(GameCamera::HEIGHT_OFFSET_MORE_TOP);
-  ExpectAt({0, 185, 5.01f}, {0, 0, 5});
+  ExpectAt({0, 193, 2.81f}, {0, 0, 2.8f});
   camera->BirdsEye();
   ExpectAt({0, 129, 80}, {0, 0, 10});
 }
@@ -66,7 +66,7 @@ TEST_F(GameCameraTest, MovesIntoAViewAndTellsIt) {
   world.Step(10, 10);
   EXPECT_TRUE(camera->IsTop());
   EXPECT_EQ(changes, (std::vector{View::Top, View::Top}));
-  ExpectAt({0, 140, -5.01f}, {0, 0, -5});
+  ExpectAt({0, 148, -2.81f}, {0, 0, -2.8f});
 
   // A move begins where the last one was cut.
   FocusCamera& focus = *camera->GetFocusCamera();
@@ -93,7 +93,7 @@ TEST_F(GameCameraTest, TurnsRoundThePitchWithItsHeight) {
   world.Step(10, 10);
   EXPECT_EQ(turned, 1);
   EXPECT_TRUE(camera->IsTop());
-  ExpectAt({0, 160, 5.01f}, {0, 0, 5});
+  ExpectAt({0, 168, 2.81f}, {0, 0, 2.8f});
 }
 
 TEST_F(GameCameraTest, FollowsWhatItLooksAfter) {

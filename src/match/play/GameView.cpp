@@ -7,6 +7,7 @@
 #include "graphics/Effect.h"
 #include "masterdata/Data.h"
 #include "masterdata/Fields.h"
+#include "masterdata/Figures.h"
 #include "match/gimmicks/Gimmick.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
@@ -18,6 +19,8 @@
 #include "match/play/Playing.h"
 #include "match/show/GroundEffects.h"
 #include "match/show/PlayEffect.h"
+#include "player/CharacterEntity.h"
+#include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
 
 #include <algorithm>
@@ -53,6 +56,18 @@ void GameView::UpdateMedalDetail() {
   EachCharacter([viewMode](Character& character) { character.SetMedalDetailViewMode(viewMode); });
   if (!shown) GetActivePlayer()->HideGuideBalloon();
   GetActivePlayer()->ShowEffectGuides(!shown);
+}
+
+bool GameView::IsAwayKitWorn(Team team) const {
+  const Team mine = WorkArea::GetMyTeam();
+  const auto kitOf = [](const std::shared_ptr<CharacterEntity>& member) {
+    const CharacterInfo* info = member != nullptr ? Data::GetCharacterInfo(member->ID()) : nullptr;
+    return info != nullptr && info->figureInfo != nullptr ? info->figureInfo->uniformID : -1;
+  };
+  const auto& ours = GetTeamParam(mine)->characterEntities;
+  return team != mine && std::ranges::any_of(GetTeamParam(team)->characterEntities, [&](const auto& member) {
+    return kitOf(member) != -1 && std::ranges::find(ours, kitOf(member), kitOf) != ours.end();
+  });
 }
 
 void GameView::RotateView() {

@@ -33,9 +33,10 @@ constexpr int32_t DEMO_TIME = 180, ROTATION_TIME = 10;
 struct View {
   float distance, height, fieldOfView, focusZ;
 };
-/// From the top all of the pitch lies between the score board and the bar: nobody stands where a finger cannot reach.
-constexpr std::array<View, 8> VIEWS{{{-0.01f, 140, 0, -5}, {-70, 129, 0, -10}, {-522, 218, 0, -522}, {-90, 70, 0, 0}, {-64.5f, 54, 0, 0},
-                                     {0, 20, 60, 0}, {0, 20, 50, 0}, {0, 0, 0, 0}}};
+/// From the top all of the pitch and the far goal lie between the score board and the bar: nobody stands where a finger cannot
+/// reach, and whoever shoots sees where to.
+constexpr std::array<View, 8> VIEWS{{{-0.01f, 148, 0, -2.8f}, {-70, 129, 0, -10}, {-522, 218, 0, -522}, {-90, 70, 0, 0},
+                                     {-64.5f, 54, 0, 0}, {0, 20, 60, 0}, {0, 20, 50, 0}, {0, 0, 0, 0}}};
 const View& Of(ViewPointType viewPointType) { return VIEWS[static_cast<size_t>(+viewPointType)]; }
 
 struct Shot {
