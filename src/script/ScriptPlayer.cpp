@@ -162,7 +162,16 @@ bool ScriptPlayer::NextCommand() {
 void ScriptPlayer::Wait() {
   if (f_eventType != NO_EVENT || f_button != NO_BUTTON) return;
   if (f_waitEnded && f_waitEnded()) return Resume();
+  if (IsPulled()) return SkipMessage(true);
   if (IsTapped()) UpdateWindow();
+}
+
+bool ScriptPlayer::IsPulled() const {
+  constexpr float PULL = 24;
+  using enum TouchPanel::PositionType;
+  return Playing().game != nullptr && f_window.get() == tutorialBalloonWindow.get() &&
+         f_touchPanel->GetTouchStatus() == TouchPanel::TouchStatus::Moved &&
+         (f_touchPanel->GetTouchPosition(View) - f_touchPanel->GetBeganTouchPosition(View)).Length() > PULL;
 }
 
 bool ScriptPlayer::IsTapped() {

@@ -154,6 +154,8 @@ class ScriptPlayer final : public Task {
   void ShowSpeaker(const ScriptTexts::Page& page);
   /// Whether the player asks to go on. Taps do not count while something of the system lies over the script.
   bool IsTapped();
+  /// Whoever pulls on the pitch while a teacher speaks has understood.
+  bool IsPulled() const;
   void Resume() { SetPhase(PHASE_PLAY); }
   template <class T>
   void Recieve(T& expected, T recieved);

@@ -161,6 +161,20 @@ TEST_F(MatchScriptTest, ANewPlayerScoresInTheFirstMatch) {
   EXPECT_TRUE(StepUntil([&] { return game == nullptr || game->IsGameCleared(); }));
 }
 
+TEST_F(MatchScriptTest, APullCountsWhileATeacherSpeaks) {
+  FindTrialScene("lesson")->build(world.scene());
+  ASSERT_TRUE(StepUntil([] {
+    const engine::Ref<Game>& game = Playing().game;
+    return game != nullptr && game->GetPhase() == Game::PHASE_PLAY && game->GetPhaseTime() > 60 &&
+           !game->GetPlayer(GameTeam::Left)->IsOffenceControlEnabled();
+  }));
+  const engine::Vector3 start = Playing().characters[0][4]->GetPosition();
+  std::vector<engine::Vector3> pull(30, start + engine::Vector3(0, 0, -12));
+  pull.front() = start;
+  Drag(world, pull);
+  EXPECT_TRUE(StepUntil([] { return Match().side(GameTeam::Left).points.score() > 0; }));
+}
+
 TEST_F(MatchScriptTest, ALessonIsWonByDoingItsOneThing) {
   // Who is pulled, and how far to the goal or to an opponent.
   const struct {

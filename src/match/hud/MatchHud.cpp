@@ -35,6 +35,7 @@
 #include "match/show/Telop.h"
 #include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
+#include "script/tutorial/TutorialFinger.h"
 
 #include <algorithm>
 
@@ -83,6 +84,7 @@ void MatchHud::Load(Game& game) {
     f_formationGuides[side] = game.AddTask(MakeTask<FormationGuide>(team));
   }
   f_kizunaSpurt = game.AddTask(MakeTask<KizunaSpurt>());
+  f_hand = game.AddTask(MakeTask<TutorialFinger>());
   playing.autoModeEffect = game.AddTask(MakeTask<AutoModeEffect>());
   playing.materialRuleEffect = game.AddTask(MakeTask<MaterialRuleEffect>());
   LoadView();
@@ -138,7 +140,10 @@ void MatchHud::OnPlaying(bool plays) {
   const bool far = playing.gameCamera->GetHeightOffset() == GameCamera::HEIGHT_OFFSET_MORE_TOP;
   playing.materialRuleEffect->SetShown(plays && !far && playing.enabledCharacterBalloon);
   plays && far ? Cards().ShowMaterialRule() : Cards().HideMaterialRule();
-  if (!plays) return Board().DisableTimeCountEffect();
+  if (!plays) {
+    f_hand->Hide(true);
+    return Board().DisableTimeCountEffect();
+  }
   if (IsViewedFromAbove()) TimerOf(Match().turn.activeTeam).Show();
 }
 
@@ -209,6 +214,7 @@ void MatchHud::Open(MatchBar bar) {
 void MatchHud::Close(MatchBar bar) {
   if (bar == MatchBar::Score) return Board().Close();
   if (bar == MatchBar::Cards) return Cards().Close();
+  f_hand->Hide(true);
   for (const GameTeam team : SIDES) GaugeOf(team).Close();
 }
 
@@ -372,6 +378,12 @@ void MatchHud::ShowControlGuide(bool bendable) {
   Cards().ShowControlGuide(bendable ? GameFooter::ControlGuideType::CancelAndCurve : GameFooter::ControlGuideType::Cancel);
 }
 void MatchHud::HideControlGuide() { Cards().HideControlGuide(); }
+void MatchHud::ShowFirstPass(const Character& receiver) {
+  if (f_hand->IsPlaying()) return;
+  f_hand->SetCharacter(&receiver);
+  f_hand->SetText(Data::GetText("GAME_GUIDE_FIRST_PASS", false));
+  f_hand->PlayTap(true, false, false);
+}
 
 // Another person
 

@@ -15,6 +15,7 @@ class PlayTimer;
 class SideGauge;
 class SpecialMoveRoulette;
 class Telop;
+class TutorialFinger;
 
 /// What a player sees of a match, and touches around the pitch: hands on what the match tells to those who show it. They are tasks
 /// of the match, and `Playing()` knows the lasting ones.
@@ -122,6 +123,7 @@ class MatchHud final : public MatchDisplay {
   void ShowTeam() override;
   void ShowControlGuide(bool bendable) override;
   void HideControlGuide() override;
+  void ShowFirstPass(const Character& receiver) override;
 
   void TellShot(int32_t time) override;
   bool IsSpeaking(GameTeam team) const override;
@@ -143,6 +145,7 @@ class MatchHud final : public MatchDisplay {
   engine::Ref<HalfTime> f_halfTime;
   engine::Ref<SpecialMoveRoulette> f_roulette;
   engine::Ref<NetworkInformation> f_information;
+  engine::Ref<TutorialFinger> f_hand;
   Pair<PlayTimer> f_playTimers;
   Pair<SideGauge> f_sideGauges;
   Pair<FormationGuide> f_formationGuides;

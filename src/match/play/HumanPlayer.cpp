@@ -24,6 +24,8 @@
 #include "player/LocalSaveData.h"
 #include "player/strength/TeamParam.h"
 
+#include <limits>
+
 namespace Orvane {
 
 using Define::Prohibition;
@@ -42,6 +44,8 @@ constexpr float ROTATE_VIEW_DOUBLE_TOUCH_ENABLE_RANGE = 20;
 constexpr float ARROW_TAIL_HOLDING_ENABLE_RANGE = 2, SAME_TAIL_RANGE = 2;
 constexpr float HEAD_ANGLE_RATE = 0.7f;
 constexpr float FIRST_PASS_TOUCH_RANGE = 8;
+/// A newcomer who does nothing at his kick-off gets help after so many ticks.
+constexpr int32_t FIRST_PASS_GUIDE_TIME = 60;
 
 const LocalSaveData::Config& Config() { return Work().localSaveData->config; }
 float Distance(const Vector3& a, const Vector3& b) { return Mathf::CalcDistance(a.x, a.z, b.x, b.z); }
@@ -60,8 +64,14 @@ void HumanPlayer::Init() {
   f_semiAutoStarted = false;
 }
 
-void HumanPlayer::OnOffenceControl(int32_t) {
-  const Vector2 touchPoint = GetTouchPosition(0, PositionType::Screen);
+void HumanPlayer::EnableControl() {
+  f_controlReturned = !IsOffenceControlEnabled();
+  Player::EnableControl();
+}
+
+void HumanPlayer::OnOffenceControl(int32_t updateTime) {
+  if (updateTime == FIRST_PASS_GUIDE_TIME && f_param->firstPassEnabled && Playing().game->IsTutorial()) ShowFirstPass();
+  Vector2 touchPoint = GetTouchPosition(0, PositionType::Screen);
   if (CanRotateView(touchPoint)) Playing().game->view->RotateView();
   if (UseTactics()) {
     f_semiAutoStarted = false;
@@ -70,6 +80,14 @@ void HumanPlayer::OnOffenceControl(int32_t) {
   TouchStatus status = GetTouchStatus(0);
   if (f_semiAutoStarted && (status == TouchStatus::Moved || status == TouchStatus::Stationary)) status = TouchStatus::Began;
   f_semiAutoStarted = false;
+  if (std::exchange(f_controlReturned, false) && (status == TouchStatus::Moved || status == TouchStatus::Stationary)) {
+    const Vector3 began = input()->touchPanel()->GetBeganTouchPosition(PositionType::Screen);
+    SearchTouchedFieldObject({began.x, began.y});
+    if (CanMoveCharacter(f_touchedCharacter)) {
+      status = TouchStatus::Began;
+      touchPoint = {began.x, began.y};
+    }
+  }
   switch (status) {
     case TouchStatus::Began: OnTouchBegan(touchPoint); break;
     case TouchStatus::Moved:
@@ -110,7 +128,7 @@ void HumanPlayer::OnTouchBegan(const Vector2& touchPoint) {
   Param& param = *f_param;
   param.touching = f_arrowHeadMoving = false;
   if (Hud().IsViewTurning() || Hud().IsSpeechOffered()) return;
-  SearchTouchedFieldObject(0);
+  SearchTouchedFieldObject(touchPoint);
   // The gauges at the edges hang over the side lines: who stands there can be reached all the same.
   if (IsTouchingMenu(touchPoint, f_touchedCharacter == nullptr)) return;
   // Whoever plays has read the banner.
@@ -165,7 +183,12 @@ bool HumanPlayer::BeginPass(const Vector2& touchPoint, const Vector3& ground) {
 bool HumanPlayer::BeginPull(const Vector2& touchPoint, const Vector3& ground, bool inRange) {
   Param& param = *f_param;
   Character *touched = f_touchedCharacter, *selected = GetSelectedCharacter();
-  if (param.firstPassEnabled || param.onlyPassControlled) return false;
+  if (param.firstPassEnabled) {
+    Play(Define::SE::Error);
+    ShowFirstPass();
+    return false;
+  }
+  if (param.onlyPassControlled) return false;
   if (!Config().pullAnywhereEnabled && selected != nullptr && touched == nullptr) return false;
   if (touched != nullptr) {
     if (selected != nullptr && selected != touched) CancelControl({});
@@ -223,11 +246,11 @@ void HumanPlayer::OnTouchMoving(const Vector2& touchPoint) {
   Character* selected = GetSelectedCharacter();
   if (!param.touching || selected == nullptr) return;
   if (!Config().doubleTouchShotEnabled && GetTouchStatus(1) == TouchStatus::Began) {
-    SearchTouchedFieldObject(1);
+    SearchTouchedFieldObject(GetTouchPosition(1, PositionType::Screen));
     if (f_touchedCharacter == selected) NextPullMode();
     if (!param.touching) return;
   }
-  SearchTouchedFieldObject(0);
+  SearchTouchedFieldObject(touchPoint);
   f_keptTouchingCharacter &= f_touchedCharacter == selected;
   if (param.arrowPassPulling) return FollowPass(touchPoint);
   ArrowShot& arrowShot = *Playing().arrowShot;
@@ -304,7 +327,7 @@ void HumanPlayer::BendArrow() {
   if (finger == 1)
     f_arrowHeadMoving = down && (f_arrowHeadMoving || IsOnArrow(Playing().field->TouchPointToGroundTouchPosition(point)));
   if (!f_arrowHeadMoving || !down) return;
-  SearchTouchedFieldObject(finger);
+  SearchTouchedFieldObject(point);
   if (f_touchedCharacter == GetSelectedCharacter() || Hud().IsTouched(MatchBar::Cards, point)) return;
   ArrowShot& arrowShot = *Playing().arrowShot;
   const float angle = Mathf::AdjustAngle(arrowShot.CalcHeadAngleFromPositionCenter(point) - 180);
@@ -374,9 +397,8 @@ void HumanPlayer::GiveUp(const Cancel& cancel) {
 
 // What the touches meet
 
-void HumanPlayer::SearchTouchedFieldObject(int32_t fingerNo) {
+void HumanPlayer::SearchTouchedFieldObject(const Vector2& point) {
   f_touchedCharacter = nullptr;
-  const Vector2 point = GetTouchPosition(fingerNo, PositionType::Screen);
   const engine::Ray ray = Work().cameras[Define::CAMERA_OBJECT]->ScreenPositionToRay({point.x, point.y, 0});
   const engine::Component* collider = engine::physics::Raycast(ray, TOUCHED_LAYERS).collider;
   if (collider != nullptr && Playing().ball->HaveCollider(collider)) return;
@@ -388,14 +410,13 @@ void HumanPlayer::SearchTouchedFieldObject(int32_t fingerNo) {
     }
   }
   if (f_param->firstPassEnabled)
-    f_touchedCharacter = FindFirstPassReceiver(Playing().field->TouchPointToGroundTouchPosition(point));
+    f_touchedCharacter = FindFirstPassReceiver(Playing().field->TouchPointToGroundTouchPosition(point), FIRST_PASS_TOUCH_RANGE);
 }
 
 /// A kick-off is always a pass: a finger beside a mate, or on the sign that hangs there, means that one.
-Character* HumanPlayer::FindFirstPassReceiver(const Vector3& ground) const {
+Character* HumanPlayer::FindFirstPassReceiver(const Vector3& ground, float range) const {
   const Character* selected = GetSelectedCharacter();
   Character* nearest = nullptr;
-  float range = FIRST_PASS_TOUCH_RANGE;
   for (Character* mate : Playing().characters[static_cast<size_t>(+GetTeam())]) {
     const float distance = Distance(ground, mate->GetPosition());
     if (distance >= range || selected == nullptr || !selected->CanPass(*mate)) continue;
@@ -403,6 +424,13 @@ Character* HumanPlayer::FindFirstPassReceiver(const Vector3& ground) const {
     nearest = mate;
   }
   return nearest;
+}
+
+void HumanPlayer::ShowFirstPass() const {
+  const Character* selected = GetSelectedCharacter();
+  if (selected == nullptr) return;
+  if (const Character* mate = FindFirstPassReceiver(selected->GetPosition(), std::numeric_limits<float>::max()))
+    Hud().ShowFirstPass(*mate);
 }
 
 bool HumanPlayer::CanMoveCharacter(const Character* character) const {

@@ -12,6 +12,8 @@ class HumanPlayer final : public Player {
 
   /// Goes on with a touch that began while the computer played.
   void SetupSemiAutoControl() { f_semiAutoStarted = true; }
+  /// A pull that began while a lesson spoke counts from its beginning.
+  void EnableControl() override;
 
   void Init() override;
   void ShowRangeOfKeeperThrow(Character* character) override;
@@ -47,8 +49,9 @@ class HumanPlayer final : public Player {
   bool CancelPullWhenDifferentFromGuide();
   void GiveUp(const Cancel& cancel);
 
-  void SearchTouchedFieldObject(int32_t fingerNo);
-  Character* FindFirstPassReceiver(const Vector3& ground) const;
+  void SearchTouchedFieldObject(const Vector2& point);
+  Character* FindFirstPassReceiver(const Vector3& ground, float range) const;
+  void ShowFirstPass() const;
   bool CanMoveCharacter(const Character* character) const;
   void NextPullMode();
   void StartPullArrowFinger(const Vector2& touchPoint, const Vector3& ground);
@@ -64,7 +67,7 @@ class HumanPlayer final : public Player {
   Vector3 f_passPosition;
   /// The touch began on who was selected already, and has not left it.
   bool f_keptTouchingCharacter = false;
-  bool f_semiAutoStarted = false;
+  bool f_semiAutoStarted = false, f_controlReturned = false;
 };
 
 }  // namespace Orvane

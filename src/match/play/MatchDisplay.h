@@ -203,6 +203,8 @@ class MatchDisplay {
   /// How an arrow is given up and, if it can be, bent.
   virtual void ShowControlGuide(bool bendable) {}
   virtual void HideControlGuide() {}
+  /// A kick-off is a pass: a hand shows how he gets the ball, until somebody has played.
+  virtual void ShowFirstPass(const Character& receiver) {}
 
   // Another person
   /// Who passes for one has aimed at a special shot for so many ticks.

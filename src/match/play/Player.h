@@ -100,7 +100,7 @@ class Player : public Task {
   bool IsTimeLimit() const { return f_param->timeLimited; }
   bool IsTouching() const { return f_param->touching; }
   bool IsPassCharacterSearching() const { return f_param->passCharacterSearching; }
-  void EnableControl() { f_param->controlEnabled = true; }
+  virtual void EnableControl() { f_param->controlEnabled = true; }
   void DisableControl() { f_param->controlEnabled = false; }
   virtual bool IsOffenceControlEnabled() const { return f_param->controlEnabled; }
   virtual bool IsDefenseControlEnabled() const { return f_param->controlEnabled; }
