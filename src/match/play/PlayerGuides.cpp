@@ -96,8 +96,9 @@ void Player::ShowGuideBalloonOfSpecialMove(bool forced) {
   }
 }
 
-/// Whoever has the ball can pass it; a keeper throws it.
+/// Whoever has the ball can pass it; a keeper throws it. "Pass here" over a rival would be bad advice.
 void Player::ShowGuideBalloonOfPass(bool forced) {
+  if (f_param->team != WorkArea::GetMyTeam()) return;
   const Ball& ball = *Playing().ball;
   const bool inArea = Playing().field->IsInPenaltyArea(ball.GetPosition(), Field::PenaltyArea::All);
   for (Character* character : Side(f_param->team)) {
@@ -112,6 +113,7 @@ void Player::ShowGuideBalloonOfPass(bool forced) {
 
 /// While the selected one aims: who could receive the ball, and who could shoot it on.
 void Player::ShowGuideBalloonOfPassAndPassCombo(const Character& selected) {
+  if (f_param->team != WorkArea::GetMyTeam()) return;
   ShowBallGuide(selected);
   const MatchRules& rules = Match().rules;
   const ArrowPass& arrowPass = *Playing().arrowPass;
