@@ -84,4 +84,10 @@ void Fill(MenuSprite& panel, Task& owner) {
   ShowGoals(panel, owner);
 }
 
+void ShowVerdict(MenuSprite& panel) {
+  const ScoreBoard& board = *Playing().scoreBoard;
+  const bool level = board.GetScore(WorkArea::GetMyTeam()) == board.GetScore(WorkArea::GetEnemyTeam());
+  panel.Show(Playing().game->IsGameCleared() ? "win" : level ? "draw" : "lose");
+}
+
 }  // namespace Orvane::ScorePanel

@@ -15,6 +15,8 @@ inline constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_result_1",
 
 /// Tells of the running match. Emblems and rows belong to the owner, who has loaded both layouts.
 void Fill(MenuSprite& panel, Task& owner);
+/// Says who has won, once that is known.
+void ShowVerdict(MenuSprite& panel);
 
 }  // namespace ScorePanel
 }  // namespace Orvane

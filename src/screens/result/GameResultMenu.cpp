@@ -84,6 +84,7 @@ void GameResultMenu::OnMenuSpriteSet() {
     // Below the team that cheers, unless stamps are sent from there.
     f_pages[MENU_SCORE]->SetPositionByRatio({0, Playing().stampMenu != nullptr ? 58.0f : -21.0f});
     ScorePanel::Fill(*f_pages[MENU_SCORE], *this);
+    ScorePanel::ShowVerdict(*f_pages[MENU_SCORE]);
   }
   ShowStage();
   ShowRewards();
