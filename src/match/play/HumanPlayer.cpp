@@ -163,6 +163,8 @@ bool HumanPlayer::BeginPass(const Vector2& touchPoint, const Vector3& ground) {
   Param& param = *f_param;
   Character* touched = f_touchedCharacter;
   if (param.onlyPassControlled && touched == nullptr) return false;
+  // Who learns the game would give the ball away with a touch on the grass.
+  if (param.firstPassEnabled && touched == nullptr && Playing().game->IsTutorial()) return RefuseFirstTouch();
   if (touched != nullptr && IsKeeper(*touched)) {
     Play(Define::SE::Error);
     return false;
@@ -183,11 +185,7 @@ bool HumanPlayer::BeginPass(const Vector2& touchPoint, const Vector3& ground) {
 bool HumanPlayer::BeginPull(const Vector2& touchPoint, const Vector3& ground, bool inRange) {
   Param& param = *f_param;
   Character *touched = f_touchedCharacter, *selected = GetSelectedCharacter();
-  if (param.firstPassEnabled) {
-    Play(Define::SE::Error);
-    ShowFirstPass();
-    return false;
-  }
+  if (param.firstPassEnabled) return RefuseFirstTouch();
   if (param.onlyPassControlled) return false;
   if (!Config().pullAnywhereEnabled && selected != nullptr && touched == nullptr) return false;
   if (touched != nullptr) {
@@ -424,6 +422,12 @@ Character* HumanPlayer::FindFirstPassReceiver(const Vector3& ground, float range
     nearest = mate;
   }
   return nearest;
+}
+
+bool HumanPlayer::RefuseFirstTouch() const {
+  Play(Define::SE::Error);
+  ShowFirstPass();
+  return false;
 }
 
 void HumanPlayer::ShowFirstPass() const {

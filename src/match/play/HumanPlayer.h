@@ -52,6 +52,8 @@ class HumanPlayer final : public Player {
   void SearchTouchedFieldObject(const Vector2& point);
   Character* FindFirstPassReceiver(const Vector3& ground, float range) const;
   void ShowFirstPass() const;
+  /// At a kick-off only a pass counts.
+  bool RefuseFirstTouch() const;
   bool CanMoveCharacter(const Character* character) const;
   void NextPullMode();
   void StartPullArrowFinger(const Vector2& touchPoint, const Vector3& ground);
