@@ -131,6 +131,10 @@ TEST_F(FriendsTest, FriendsGetStaminaAndCanBeBlocked) {
   Answer("button_yes");
   Answer("button_ok");
   EXPECT_EQ(CountRows(), 0u);
+
+  constexpr int32_t STRANGER = 900000005;
+  ASSERT_TRUE(session.Send<BlackListRegister>(STRANGER)->IsSuccess());
+  EXPECT_EQ(session.Send<FriendRequestSend>(STRANGER)->GetFailure()->info.textID, "NETWORK_ERROR_ALREADY_BLOCKED_FRIEND_REQUEST");
 }
 
 TEST_F(FriendsTest, OldPresentsDoNotHideNewOnes) {
@@ -142,6 +146,31 @@ TEST_F(FriendsTest, OldPresentsDoNotHideNewOnes) {
   const auto ready = session.Send<FriendReadyUp>();
   ASSERT_TRUE(ready->IsSuccess());
   EXPECT_EQ(ready->stamina, 3);
+}
+
+TEST_F(FriendsTest, PresentsComeEachDayAtWhateverHour) {
+  constexpr int64_t HOUR = 3600;
+  for (int32_t i = 1; i <= 3; ++i) ASSERT_TRUE(session.Send<FriendRequestSend>(900000000 + i)->IsSuccess());
+  Later(HOUR);
+  ASSERT_TRUE(session.Send<FriendGet>(false, false)->IsSuccess());
+  // At eight and at ten o'clock, and at eight again.
+  for (const auto& [later, stamina] : {std::pair(31 * HOUR, 3), std::pair(2 * HOUR, 0), std::pair(22 * HOUR, 3)}) {
+    Later(later);
+    EXPECT_EQ(session.Send<FriendReadyUp>()->stamina, stamina);
+  }
+}
+
+TEST_F(FriendsTest, AllAnswersCountForWhoeverWasAway) {
+  constexpr int32_t INVITED = 900000003;
+  Flags().friendInviteReleased = true;
+  ASSERT_TRUE(session.Send<FriendRequestSend>(INVITED)->IsSuccess());
+  Later(120);
+  ASSERT_TRUE(session.Send<FriendGet>(false, false)->IsSuccess());
+  ASSERT_TRUE(session.Send<FriendInvitationMessageSend>(FriendInvitationMessageSend::MessageType::Send, std::vector{INVITED})->IsSuccess());
+  Later(2 * 86400);
+  for (int i = 0; i < 2; ++i) ASSERT_TRUE(session.Send<FriendGet>(true, false)->IsSuccess());
+  ASSERT_TRUE(session.Send<FriendInvitationMessageGet>()->IsSuccess());
+  EXPECT_EQ((*session.player.invitedFriendDictionary.Find(INVITED))->status, +InvitedFriendEntity::Status::MissionCompleted);
 }
 
 TEST_F(FriendsTest, WhoeverIsInvitedComesAndEarnsTheInviterAReward) {

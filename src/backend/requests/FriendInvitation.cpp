@@ -14,6 +14,7 @@
 #include "player/ServerSaveData.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace Orvane::Network::Connector {
 
@@ -109,7 +110,8 @@ void FriendInvitationMessageGet::GetMessages() {
 void FriendInvitationMessageGet::Take(const engine::Json& reply) {
   auto& messages = Work().serverSaveData->friendInvitationMessageList;
   std::vector<int32_t> messageIDs;
-  for (const engine::Json& entry : reply["message_queues"].Items()) {
+  // The latest come first. Of two answers in one second, as after a long absence, the last one has to count.
+  for (const engine::Json& entry : reply["message_queues"].Items() | std::views::reverse) {
     messageIDs.push_back(static_cast<int32_t>(entry["id"].AsInteger()));
     const auto sender = static_cast<int32_t>(entry["from_player_id"].AsInteger());
     // Who speaks for somebody else is not heard.

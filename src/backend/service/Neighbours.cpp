@@ -108,7 +108,8 @@ void LetNeighboursAct(Backend& backend) {
   if (database.Number("SELECT created_at FROM player WHERE id = ?", player) < backend.now - HOUR &&
       once("asked." + std::to_string(player), 1))
     database.Run("INSERT OR IGNORE INTO friend_request SELECT id, ?1, ?2 FROM player WHERE id > ?3"
-                 " AND id NOT IN (SELECT friend FROM friend WHERE player = ?1) ORDER BY id LIMIT 2",
+                 " AND id NOT IN (SELECT friend FROM friend WHERE player = ?1 UNION SELECT receiver FROM friend_request WHERE sender = ?1"
+                 " UNION SELECT blocked FROM blacklist WHERE player = ?1) ORDER BY id LIMIT 2",
                  player, backend.now, FIRST_NEIGHBOUR);
 
   // One friend invites the player to the campaign.
@@ -135,8 +136,9 @@ void LetNeighboursAct(Backend& backend) {
   answer(ON_THE_WAY, DAY, HAS_DONE_ALL, DONE);
   answer(INVITES, TIME_TO_ANSWER, ACCEPTS, ON_THE_WAY);
 
-  // Friends send stamina once a day.
-  if (once("presents." + std::to_string(player), backend.now / DAY))
+  // Friends send stamina once a day, which begins when the game's does: a second one on the same day would be lost.
+  constexpr int64_t TIME_ZONE = 9 * HOUR;
+  if (once("presents." + std::to_string(player), (backend.now + TIME_ZONE) / DAY))
     database.Run("INSERT INTO message(receiver, sender, message, label, server_delete, created_at)"
                  " SELECT ?1, friend, json_object('playerID', friend), 0, 0, ?2 FROM friend WHERE player = ?1 AND friend > ?3",
                  player, backend.now, FIRST_NEIGHBOUR);

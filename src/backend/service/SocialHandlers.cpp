@@ -74,6 +74,8 @@ Json SendFriendRequest(Backend& backend, const Json& parameters) {
   if (exists("SELECT 1 FROM friend WHERE player = ? AND friend = ?")) throw Refusal{TalliskErrorId::ALREADY_BECOME_FRIEND};
   if (exists("SELECT 1 FROM friend_request WHERE sender = ? AND receiver = ?"))
     throw Refusal{TalliskErrorId::ALREADY_SENT_FRIEND_REQUEST};
+  if (exists("SELECT 1 FROM blacklist WHERE player = ?1 AND blocked = ?2"))
+    throw Refusal{TalliskErrorId::ALREADY_BLOCKED_FRIEND_REQUEST};
   if (exists("SELECT 1 FROM blacklist WHERE blocked = ?1 AND player = ?2"))
     throw Refusal{TalliskErrorId::FRIEND_REQUEST_FORBIDDEN};
   if (exists("SELECT 1 FROM friend_request WHERE receiver = ?1 AND sender = ?2")) {

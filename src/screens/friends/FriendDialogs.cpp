@@ -73,8 +73,10 @@ constexpr int32_t CHILD_MENU_INVITATION = 1020, REST = 30;
 
 void ShowInvitation(Menu& menu, const std::shared_ptr<const Network::Player>& player,
                     const std::shared_ptr<FriendInvitationMessageEntity>& message) {
-  if (Screens().home == nullptr) return;
-  if (Screens().home->CanBackKeyReaction())
+  // Each look for what friends have sent brings it again, until it has been answered.
+  const auto& waiting = Work().serverSaveData->friendInvitationMessageList;
+  if (Screens().home == nullptr || std::ranges::find(waiting, message) == waiting.end()) return;
+  if (menu.GetNumChildMenus() == 0 && Screens().home->CanBackKeyReaction())
     menu.CreateChildMenu(menu.AddTask(MakeTask<FriendInvitationRequestGetDialog>(player, *message)), CHILD_MENU_INVITATION);
   else menu.EntryTimerEvent([&menu, player, message] { ShowInvitation(menu, player, message); }, REST);
 }
