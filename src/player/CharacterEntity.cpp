@@ -457,6 +457,7 @@ void CharacterEntity::CopyTeamCorrection(const CharacterEntity& srcCharacter) {
 }
 
 void CharacterEntity::ResetTeamCorrection() {
+  f_equipmentEntities = {};
   f_status->ResetCorrectionEquipment();
   f_status->ResetCorrectionCoach();
   f_status->ResetCorrectionFieldPosition();

@@ -147,6 +147,11 @@ const ShopListing::Price* ShopListing::ShopItem::FindPrice(Define::MoneyType mon
   return found != priceList.end() ? &*found : nullptr;
 }
 
+int32_t ShopListing::ShopItem::PriceIn(Define::MoneyType moneyType) const {
+  const Price* price = FindPrice(moneyType);
+  return price != nullptr ? price->price : -1;
+}
+
 void ShopListing::ShopItem::ConsumeStock(int32_t num) {
   if (stock >= 0) stock = std::max(stock - num, 0);
   if (totalStock >= 0) totalStock = std::max(totalStock - num, 0);

@@ -24,6 +24,8 @@ struct ShopListing {
     bool IsUpdateResetDate(int64_t unixTime) const { return nextResetDate != 0 && unixTime >= nextResetDate; }
     bool IsPurchasesConditionAchieved() const;
     const Price* FindPrice(Define::MoneyType moneyType) const;
+    /// -1 where such money does not buy it.
+    int32_t PriceIn(Define::MoneyType moneyType) const;
     /// `num` pieces are gone.
     void ConsumeStock(int32_t num);
     /// What the limits leave of it after the purchases.

@@ -188,9 +188,8 @@ void FigureView::UpdateMain() {
   UpdateZoom();
   if (status == TouchStatus::None) f_pinched = false;
   const bool touching = status != TouchStatus::None && status != TouchStatus::Ended;
-  if (touching && IsOnBars(panel.GetTouchPosition(TouchPanel::PositionType::View).y)) return;
   const Vector3 position = panel.GetTouchPosition(TouchPanel::PositionType::Screen);
-  if (status == TouchStatus::Began) {
+  if (status == TouchStatus::Began || (touching && IsOnBars(panel.GetTouchPosition(TouchPanel::PositionType::View).y))) {
     f_lastTouchPosition = position;
   } else if (touching && !f_pinched) {
     const Vector3 moved = std::exchange(f_lastTouchPosition, position) - position;
@@ -248,8 +247,11 @@ void FigureView::Straighten() {
 void FigureView::UpdateZoom() {
   if (input()->IsPinching()) {
     const float distance = input()->GetPinchDistance();
-    if (std::exchange(f_pinched, true)) f_scaleAdd = (distance - f_lastPinchDistance) * PINCH_FORCE;
+    if (f_lastPinchDistance) f_scaleAdd = (distance - *f_lastPinchDistance) * PINCH_FORCE;
     f_lastPinchDistance = distance;
+    f_pinched = true;
+  } else {
+    f_lastPinchDistance.reset();
   }
   f_figureScale += f_scaleAdd;
   f_scaleAdd *= PINCH_DECAY;

@@ -4,6 +4,8 @@
 #include "framework/DefineTypes.h"
 #include "ui/Menu.h"
 
+#include <optional>
+
 namespace Orvane {
 
 class CharacterFigure;
@@ -78,7 +80,8 @@ class FigureView final : public Menu {
   /// Degrees a tick, to the side and over the head.
   float f_speedX = 0, f_speedY = 0;
   bool f_isHorizon = false, f_pinched = false;
-  float f_figureScale = START_SIZE, f_scaleAdd = 0, f_lastPinchDistance = 0;
+  float f_figureScale = START_SIZE, f_scaleAdd = 0;
+  std::optional<float> f_lastPinchDistance;
 };
 
 }  // namespace Orvane

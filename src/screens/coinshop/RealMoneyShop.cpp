@@ -86,7 +86,7 @@ void RealMoneyShop::OnItemListClosed() {
   using SelectItem = ShopItemListDialog::SelectItem;
   const SelectItem selected = f_itemList->GetSelectedItem();
   if (selected == SelectItem::None) {
-    std::ranges::copy(f_itemList->GetReachedRanks(), std::back_inserter(f_reachedRanks));
+    if (!Flags().storeReviewed) std::ranges::copy(f_itemList->GetReachedRanks(), std::back_inserter(f_reachedRanks));
     return Continue(&RealMoneyShop::TellOfRanks);
   }
   if (selected == SelectItem::Update) return Continue(&RealMoneyShop::ConnectShopItemGet);

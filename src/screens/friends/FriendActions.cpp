@@ -277,11 +277,8 @@ void Friend::OfferFriendLimit() {
                           *next = Data::GetFriendLimitInfo(friends.limitLevel + 1);
     if (now == nullptr || next == nullptr || !friends.CanFriendMaxLimitReleaseByPurchase(f_friendLimitItem->numTotalPurchases))
       return ShowNotice(AddTask(MakeTask<OKDialog>(Text("FRIEND_LIMIT_RELEASE_MAX"))), SE::Error);
-    const auto priceIn = [this](Define::MoneyType moneyType) {
-      const ShopListing::Price* price = f_friendLimitItem->FindPrice(moneyType);
-      return price != nullptr ? price->price : -1;
-    };
-    const int32_t coins = priceIn(Define::MoneyType::FreeGameMoney), paidCoins = priceIn(Define::MoneyType::ChargedGameMoney);
+    const int32_t coins = f_friendLimitItem->PriceIn(Define::MoneyType::FreeGameMoney),
+                  paidCoins = f_friendLimitItem->PriceIn(Define::MoneyType::ChargedGameMoney);
     f_question = CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(engine::FormatText(Text("FRIEND_COIN_SELECT_DIALOG_TEXT"), coins, now->num, next->num), paidCoins, coins)), CHILD_COINS);
   });
 }

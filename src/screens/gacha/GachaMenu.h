@@ -36,7 +36,7 @@ class GachaMenu final : public SubScreen {
   /// In steps, each better than the last.
   bool IsStepup() const;
   /// The gacha of the last draw.
-  int32_t GetPlayGachaID() const { return f_gachaIDs[static_cast<size_t>(f_playGachaIndex)]; }
+  int32_t GetPlayGachaID() const { return f_gachaGets[static_cast<size_t>(f_playGachaIndex)]->response.ID; }
   const std::vector<AcquiredCharacterInfo>& GetAcquiredCharacterInfoList() const { return f_acquiredCharacterInfoList; }
   /// Instead of characters that cannot grow any more.
   const std::vector<AfterAcquisitionInfo::Item>& GetAcquiredItemInfoList() const { return f_acquiredItemInfoList; }

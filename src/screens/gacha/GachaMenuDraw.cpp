@@ -108,7 +108,8 @@ void GachaMenu::PlayGacha() {
 }
 
 void GachaMenu::PlayGachaSub() {
-  const GachaInfo& gacha = info(f_playGachaIndex);
+  // The list may have moved on to the next step since the offer was read.
+  const GachaInfo& gacha = *Data::GetGachaInfo(GetPlayGachaID());
   // Where something good is certain, a plain box would fool nobody.
   Flags().gachaDummyEnabled =
       Flags().tutorialFinished && gacha.optionType == Define::GachaOptionType::None && gacha.type != GachaType::StepUpDetail;

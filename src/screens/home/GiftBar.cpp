@@ -210,10 +210,12 @@ void GiftBar::OnScrollButtonDecidedEndOfChildMenu(int32_t, std::string_view, int
   const Define::MoneyType moneyType = item->info->moneyType;
   if (moneyType != Define::MoneyType::FreeGameMoney && moneyType != Define::MoneyType::ChargedGameMoney)
     return Express(moneyType);
-  const int32_t price = item->priceList.front().price;
-  const std::string text = engine::FormatText(Data::GetText("HOMEFOOTER_GIFT_COIN_SELECT", true), price);
+  const std::string text =
+      engine::FormatText(Data::GetText("HOMEFOOTER_GIFT_COIN_SELECT", true), item->priceList.back().price);
   f_coinSelectDialog = engine::Own<CoinSelectDialog>(
-      CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(text, price, price)), CHILD_MENU_COIN_SELECT));
+      CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(text, item->PriceIn(Define::MoneyType::ChargedGameMoney),
+                                                         item->PriceIn(Define::MoneyType::FreeGameMoney))),
+                      CHILD_MENU_COIN_SELECT));
   // Before the other one.
   f_coinSelectDialog->ChangeMenuType(MenuType::TopDialog);
 }

@@ -289,9 +289,10 @@ void HomeCharacterSetting::OfferUnlock() {
                                            [](const auto& page) { return page.info.category; });
     if (!success || unlocks == pages.end() || unlocks->shopItemList.empty()) return;
     f_shopItem = unlocks->shopItemList.front();
-    const int32_t price = f_shopItem->priceList.front().price;
-    f_coinSelectDialog = MakeTask<CoinSelectDialog>(Text("HOME_CHARACTER_VOICE_UNLOCK_MONEY_SELECT_DIALOG"), price, price, 0, 0,
-                                                    false, Text("HOME_CHARACTER_VOICE_UNLOCK_MONEY_SELECT_DIALOG_SUB"));
+    f_coinSelectDialog = MakeTask<CoinSelectDialog>(Text("HOME_CHARACTER_VOICE_UNLOCK_MONEY_SELECT_DIALOG"),
+                                                    f_shopItem->PriceIn(MoneyType::ChargedGameMoney),
+                                                    f_shopItem->PriceIn(MoneyType::FreeGameMoney), 0, 0, false,
+                                                    Text("HOME_CHARACTER_VOICE_UNLOCK_MONEY_SELECT_DIALOG_SUB"));
     AddTask(f_coinSelectDialog);
     CreateChildMenu(f_coinSelectDialog.get(), CHILD_MENU_COIN_SELECT_DIALOG);
   }));

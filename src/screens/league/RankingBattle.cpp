@@ -250,14 +250,11 @@ void RankingBattle::ConnectShopItemGet() {
                                          [](const ShopListing::Category& category) { return category.info.category; });
     if (!success || calls == categories.end() || calls->shopItemList.empty()) return SetControl(true);
     f_shopItem = calls->shopItemList.front();
-    const auto priceIn = [this](Define::MoneyType moneyType) {
-      const ShopListing::Price* price = f_shopItem->FindPrice(moneyType);
-      return price != nullptr ? price->price : -1;
-    };
-    f_coinSelectDialog = CreateChildMenu(
-        AddTask(MakeTask<CoinSelectDialog>(BossText("RANKING_BATTLE_CALL_BOSS_NOW"), priceIn(Define::MoneyType::ChargedGameMoney),
-                                           priceIn(Define::MoneyType::FreeGameMoney))),
-        CHILD_MENU_COIN_SELECT_DIALOG);
+    f_coinSelectDialog =
+        CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(BossText("RANKING_BATTLE_CALL_BOSS_NOW"),
+                                                           f_shopItem->PriceIn(Define::MoneyType::ChargedGameMoney),
+                                                           f_shopItem->PriceIn(Define::MoneyType::FreeGameMoney))),
+                        CHILD_MENU_COIN_SELECT_DIALOG);
   }));
 }
 

@@ -52,9 +52,11 @@ void WeakenOffer::ConnectShopItemGet() {
 }
 
 void WeakenOffer::SelectMoney() {
-  const int32_t price = f_shopItem->priceList.front().price;
   f_coinSelectDialog = CreateChildMenu(
-      AddTask(MakeTask<CoinSelectDialog>(Data::GetText("GAME_ENEMY_WEAKEN_SELECT_COIN", false), price, price)), CHILD_MENU_COINS);
+      AddTask(MakeTask<CoinSelectDialog>(Data::GetText("GAME_ENEMY_WEAKEN_SELECT_COIN", false),
+                                         f_shopItem->PriceIn(Define::MoneyType::ChargedGameMoney),
+                                         f_shopItem->PriceIn(Define::MoneyType::FreeGameMoney))),
+      CHILD_MENU_COINS);
 }
 
 void WeakenOffer::ConnectShopItemPurchase(Define::MoneyType moneyType) {

@@ -108,10 +108,11 @@ void Shop::OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t sp
 }
 
 void Shop::OpenCoinSelectDialog() {
-  const int32_t total = f_selectedItem->priceList.back().price * f_buyCount;
+  const int32_t paid = f_selectedItem->PriceIn(MoneyType::ChargedGameMoney) * f_buyCount,
+                free = f_selectedItem->PriceIn(MoneyType::FreeGameMoney) * f_buyCount;
   f_coinSelectDialog =
       CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(
-                          engine::FormatText(Data::GetText("SHOP_COIN_SELECT_DIALOG_TEXT", false), total), total, total)),
+                          engine::FormatText(Data::GetText("SHOP_COIN_SELECT_DIALOG_TEXT", false), free), paid, free)),
                       CHILD_MENU_COIN_SELECT_DIALOG);
   f_coinSelectDialog->DisableAutoClose();
 }

@@ -125,9 +125,12 @@ void SkillMasterCharacterGuide::OnScreenTouching(const engine::Vector3& touchPos
 
 void SkillMasterCharacterGuide::OpenCharacterDetail(int32_t memberNo) {
   const int32_t ID = team().memberIDs[memberNo];
-  if (auto member = ID == -1 ? nullptr : Work().serverSaveData->GetCharacterEntity(ID))
-    CreateChildMenu(AddTask(MakeTask<CharacterDetail>(CharacterDetail::CharacterEntities{std::move(member)})),
-                    CHILD_MENU_CHARACTER_DETAIL);
+  auto member = ID == -1 ? nullptr : Work().serverSaveData->GetCharacterEntity(ID);
+  if (member == nullptr) return;
+  team().CalcTeamCorrection();
+  CreateChildMenu(AddTask(MakeTask<CharacterDetail>(CharacterDetail::CharacterEntities{std::move(member)})),
+                  CHILD_MENU_CHARACTER_DETAIL)
+      ->DisableGrowth();
 }
 
 }  // namespace Orvane

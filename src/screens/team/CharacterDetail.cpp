@@ -57,6 +57,11 @@ constexpr int32_t MOVE_TIME = 5, LIMIT_BREAK_MAX = 9;
 constexpr float SWIPE_DISTANCE = 100, STEP_POINT_MAX = 100;
 constexpr std::string_view LIST = "scroll_view";
 
+bool IsTeamCorrected(const CharacterStatus& status) {
+  return status.IsFieldPositionCorrected() || status.IsCoachCorrected() || status.IsCaptainCorrected() ||
+         status.IsEquipmentCorrected();
+}
+
 float Share(int32_t part, int32_t whole) {
   return whole > 0 ? std::clamp(static_cast<float>(part) / static_cast<float>(whole), 0.0f, 1.0f) : 0;
 }
@@ -90,7 +95,8 @@ void CharacterDetail::OnMenuSpriteSet() {
   TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::DIALOG_COMMON_CLOSE, *f_sprite, "button_close");
   f_sprite->SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical, LIST);
   // From a match or its preparation there is no way there.
-  if (IsMine() && Screens().home != nullptr && Screens().teamEdit != nullptr && Choices().interruptedStageID == -1) {
+  if (f_growthEnabled && IsMine() && Screens().home != nullptr && Screens().teamEdit != nullptr &&
+      Choices().interruptedStageID == -1) {
     f_footer = CreateChildMenu(AddTask(MakeTask<TeamFooter>()), CHILD_MENU_FOOTER);
     f_footer->SetEquipmentShown(Screens().teamEdit->IsInFront());
   }
@@ -185,12 +191,24 @@ void CharacterDetail::ReleaseLevelCap() {
     return;
   }
   DisableButton();
-  ConnectServer(Network::MakeRequest<Network::Connector::LevelCapRelease>(GetCharacterEntity().ID()), CallbackMethodConnectEnded::Weak(this, [this](bool success, auto&&...) {
+  const bool inTeam =
+      std::ranges::any_of(f_characterEntities, [](const auto& character) { return IsTeamCorrected(character->status()); });
+  const auto released = CallbackMethodConnectEnded::Weak(this, [this, inTeam](bool success, auto&&...) {
     EnableButton();
+    UpdateTeamCorrection(inTeam);
     UpdateContents();
     if (success) SOUND::SE().PLAY(Define::SE::LevelcapUnlock);
     if (Work().header != nullptr) Work().header->Update();
-  }));
+  });
+  ConnectServer(Network::MakeRequest<Network::Connector::LevelCapRelease>(GetCharacterEntity().ID()), released);
+}
+
+/// Missions look at all teams, and what the last of them gives stays on its members.
+void CharacterDetail::UpdateTeamCorrection(bool inTeam) {
+  const ServerSaveData& player = *Work().serverSaveData;
+  for (const auto& character : f_characterEntities) character->ResetTeamCorrection();
+  const auto* team = inTeam ? player.teamDictionary.Find(player.GetSelectedTeamNo()) : nullptr;
+  if (team != nullptr) (*team)->CalcTeamCorrection();
 }
 
 void CharacterDetail::OnChildMenuSpriteSet(int32_t childMenuNo) {
@@ -297,7 +315,7 @@ void CharacterDetail::ShowGrowth() {
   f_sprite->SetText(highest ? "MAX" : ToText(character.exp() - reached) + "/" + ToText(missing), "text_exp");
   f_sprite->SetSliderValue(highest ? 1 : Share(character.exp() - reached, missing), "slider_exp");
   // Nobody grows during a match.
-  const bool releasable = IsMine() && Playing().game == nullptr && CanReleaseLevelCap(character);
+  const bool releasable = f_growthEnabled && IsMine() && Playing().game == nullptr && CanReleaseLevelCap(character);
   f_sprite->SetShown(releasable, "button_level_cap");
   f_sprite->SetShown(!releasable, "text_exp");
 

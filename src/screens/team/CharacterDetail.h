@@ -29,6 +29,9 @@ class CharacterDetail final : public Menu {
   /// Somebody whom the player may not have yet, as good as he can get.
   static engine::Own<CharacterDetail> AtBest(int32_t characterID);
 
+  /// Over screens that cannot be left from here: it neither raises a level cap nor leads to other screens.
+  void DisableGrowth() { f_growthEnabled = false; }
+
   const CharacterEntity& GetCharacterEntity() const { return *f_characterEntities[f_index]; }
   Surface GetSurface() const { return f_surface; }
   void ChangeSurface(Surface surface);
@@ -70,9 +73,12 @@ class CharacterDetail final : public Menu {
   void Leave(TeamFooter::Button way);
   void ConfirmLevelCapRelease();
   void ReleaseLevelCap();
+  /// What the selected team gives to its members, or nothing from any team.
+  void UpdateTeamCorrection(bool inTeam);
 
   const CharacterEntities f_characterEntities;
   const bool f_book;
+  bool f_growthEnabled = true;
   size_t f_index;
   Surface f_surface = Surface::Front;
   engine::Ref<MenuSprite> f_sprite;

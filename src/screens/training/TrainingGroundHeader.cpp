@@ -188,11 +188,12 @@ void TrainingGroundHeader::SelectMoney(const ShopListing& shop) {
       std::ranges::find(categories, f_category, [](const ShopListing::Category& each) { return each.info.category; });
   if (category == categories.end() || category->shopItemList.empty()) return EndPurchase();
   f_shopItem = category->shopItemList.front();
-  const int32_t price = f_shopItem->priceList.front().price * f_parchaseNum;
+  const int32_t paid = f_shopItem->PriceIn(MoneyType::ChargedGameMoney) * f_parchaseNum,
+                free = f_shopItem->PriceIn(MoneyType::FreeGameMoney) * f_parchaseNum;
   const bool tickets = f_category == ShopItemCategory::TrainingGroundChallengeAdd;
   const char* text = tickets ? "TRAINING_GROUND_MONEY_SELECT_DIALOG" : "TRAINING_GROUND_STAGE_UNLOCK_MONEY_SELECT_DIALOG";
   f_moneySelectDialog =
-      CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(Data::GetText(text, false), price, price)), MENU_MONEY_SELECT_DIALOG);
+      CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(Data::GetText(text, false), paid, free)), MENU_MONEY_SELECT_DIALOG);
 }
 
 void TrainingGroundHeader::OnChildMenuExited(int32_t childMenuNo) {
