@@ -6,6 +6,8 @@
 #include "framework/HashCode.h"
 #include "framework/TaskManager.h"
 
+#include <unordered_set>
+
 namespace Orvane {
 
 DEFINE_CLASS(Resource, Object, "Resource")
@@ -29,6 +31,18 @@ constexpr std::pair<std::string_view, Resource::RsType> ROOT_DIRECTORIES[] = {
     {"Sounds/", RsType::Sound},
     {"Timelines/", RsType::TimelineClip},
     {"AssetLists/", RsType::AssetList}};
+
+/// Whoever may hold a resource. Most tasks never do, and each one that ends asks.
+struct ResourceOwners {
+  std::unordered_set<const Task*> tasks;
+
+  static auto& Get() { return engine::World::Current().State<ResourceOwners>().tasks; }
+};
+
+void HoldFor(Task* owner, RsObject& rsObject) {
+  rsObject.AddOwner(owner);
+  ResourceOwners::Get().insert(owner);
+}
 
 }  // namespace
 
@@ -74,7 +88,7 @@ Resource::RsPointer Resource::GetRsObject(std::string_view fileName, bool loadin
 }
 
 void Resource::Attach(RsObject& rsObject, Task* owner) {
-  if (owner != nullptr && !rsObject.ExistsOwner(owner)) rsObject.AddOwner(owner);
+  if (owner != nullptr && !rsObject.ExistsOwner(owner)) HoldFor(owner, rsObject);
   rsObject.DisableUnloadRequest();
 }
 
@@ -100,7 +114,7 @@ Resource::RsPointer Resource::LoadRsObject(RsPointer rsObject, std::string_view 
     return known;
   }
   rsObject->Init(fileName);
-  rsObject->AddOwner(owner);
+  HoldFor(owner, *rsObject);
   if (!rsObject->Load()) {
     ReportMissing(fileName, owner);
     return nullptr;
@@ -140,7 +154,7 @@ engine::Routine Resource::Load(RsPointer rsObject, std::string fileName, RsObjec
   }
   ForgetFailure(fileName);
   rsObject->Init(fileName);
-  for (const auto& owner : owners) rsObject->AddOwner(owner);
+  for (const auto& owner : owners) HoldFor(owner, *rsObject);
   // Listed before it has loaded: others who want it, its own dependencies among them, find it.
   f_rsList.push_back(rsObject);
   *first = rsObject;
@@ -205,6 +219,7 @@ void Resource::Unload(std::string_view fileName, Task* owner, std::vector<const 
 
 void Resource::UnloadTaskOwned(Task* owner) {
   owner = TaskManager::OwnerOr(owner);
+  if (ResourceOwners::Get().erase(owner) == 0) return;
   std::vector<RsPointer> owned;
   for (const RsPointer& rs : f_rsList)
     if (rs->ExistsOwner(owner)) owned.push_back(rs);

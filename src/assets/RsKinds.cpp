@@ -86,7 +86,7 @@ std::shared_ptr<engine::Texture2D> RsTexture::GetTexture() const {
   return std::dynamic_pointer_cast<engine::Texture2D>(f_object);
 }
 void RsTexture::Unload() {
-  if (f_object != nullptr) engine::Resources::Get().Unload(f_object);
+  if (f_object != nullptr) engine::Resources::Get().Unload(f_fileName, f_object);
   RsObject::Unload();
 }
 

@@ -213,7 +213,8 @@ constexpr struct Kind {
     {".csv", "", MakeText},
 };
 
-std::string KeyOf(const std::string& file, const Kind& kind) { return file + static_cast<char>('0' + (&kind - KINDS)); }
+char MarkOf(const Kind& kind) { return static_cast<char>('0' + (&kind - KINDS)); }
+std::string KeyOf(const std::string& file, const Kind& kind) { return file + MarkOf(kind); }
 
 std::optional<Json> ReadJson(const std::string& file) {
   JsonError error;
@@ -289,10 +290,13 @@ void Resources::ReadData(std::string_view path, const std::function<void(Content
   if (const auto json = ReadJson(file)) read(reader, *json);
 }
 
-void Resources::Unload(const std::shared_ptr<Asset>& asset) {
-  if (!asset) return;
-  std::erase_if(f_loaded, [&](const auto& entry) { return entry.second == asset; });
-  std::erase_if(f_described, [&](const auto& entry) { return entry.second == asset; });
+void Resources::Unload(std::string_view path, const std::shared_ptr<Asset>& asset) {
+  std::string key;
+  for (const Kind& kind : KINDS) {
+    key.assign(path).append(kind.suffix).push_back(MarkOf(kind));
+    const auto loaded = f_loaded.find(key);
+    if (loaded != f_loaded.end() && loaded->second == asset) f_loaded.erase(loaded);
+  }
 }
 
 void Resources::UnloadUnused() {

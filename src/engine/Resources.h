@@ -75,8 +75,8 @@ class Resources {
   /// An asset described inside another file, in the same words as in a file of its own.
   std::shared_ptr<Asset> Make(const Json& json, const std::string& file, const std::string& name, const Accepts& accepts);
 
-  /// Forgets the asset; whoever holds it keeps it.
-  void Unload(const std::shared_ptr<Asset>& asset);
+  /// Forgets the asset that was found at the path; whoever holds it keeps it.
+  void Unload(std::string_view path, const std::shared_ptr<Asset>& asset);
   /// Forgets all that nobody else holds.
   void UnloadUnused();
 

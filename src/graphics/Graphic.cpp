@@ -8,6 +8,8 @@
 #include "framework/TaskManager.h"
 #include "framework/TouchPanel.h"
 
+#include <unordered_set>
+
 namespace Orvane {
 
 using engine::ClassInfo;
@@ -21,6 +23,19 @@ namespace {
 constexpr Graphic::Type REMOVAL_ORDER[] = {Graphic::Type::Camera,         Graphic::Type::Sprite, Graphic::Type::PlaneSprite,
                                            Graphic::Type::MenuSprite,     Graphic::Type::PrimitiveShape,
                                            Graphic::Type::Model,          Graphic::Type::Light};
+
+/// Whoever may own a drawable. Most tasks never do, and each one that ends or pauses asks.
+struct DrawableOwners {
+  std::unordered_set<const Task*> tasks;
+
+  static auto& Get() { return engine::World::Current().State<DrawableOwners>().tasks; }
+};
+
+void GiveTo(Task* owner, TransformableObject& entry) {
+  owner = TaskManager::OwnerOr(owner);
+  entry.SetOwner(owner);
+  DrawableOwners::Get().insert(owner);
+}
 
 }  // namespace
 
@@ -59,7 +74,7 @@ TransformableObject* Graphic::Add(Type type, const ClassInfo& componentType, Tas
   SceneObject* parent = type == Type::MenuSprite && f_menuCamera ? f_menuCamera->sceneObject() : sceneObject();
   auto* entry = static_cast<TransformableObject*>(scene().Create("", parent)->AddComponent(componentType));
   if (entry == nullptr) return nullptr;
-  entry->SetOwner(TaskManager::OwnerOr(owner));
+  GiveTo(owner, *entry);
   entry->OnRegistered();
   Sweep(type);
   ListOf(type).emplace_back(entry);
@@ -71,7 +86,7 @@ TransformableObject* Graphic::AddLight(const ClassInfo& componentType, Task* own
   const engine::Vector3 position = object->localPosition(), rotation = object->localEulerAngles(), scale = object->localScale();
   auto* light = static_cast<TransformableObject*>(object->AddComponent(componentType));
   if (light == nullptr) return nullptr;
-  light->SetOwner(TaskManager::OwnerOr(owner));
+  GiveTo(owner, *light);
   light->OnRegistered();
   light->SetPosition(position);
   light->SetRotation(rotation);
@@ -98,7 +113,7 @@ Camera* Graphic::AddCamera(const ClassInfo& componentType, SceneObject* cameraOb
     camera->SetPosition(usedDefaultSetting ? engine::Vector3() : position);
     camera->SetRotation(usedDefaultSetting ? engine::Vector3() : rotation);
   }
-  camera->SetOwner(TaskManager::OwnerOr(owner));
+  GiveTo(owner, *camera);
   if (cameraObject == nullptr) object->SetParent(sceneObject());
   // Only the first camera hears.
   if (heard) camera->DisableAudioListener();
@@ -145,6 +160,8 @@ void Graphic::RemoveOwned(Type type, Task* owner) {
 }
 
 void Graphic::RemoveRendererTaskOwned(Task* owner) {
+  owner = TaskManager::OwnerOr(owner);
+  if (DrawableOwners::Get().erase(owner) == 0) return;
   for (const Type type : REMOVAL_ORDER) RemoveOwned(type, owner);
 }
 
@@ -169,6 +186,7 @@ void Graphic::PauseOwned(Type type, bool paused, Task* owner) {
 
 void Graphic::Pause(bool paused, Task* owner) {
   owner = TaskManager::OwnerOr(owner);
+  if (!DrawableOwners::Get().contains(owner)) return;
   for (const Type type : REMOVAL_ORDER) PauseOwned(type, paused, owner);
 }
 
