@@ -103,6 +103,8 @@ void KeepCopy(Database& database, const std::string& file) {
   if (file == ":memory:") return;
   try {
     CheckPages(database);
+    // A phone ends games without a word, so the journal may never end by itself. Were it lost, the file has what the copy has.
+    database.Run("PRAGMA wal_checkpoint");
     database.CopyTo(file + ".copy");
   } catch (const DatabaseError&) {
     // The player need not wait for it.
