@@ -46,8 +46,9 @@ IFuture<Empty> RepositoryContext::LoadAll(const OptionalText& variant) {
     }, ThreadPoolExecuter::Instance());
   });
   return Futures::Select(Futures::NextOn(made, CoroutineExecuter::Instance()), [=, self = shared_from_this()](const IFuture<Tables>& source) {
-    self->f_tables.clear();
-    for (const auto& table : source->Result()) self->f_tables.Add(table->Name(), table);
+    DaoContainer loaded;
+    for (const auto& table : source->Result()) loaded.Add(table);
+    self->f_container = std::move(loaded);
     self->f_loaded = true;
     if (master) self->f_version = answered->Result().MasterVersion;
     return Empty::Default;
@@ -55,7 +56,7 @@ IFuture<Empty> RepositoryContext::LoadAll(const OptionalText& variant) {
 }
 
 void RepositoryContext::UnloadAll() {
-  f_tables.clear();
+  f_container.ClearTemporary();
   f_loaded = false;
   f_version.reset();
 }

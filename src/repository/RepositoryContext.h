@@ -1,6 +1,7 @@
 #pragma once
 
 #include "partner/Future.h"
+#include "repository/DaoContainer.h"
 #include "repository/DaoFactory.h"
 
 namespace T3K::Repository {
@@ -29,14 +30,12 @@ class RepositoryContext : public std::enable_shared_from_this<RepositoryContext>
   /// Null when the table was not loaded.
   template <class T>
   T* Find() const {
-    const auto* dao = f_tables.Find(T::NAME);
-    return dao == nullptr ? nullptr : dynamic_cast<T*>(dao->get());
+    return dynamic_cast<T*>(f_container.Find(T::NAME));
   }
   /// Finds the table with that name among several of one shape; null when there is none.
   template <class Row>
   KvSystem::PlayerDaoBase<Row>* Rows(std::string_view name) const {
-    const auto* dao = f_tables.Find(name);
-    return dao == nullptr ? nullptr : dynamic_cast<KvSystem::PlayerDaoBase<Row>*>(dao->get());
+    return dynamic_cast<KvSystem::PlayerDaoBase<Row>*>(f_container.Find(name));
   }
   /// Throws instead.
   template <class T>
@@ -46,12 +45,14 @@ class RepositoryContext : public std::enable_shared_from_this<RepositoryContext>
     return *table;
   }
 
+  DaoContainer& container() { return f_container; }
+
  private:
   using Tables = std::vector<std::shared_ptr<KvSystem::Dao>>;
 
   const Group f_group;
   const std::vector<std::string> f_names;
-  engine::OrderedMap<std::string, std::shared_ptr<KvSystem::Dao>> f_tables;
+  DaoContainer f_container;
   bool f_loaded = false;
   /// The version of the master data.
   KvSystem::OptionalText f_version;

@@ -400,6 +400,15 @@ TEST_F(ServiceTest, TheClockStaysInTheServicesTime) {
   EXPECT_EQ(TransactionManager::Instance().RemoteMasterData.Version(), "1");
   // What is current is not loaded twice.
   EXPECT_TRUE(context->LoadAll()->IsCompleted());
+
+  auto& container = context->container();
+  container.AddTemporary("note", 7);
+  EXPECT_THROW(container.AddTemporary("EventTime", 7), std::invalid_argument) << "the table has that name";
+  EXPECT_THROW(container.AddTemporary("nothing", {}), std::invalid_argument);
+  EXPECT_EQ(std::any_cast<int>(container.RemoveTemporary("note")), 7);
+  EXPECT_FALSE(container.GetTemporary("note").has_value());
+  context->UnloadAll();
+  EXPECT_FALSE(container.GetTemporary("EventTime").has_value());
 }
 
 TEST_F(ServiceTest, WithoutAPlaceForTheSavesCallsFailUntilThereIsOne) {

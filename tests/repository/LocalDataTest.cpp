@@ -178,5 +178,15 @@ TEST(LocalDataTest, DictionariesShipAsRawAssets) {
   EXPECT_FALSE(prices.Exists("none"));
 }
 
+TEST(LocalDataTest, ValuesOfAnyKindAreConverted) {
+  const Json list(std::vector<Json>{7, "8"}), object(std::vector<engine::JsonMember>{{"ball", 1}, {"boot", 2}, {"cup", 3}});
+  EXPECT_EQ(ConvertList<int32_t>(list), (std::vector{7, 8}));
+  EXPECT_THROW(ConvertList<int32_t>(Json(std::vector<Json>{"many"})), std::invalid_argument);
+  const auto byLetter = Convert<char, int64_t>(object, [](const std::string& name) { return name[0]; },
+                                               [](const Json& value) { return value.AsInteger(); });
+  EXPECT_EQ(byLetter.size(), 2u);
+  EXPECT_EQ(*byLetter.Find('b'), 2);
+}
+
 }  // namespace
 }  // namespace T3K::Repository::LocalUserData
