@@ -1,6 +1,7 @@
 // Random ways through the screens of the real game. Each way is a copy of the game that stands at home, and wherever it comes
 // for the first time another copy looks for what is wrong there, so that nothing of that stays. What is found is told once, with
 // the steps that lead there: `Play` takes them as commands.
+#include "backend/service/LocalService.h"
 #include "classes/GameClasses.h"
 #include "engine/Drawing.h"
 #include "engine/Files.h"
@@ -72,6 +73,8 @@ class RandomWalker final : public Walker {
 
   /// Answers how much was found.
   uint32_t Run() {
+    // Copies of the game would all write to one open file. What lies in memory is copied with them.
+    KvSystem::LocalService::SetFile(":memory:");
     Start();
     if (f_options.grown) Grow();
     f_end = std::time(nullptr) + f_options.seconds;

@@ -110,8 +110,10 @@ bool Walker::Follow(const std::string& step) {
 }
 
 const Sight::Button* Walker::FindWayOut(const Sight& sight) {
+  // Rows of lists have buttons of such names, too, and lead nowhere.
   for (const std::string_view way : WAYS_OUT)
-    if (const Sight::Button* button = sight.Find(way)) return button;
+    for (const Sight::Button& button : sight.buttons)
+      if (button.name.find(way) != button.name.npos && !button.name.starts_with("viewport/")) return &button;
   return nullptr;
 }
 
