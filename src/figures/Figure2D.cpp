@@ -20,7 +20,6 @@ using Define::TextureSize;
 
 namespace {
 
-constexpr const char* FIGURE_MENU_SPRITE_NAME = "MenuPrefabs/Systems/child_figure";
 constexpr std::array ImageNameGuides{"guide_new", "guide_rankup", "guide_level_cap"};
 constexpr int32_t MOVE_SCALE_TIME = 8;
 
@@ -94,7 +93,10 @@ void Figure2D::SetCharacter(const CharacterInfo& characterInfo, const Values& va
 void Figure2D::BuildLayout() {
   f_sprite->SetData(FIGURE_MENU_SPRITE_NAME);
   SetOverrideSorting(f_overrideSorting);
-  f_sprite->Hide("guide_equipment");
+  // The layout has them for lists of characters as well.
+  for (const char* sign : {"new", "locked", "guide_equipment", "rankup", "level_cap", "base_power", "event", "figure_silhouette",
+                           "guide_provisional_contract"})
+    HideSign(sign);
 }
 void Figure2D::RequestTextures() { resourceLoader()->LoadRsTexture({f_textureName, f_pedestalName}, this); }
 void Figure2D::ShowPictures() {

@@ -19,6 +19,8 @@ class Figure2D final : public Task {
   enum class ColorType : int32_t { Default, Selected };
   enum class GuideType : int32_t { New, Rankup, LevelCap };
 
+  /// Whoever adds a figure loads it before.
+  static constexpr std::string_view FIGURE_MENU_SPRITE_NAME = "MenuPrefabs/Systems/child_figure";
   static constexpr int32_t PHASE_WAIT = 0, PHASE_LOAD_CHARACTER = 1;
 
   /// One that the player has. Without `load` it is built at once, and its pictures come when they have loaded.

@@ -2,10 +2,10 @@
 
 #include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
+#include "figures/Figure2D.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
-#include "screens/team/FigureThumbnail.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -13,7 +13,8 @@ namespace Orvane {
 namespace {
 constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Subs/sub_gacha_subtitle", "MenuPrefabs/Subs/sub_gacha_popup_2",
                                         "MenuPrefabs/Effects/effect_halo"};
-constexpr engine::Vector3 SUBTITLE_POSITION{0, 320, 0}, WINDOW_POSITION{0, -260, 0}, FIGURE_SCALE{1.5f, 1.5f, 1};
+constexpr engine::Vector3 SUBTITLE_POSITION{0, 320, 0}, WINDOW_POSITION{0, -260, 0};
+constexpr engine::Vector3 FIGURE_POSITION{0, 30, 0}, FIGURE_SCALE{1.5f, 1.5f, 1};
 constexpr int32_t DRAW_PRIORITY = 10, DRAW_PRIORITY_FRONT = 100;
 }  // namespace
 
@@ -35,7 +36,7 @@ void FigureGetEffect::OnUpdate() {
   switch (GetPhase()) {
     case PHASE_LOAD:
       if (first) {
-        resourceLoader()->LoadRsPrefab(FigureThumbnail::FigurePrefab, this);
+        resourceLoader()->LoadRsPrefab(Figure2D::FIGURE_MENU_SPRITE_NAME, this);
         return resourceLoader()->LoadRsPrefab(LAYOUTS, this);
       }
       if (resourceLoader()->IsLoading(this)) return;
@@ -75,12 +76,14 @@ void FigureGetEffect::Build() {
   halo.SetDrawPriority(DRAW_PRIORITY - 1);
   halo.Hide("item");
   halo.Show("figure");
+  auto* figure = AddTask(MakeTask<Figure2D>());
+  figure->SetInitialData(f_characterID, Define::Rarity::E, false, true, false);
   // The window tells all that its signs could.
-  auto* figure = AddTask(MakeTask<FigureThumbnail>(FigureThumbnail::Look{f_characterID}, FigureThumbnail::Animation::Open));
-  figure->HideParts(FigureThumbnail::Parts::Num);
+  figure->HideStatus();
   figure->SetRenderLayer(f_renderLayer);
-  figure->DisableButton();
-  figure->Hook(halo.GetGameObject("null_figure"), false);
+  figure->SetDrawPriority(DRAW_PRIORITY_FRONT);
+  figure->Hook(halo.GetGameObject("null_figure"));
+  figure->SetPosition(FIGURE_POSITION);
   figure->SetScale(FIGURE_SCALE);
 }
 
