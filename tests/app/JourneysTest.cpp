@@ -24,6 +24,7 @@
 #include "player/Reward.h"
 #include "player/StageEntities.h"
 #include "player/records/RecordManager.h"
+#include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
 #include "rules/StageProgress.h"
 #include "screens/character/CharacterRankup.h"
@@ -46,6 +47,7 @@
 #include "screens/stadium/StadiumBattle.h"
 #include "screens/stadium/StadiumDetail.h"
 #include "screens/stage/StageDetail.h"
+#include "screens/team/Overrides.h"
 #include "screens/team/PlayerTeamCard.h"
 #include "screens/team/TeamEdit.h"
 #include "screens/training/TrainingGround.h"
@@ -367,6 +369,17 @@ TEST_F(JourneyTest, TheTeamIsNamedAndItsMembersAreTrained) {
   Screens().playerTeamCard->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_team_name");
   Await("the team's name", [&teamName] { return teamName() == "Lanterns"; });
   Wait(60);
+  {
+    const TeamParam side(0);
+    const engine::Ref<OverrideDetail> detail = Work().main->AddTask(MakeTask<OverrideDetail>(side));
+    Await("the side's moves", [&detail] { return detail->IsOpened(); });
+    engine::Device::Current().typed = "Kites";
+    detail->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_team_name");
+    Await("another name", [&teamName] { return teamName() == "Kites"; });
+    Wait(60);
+    detail->Close();
+    Await("its end", [&detail] { return detail == nullptr; });
+  }
   Screens().playerTeamCard->ChangeDisplayMode(TeamCard::DisplayMode::Normal);
   Wait(60);
   TrainTheFirstMember();
@@ -391,7 +404,7 @@ TEST_F(JourneyTest, TheTeamIsNamedAndItsMembersAreTrained) {
   Await("the save", [&saved] { return saved->IsSuccess(); });
   Return();
   EXPECT_EQ(Work().serverSaveData->home->stamina(), 3);
-  EXPECT_EQ(teamName(), "Lanterns");
+  EXPECT_EQ(teamName(), "Kites");
 }
 
 /// The figure from all sides, a special move, then the rank, and back.

@@ -134,6 +134,21 @@ TEST_F(TeamScreensTest, ASideSeesWhatItsMembersPlayTogether) {
   EXPECT_EQ(detail->GetNumChildMenus(), 1);
 }
 
+TEST_F(TeamScreensTest, ASideShowsItsMembers) {
+  const TeamParam side(0);
+  const engine::Own<OverrideDetail> detail = MakeTask<OverrideDetail>(side);
+  store.owner->AddTask(detail);
+  ASSERT_TRUE(StepUntil([&] { return detail->IsOpened(); })) << store.errors;
+  const MenuSprite& card = Front(*detail);
+  EXPECT_TRUE(card.IsShown({"texture", "member_1"}) && card.IsShown({"texture", "bench_1"}));
+  EXPECT_FALSE(card.IsShown({"texture", "member_2"}));
+  Press(*detail, "button_member_2");
+  EXPECT_EQ(detail->GetNumChildMenus(), 0) << "nobody stands there";
+
+  Press(*detail, "button_bench_1");
+  ASSERT_EQ(detail->GetNumChildMenus(), 1);
+}
+
 TEST_F(TeamScreensTest, TheBestTeamIsRemembered) {
   player.teamRecord = std::make_shared<TeamRecordEntity>();
   for (const int32_t teamNo : {0, 7, 0}) RecordManager::RecordSetTeam(*player.teamDictionary[teamNo]);

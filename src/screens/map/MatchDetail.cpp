@@ -139,15 +139,10 @@ void MatchDetail::OpenOpponent(std::string_view buttonName) {
   if (const int32_t leader = Opponents::FindLeader(*f_stage.enemyTeamInfo, buttonName); leader != -1) return OpenReward(leader);
   const auto& buttons = StageDetailDialog::PartsNameMembers;
   const auto slot = static_cast<size_t>(std::ranges::find(buttons, buttonName) - buttons.begin());
-  if (slot >= buttons.size() || GetNumChildMenus() > 0) return;
-  CharacterDetail::CharacterEntities members;
-  std::ranges::copy_if(f_opponents->characterEntities, std::back_inserter(members),
-                       [](const auto& member) { return member != nullptr; });
-  const auto chosen = std::ranges::find(members, f_opponents->characterEntities[slot]);
-  if (chosen == members.end()) return;
-  const auto index = static_cast<size_t>(chosen - members.begin());
+  const auto& members = f_opponents->characterEntities;
+  if (slot >= buttons.size() || members[slot] == nullptr || GetNumChildMenus() > 0) return;
   SetControl(false);
-  CreateChildMenu(AddTask(MakeTask<CharacterDetail>(std::move(members), index)), CHILD_MENU_CHARACTER_DETAIL);
+  CreateChildMenu(AddTask(CharacterDetail::OfTeam(members, members[slot]->ID())), CHILD_MENU_CHARACTER_DETAIL);
 }
 
 void MatchDetail::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t) {

@@ -140,13 +140,10 @@ void StageDetailDialog::OpenCharacterDetail(int32_t member) {
   // In a match they are as it has left them.
   const TeamParam& team = IsPause() ? *Playing().game->GetTeamParam(Work().GetEnemyTeam()) : *f_enemyTeamParam;
   const int32_t ID = f_stageInfo->enemyTeamInfo->memberIDs[static_cast<size_t>(member)];
-  CharacterDetail::CharacterEntities members;
-  std::ranges::copy_if(team.characterEntities, std::back_inserter(members), [](const auto& entity) { return entity != nullptr; });
-  const auto chosen = std::ranges::find_if(members, [ID](const auto& entity) { return entity->ID() == ID; });
-  if (chosen == members.end()) return;
-  const auto index = static_cast<size_t>(chosen - members.begin());
+  const auto detail = CharacterDetail::OfTeam(team.characterEntities, ID);
+  if (detail == nullptr) return;
   DisableTeamCard();
-  f_characterDetail = CreateChildMenu(AddTask(MakeTask<CharacterDetail>(std::move(members), index)), CHILD_MENU_DETAIL);
+  f_characterDetail = CreateChildMenu(AddTask(detail), CHILD_MENU_DETAIL);
 }
 
 void StageDetailDialog::OnChildMenuExited(int32_t childMenuNo) {

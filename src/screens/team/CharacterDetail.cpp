@@ -68,6 +68,16 @@ float Share(int32_t part, int32_t whole) {
 
 }  // namespace
 
+engine::Own<CharacterDetail> CharacterDetail::OfTeam(std::span<const std::shared_ptr<CharacterEntity>> team,
+                                                     int32_t characterID) {
+  CharacterEntities members;
+  std::ranges::copy_if(team, std::back_inserter(members), [](const auto& member) { return member != nullptr; });
+  const auto chosen = std::ranges::find_if(members, [characterID](const auto& member) { return member->ID() == characterID; });
+  if (chosen == members.end()) return nullptr;
+  const auto index = static_cast<size_t>(chosen - members.begin());
+  return MakeTask<CharacterDetail>(std::move(members), index);
+}
+
 engine::Own<CharacterDetail> CharacterDetail::AtBest(int32_t characterID) {
   const auto best = std::make_shared<CharacterEntity>(characterID);
   best->SetAllInMaxParameter();

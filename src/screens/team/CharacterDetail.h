@@ -6,6 +6,7 @@
 
 #include <array>
 #include <memory>
+#include <span>
 #include <vector>
 
 namespace Orvane {
@@ -26,6 +27,8 @@ class CharacterDetail final : public Menu {
   explicit CharacterDetail(CharacterEntities characterEntities, size_t index = 0, bool book = false)
       : f_characterEntities(std::move(characterEntities)), f_book(book), f_index(index) {}
 
+  /// A member among the others of the team, whose free places are null. Null when nobody there has that ID.
+  static engine::Own<CharacterDetail> OfTeam(std::span<const std::shared_ptr<CharacterEntity>> team, int32_t characterID);
   /// Somebody whom the player may not have yet, as good as he can get.
   static engine::Own<CharacterDetail> AtBest(int32_t characterID);
 

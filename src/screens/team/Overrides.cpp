@@ -1,16 +1,27 @@
 #include "screens/team/Overrides.h"
 
 #include "assets/ResourceLoader.h"
+#include "backend/requests/NameRequests.h"
 #include "engine/Numbers.h"
+#include "framework/BlankText.h"
 #include "framework/Define.h"
+#include "framework/Input.h"
+#include "framework/SwKeyboard.h"
+#include "framework/WorkArea.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
 #include "masterdata/SpecialMoves.h"
 #include "masterdata/Staff.h"
 #include "masterdata/Teams.h"
+#include "match/play/Playing.h"
+#include "player/GivenNames.h"
+#include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
 #include "player/strength/TeamParam.h"
+#include "screens/items/RewardDetail.h"
+#include "screens/team/CharacterDetail.h"
+#include "screens/team/TeamCard.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
 
@@ -51,7 +62,9 @@ std::vector<int32_t> GetPlayableOverrides(const TeamParam& teamParam) {
 }
 
 constexpr std::string_view ROW = "MenuPrefabs/Systems/child_scroll_team_card_override";
-constexpr int32_t ROWS_MAX = 8, CHILD_MENU_TRIGGER = 0;
+constexpr std::string_view NAME_BUTTON = "button_team_name";
+constexpr int32_t ROWS_MAX = 8, NAME_LENGTH = 13;
+constexpr int32_t CHILD_MENU_TRIGGER = 0, CHILD_MENU_CHARACTER = 1, CHILD_MENU_REWARD = 2;
 const DialogLook DETAIL_LOOK{
     .name = "OverrideDetail",
     .layout = "MenuPrefabs/Subs/sub_team_card_override",
@@ -112,9 +125,7 @@ void ShowOverride(MenuSprite& item, int32_t specialMoveID, const TeamParam& team
 // All of a side
 
 OverrideDetail::OverrideDetail(const TeamParam& teamParam)
-    : Dialog(DETAIL_LOOK), f_teamParam(teamParam), f_specialMoveList(GetOverrideMoves(teamParam)) {
-  f_title = teamParam.teamEntity->teamName;
-}
+    : Dialog(DETAIL_LOOK), f_teamParam(teamParam), f_specialMoveList(GetOverrideMoves(teamParam)) {}
 
 void OverrideDetail::OnLoad() {
   Dialog::OnLoad();
@@ -129,17 +140,46 @@ void OverrideDetail::OnMenuSpriteSet() {
   for (const auto& row : SetList(*f_menuSprites[SPRITE_DIALOG], ROW, ROWS_MAX, static_cast<int32_t>(f_specialMoveList.size())))
     row->SetInvalidatedButtonSound(+Define::SE::Dialog, ButtonStatus::Decided);
   ShowTeam();
+  ShowMembers();
+  ShowStaff();
   Open();
 }
 
 void OverrideDetail::ShowTeam() {
   MenuSprite& card = *f_menuSprites[SPRITE_DIALOG];
   const TeamEntity& team = *f_teamParam.teamEntity;
+  card.SetNameText(team.teamName.value(), "text_title");
+  // During a match it keeps its name, and one that a stage has lent is nobody's to name.
+  card.SetShown(Playing().game == nullptr && Work().serverSaveData->teamDictionary.Contains(team.teamNo), NAME_BUTTON);
   const int32_t power = f_teamParam.CalcTeamPower(TeamParam::MemberCategory::All, true);
   card.SetText(engine::FormatText("{0:#,##0}", power), "text_team_power_total");
   card.SetNumberValue(TeamParam::FindTeamClassNumber(power), AlignmentType::Center, false, {"number", "class"});
   const FormationInfo* formation = Data::GetFormationInfo(team.formationID);
   card.SetText(formation != nullptr ? formation->name : "", "text_formation");
+}
+
+void OverrideDetail::ShowMembers() {
+  MenuSprite& card = *f_menuSprites[SPRITE_DIALOG];
+  const TeamEntity& team = *f_teamParam.teamEntity;
+  for (const std::string_view place : TeamCard::MemberNames) TeamCard::ShowMember(*this, card, place, nullptr);
+  int32_t fans = 0;
+  for (const auto& member : f_teamParam.characterEntities) {
+    if (member == nullptr) continue;
+    fans += member->numFans;
+    for (int32_t no = 0; no < Define::TEAM_MEMBER_NUM; ++no) {
+      if (team.memberIDs[no] != member->ID()) continue;
+      const std::string_view place = TeamCard::MemberNames[static_cast<size_t>(no)];
+      TeamCard::ShowMember(*this, card, place, member.get());
+      card.SetShown(member->ID() == team.captainID, {"captain_mark", place});
+    }
+  }
+  TeamCard::ShowFieldPositions(card, team.formationID);
+  card.SetText(engine::FormatText("{0:#,##0} / {1:#,##0}", fans, WorkArea::GetTotalFanNum()), "text_fan");
+}
+
+void OverrideDetail::ShowStaff() {
+  MenuSprite& card = *f_menuSprites[SPRITE_DIALOG];
+  const TeamEntity& team = *f_teamParam.teamEntity;
   const TacticsInfo* tactics = team.tacticsID == Define::NO_TACTICS_ID ? nullptr : Data::GetTacticsInfo(team.tacticsID);
   card.SetText(tactics != nullptr ? tactics->name : Data::GetText("FRIEND_NO_SETTING", true), "text_tactics_name");
   card.SetText(engine::ToText(tactics != nullptr ? tactics->consumptionTTP : 0), "text_ttp");
@@ -147,6 +187,51 @@ void OverrideDetail::ShowTeam() {
   const ManagerInfo* manager = team.managerID == Define::NO_MANAGER_ID ? nullptr : Data::GetManagerInfo(team.managerID);
   SetPicture(card, "Textures/Coaches/" + (coach != nullptr ? coach->textureName : "coach_9000"), "texture_coach");
   SetPicture(card, "Textures/Managers/" + (manager != nullptr ? manager->textureName : "manager_9000"), "texture_manager");
+  card.SetShown(coach != nullptr, "button_coach");
+  card.SetShown(manager != nullptr, "button_manager");
+  card.SetShown(tactics != nullptr, "button_tactics");
+}
+
+void OverrideDetail::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  const TeamEntity& team = *f_teamParam.teamEntity;
+  const int32_t leaderID = buttonName == "button_coach"     ? team.coachID.value()
+                           : buttonName == "button_manager" ? team.managerID.value()
+                           : buttonName == "button_tactics" ? team.tacticsID.value()
+                                                            : -1;
+  const auto& members = TeamCard::MemberButtonNames;
+  const auto member = std::ranges::find(members, buttonName) - members.begin();
+  if (buttonName == NAME_BUTTON) {
+    DisableButton();
+    input()->swKeyboard->Open(GivenNames::Read(team.teamName.value()), NAME_LENGTH);
+    f_typing = true;
+  } else if (leaderID == -1 && member == std::ssize(members)) {
+    Dialog::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+  } else if (GetNumChildMenus() > 0) {
+    return;
+  } else if (leaderID != -1) {
+    CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(leaderID)), CHILD_MENU_REWARD);
+  } else {
+    const int32_t ID = team.memberIDs[static_cast<int32_t>(member)];
+    if (const auto detail = CharacterDetail::OfTeam(f_teamParam.characterEntities, ID))
+      CreateChildMenu(AddTask(detail), CHILD_MENU_CHARACTER);
+  }
+}
+
+void OverrideDetail::OnUpdate() {
+  Dialog::OnUpdate();
+  if (!f_typing || input()->swKeyboard->IsOpen()) return;
+  f_typing = false;
+  EnableButton();
+  if (const std::string name = WorkArea::StringPermission(input()->swKeyboard->GetText()); !IsBlankText(name)) KeepName(name);
+}
+
+void OverrideDetail::KeepName(const std::string& name) {
+  TeamEntity& team = *f_teamParam.teamEntity;
+  ConnectServer(Network::MakeRequest<Network::Connector::TeamNameRegister>(name, team.teamNo),
+                CallbackMethodConnectEnded::Weak(this, [this, &team, name](bool success, auto&&...) {
+                  if (success) team.teamName = name;
+                  ShowTeam();
+                }));
 }
 
 void OverrideDetail::OnScrolling(MenuSprite* row, int32_t index) {

@@ -36,23 +36,30 @@ class OverrideTriggerDialog final : public Dialog {
   size_t f_pageNo = 0;
 };
 
-/// All of them for the side that plays, below what else there is to know of it, since a match has no team card to turn. The side's
-/// values outlive it.
+/// All of them for the side that plays, below its members and what else there is to know of it, since a match has no team card to
+/// turn. The side's values outlive it.
 class OverrideDetail final : public Dialog {
  public:
   explicit OverrideDetail(const TeamParam& teamParam);
 
   void OnLoad() override;
   void OnMenuSpriteSet() override;
+  void OnUpdate() override;
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   using Dialog::OnScrolling;
   void OnScrolling(MenuSprite* row, int32_t index) override;
   void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
 
  private:
   void ShowTeam();
+  void ShowMembers();
+  void ShowStaff();
+  void KeepName(const std::string& name);
 
   const TeamParam& f_teamParam;
   const std::vector<int32_t> f_specialMoveList;
+  /// The phone's keyboard is open.
+  bool f_typing = false;
 };
 
 }  // namespace Orvane

@@ -561,15 +561,11 @@ void TeamCard::OpenCharacterDetail(int32_t memberNo) {
   const TeamEntity* team = GetTeamEntity();
   if (f_characterDetail != nullptr || team == nullptr || team->memberIDs[memberNo] == -1) return;
   CharacterDetail::CharacterEntities members;
-  size_t index = 0;
-  for (int32_t no = 0; no < Define::TEAM_MEMBER_NUM; ++no) {
-    if (no == memberNo) index = members.size();
-    if (auto member = team->memberIDs[no] == -1 ? nullptr : GetCharacterEntity(team->memberIDs[no]))
-      members.push_back(std::move(member));
-  }
-  if (index >= members.size()) return;
+  for (int32_t no = 0; no < Define::TEAM_MEMBER_NUM; ++no) members.push_back(GetCharacterEntity(team->memberIDs[no]));
+  const auto detail = CharacterDetail::OfTeam(members, team->memberIDs[memberNo]);
+  if (detail == nullptr) return;
   SOUND::SE().PLAY(Define::SE::Dialog);
-  f_characterDetail = CreateChildMenu(AddTask(MakeTask<CharacterDetail>(std::move(members), index)), CHILD_MENU_CHARACTER_DETAIL);
+  f_characterDetail = CreateChildMenu(AddTask(detail), CHILD_MENU_CHARACTER_DETAIL);
 }
 
 void TeamCard::OpenRewardDetailDialog(int32_t itemID) {

@@ -119,6 +119,12 @@ class TeamCard : public Menu {
   void SetColor(ColorType colorType, int32_t index);
   void SetColorBackGround(BGColorType colorType, int32_t index);
 
+  // The same on other cards. `menu` loads the pictures.
+  /// Who stands at a place, with all signs of what he is; null for nobody.
+  static void ShowMember(Menu& menu, MenuSprite& card, std::string_view place, const CharacterEntity* member);
+  /// Where a formation puts them on the pitch; -1 hides it.
+  static void ShowFieldPositions(MenuSprite& card, int32_t formationID, std::string_view part = "guide_position");
+
   // Drawing. A change of a team shows after `UpdateContent`; the delay, in ticks, is that of the balloon that counts the
   // moves which members can play together.
   void UpdateContent(int32_t teamNo = -1, int32_t overrideEffectDelay = 0);

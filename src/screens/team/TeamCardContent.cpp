@@ -100,28 +100,26 @@ void TeamCard::UpdateMember(int32_t teamNo) {
 
 void TeamCard::UpdateMember(int32_t memberNo, int32_t characterID) {
   if (f_cardNormalSprite == nullptr) return;
-  const std::string_view place = MemberNames[static_cast<size_t>(memberNo)];
-  MenuSprite& front = *f_cardNormalSprite;
-  if (characterID < 1) {
-    for (const char* sign : MEMBER_SIGNS) front.Hide({sign, place});
-    return;
-  }
-  const CharacterInfo* info = Data::GetCharacterInfo(characterID);
-  const std::shared_ptr<CharacterEntity> character = GetCharacterEntity(characterID);
-  if (info == nullptr || character == nullptr) return;
+  const std::shared_ptr<CharacterEntity> character = characterID < 1 ? nullptr : GetCharacterEntity(characterID);
+  ShowMember(*this, *f_cardNormalSprite, MemberNames[static_cast<size_t>(memberNo)], character.get());
+  if (character != nullptr) ShowMarks(memberNo, *character);
+}
 
+void TeamCard::ShowMember(Menu& menu, MenuSprite& card, std::string_view place, const CharacterEntity* member) {
+  for (const char* sign : MEMBER_SIGNS) card.Hide({sign, place});
+  const CharacterInfo* info = member == nullptr ? nullptr : member->info();
+  if (info == nullptr) return;
   const auto show = [&](const auto& images, auto value, std::string_view part) {
-    front.SetShown(SetSign(front, images, value, {part, place}), {part, place});
+    card.SetShown(SetSign(card, images, value, {part, place}), {part, place});
   };
-  show(Data::RarityImageNames, character->rarity(), "rarity");
+  show(Data::RarityImageNames, member->rarity(), "rarity");
   show(Data::FieldPositionImageNames, info->fieldPosition, "position");
   show(Data::AttributeImageNames, info->attribute, "attribute");
-  front.SetImage(LimitImage(character->limitBreakCount()), {"limit", place});
-  front.SetNumberValue(character->level(), AlignmentType::Right, false, {"number_level", place});
-  front.SetText(engine::ToText(TeamParam::CalcCharacterPower(character.get(), true)), {"text_power", place});
-  SetPicture(front, info->figureInfo->GetSealTextureName(Define::TextureSize::X256), {"texture", place}, LOAD_PRIORITY_HIGH);
-  for (const char* part : {"limit_base", "number_level", "text_power", "texture"}) front.Show({part, place});
-  ShowMarks(memberNo, *character);
+  card.SetImage(LimitImage(member->limitBreakCount()), {"limit", place});
+  card.SetNumberValue(member->level(), AlignmentType::Right, false, {"number_level", place});
+  card.SetText(engine::ToText(TeamParam::CalcCharacterPower(member, true)), {"text_power", place});
+  menu.SetPicture(card, info->figureInfo->GetSealTextureName(Define::TextureSize::X256), {"texture", place}, LOAD_PRIORITY_HIGH);
+  for (const char* part : {"limit_base", "number_level", "text_power", "texture"}) card.Show({part, place});
 }
 
 void TeamCard::ShowMarks(int32_t memberNo, const CharacterEntity& character) {
@@ -143,17 +141,19 @@ void TeamCard::UpdateFieldPositionGuide() {
 
 void TeamCard::ChangeFieldPositionGuide(int32_t formationID) {
   if (f_cardNormalSprite == nullptr) return;
+  ShowFieldPositions(*f_cardNormalSprite, formationID);
+  ShowFieldPositions(*f_cardExtendSprite, formationID, "guide_position_sub");
+}
+
+void TeamCard::ShowFieldPositions(MenuSprite& card, int32_t formationID, std::string_view part) {
   const FormationPositionInfo* formation = formationID == -1 ? nullptr : Data::GetFormationPositionInfo(formationID);
   for (int32_t member = 0; member < Define::TEAM_MEMBER_NUM; ++member) {
     const auto position =
         static_cast<size_t>(formation != nullptr ? formation->GetFieldPosition(member) : Define::FieldPosition::None);
     const bool shown = member < Define::TEAM_MEMBER_NUM_MAIN && position < FieldPositionGuideImageNames.size();
-    const PartAddress front("guide_position", MemberNames[static_cast<size_t>(member)]), back("guide_position_sub", front.parent);
-    f_cardNormalSprite->SetShown(shown, front);
-    f_cardExtendSprite->SetShown(shown, back);
-    if (!shown) continue;
-    f_cardNormalSprite->SetImage(FieldPositionGuideImageNames[position], front);
-    f_cardExtendSprite->SetImage(FieldPositionGuideImageNames[position], back);
+    const PartAddress guide(part, MemberNames[static_cast<size_t>(member)]);
+    card.SetShown(shown, guide);
+    if (shown) card.SetImage(FieldPositionGuideImageNames[position], guide);
   }
 }
 
