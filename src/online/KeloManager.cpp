@@ -162,7 +162,9 @@ void KeloManager::EndGame(bool opponentDisconnected) {
   ConnectStageLeave();
 }
 
-void KeloManager::OnPlayerLeftStage() { EndGame(true); }
+void KeloManager::OnPlayerLeftStage(const Kelo::StagePlayer& player) {
+  if (player.PlayerId == engine::ToText(f_currentOpponentPlayerID)) EndGame(true);
+}
 
 void KeloManager::CheckMembers() {
   if (!f_gamePlaying || ++f_keloStageMemberCheckIntervalCounter < MEMBER_CHECK_INTERVAL) return;

@@ -109,7 +109,8 @@ class KeloManager : public Task {
   KeloParts& keloParts() const { return *f_keloParts; }
   KeloPrivateRoomAdmin& keloPrivateRoomMessage() const { return *f_keloPrivateRoomAdmin; }
 
-  void OnPlayerLeftStage();
+  /// Also by logging out. Others may come into a stage and go, the match is the opponent's.
+  void OnPlayerLeftStage(const Kelo::StagePlayer& player);
 
   void OnAwake() override;
   void OnUpdate() override;

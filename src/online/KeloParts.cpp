@@ -117,8 +117,8 @@ KeloParts::Done KeloParts::ConnectClientCreate() {
     if (f_client) return f_client->IsCreated();
     f_client = std::make_unique<Kelo::Client>();
     f_client->Matchmaked.Add([this](const Kelo::MatchingNotification& notice) { f_matchingNotification = notice; });
-    const auto left = [](const Kelo::StagePlayer&) {
-      if (const auto network = Orvane::Work().network; network && network->kelo) network->kelo->OnPlayerLeftStage();
+    const auto left = [](const Kelo::StagePlayer& player) {
+      if (const auto network = Orvane::Work().network; network && network->kelo) network->kelo->OnPlayerLeftStage(player);
     };
     f_client->PlayerLeftStage.Add(left);
     f_client->PlayerLogout.Add(left);

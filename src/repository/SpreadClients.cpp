@@ -147,7 +147,9 @@ class CharacterClient final : public PlayerDataClient {
   const void* Topic() const override { return &Work().serverSaveData->characterDictionary; }
   void EnterData() override {
     entityList.clear();
-    for (const auto& [ID, character] : Work().serverSaveData->characterDictionary) entityList.push_back(character);
+    // Whom a friend battle has made weaker, or as strong as all others, is saved once he is himself again.
+    for (const auto& [ID, character] : Work().serverSaveData->characterDictionary)
+      if (!character->IsUsedCharacterPowerLimit() && !character->IsUsedCharacterLevelForce()) entityList.push_back(character);
   }
   void OnSync(Context& context) override {
     entityList.clear();

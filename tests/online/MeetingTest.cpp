@@ -36,10 +36,7 @@ struct MeetingTest : EventTest {
     kelo.keloParts().serverDirectoryURL = "enet://127.0.0.1:" + std::to_string(server->port());
     kelo.Login();
     EXPECT_TRUE(Wait([this] { return kelo.keloParts().IsConnected(); }));
-    const auto login = other.Login({"127.0.0.1", server->port()}, {std::to_string(OTHER), session.network->gameID},
-                                   Kelo::AuthProvider::Tallisk, "other");
-    EXPECT_TRUE(Wait([&] { return login->IsDone(); }));
-    EXPECT_EQ(login->StatusCode, Kelo::Status::Success);
+    Login(other, OTHER);
     Work().footer = session.Add<Footer>();
     Work().wipe = session.Add<Wipe>(Define::RENDER_LAYER_FOOTER, 1, true);
     EXPECT_TRUE(Wait([] { return !Work().footer->IsLoading(); }));
@@ -49,6 +46,12 @@ struct MeetingTest : EventTest {
   bool Wait(F done, int ticks = 1200) {
     for (int i = 0; i < ticks && !done(); ++i) session.world.Step(1, 1);
     return done();
+  }
+  void Login(Kelo::Client& client, int32_t playerID) {
+    const auto login = client.Login({"127.0.0.1", server->port()}, {std::to_string(playerID), session.network->gameID},
+                                    Kelo::AuthProvider::Tallisk, "other");
+    EXPECT_TRUE(Wait([&] { return login->IsDone(); }));
+    EXPECT_EQ(login->StatusCode, Kelo::Status::Success);
   }
   static std::string Envelope(const std::string& body, MessageEventType type) {
     return Json(std::vector<engine::JsonMember>{{"eventType", +type}, {"body", body}}).Write();
@@ -80,8 +83,9 @@ struct MeetingTest : EventTest {
     });
     return heard;
   }
-  void Enter(const std::string& stageKey) {
-    const auto entered = other.EnterStage(stageKey, Kelo::StageOption{.NotifyPlayerLeave = true, .FindableInWorld = true});
+  void Enter(const std::string& stageKey) { Enter(stageKey, other); }
+  void Enter(const std::string& stageKey, Kelo::Client& client) {
+    const auto entered = client.EnterStage(stageKey, Kelo::StageOption{.NotifyPlayerLeave = true, .FindableInWorld = true});
     ASSERT_TRUE(Wait([&] { return entered->IsDone(); }));
   }
   void Say(const std::string& stageKey, const Json& message) {
@@ -147,6 +151,17 @@ TEST_F(MeetingTest, AFriendWhoComesIsPlayed) {
   EXPECT_TRUE(Wait([this] { return kelo.CanPlay(); }));
   EXPECT_EQ(Playing().opponent->playerID, OTHER);
   EXPECT_FALSE(screen->IsExited());
+
+  // Somebody else looks in and goes.
+  Kelo::Client stranger;
+  Login(stranger, OTHER + 1);
+  Enter(stage, stranger);
+  const auto left = stranger.LeaveStage();
+  ASSERT_TRUE(Wait([&] { return left->IsDone(); }));
+  EXPECT_FALSE(Wait([this] { return !kelo.CanPlay(); }, 30));
+  other.LeaveStage();
+  EXPECT_TRUE(Wait([this] { return !kelo.CanPlay(); }, 30));
+  EXPECT_TRUE(kelo.IsDisconnectedByOpponent());
 }
 
 TEST_F(MeetingTest, NobodyWaitsForWhoIsNotThere) {

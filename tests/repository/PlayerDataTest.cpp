@@ -246,6 +246,21 @@ TEST_F(PlayerDataTest, APrizeThatWasGivenBeforeHoldsUpNothing) {
   EXPECT_EQ(items[KEY]->num, 2);
 }
 
+TEST_F(PlayerDataTest, WhoPlaysAsStrongAsAllOthersIsSavedAsHimself) {
+  constexpr int32_t ID = 490000100;
+  Session game(folder.path + "backend.db");
+  const auto character = std::make_shared<CharacterEntity>(ID, CharacterGrowth{.exp = 100}, CharacterEntity::PlayerDataType::Mine);
+  game.player.AddCharacter(character);
+  game.Save();
+  character->EnableCharacterLevelForce({.Level = 30, .Rarity = Define::Rarity::A, .LimitBreak = 2, .SpecialMoveLevel = 1});
+  game.Save();
+  game.Load();
+  const auto saved = game.player.GetCharacterEntity(ID);
+  ASSERT_NE(saved, nullptr);
+  EXPECT_EQ(saved->rarity(), Define::Rarity::E);
+  EXPECT_EQ(saved->exp(), 100);
+}
+
 TEST_F(PlayerDataTest, ARowGoesWithItsPieceButNotWithALoad) {
   Session game(folder.path + "backend.db");
   auto& pieces = game.player.equipmentList;

@@ -108,4 +108,18 @@ TEST_F(RivalcrestTest, CheeringEarnsItsRewardOnceAfterTheRound) {
   EXPECT_EQ(session.player.mailList.size(), mails + 2);
 }
 
+TEST_F(RivalcrestTest, ARewardThatIsTakenBackDoesNotComeWithTheNextSave) {
+  const auto waiting = [this] {
+    return std::ranges::count_if(session.player.mailList, [](const auto& mail) { return mail->removedDate == 0; });
+  };
+  const auto before = waiting();
+  const auto reward = session.Send<LeagueSupportRewardGet>(SECOND, std::vector<LeagueSupportRewardGet::ExpectedResult>{{}});
+  EXPECT_EQ(waiting(), before + 2);
+  reward->TakeBack();
+  session.Save();
+  session.Load();
+  EXPECT_FALSE(LeagueSupportRewardGet::IsReceived(SECOND));
+  EXPECT_EQ(waiting(), before);
+}
+
 }  // namespace Orvane

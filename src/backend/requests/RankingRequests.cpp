@@ -431,7 +431,8 @@ void LeagueSupportRewardGet::CreateMail(const LeagueSupportRewardInfo& reward) {
 void LeagueSupportRewardGet::TakeBack() {
   if (!std::exchange(f_begun, false)) return;
   ServerSaveData& save = *Work().serverSaveData;
-  std::erase_if(save.mailList, [this](const auto& mail) { return std::ranges::find(f_mails, mail) != f_mails.end(); });
+  // The save that failed may have given them rows, which the next one takes along.
+  for (const auto& mail : std::exchange(f_mails, {})) mail->removedDate = startConnectTime;
   if (const auto* watch = save.leagueWatchDictionary.Find(f_leagueID))
     (*watch)->supportRewardRecievedDates[+LeagueSupportRewardInfo::ReawrdType::Many] = 0;
 }
