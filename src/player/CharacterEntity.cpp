@@ -142,8 +142,9 @@ void CharacterEntity::SetRarity(Define::Rarity rarity) {
     f_status->ResetCorrectionRarity();
   if (const auto* table = Data::GetLimitBreakExpTableInfo(LIMIT_BREAK_COUNT_MAX))
     f_limitBreakExp.maxValue = table->totalExp[this->rarity()];
-  // Others need not hear of one that is only being made.
-  if (!HasOwnerTable() || weak_from_this().expired()) return;
+  // Others need not hear of one that is only being made, or of a rank that a friend battle lends: the opponent's device
+  // knows their bonds and boards as they were published.
+  if (!HasOwnerTable() || f_levelForceUsed || weak_from_this().expired()) return;
   UpdateKizunaCorrectionOfKizunaPartner();
   if (Work().serverSaveData->IsPlacedCharacterOnPowerUpBoard(f_ID)) Work().serverSaveData->UpdatePowerUpBoardCorrection();
 }

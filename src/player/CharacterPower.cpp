@@ -193,6 +193,7 @@ void CharacterEntity::LevelForceParam::Setup(const FriendBattleRuleInfo& ruleInf
 void CharacterEntity::EnableCharacterLevelForce(const LevelForceParam& levelForceParam) {
   if (f_levelForceUsed || f_powerLimitUsed) return;
   StoreCharacterParams();
+  f_levelForceUsed = true;
   SetRarity(levelForceParam.Rarity);
   SetLevelCap(Define::CHARACTER_LEVEL_CAP_MAX);
   SetExp(ToExp(levelForceParam.Rarity, levelForceParam.Level));
@@ -205,7 +206,6 @@ void CharacterEntity::EnableCharacterLevelForce(const LevelForceParam& levelForc
   f_status->InitParamCorrection(CharacterStatus::CorrectionType::Kizuna);
   f_status->CalcTotalParam();
   ReduceSpecialMoveTpOver();
-  f_levelForceUsed = true;
 }
 
 void CharacterEntity::DisableCharacterLevelForce() {

@@ -3,13 +3,16 @@
 #include "backend/requests/GameStart.h"
 #include "match/play/Playing.h"
 #include "online/KeloManager.h"
+#include "player/BoardEntity.h"
 #include "player/NetworkPlayer.h"
 #include "player/StageEntities.h"
 #include "player/TeamEntity.h"
+#include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
 #include "relay/client/Client.h"
 #include "relay/server/RelayServer.h"
 #include "repository/MasterData.h"
+#include "repository/PublishedTeams.h"
 #include "rules/GameInfo.h"
 #include "screens/online/EnemyChoice.h"
 #include "screens/online/FriendBattle.h"
@@ -185,6 +188,32 @@ TEST_F(MeetingTest, WhoeverCallsTheMatchOffTellsTheFriend) {
   EXPECT_TRUE(Hear(MessageEventType::BattleMessageCancel));
   EXPECT_TRUE(Wait([&] { return screen->IsExited(); }));
   EXPECT_TRUE(kelo.keloParts().GetCurrentStageKey().empty());
+}
+
+TEST_F(MeetingTest, BothDevicesCountTheSameStrength) {
+  const TeamEntity& team = *session.player.teamDictionary[0];
+  const auto board = std::make_shared<BoardEntity>(1);
+  session.player.boardDictionary->Add(board->ID, board);
+  for (int32_t hole = 0; hole < PowerUpBoardGearInfo::HOLE_NUM; ++hole)
+    board->SetCharacterID(hole, team.memberIDs[static_cast<size_t>(hole)], true);
+  session.player.UpdatePowerUpBoardCorrection();
+  Network::UpdateMultiBattleDataAll(team, std::array{int32_t{Define::PRIMARY_KEY_LATEST}}, false);
+  session.Save();
+  const Network::Player published(OTHER, Define::PRIMARY_KEY_LATEST, Work().GetUnixTime(), RoomMessage({}));
+
+  for (const int32_t ruleID : {FriendBattle::RULE_ID_NORMAL, FriendBattle::RULE_ID_LEVEL_SYNC}) {
+    TeamParam own(0), seen(published, nullptr);
+    own.EnableFriendBattleRule(ruleID);
+    seen.EnableFriendBattleRule(ruleID);
+    for (size_t i = 0; i < own.characterEntities.size(); ++i) {
+      ASSERT_EQ(own.characterEntities[i] == nullptr, seen.characterEntities[i] == nullptr);
+      if (own.characterEntities[i] == nullptr) continue;
+      EXPECT_EQ(own.characterEntities[i]->status().totalParam().values, seen.characterEntities[i]->status().totalParam().values)
+          << "rule " << ruleID << ", member " << i;
+    }
+    own.DisableFriendBattleRule();
+    seen.DisableFriendBattleRule();
+  }
 }
 
 struct RandomMatchTest : MeetingTest {
