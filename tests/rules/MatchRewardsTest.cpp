@@ -138,8 +138,10 @@ TEST_F(MatchRewardsTest, TheResultPromisesWhatComes) {
   const auto find = [&rewards](int32_t num) { return std::ranges::find(rewards->getItemList, num, &ResultReward::numItems); };
   ASSERT_NE(find(300), rewards->getItemList.end());
   EXPECT_EQ(find(300)->addItems, 0) << "the backend hands it out as it is";
+  EXPECT_TRUE(find(300)->mailed);
   ASSERT_NE(find(100), rewards->getItemList.end());
   EXPECT_EQ(find(100)->addItems, 50);
+  EXPECT_FALSE(find(100)->mailed);
 }
 
 TEST_F(MatchRewardsTest, TheFirstVictoryGivesOnceAndOpensTheNextStage) {
