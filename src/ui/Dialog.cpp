@@ -125,11 +125,11 @@ void Dialog::InvalidateButton(Button button, bool invalidated) {
 }
 
 void Dialog::Decide(std::initializer_list<std::string_view> buttonNames) {
-  for (const auto& sprite : f_menuSprites) {
-    if (sprite == nullptr || sprite->IsButtonInvalidated() || !sprite->IsButtonEnabled()) continue;
+  for (const auto& sprite : f_menuSprites)
     for (const std::string_view name : buttonNames)
-      if (sprite->GetGameObject(name) != nullptr) sprite->SetButtonStatus(ButtonStatus::Decided, name);
-  }
+      if (sprite != nullptr && sprite->GetGameObject(name) != nullptr && !sprite->IsButtonInvalidated(name) &&
+          sprite->IsButtonEnabled(name))
+        sprite->SetButtonStatus(ButtonStatus::Decided, name);
 }
 
 void Dialog::ChangeButtonStatusToDecided(Button button) {

@@ -109,7 +109,7 @@ class Dialog : public Menu {
  private:
   template <class F>
   void ForButton(Button button, F f);
-  /// Presses a button in each layout whose buttons can be pressed.
+  /// Presses those of them that a finger could press.
   void Decide(std::initializer_list<std::string_view> buttonNames);
 
   const DialogLook& f_look;

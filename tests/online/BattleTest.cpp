@@ -18,5 +18,5 @@ TEST_P(BattleTest, TwoGamesAgreeOnEveryPlayOfAWholeMatch) { Expect(Duel(GetParam
 INSTANTIATE_TEST_SUITE_P(Matches, BattleTest, testing::Values(1, 2, 18));
 
 TEST(BattleLineTest, WhoLosesTheConnectionLeavesAndTheOtherPlaysOnAgainstTheComputer) {
-  Expect(Duel(4, Duel::Parting::LineBreaks));
+  Expect(Duel(35, Duel::Parting::LineBreaks));
 }

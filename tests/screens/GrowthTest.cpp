@@ -11,6 +11,7 @@
 #include "player/records/MissionChecker.h"
 #include "player/strength/CharacterStatus.h"
 #include "screens/growth/LimitBreakDemo.h"
+#include "screens/team/CharacterDetail.h"
 
 #include <limits>
 
@@ -93,6 +94,45 @@ TEST_F(GrowthTest, AHigherCapHasItsPriceAndIsForWhoHasReachedTheOldOne) {
   EXPECT_EQ(character(PLAYER).level(), maxLevel);
   EXPECT_GT(character(PLAYER).maxLevel(), maxLevel);
   EXPECT_GT(character(PLAYER).maxExp(), character(PLAYER).exp());
+}
+
+TEST_F(GrowthTest, TheCardKeepsWhatTheShownTeamGives) {
+  constexpr int32_t SCHOOL_SHOES = 360140011;
+  CharacterEntity& captain = character(CAPTAIN);
+  const auto piece = std::make_shared<EquipmentEntity>(SCHOOL_SHOES, 0, 77);
+  session.player.equipmentList.push_back(piece);
+  session.Save();  // which gives the piece its number
+  TeamEntity& shown = *session.player.teamDictionary[session.player.GetSelectedTeamNo()];
+  for (int32_t member = 0; member < Define::TEAM_MEMBER_NUM; ++member) shown.memberIDs[member] = member == 0 ? captain.ID() : -1;
+  shown.SetEquipmentUniqueID(piece->uniqueID, 0, 0);
+  // In another team, at which the missions look last, he wears nothing.
+  constexpr int32_t OTHER = 9;
+  const auto other = std::make_shared<TeamEntity>(OTHER);
+  other->memberIDs[0] = captain.ID();
+  session.player.teamDictionary[OTHER] = other;
+  Work().missionChecker = std::make_shared<MissionChecker>();
+
+  session.player.home->point = 1'000'000;
+  const LevelCapInfo& cap = Data::GetRarityInfo(captain.rarity())->levelCapInfos[0];
+  if (cap.itemID != -1) Give(cap.itemID, cap.itemNum);
+  captain.SetExp(captain.maxExp());
+  shown.CalcTeamCorrection();
+  ASSERT_TRUE(captain.status().IsEquipmentCorrected());
+  const int32_t kick = captain.status().totalParam().stepPointKick(), maxLevel = captain.maxLevel();
+
+  auto* card = session.Add<CharacterDetail>(CharacterDetail::CharacterEntities{session.player.GetCharacterEntity(CAPTAIN)});
+  ASSERT_TRUE(session.StepUntil([card] { return card->IsOpened(); }));
+  MenuSprite& front = *card->GetMenuSprites(0).front();
+  front.SetButtonStatus(ButtonStatus::Decided, "button_level_cap");
+  ASSERT_TRUE(session.StepUntil([] {
+    const auto question = std::ranges::find_if(
+        Work().menuSpriteList, [](const auto& sprite) { return sprite && sprite->IsShown() && sprite->GetName() == "Dialog"; });
+    if (question != Work().menuSpriteList.end()) (*question)->SetButtonStatus(ButtonStatus::Decided, "button_yes");
+    return question != Work().menuSpriteList.end();
+  }));
+  ASSERT_TRUE(session.StepUntil([&] { return front.GetText("text_level_denom") != std::to_string(maxLevel); }));
+  ASSERT_TRUE(session.StepUntil([&] { return captain.status().IsEquipmentCorrected(); }));
+  EXPECT_EQ(captain.status().totalParam().stepPointKick(), kick);
 }
 
 TEST_F(GrowthTest, LimitsBreakForMaterialsThatFit) {

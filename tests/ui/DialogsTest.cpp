@@ -71,6 +71,12 @@ TEST_F(DialogsTest, OnlySomeButtonsEndADialog) {
   EXPECT_EQ(Dialog::Button::Yes, question->GetSelectedButton());
   question->Close();
   EXPECT_TRUE(Ends(question));
+
+  auto* refusal = Open<YesNoDialog>("Attack?");
+  refusal->InvalidateButton(Dialog::Button::Yes, true);
+  refusal->OnBackKey();
+  EXPECT_TRUE(Ends(refusal)) << "the other button is not grey";
+  EXPECT_EQ(Dialog::Button::No, refusal->GetSelectedButton());
 }
 
 TEST_F(DialogsTest, ButtonsAreSetBeforeThereAreAny) {
