@@ -68,12 +68,16 @@ static void Link(const Columns& link, LoginBonusLogEntry& row, LoginBonusLogEnti
 }
 
 static void Link(const Columns& link, ShopEntry& row, ShopEntity& article) {
-  if (link.reads) article.total = row.total;
-  // The row knows what was bought until the last save.
-  else if (article.num != 0)
+  if (link.reads) {
+    article.total = row.total;
+  } else if (std::exchange(article.resetEnabled, false)) {
+    row.total = article.total;
+  } else if (article.num != 0) {
+    // The row knows what was bought until the last save. With a new period the count has begun anew.
+    const int32_t known = row.lastResetDate == article.lastResetDate ? row.num : 0;
     article.total = row.total =
-        static_cast<int32_t>(std::clamp<int64_t>(int64_t{row.total} + article.num - row.num, 0, article.total.maxValue));
-  if (std::exchange(article.resetEnabled, false)) row.total = article.total;
+        static_cast<int32_t>(std::clamp<int64_t>(int64_t{row.total} + article.num - known, 0, article.total.maxValue));
+  }
   link(row.num, article.num);
   link.Date(row.lastResetDate, row.lastResetDateText, article.lastResetDate);
   link(row.brandNew, article.brandNew);

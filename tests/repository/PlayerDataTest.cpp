@@ -399,6 +399,9 @@ TEST_F(PlayerDataTest, AShopCountsWhatWasBoughtSinceTheLastSave) {
   EXPECT_EQ(save(7), 7);
   EXPECT_EQ(save(0), 7);
   EXPECT_EQ(save(2), 9);
+  // A new day begins, and both it and the next purchase wait for one save.
+  articles[KEY]->lastResetDate = 86400;
+  EXPECT_EQ(save(1), 10);
   articles[KEY]->total = 0;
   articles[KEY]->resetEnabled = true;
   EXPECT_EQ(save(0), 0);

@@ -342,6 +342,7 @@ void ShopItemPurchase::Purchase() {
   entity.total += f_numPurchases;
   player.shopLog->ID = f_shopItem->info->ID;
   player.shopLog->num = f_numPurchases;
+  player.shopLog->AddDifference(Entity::SavePriority::High, 1);  // the same again is a purchase, too
 
   OnPurchaseIngameCurrency();
   RecordManager::RecordPurchase(f_shopID, *f_shopItem->info, f_numPurchases);
