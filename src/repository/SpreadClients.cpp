@@ -96,7 +96,9 @@ class StageClient final : public PlayerDataClient {
       const auto stage = std::make_shared<StageEntity>(static_cast<int32_t>(row->ID()), difficulty);
       Link(Columns(true, false), *row, *stage);
       stage->Store();
-      Work().serverSaveData->stageDictionary[stage->ID()].Add(difficulty, stage);
+      auto& place = Work().serverSaveData->stageDictionary[stage->ID()][difficulty];
+      // A stage that has changed its series since lies in two tables, and is saved in one.
+      if (place == nullptr || TableOf(*stage) == tableName) place = stage;
     }
   }
 

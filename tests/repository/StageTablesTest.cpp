@@ -15,6 +15,7 @@ using T3K::PlayerData::StageEntry;
 namespace {
 
 constexpr int32_t STAGE = 290070100;
+constexpr int32_t MOVED = 290070101;
 
 struct StageTablesTest : testing::Test {
   StageEntity& Meet(int32_t ID, Level level) {
@@ -130,9 +131,11 @@ TEST_F(StageTablesTest, RowsOfAnyShapeAreRead) {
     row.numWins = -5;
   }
   AddRow("StageVQ02Lv1", ID);
-  // Of two rows for the same stage and level the first counts.
+  // Of two rows for the same stage and level the first counts, unless the other lies where the stage is saved now.
   AddRow("StageVQ01Lv1", STAGE).numWins = 3;
   AddRow("StageTutorial", STAGE).numWins = 9;
+  AddRow("StageVQ01Lv1", MOVED).numWins = 3;
+  AddRow("StageVQ07Lv1", MOVED).numWins = 9;
   Meet(77, Level::Lv1);
   driver.SyncData(SyncDataType::Common);
 
@@ -140,6 +143,7 @@ TEST_F(StageTablesTest, RowsOfAnyShapeAreRead) {
   EXPECT_FALSE(stages.Contains(77));
   ASSERT_TRUE(stages[STAGE].Contains(Level::Lv1));
   EXPECT_EQ(stages[STAGE][Level::Lv1]->numWins, 3);
+  EXPECT_EQ(stages[MOVED][Level::Lv1]->numWins, 9);
   EXPECT_EQ(stages[ID].size(), 2u);
   ID = 1000;
   for (const Case& c : CASES) {
