@@ -85,7 +85,11 @@ std::string File::ReadText(std::string_view fileName, std::string_view directory
 }
 
 bool File::Delete(std::string_view fileName, std::string_view directoryName, DirectoryPathType directoryPathType) {
-  return Files::Delete(GetFilePath(fileName, directoryName, directoryPathType));
+  // What a write that was cut off has left would take its place at the next read.
+  const Names names(fileName, directoryName, directoryPathType);
+  Files::Delete(names.temp);
+  Files::Delete(names.copy);
+  return Files::Delete(names.file);
 }
 
 bool File::Copy(std::string_view sourceFileName, std::string_view sourceDirectoryName, std::string_view destinationFileName,

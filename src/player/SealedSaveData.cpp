@@ -192,10 +192,13 @@ bool SealedSaveData::Take(const std::optional<engine::Bytes>& image) {
 
 bool SealedSaveData::Delete() {
   for (const std::string_view folder : {File::DOCUMENT_DIRECTORY_NAME, File::DOCUMENT_DIRECTORY_NAME_OLD})
-    if (File::Exists(f_format.fileName, folder)) File::Delete(f_format.fileName, folder);
+    File::Delete(f_format.fileName, folder);
   return true;
 }
 
-bool SealedSaveData::IsExisted() const { return File::Exists(f_format.fileName, File::DOCUMENT_DIRECTORY_NAME); }
+bool SealedSaveData::IsExisted() const {
+  File::RestoreTempFile(f_format.fileName, File::DOCUMENT_DIRECTORY_NAME, File::DirectoryPathType::Relative);
+  return File::Exists(f_format.fileName, File::DOCUMENT_DIRECTORY_NAME);
+}
 
 }  // namespace Orvane

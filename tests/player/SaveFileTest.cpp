@@ -88,6 +88,10 @@ TEST_F(SaveFileTest, TwoWritesInARowMayBeCutOff) {
   expectVolume(2);
   ASSERT_TRUE(engine::Files::Write(temp, std::span(whole).first(5)));
   expectVolume(2);
+  // None of what they leave comes back once the file is deleted.
+  ASSERT_TRUE(engine::Files::Write(copy, whole));
+  settings.Delete();
+  EXPECT_FALSE(settings.Load());
 }
 
 TEST_F(SaveFileTest, DamageIsNoticedAndChangesNothing) {
