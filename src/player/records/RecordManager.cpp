@@ -317,11 +317,12 @@ void RecordManager::Store(const GameInfo& gameInfo, GameSnapshot& snapshot) cons
   snapshot.bestBattleRecord.Store(f_best);
   snapshot.totalBattleRecord.Store(GetTotalBattleRecord(gameInfo));
   snapshot.dailyMissionRecord.Store(GetDailyMissionRecord());
-  // Flags are kept only where no save has taken them along.
+  // Flags are kept only where no save has taken them along: the snapshot has room for some, not for all of a long career.
   snapshot.storeOneTimeRecordInfoList.clear();
   for (const auto& [ID, record] : PlayerSave().oneTimeRecordDictionary) {
-    for (int32_t flag = 0; record->GetNumDiffrences() > 0 && flag < 32 * static_cast<int32_t>(record->flags.size()); ++flag)
-      if (record->IsFlagSet(flag)) snapshot.storeOneTimeRecordInfoList.push_back({ID - ONE_TIME_RECORD_BASE_ID_MISSION, flag});
+    for (int32_t flag = 0; flag < 32 * static_cast<int32_t>(record->flags.size()); ++flag)
+      if (record->flags[static_cast<size_t>(flag / 32)].GetDifference() != 0 && record->IsFlagSet(flag))
+        snapshot.storeOneTimeRecordInfoList.push_back({ID - ONE_TIME_RECORD_BASE_ID_MISSION, flag});
   }
   snapshot.storeLimitedTimeRecordInfoList.clear();
   for (const auto& [ID, record] : PlayerSave().limitedTimeRecordDictionary)
