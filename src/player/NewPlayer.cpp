@@ -123,7 +123,15 @@ void BeginTogether(F form) {
 
 }  // namespace
 
-void FormFirstTeam() { BeginTogether(FormStrongestTeam); }
+/// Whoever was drawn plays: if there is one too many, Varo waits, who has led the player here.
+void FormFirstTeam() {
+  BeginTogether([](TeamEntity& team, std::vector<CharacterEntity*> friends) {
+    const CharacterInfo* varo = Data::GetCharacterInfo(FIRST_FRIENDS[0]);
+    if (varo != nullptr && friends.size() > Define::TEAM_MEMBER_NUM)
+      std::erase_if(friends, [varo](const CharacterEntity* each) { return each->ID() == varo->baseID; });
+    FormStrongestTeam(team, friends);
+  });
+}
 
 std::vector<int32_t> ListFirstBelongings() {
   std::vector<int32_t> IDs(std::begin(FIRST_FRIENDS), std::end(FIRST_FRIENDS));

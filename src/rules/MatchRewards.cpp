@@ -366,7 +366,10 @@ bool MatchRewards::CanGetCharacter() {
   int32_t rate = stage.getCharacterProbability + f_match.myTeam.CalcCaracterTotalParamValueTotal(ValueType::CharacterGatRate);
   for (int32_t i = 0; i < StageInfo::PROBABILITY_INCREASE_CHARACTER_NUM; ++i)
     rate += GetIncreaseRate(stage.probabilityIncreaseCharacterIDs[static_cast<size_t>(i)], i);
-  if (rate < Random::NextInt(100, 0)) return false;
+  if (rate < Random::NextInt(100, 0)) {
+    missedCharacterID = stage.getCharacterID;
+    return false;
+  }
   getCharacterID = stage.getCharacterID;
   return true;
 }

@@ -79,8 +79,8 @@ class MatchRewards {
   std::array<int32_t, Define::TEAM_MEMBER_NUM> getExperiences{};
   std::vector<ResultReward> getItemList;
   Earned earned;
-  /// The character that the stage gave: -1 for none.
-  int32_t getCharacterID = -1;
+  /// The character that the stage gave, and the one that it could have given: -1 for none.
+  int32_t getCharacterID = -1, missedCharacterID = -1;
   AfterAcquisitionInfo afterAcquisitionInfo;
   /// In the stadium: all fans before the match and after it, and a gift that they have sent.
   int32_t oldFanNum = 0, newFanNum = 0;

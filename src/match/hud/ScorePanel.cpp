@@ -14,6 +14,7 @@
 #include "player/Reward.h"
 #include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
+#include "rules/StageProgress.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -87,7 +88,10 @@ void Fill(MenuSprite& panel, Task& owner) {
 void ShowVerdict(MenuSprite& panel) {
   const ScoreBoard& board = *Playing().scoreBoard;
   const bool level = board.GetScore(WorkArea::GetMyTeam()) == board.GetScore(WorkArea::GetEnemyTeam());
-  panel.Show(Playing().game->IsGameCleared() ? "win" : level ? "draw" : "lose");
+  const bool cleared = Playing().game->IsGameCleared();
+  panel.Show(cleared ? "win" : level ? "draw" : "lose");
+  const StageInfo& stage = *Work().gameInfo->stageInfo();
+  panel.SetShown(!cleared && !stage.unlockStageInfoList.empty() && !StageProgress::IsCleared(stage), "text_next");
 }
 
 }  // namespace Orvane::ScorePanel

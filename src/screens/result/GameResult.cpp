@@ -299,7 +299,10 @@ bool GameResult::IsEventResultLeft() {
 }
 
 void GameResult::LevelUp() {
-  if (GetPhaseTime() == 0 && CanRetry()) Work().footer->Open(Button::Retry, 0, true);
+  if (GetPhaseTime() == 0 && CanRetry()) {
+    Work().footer->SetButtonLabel(Button::Retry, Data::GetText(f_losed ? "BUTTON_RETRY" : "BUTTON_AGAIN", true));
+    Work().footer->Open(Button::Retry, 0, true);
+  }
   if (!ShowExperience()) return;
   if (IsRepeating() && f_rewards->ExistLevelcapCharacter()) return SetPhase(PHASE_STOP_REPEAT);
   const bool advised = f_losed && !IsRepeating() && Work().localSaveData->config.gameAdviceEnabled && GameAdviceDialog::Exists();

@@ -49,8 +49,6 @@ void GameResult::StartLineup() {
   constexpr int32_t CLIP_WON = 101, CLIP_LOST = 302;
   if (f_losed) Playing().field->SetAudienceStatus(Field::AudienceStatus::Silent);
   Playing().gameCamera->Demo(GameCamera::DemoType::Random);
-  // A lesson's team was only lent: it stays on the pitch.
-  if (Work().gameInfo->stageInfo()->category == StageCategory::Tutorial) return OnLineupStarted();
   const GameTeam team = WorkArea::GetMyTeam();
   BaseClipDirector::Figures figures;
   for (const engine::Ref<Character>& character : Playing().game->GetCharacters(team))

@@ -6,6 +6,7 @@
 #include "engine/Numbers.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
+#include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Growth.h"
 #include "match/hud/ScorePanel.h"
@@ -126,9 +127,11 @@ void GameResultMenu::ShowStage() {
   reward.SetText(stage.name, "text_stage_name");
   const bool free = gameInfo.victoryConditionInfo.type == Define::VictoryCondition::None;
   reward.SetText(free ? Data::GetText("GAME_NONE", true) : gameInfo.GetVictoryConditionText(), "text_conditions");
-  // A lesson has told what it wants.
-  for (const std::string_view part : {"label_conditions", "text_conditions"})
-    reward.SetShown(!free || stage.category != StageCategory::Tutorial, part);
+  for (const std::string_view part : {"label_conditions", "text_conditions"}) reward.SetShown(!free, part);
+  if (const CharacterInfo* missed = free ? Data::GetCharacterInfo(f_rewards.missedCharacterID) : nullptr) {
+    reward.SetText(engine::FormatText(Data::GetText("RESULT_CHARACTER_MISSED", true), missed->name), "text_missed");
+    reward.Show("text_missed");
+  }
   for (int32_t i = 0; i < MatchRewards::ACHIEVEMENT_NUM; ++i) {
     const std::string row = Numbered("mission_", i + 1);
     AchievementInfo* info = stage.achievementInfos[0][static_cast<size_t>(i)];

@@ -205,9 +205,12 @@ void StageDetailDialog::SetCharacterInfo(CharacterInfo* characterInfo) {
     f_base->SetShown(characterInfo != nullptr, {part, "front"});
   f_base->SetShown(characterInfo != nullptr && !characterInfo->subtitle.empty(), "text_name_type");
   if (f_copy != nullptr)
-    f_copy->SetText(characterInfo == nullptr ? std::string() : characterInfo->stageDetailText, "text_copy_detail");
+    f_copy->SetText(characterInfo == nullptr                   ? std::string()
+                    : characterInfo->stageDetailText.empty() ? Data::GetText("MAP_STAGEDETAIL_JOINS", true)
+                                                              : characterInfo->stageDetailText,
+                    "text_copy_detail");
   if (enemyHidden) return ShowRivals();
-  if (characterInfo == nullptr) return f_base->SetText(Data::GetText("GAME_NONE", true), "text_name");
+  if (characterInfo == nullptr) return f_base->SetText(Data::GetText("MAP_STAGEDETAIL_NOBODY", true), "text_name");
   f_base->SetText(UITextPro::ReplaceRubyCode(characterInfo->rubyName), "text_name");
   f_base->SetText(characterInfo->subtitle, "text_name_type");
   f_base->SetImage(
