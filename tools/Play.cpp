@@ -43,6 +43,7 @@ step N            frames go by, 30 a second
 pitch             where everybody stands in a match, as places to drag from
 match             the computer plays the own side, as with "Auto", until the match is over
 win               the match is over at once, and won
+whistle           the same as it stands: before a goal, drawn
 stories           from now on they are there to be read; before, they are passed over
 type TEXT         what the phone's keyboard answers the next time
 know              once he stands at home: no lessons any more, and a first team
@@ -90,7 +91,7 @@ class CommandedPlayer final : public Walker {
     if (word == "texts") return TellTexts(), true;
     if (word == "pitch") return TellPitch();
     if (word == "match") return PlayMatch();
-    if (word == "win") return Win();
+    if (word == "win" || word == "whistle") return EndMatch(word == "win");
     if (word == "stories") return readsStories = true;
     std::getline(words, rest);
     if (word == "type") Device::Current().typed = rest;
@@ -160,9 +161,9 @@ class CommandedPlayer final : public Walker {
     f_pause = PAUSE;
     return Playing().result && Settle();
   }
-  bool Win() {
+  bool EndMatch(bool won) {
     if (!Playing().game || Playing().result) return false;
-    Playing().game->TransitionToGameClear();
+    won ? Playing().game->TransitionToGameClear() : Playing().game->SetPhase(Orvane::Game::PHASE_GAME_SET);
     return StepUntil([] { return Playing().result != nullptr; }) && Settle();
   }
   bool Shoot(const std::string& file) {
