@@ -263,7 +263,7 @@ def state(movement):
 KITS = [  # pattern, shirt, second colour, shorts, socks
     ('plain', '#2F6FC4', '#F4F7FB', '#F4F7FB', '#2F6FC4'), ('hoops', '#3F9A45', '#F4F7FB', '#24452B', '#3F9A45'),
     ('stripes', '#E2A62E', '#3A2E24', '#3A2E24', '#E2A62E'), ('sash', '#D8492F', '#F4F7FB', '#F4F7FB', '#D8492F'),
-    ('halves', '#F0C33C', '#26407E', '#26407E', '#F0C33C'), ('plain', '#8A5F3C', '#F2E3C6', '#F2E3C6', '#8A5F3C'),
+    ('halves', '#F0C33C', '#26407E', '#26407E', '#F0C33C'), ('plain', '#A32C5A', '#F2E3C6', '#4E1733', '#A32C5A'),
     ('stripes', '#2F7A58', '#F4F7FB', '#1F3A30', '#2F7A58'), ('hoops', '#6FB9DB', '#F4F7FB', '#2A4A78', '#6FB9DB'),
 ]
 

@@ -6,6 +6,7 @@
 #include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/GameContests.h"
 #include "match/play/Player.h"
 #include "masterdata/SheetWriter.h"
 #include "match/play/Playing.h"
@@ -127,15 +128,47 @@ TEST_F(MatchScriptTest, TeamsComeAnewIntoTheirPlaces) {
 TEST_F(MatchScriptTest, APlayerChoosesHowToShoot) {
   StartMatch();
   engine::Ref<ScriptPlayer> lesson = Playing().game->AddTask(MakeTask<ScriptPlayer>(220106010));
+  const auto& config = Work().localSaveData->config;
+  // Then he shoots in that way.
   EXPECT_TRUE(StepUntil([&] {
     lesson->OnBackKey();
     if (TouchModeSelectDialog* dialog = lesson->touchModeSelectDialog; dialog != nullptr && dialog->IsOpened())
       dialog->ChangeButtonStatusToDecided(Dialog::Button::Item_1);
+    return config.doubleTouchShotEnabled && Playing().game->GetPlayer(GameTeam::Left)->IsOffenceControlEnabled();
+  }));
+  lesson->Exit();
+  EXPECT_TRUE(config.doubleTouchShotEnabled) << "the choice outlasts the lesson";
+}
+
+TEST_F(MatchScriptTest, TheFirstChoiceOfAMoveWaitsForThePlayer) {
+  FindTrialScene("choice")->build(world.scene());
+  ASSERT_TRUE(StepUntil([] { return Playing().game != nullptr; }));
+  const engine::Ref<ScriptPlayer> lesson = Playing().game->AddTask(MakeTask<ScriptPlayer>(220115010));
+  EXPECT_TRUE(StepUntil([&] {
+    lesson->OnBackKey();
     return !lesson->IsPlaying();
   }));
-  EXPECT_TRUE(Playing().game->GetPlayer(GameTeam::Left)->IsOffenceControlEnabled());
-  lesson->Exit();
-  EXPECT_TRUE(Work().localSaveData->config.doubleTouchShotEnabled) << "the choice outlasts the lesson";
+  const MoveChoice& choice = Playing().game->contests->choice;
+  const int64_t left = choice.GetRemainingTime();
+  StepUntil([] { return false; }, 400);
+  EXPECT_FALSE(choice.IsDecided());
+  EXPECT_EQ(choice.GetRemainingTime(), left);
+}
+
+TEST_F(MatchScriptTest, ALessonSaysWhoKicksOffWhileTheMatchLoads) {
+  for (const GameTeam team : {GameTeam::Right, GameTeam::Left}) {
+    engine::World other;
+    const auto until = [&](int32_t phase) {
+      for (int32_t tick = 0; tick < 4000; ++tick, other.Step(1, tick % 2))
+        if (Playing().game != nullptr && Playing().game->GetPhase() >= phase) return true;
+      return false;
+    };
+    FindTrialScene("match")->build(other.scene());
+    ASSERT_TRUE(until(Game::PHASE_LOAD));
+    Playing().game->ForceFirstTeam(team);
+    ASSERT_TRUE(until(Game::PHASE_PLAY));
+    EXPECT_EQ(Playing().game->GetPlayingTeam(), team);
+  }
 }
 
 TEST_F(MatchScriptTest, ANewPlayerScoresInTheFirstMatch) {

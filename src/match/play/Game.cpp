@@ -299,6 +299,8 @@ void Game::TipsClose() {
   }
   SOUND::BGM().STOP(MUSIC_FADE_TIME);
   places->SyncRigidbodyToFieldObject(true);
+  // Its lesson, which has been read by now, may have said who begins.
+  if (f_forcedFirstTeam != Team::None) Match().turn.firstPlayTeam = f_forcedFirstTeam;
   Reset();
   OnGameStarted();
   if (Playing().gameRestarted) ResumeMatch();

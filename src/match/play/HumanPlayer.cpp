@@ -8,6 +8,7 @@
 #include "framework/WorkArea.h"
 #include "graphics/Camera.h"
 #include "graphics/Graphic.h"
+#include "match/hud/Balloons.h"
 #include "match/play/Arrow.h"
 #include "match/play/ArrowGuides.h"
 #include "match/play/Ball.h"
@@ -433,8 +434,11 @@ bool HumanPlayer::RefuseFirstTouch() const {
 void HumanPlayer::ShowFirstPass() const {
   const Character* selected = GetSelectedCharacter();
   if (selected == nullptr) return;
-  if (const Character* mate = FindFirstPassReceiver(selected->GetPosition(), std::numeric_limits<float>::max()))
-    Hud().ShowFirstPass(*mate);
+  const Character* mate = FindFirstPassReceiver(selected->GetPosition(), std::numeric_limits<float>::max());
+  if (mate == nullptr) return;
+  // The hand lies where the balloon would hang.
+  mate->GetMedal()->GetBalloon()->Close();
+  Hud().ShowFirstPass(*mate);
 }
 
 bool HumanPlayer::CanMoveCharacter(const Character* character) const {

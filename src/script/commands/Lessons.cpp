@@ -2,6 +2,8 @@
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "match/play/Character.h"
+#include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "script/MatchTerms.h"
 #include "script/ScriptPlayer.h"
 #include "script/story/StoryPlayer.h"
@@ -47,6 +49,13 @@ void ShowSpeakerOfImage(ScriptPlayer& player, int32_t textID) {
 }
 
 constexpr ScriptAction ACTIONS[] = {
+    // Counts for the kick-off, so it comes before anybody is on the pitch.
+    {GAME_TURN_FITST_SET,
+     [](ScriptPlayer& player, Arguments arguments) {
+       if (Game* game = Playing().game) game->ForceFirstTeam(MatchTerms::ToTeam(arguments[0]));
+       player.touch.Settle();
+     }},
+
     // All that can be pressed, on any screen
     {GAME_BUTTON_CONTROL_ENABLE, [](ScriptPlayer&, Arguments) { Graphic::GetInstance()->EnableControl(CONTROL_MASK); }},
     {GAME_BUTTON_CONTROL_DISABLE, [](ScriptPlayer&, Arguments) { Graphic::GetInstance()->DisableControl(CONTROL_MASK, true); }},

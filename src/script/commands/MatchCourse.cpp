@@ -117,11 +117,6 @@ void StopTimers(ScriptPlayer& player, bool stopped) {
 
 constexpr auto ACTIONS = InMatch({
     {GAME_PHASE_SET, SetPhase},
-    {GAME_TURN_FITST_SET,
-     [](ScriptPlayer& player, Arguments arguments) {
-       Playing().game->ForceFirstTeam(ToTeam(arguments[0]));
-       player.touch.Settle();
-     }},
     {GAME_NEXT_TURN,
      [](ScriptPlayer& player, Arguments arguments) {
        const GameTeam team = ToTeam(arguments[0]);
