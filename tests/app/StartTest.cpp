@@ -146,7 +146,11 @@ TEST_F(StartTest, ANewPlayerIsLedToATeamWhateverHappensOnTheWay) {
   const ServerSaveData& player = *Work().serverSaveData;
   EXPECT_EQ(player.characterDictionary.size(), 7u);
   const TeamEntity& team = **player.teamDictionary.Find(player.GetSelectedTeamNo());
-  for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) EXPECT_NE(player.GetCharacterEntity(team.memberIDs[i]), nullptr) << i;
+  constexpr int32_t VARO = 490000100;
+  for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) {
+    EXPECT_NE(player.GetCharacterEntity(team.memberIDs[i]), nullptr) << i;
+    EXPECT_NE(team.memberIDs[i], VARO) << "whoever was drawn plays at once";
+  }
   EXPECT_EQ(player.GetCharacterEntity(team.memberIDs[0])->info()->fieldPosition, Define::FieldPosition::GK);
 }
 
