@@ -14,11 +14,10 @@ bool GraphicObject::SetLayout(std::string_view fileName, bool activated) {
   };
   f_fileName = fileName;
   if (f_object && f_object->name() == fileName) return finish(false);
-  if (f_object) {
-    OnRemoveInfoAll();
-    scene().DestroyNow(f_object);
-    f_object = nullptr;
-  }
+  // The last layout may have gone already, with what it hung on; its parts are still known here.
+  if (!f_partsList.all()->empty()) OnRemoveInfoAll();
+  if (f_object) scene().DestroyNow(f_object);
+  f_object = nullptr;
   if (fileName.empty()) return false;
   const auto resource = Resource::GetInstance()->GetRsPrefab(fileName);
   const auto layout = resource != nullptr ? resource->GetGameObject() : nullptr;

@@ -101,6 +101,18 @@ TEST_F(ModelTest, AFileReplacesTheLastOne) {
   EXPECT_EQ(model->GetGameObject(), nullptr);
 }
 
+// A figure in a clip hangs on the clip's model, which may go first.
+TEST_F(ModelTest, WhatWentWithItsHookIsForgotten) {
+  SceneObject* stand = world.scene().Create("stand");
+  model->Hook(stand, DOLL);
+  ASSERT_EQ(model->GetGameObject()->parent(), stand);
+  world.scene().DestroyNow(stand);
+  model->SetData("ModelPrefabs/other");
+  EXPECT_EQ(model->GetPartsList()->size(), 2u);
+  EXPECT_EQ(model->GetPartsList()->front()->gameObject, model->GetGameObject());
+  EXPECT_NE(model->GetGameObject("head"), nullptr);
+}
+
 TEST_F(ModelTest, AModelEndsOnceAloneOrWithItsOwner) {
   const engine::Ref<Model> alone = model, owned = graphic->AddModel(owner);
   owned->SetData(DOLL);
