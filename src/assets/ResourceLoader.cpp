@@ -148,12 +148,12 @@ bool ResourceLoader::StartNext(std::shared_ptr<RsObject>& slot) {
     f_rsInfoList.erase(next);
     // Whoever has exited since would never let go of it.
     if (info.owner.assigned() && (info.owner == nullptr || info.owner->IsExited())) continue;
-    if (const auto known = store->GetRsObject(info.fileName, true)) {
-      Resource::Attach(*known, info.owner);
-      continue;
-    }
+    const auto known = store->GetRsObject(info.fileName, true);
     const RsType type = info.type == RsType::DependencyData ? Resource::ConvertFileNameToRsType(info.fileName) : info.type;
-    slot = store->LoadRsObjectAsync(Resource::MakeRsObject(type), info.fileName, {info.owner});
+    const auto rsObject = store->LoadRsObjectAsync(Resource::MakeRsObject(type), info.fileName, {info.owner});
+    // No slot for what is there, nor a second one. What loads for others, and not through here, is waited for as well.
+    if (known != nullptr && (!known->IsLoading() || std::ranges::find(f_rsObjects, known) != f_rsObjects.end())) continue;
+    slot = rsObject;
     return true;
   }
   return false;

@@ -12,6 +12,13 @@ namespace {
 
 using ResourceLoaderTest = DrawablesTest;
 
+/// In pieces, so that it loads for some frames.
+HttpServer::Reply SendPicture(const HttpServer::Request&) {
+  const engine::Bytes png = *engine::FromBase64(
+      "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==");
+  return {.body = std::string(png.begin(), png.end()), .pieces = 5, .pauseMilliseconds = 10};
+}
+
 // Many screens wait until nothing loads at all, whoever has asked for it.
 TEST_F(ResourceLoaderTest, WhatCannotBeLoadedHoldsNobodyUp) {
   using Type = ResourceLoader::RsType;
@@ -44,12 +51,7 @@ TEST_F(ResourceLoaderTest, APictureHasLoadedOnceItIsDrawn) {
 }
 
 TEST_F(ResourceLoaderTest, AWebPictureIsFetchedForWhoeverComesAsTheLastOwnerGoes) {
-  constexpr std::string_view PICTURE =
-      "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==";
-  const engine::Bytes png = *engine::FromBase64(PICTURE);
-  HttpServer server([&](const HttpServer::Request&) -> HttpServer::Reply {
-    return {.body = std::string(png.begin(), png.end()), .pieces = 5, .pauseMilliseconds = 10};
-  });
+  HttpServer server(SendPicture);
   const std::string address = server.Url("/banner.png");
   Resource* store = Resource::GetInstance();
   ResourceLoader* loader = ResourceLoader::GetInstance();
@@ -62,6 +64,18 @@ TEST_F(ResourceLoaderTest, AWebPictureIsFetchedForWhoeverComesAsTheLastOwnerGoes
   ASSERT_NE(store->GetRsExternalTexture(address), nullptr);
   EXPECT_NE(store->GetRsExternalTexture(address)->GetTexture(), nullptr);
   EXPECT_FALSE(store->HasFailed(address));
+}
+
+// A bundle may load for others, as what theirs need.
+TEST_F(ResourceLoaderTest, WhoeverAsksForWhatLoadsForOthersWaitsToo) {
+  HttpServer server(SendPicture);
+  const std::string address = server.Url("/banner.png");
+  Resource* store = Resource::GetInstance();
+  ResourceLoader* loader = ResourceLoader::GetInstance();
+  store->LoadRsExternalTextureAsync(address, TaskManager::GetInstance()->Add(MakeTask<Task>()));
+  loader->LoadRsExternalTexture(address, owner);
+  for (int i = 0; i < 1000 && loader->IsLoading(owner); ++i) world.Step(1, 1);
+  EXPECT_NE(store->GetRsExternalTexture(address), nullptr);
 }
 
 }  // namespace
