@@ -199,7 +199,8 @@ void CharacterFigure::Assemble() {
   }
   build(*f_rootModel, ROOT_PREFAB_NAME);
   f_rootModel->SetName("CharacterFigure");
-  const float medalScale = Match().rules.medalScale;
+  // The size of the last pitch means nothing elsewhere.
+  const float medalScale = Playing().game != nullptr ? Match().rules.medalScale : 1;
   f_rootModel->SetScale({medalScale, medalScale, medalScale});
 
   build(*f_bodyModel, figure.GetBodyModelName());

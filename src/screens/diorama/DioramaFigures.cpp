@@ -43,7 +43,6 @@ constexpr uint32_t TOUCH_LAYERS =
 constexpr int32_t TIME_SWAP_MOVE = 12;
 constexpr float SWAP_HOP = 12;
 
-
 }  // namespace
 
 // Places
@@ -130,7 +129,7 @@ void Diorama::OnFigureSet(CharacterFigure* characterFigure) {
   const auto figure = std::ranges::find(f_figures, characterFigure, [](const auto& each) { return each.get(); });
   if (figure != f_figures.end()) {
     const auto figureNo = static_cast<int32_t>(figure - f_figures.begin());
-    // Loading gives it the size that it had on the last pitch.
+    // Loading gives it its own size.
     SetFigureOnLayout(figureNo);
     SetFigureShown(figureNo, true);
   }
@@ -197,6 +196,7 @@ void Diorama::ChangeTeam(int32_t teamNo) {
   const int64_t now = Work().GetUnixTime();
   f_selectedTeamNo = teamNo;
   f_teamEntity = player.teamDictionary[teamNo];
+  f_returningFigureNo = -1;
   f_teamEntity->selectedHomeDate = now;
   // A clock that was set back must not keep an older choice alive.
   for (const auto& [no, team] : player.teamDictionary)
