@@ -156,6 +156,24 @@ TEST_F(RequestTest, AQuestionGoesWithTheRequestThatAskedIt) {
   EXPECT_TRUE(Ended());
 }
 
+TEST_F(RequestTest, TheClockGoesOnWhateverIsGivenUp) {
+  network->serverTimeGetInisialized = true;
+  backend->errors = {"INTERNAL_SERVER_ERROR"};
+  const auto page = Ask<URLGet>(URLGet::Page::Template, "page");
+  EXPECT_TRUE(StepUntil([&] { return page->GetFailure() != nullptr; }));
+  // The player looks after the network in the phone's settings, comes back, and leaves it at that.
+  network->OnSuspend();
+  network->OnResume();
+  EXPECT_TRUE(Press("button_no"));
+  EXPECT_TRUE(StepUntil([] { return Work().timeUpdateEnabled; }));
+
+  network->OnSuspend();
+  network->OnResume();
+  world.Step(1, 0);
+  network->CancelConnect();
+  EXPECT_TRUE(StepUntil([] { return Work().timeUpdateEnabled; }));
+}
+
 TEST_F(RequestTest, SilenceEndsInADialog) {
   backend->errors = {ScriptedBackend::SILENCE};
   Ask<AssetListGet>(AssetListGet::Mode::DifferenceListGet);

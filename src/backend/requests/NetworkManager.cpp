@@ -46,6 +46,10 @@ constexpr uint32_t PAUSE_MASK = 64;
 /// Text `number` of a frame of error texts, with its place filled.
 std::string Fill(std::string_view text, int32_t number, std::string_view value) { return Data::ReplaceText(text, number, value); }
 
+void AskTime(NetworkManager& network) {
+  network.RequestToServer(MakeRequest<Connector::ServerDateTimeGet>(), IconType::Small, true);
+}
+
 }  // namespace
 
 NetworkManager::NetworkManager() : f_playerData(std::make_unique<PlayerData>()), f_masterData(std::make_unique<MasterData>()) {
@@ -184,18 +188,26 @@ void NetworkManager::InsertAssetListUpdate() {
 
 void NetworkManager::EndConnect(bool removeAll) {
   const ServerConnectorInfo head = f_serverConnectorInfos.front();
+  f_serverConnectorInfos.erase(f_serverConnectorInfos.begin());
   if (removeAll) {
-    // Who asks instead of being called back learns that it is over, without success.
-    for (const ServerConnectorInfo& info : f_serverConnectorInfos) info.serverConnector->f_connecting = false;
-    f_serverConnectorInfos.clear();
+    DropQueue();
     if (HadoopLog* log = HadoopLog::Current()) log->RemoveAllLog();
-  } else {
-    f_serverConnectorInfos.erase(f_serverConnectorInfos.begin());
   }
   head.serverConnector->f_connecting = false;
   SetPhase(PHASE_WAIT);
   // Only the caller of this one is told.
   head.callabackMethod(head.serverConnector->IsSuccess(), head.serverConnector->GetErrorType(), head.connectionNumber);
+}
+
+void NetworkManager::DropQueue() {
+  const bool timeAsked = std::ranges::any_of(f_serverConnectorInfos, [](const ServerConnectorInfo& info) {
+    return info.serverConnector->apiType == ApiType::ServerDateTimeGet;
+  });
+  // Who asks instead of being called back learns that it is over, without success.
+  for (const ServerConnectorInfo& info : f_serverConnectorInfos) info.serverConnector->f_connecting = false;
+  f_serverConnectorInfos.clear();
+  // The clock stands since the game has rested. Nobody means that who gives up something else.
+  if (timeAsked && serverTimeGetInisialized && !Work().timeUpdateEnabled) AskTime(*this);
 }
 
 bool NetworkManager::IsQueued(const ServerConnector& request) const {
@@ -205,8 +217,7 @@ bool NetworkManager::IsQueued(const ServerConnector& request) const {
 
 void NetworkManager::CancelConnect() {
   if (!f_serverConnectorInfos.empty()) f_serverConnectorInfos.front().serverConnector->Cancel();
-  for (const ServerConnectorInfo& info : f_serverConnectorInfos) info.serverConnector->f_connecting = false;
-  f_serverConnectorInfos.clear();
+  DropQueue();
   // Its question has become pointless.
   if (const engine::Own<Dialog> dialog = std::exchange(f_dialog, nullptr)) {
     if (!f_dialogAnswered && !f_graphicButtonEnabled) graphic()->DisableButton(false);
@@ -382,7 +393,7 @@ void NetworkManager::OnSuspend() {
 }
 
 void NetworkManager::OnResume() {
-  if (serverTimeGetInisialized) RequestToServer(MakeRequest<Connector::ServerDateTimeGet>(), IconType::Small, true);
+  if (serverTimeGetInisialized) AskTime(*this);
   // Perhaps a match waits.
   if (Screens().home) kelo->ConnectReturnProcessing();
 }

@@ -134,6 +134,7 @@ class NetworkManager : public Task {
   void ReturnToConnect();
   void InsertAssetListUpdate();
   void EndConnect(bool removeAll);
+  void DropQueue();
 
   std::vector<ServerConnectorInfo> f_serverConnectorInfos;
   engine::Own<Dialog> f_dialog;
