@@ -106,6 +106,31 @@ TEST_F(FriendsTest, SomebodyIsFoundAskedAndBecomesAFriend) {
   EXPECT_EQ(CountRows(), 2u);
 }
 
+TEST_F(FriendsTest, WhoeverHasAgreedMeanwhileIsAFriendAtOnce) {
+  constexpr int32_t FIRST = 900000001, SECOND = 900000002;
+  Open();
+  for (const int32_t asked : {FIRST, SECOND}) {
+    ASSERT_TRUE(session.Send<FriendRequestSend>(asked)->IsSuccess());
+    const size_t friends = asked == FIRST ? 0 : 1;
+    TurnTo(Friend::PAGE_FRIEND_BLOCK);
+    TurnTo(Friend::PAGE_FRIEND_LIST);
+    EXPECT_EQ(CountRows(), friends);
+    TurnTo(Friend::PAGE_FRIEND_REQUEST);
+    ASSERT_EQ(CountRows(), 1u);
+    Later(120);
+    if (asked == FIRST) {
+      PressRow("button_cancel");
+      Answer("button_yes");
+      Answer("button_ok");
+    } else {
+      Press(*screen->GetMenuSprites()[4], "button_reload");
+    }
+    EXPECT_EQ(CountRows(), 0u) << asked;
+    TurnTo(Friend::PAGE_FRIEND_LIST);
+    EXPECT_EQ(CountRows(), friends + 1);
+  }
+}
+
 TEST_F(FriendsTest, FriendsGetStaminaAndCanBeBlocked) {
   for (int32_t i = 1; i <= 3; ++i) ASSERT_TRUE(session.Send<FriendRequestSend>(900000000 + i)->IsSuccess());
   Later(120);

@@ -129,11 +129,18 @@ void FriendGet::GetPlayerData() {
 // What is done with another player
 
 void FriendAction::OnStartConnect() {
-  Call(f_call, [this](const engine::Json&) {
+  const auto forget = [this] {
     for (const std::string_view list : f_staleLists) Forget(list);
+  };
+  Call(f_call, [this, forget](const engine::Json&) {
+    forget();
     HadoopLog::Add(f_logType, f_told);
     OnDone();
     SetSuccess();
+  }, [this, forget](Failure& failure) {
+    // The other player was faster, and what was kept does not show it.
+    forget();
+    SetError(std::move(failure));
   });
 }
 
@@ -198,6 +205,8 @@ void FriendRequestRemoval::RemoveNext() {
   }
   Call(f_makeCall(f_playerIDList[f_counter]), [this](const engine::Json&) { Go(); }, [this](Failure& failure) {
     if (f_expired && failure.info.code == KvSystem::TalliskErrorId::FRIEND_REQUEST_NOT_FOUND) return Go();
+    // Perhaps it was answered, and the other player is a friend by now.
+    for (const std::string_view list : {f_list, FRIENDS}) Forget(list);
     SetError(std::move(failure));
   });
 }

@@ -105,6 +105,8 @@ void Friend::Act() {
       });
     case FriendButtonKind::Block:
       return Connect(MakeRequest<BlackListRegister>(playerID), [this, playerID, acted](BlackListRegister&) {
+        // He is blocked from now on, whatever becomes of the rest.
+        page(PAGE_FRIEND_BLOCK).loaded = false;
         if (f_pageNo == PAGE_FRIEND_RECEIVE) ConnectServer(MakeRequest<FriendRequestRefuse>(playerID), acted);
         else ConnectServer(MakeRequest<FriendDelete>(playerID), acted);
       });
@@ -126,7 +128,6 @@ void Friend::OnActed(bool success, ErrorType errorType) {
   };
   if (f_action->kind == FriendButtonKind::Request) moveTo(PAGE_FRIEND_REQUEST);
   if (f_action->kind == FriendButtonKind::Accept) moveTo(PAGE_FRIEND_LIST);
-  if (f_action->kind == FriendButtonKind::Block) moveTo(PAGE_FRIEND_BLOCK);
   f_alreadyFriend = true;
   UpdateList(true);
   ShowNotice(

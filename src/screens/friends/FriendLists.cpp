@@ -69,6 +69,12 @@ void ShuffleWithinGroups(Friend::Players& players) {
   std::ranges::stable_sort(players, {}, LoginGroupOf);
 }
 
+/// Whoever was asked may have answered since, and is on another list.
+void ForgetLists() {
+  FriendGet::ClearCache();
+  FriendSentRequestGet::ClearCache();
+}
+
 /// Some keyboards write wide digits.
 std::optional<int32_t> ReadPlayerID(std::string text) {
   constexpr std::string_view WIDE_DIGITS[] = {"０", "１", "２", "３", "４", "５", "６", "７", "８", "９"};
@@ -107,7 +113,7 @@ bool Friend::CanStaminaPresent(const Network::Player& player) {
 // From the backend
 
 void Friend::ConnectFriendReadyUp(bool forced) {
-  if (forced) FriendGet::ClearCache();
+  if (forced) ForgetLists();
   Connect(MakeRequest<FriendReadyUp>(), [this](FriendReadyUp& now) {
     f_gotStamina += now.stamina;
     SetPlayers(PAGE_FRIEND_LIST, now.friendList);
@@ -150,6 +156,7 @@ void Friend::Reload() {
   if (f_pageNo == PAGE_FRIEND_LIST) return ConnectFriendReadyUp(true);
   if (f_pageNo == PAGE_FRIRND_SEARCH) return f_searchKind == FriendSearchKind::Reset ? void() : Search(f_searchKind);
   if (page().partNo * FriendRequestPage::PAGE_ITEM_NUM < page().num) ++page().partNo;
+  if (f_pageNo == PAGE_FRIEND_REQUEST) ForgetLists();
   ConnectPage(f_pageNo);
 }
 
