@@ -182,6 +182,10 @@ TEST_F(DevicesTest, APassphraseBringsThePlayerToOneOtherDevice) {
   EXPECT_EQ(take(first, true).AsText(), "INVALID_PASSPHRASE") << "only the newest counts";
   EXPECT_EQ(take(second, true)["player_id"].AsInteger(), 1);
   EXPECT_EQ(take(second, true).AsText(), "INVALID_PASSPHRASE");
+  // Whichever device he has left would save what it remembers over what he has done since.
+  EXPECT_EQ(Call(old, TalliskUserToken::GetPlayerStatus()).AsText(), "INACTIVE_PLAYER_DEVICE");
+  EXPECT_EQ(Call(old, TalliskUserToken::ActivateDevice())["player_id"].AsInteger(), 1);
+  EXPECT_EQ(Call(fresh, TalliskPassphrase::GetPassphrase()).AsText(), "INACTIVE_PLAYER_DEVICE");
   const std::string late = passphrase();
   now += 7 * 86400;
   EXPECT_EQ(take(late, false).AsText(), "EXPIRED_PASSPHRASE");

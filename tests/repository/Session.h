@@ -33,6 +33,7 @@ class Session final : public MenuTest {
     Work().network = network;
     world.Step(3, 3);
     KvSystem::TalliskUserToken::CreatePlayer().Send();
+    KvSystem::TalliskUserToken::ActivateDevice().Send();
     Load();
   }
   ~Session() override { KvSystem::LocalService::SetFile(""); }

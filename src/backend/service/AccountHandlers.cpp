@@ -20,9 +20,9 @@ Json NewPlayerReply(int64_t player) {
 }
 
 Json GetPlayerStatus(Backend& backend, const Json&) {
-  const auto player = backend.FindPlayer();
-  Json reply = player ? NewPlayerReply(*player) : Json::Object();
-  reply.Set("is_created", player ? 1 : 0);
+  const bool created = backend.FindPlayer().has_value();
+  Json reply = created ? NewPlayerReply(backend.Player()) : Json::Object();
+  reply.Set("is_created", created ? 1 : 0);
   if (std::exchange(backend.restored, false)) reply.Set("is_restored", 1);
   return reply;
 }
@@ -32,7 +32,10 @@ Json CreatePlayer(Backend& backend, const Json&) {
   return NewPlayerReply(backend.CreatePlayer());
 }
 
-Json ActivateDevice(Backend& backend, const Json&) { return NewPlayerReply(backend.Player()); }
+Json ActivateDevice(Backend& backend, const Json&) {
+  if (const auto player = backend.FindPlayer()) backend.SwitchPlayer(*player);
+  return NewPlayerReply(backend.Player());
+}
 
 Json ClearDeviceLoginData(Backend& backend, const Json&) {
   backend.ForgetDevice();
@@ -52,7 +55,7 @@ Json LinkWithVintPlayerKeys(Backend& backend, const Json& parameters) {
   return Json::Object();
 }
 
-/// This device plays that player from now on, and the others no longer unless they are to be kept.
+/// This device plays that player from now on. The others may come back to him only if they are to be kept.
 Json TakeOver(Backend& backend, int64_t player, const Json& parameters) {
   if (!parameters["keepOtherPlayerDevices"].AsBool()) backend.database.Run("DELETE FROM device WHERE player = ?", player);
   backend.SwitchPlayer(player);

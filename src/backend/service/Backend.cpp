@@ -61,6 +61,7 @@ constexpr const char* SCHEMA[] = {
     " WITHOUT ROWID",
     "CREATE TABLE step_up_lot(player INTEGER REFERENCES player, key TEXT, total INTEGER, PRIMARY KEY(player, key)) WITHOUT ROWID",
     "CREATE TABLE cloud_save(zqkey TEXT PRIMARY KEY, data TEXT, modified INTEGER) WITHOUT ROWID",
+    "ALTER TABLE device ADD COLUMN active INTEGER DEFAULT 0",
 };
 
 const Handler* FindHandler(std::string_view entry) {
@@ -152,9 +153,10 @@ std::optional<int64_t> Backend::FindPlayer() {
 }
 
 int64_t Backend::Player() {
-  const auto player = FindPlayer();
-  if (!player) throw Refusal{TalliskErrorId::SESSION_NOT_FOUND};
-  return *player;
+  Database::Rows device = database.Ask("SELECT player, active FROM device WHERE secret = ?", f_device);
+  if (!device.Next()) throw Refusal{TalliskErrorId::SESSION_NOT_FOUND};
+  if (device.Integer(1) == 0) throw Refusal{TalliskErrorId::INACTIVE_PLAYER_DEVICE};
+  return device.Integer(0);
 }
 
 int64_t Backend::CreatePlayer() {
@@ -169,7 +171,11 @@ int64_t Backend::CreatePlayer() {
   return player;
 }
 
-void Backend::SwitchPlayer(int64_t player) { database.Run("INSERT OR REPLACE INTO device VALUES(?, ?)", f_device, player); }
+/// A game that slept meanwhile would save what it remembers over what was done on the other device.
+void Backend::SwitchPlayer(int64_t player) {
+  database.Run("UPDATE device SET active = 0 WHERE player = ?", player);
+  database.Run("INSERT OR REPLACE INTO device VALUES(?, ?, 1)", f_device, player);
+}
 
 Json Backend::Run(std::string_view entry, const Json& parameters, int64_t unixTime) {
   const Handler* handler = FindHandler(entry);

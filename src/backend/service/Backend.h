@@ -49,11 +49,11 @@ class Backend {
   const Catalogue catalogue;
   /// The clock of the service, in Unix seconds.
   int64_t now = 0;
-  /// The player of this device; refuses when there is none.
+  /// The player of this device; refuses when there is none, and while he plays on another one.
   int64_t Player();
   std::optional<int64_t> FindPlayer();
   int64_t CreatePlayer();
-  /// Makes this device play that player.
+  /// Makes this device play that player, and no other one.
   void SwitchPlayer(int64_t player);
   void ForgetDevice();
   /// Where just one device has ever played, this is that one, though its secret is lost.
