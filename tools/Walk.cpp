@@ -1,14 +1,21 @@
 // Random ways through the screens of the real game. Each way is a copy of the game that stands at home, and wherever it comes
 // for the first time another copy looks for what is wrong there, so that nothing of that stays. What is found is told once, with
 // the steps that lead there: `Play` takes them as commands.
+#include "backend/requests/NetworkManager.h"
+#include "backend/requests/PlayerDataRequests.h"
 #include "backend/service/LocalService.h"
 #include "classes/GameClasses.h"
+#include "engine/Device.h"
 #include "engine/Drawing.h"
 #include "engine/Files.h"
+#include "framework/Permission.h"
 #include "masterdata/Data.h"
 #include "match/clips/TimelineClips.h"
+#include "player/LocalSaveData.h"
 #include "scenes/Walker.h"
 
+#include <execinfo.h>
+#include <sqlite3.h>
 #include <sys/mman.h>
 #include <sys/time.h>
 #include <sys/wait.h>
@@ -23,6 +30,7 @@
 #include <ctime>
 #include <random>
 #include <set>
+#include <sstream>
 
 using namespace Orvane;
 
@@ -40,6 +48,8 @@ struct Options {
   bool grown = false;
 };
 
+/// In frames: a show that takes longer waits for a touch.
+constexpr int32_t SHOW = 300;
 /// Processor time that a copy of the game may take. One that is still busy then will never end.
 constexpr itimerval WORK_MAX{{}, {120, 0}};
 
@@ -64,6 +74,21 @@ class Notes {
   std::atomic<uint64_t> f_known[1 << 18]{};
 };
 
+/// The backend of this copy of the game, which lies in memory.
+sqlite3* backend = nullptr;
+int KeepBackend(sqlite3* opened, const char**, const sqlite3_api_routines*) {
+  backend = opened;
+  return SQLITE_OK;
+}
+
+/// Places in the program, for `addr2line -Cfie build/release/Walk`, beside the way that will be told.
+void TellWhere(int signal) {
+  void* places[40];
+  backtrace_symbols_fd(places, backtrace(places, std::size(places)), STDOUT_FILENO);
+  std::signal(signal, SIG_DFL);
+  std::raise(signal);
+}
+
 class RandomWalker final : public Walker {
  public:
   explicit RandomWalker(const Options& options) : f_options(options) {
@@ -75,6 +100,7 @@ class RandomWalker final : public Walker {
   uint32_t Run() {
     // Copies of the game would all write to one open file. What lies in memory is copied with them.
     KvSystem::LocalService::SetFile(":memory:");
+    sqlite3_auto_extension(reinterpret_cast<void (*)()>(KeepBackend));
     Start();
     if (f_options.grown) Grow();
     f_end = std::time(nullptr) + f_options.seconds;
@@ -115,6 +141,7 @@ class RandomWalker final : public Walker {
                           std::filesystem::copy_options::recursive);
     const pid_t copy = fork();
     if (copy == 0) {
+      std::signal(SIGSEGV, TellWhere);
       engine::Files::SetRootFolder(saves.path);
       setitimer(ITIMER_VIRTUAL, &WORK_MAX, nullptr);
       try {
@@ -132,6 +159,20 @@ class RandomWalker final : public Walker {
                                                             : "dies of signal " + std::to_string(WTERMSIG(status));
     Tell("the game " + end + " " + what + " " + f_steps.back());
     return false;
+  }
+
+  /// What `f` finds out in a copy of the game.
+  template <class F>
+  std::string Read(const char* what, F f) {
+    const std::unique_ptr<std::FILE, int (*)(std::FILE*)> answer(std::tmpfile(), std::fclose);
+    Try(what, [&] {
+      std::fputs(f().c_str(), answer.get());
+      std::fflush(answer.get());
+    });
+    std::rewind(answer.get());
+    std::string text;
+    for (int letter; (letter = std::fgetc(answer.get())) != EOF;) text += static_cast<char>(letter);
+    return text;
   }
 
   // Ways
@@ -179,14 +220,21 @@ class RandomWalker final : public Walker {
     }
   }
 
+  /// There is nothing that leads on or away.
+  bool IsOnlySeen() const { return IsInMenus() && !IsHome() && FindWayOut(Look()) == nullptr; }
+
   /// The last step. False where the way ends.
   bool Go(const Sight& before) {
     const std::string step = f_steps.back();
     Do(step);
-    const bool calm = Settle();
+    bool calm = Settle();
+    // A show runs, or a match begins. Some shows wait for a touch.
+    for (int32_t frames = 0; frames < SHOW && IsOnlySeen(); frames += 25) Wait(25);
+    if (IsInMenus() && (!calm || IsOnlySeen())) TouchAnywhere(), calm = Settle();
     if (!IsInMenus() || world->quitting()) return false;
     if (!calm) return Tell("the screen stays blocked after " + step), false;
     const Sight now = Look();
+    if (IsAsleep(now, step)) f_spent.insert(step);
     if (now.ListButtons() == before.ListButtons() && before.ListThings() == now.ListThings()) {
       // Elsewhere it may be a sound, or a tab that is lit already.
       const auto* button = before.Find(step.substr(step.find(' ') + 1));
@@ -211,19 +259,81 @@ class RandomWalker final : public Walker {
     });
     Try("on the way home and back after", [&] {
       if (GoHomeByKey() < 0) return Tell("no way home by the back key from " + kind, "  it ends at " + KindOf(Look()) + "\n");
-      for (const std::string& step : f_steps)
-        if (!Follow(step)) return Tell("at the second visit there is nothing to " + step);
-      const std::string changes = Compare(first, LookTwice());
+      std::string changes = Read("on the way back after", [&] {
+        const std::string changed = ComeBack(first);
+        // Whom one meets by chance is somebody else each time.
+        return changed.empty() || GoHomeByKey() < 0 ? changed : ChooseLines(changed, ComeBack(first), true);
+      });
       if (changes.empty()) return;
+      // What the player has taken, learnt or read at the first visit is gone for a game as well that has just started.
+      StartAgain();
+      const std::string others = ComeBack(first);
+      changes = ChooseLines(changes, others, false);
+      if (changes.empty()) return;
+      if (others.starts_with("nothing to")) changes += "  after a new start " + others;
       // Told for what has changed, so that one cause is not told for each screen that it shows on.
       Tell("a second visit differs: " + changes.substr(0, changes.find_first_of("#\n")), changes);
     });
   }
 
+  /// The button of that step does not answer: the tab is lit, or the map as large as it gets.
+  static bool IsAsleep(const Sight& sight, const std::string& step) {
+    return std::ranges::find(sight.asleep, step.substr(step.find(' ') + 1)) != sight.asleep.end();
+  }
+
+  /// From home. What has changed there since the first visit, a line each.
+  std::string ComeBack(const std::map<std::string, Sight::Thing>& first) {
+    for (const std::string& step : f_steps)
+      if (!Follow(step) && !(f_spent.contains(step) && IsAsleep(Look(), step))) return "nothing to " + step + "\n";
+    return Compare(first, LookTwice());
+  }
+
+  /// Those that are among the others as well, or those that are not.
+  static std::string ChooseLines(const std::string& text, const std::string& others, bool shared) {
+    std::set<std::string> known;
+    std::istringstream lines(others);
+    for (std::string line; std::getline(lines, line);) known.insert(line);
+    std::string chosen;
+    lines = std::istringstream(text);
+    for (std::string line; std::getline(lines, line);)
+      if (known.contains(line) == shared) chosen += line + "\n";
+    return chosen;
+  }
+
+  /// Ends the game at home and starts it again, with all that the player has done.
+  void StartAgain() {
+    const auto request = Work().network->RequestToServer(Network::MakeRequest<Network::Connector::PlayerDataUpdate>(),
+                                                         Network::IconType::None, false);
+    StepUntil([&] { return !request->IsConnecting(); });
+    Work().localSaveData->Save(true);
+    const std::string file = engine::Files::PersistentFolder() + "/backend.db";
+    if (sqlite3_exec(backend, ("VACUUM INTO '" + file + "'").c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
+      throw std::runtime_error(sqlite3_errmsg(backend));
+    KvSystem::LocalService::SetFile("");
+    f_ticksBefore = world->clock().utcTicks();
+    // The phone remembers what it was allowed.
+    const bool takesPictures = engine::Device::Current().HasPermission(Permission::PERMISSION_WRITE_EXTERNAL_STORAGE);
+    Launch();
+    if (takesPictures) engine::Device::Current().AskPermissions({Permission::PERMISSION_WRITE_EXTERNAL_STORAGE});
+    ReachTitle();
+    Tap(f_options.width / 2, f_options.height / 2);
+    if (!ReachHome()) throw std::runtime_error("home does not come after a new start");
+    Settle();
+  }
+  /// The day goes on.
+  std::unique_ptr<engine::ClockSource> MakeClock() override {
+    auto clock = std::make_unique<engine::VirtualClock>();
+    if (f_ticksBefore > 0) clock->SetUtcTicks(f_ticksBefore);
+    return clock;
+  }
+
   Options f_options;
   Notes* f_notes = nullptr;
   std::time_t f_end = 0;
+  int64_t f_ticksBefore = 0;
   std::vector<std::string> f_steps;
+  /// Those whose buttons have been asleep since.
+  std::set<std::string> f_spent;
   std::minstd_rand f_random;
 };
 

@@ -242,7 +242,19 @@ Faults PowersAreTold() {
   return faults;
 }
 
-// Pages and draws
+// Pitches, pages and draws
+
+Faults StagesHavePitches() {
+  constexpr int32_t FIRST_STAGE = 100'000'000;
+  Faults faults;
+  for (const ContentTable& table : ContentTable::All()) {
+    for (size_t row = 0; row < table.size() && table.name().find("_stage") != std::string::npos; ++row)
+      if (const std::string& ID = table.Get(row, "ID");
+          table.Number(row, "ID") >= FIRST_STAGE && !engine::ExistsContentFile("Texts/Gimmicks/" + ID + ".csv"))
+        faults.push_back(table.name() + ": no list of what lies on the pitch of " + ID);
+  }
+  return faults;
+}
 
 Faults PagesExist() {
   Faults faults;
@@ -295,8 +307,8 @@ Faults OddsTellTheTruth() {
 
 Faults All() {
   Faults faults;
-  for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, MissionsCanBeDone, PowersAreTold, PagesExist, TextsExist,
-                           TextsOnce, TextsFilled, OddsTellTheTruth, TextsFit})
+  for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, MissionsCanBeDone, PowersAreTold, StagesHavePitches, PagesExist,
+                           TextsExist, TextsOnce, TextsFilled, OddsTellTheTruth, TextsFit})
     std::ranges::move(check(), std::back_inserter(faults));
   return faults;
 }

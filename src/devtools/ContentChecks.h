@@ -15,6 +15,8 @@ std::vector<std::string> CountedPrizesHaveKeys();
 std::vector<std::string> MissionsCanBeDone();
 /// Told team powers are true to a fifth, and no match is more than a quarter stronger than all before it.
 std::vector<std::string> PowersAreTold();
+/// Also where nothing lies on the pitch, a file says so.
+std::vector<std::string> StagesHavePitches();
 /// Each page that a screen opens has been written.
 std::vector<std::string> PagesExist();
 /// The odds of a draw are those by which the backend draws, and "up" stands only where somebody comes more often.

@@ -32,6 +32,7 @@ TEST_F(ContentChecksTest, NothingIsPromisedThatNobodyCanGet) {
 TEST_F(ContentChecksTest, NumbersSayWhatIsSo) {
   EXPECT_THAT(ContentChecks::PowersAreTold(), IsEmpty());
   EXPECT_THAT(ContentChecks::OddsTellTheTruth(), IsEmpty());
+  EXPECT_THAT(ContentChecks::StagesHavePitches(), IsEmpty());
 }
 
 TEST_F(ContentChecksTest, WhoeverAsksForWordsFindsThemAndTheyFit) {

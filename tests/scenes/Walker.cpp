@@ -38,8 +38,9 @@ bool IsBusy() {
          (Screens().home && Screens().home->IsSceneChanging());
 }
 
-/// What changes by itself: home's news, what a friend there says, who is online, and marks of what nobody has seen yet.
-constexpr std::array<std::string_view, 6> RESTLESS{"child_scroll_banner", "child_page/dot", "balloon_talk",
+/// What changes by itself: home's news, who stands there or in a shop, and what he says, who is online, and marks of what nobody
+/// has seen yet.
+constexpr std::array<std::string_view, 7> RESTLESS{"child_scroll_banner", "child_page/dot", "stickpuppet_", "balloon_talk",
                                                    "lamp/lamp_o",         "/notice",        "/new"};
 bool IsRestless(const std::string& name) {
   return std::ranges::any_of(RESTLESS, [&name](std::string_view part) { return name.find(part) != name.npos; });
@@ -50,6 +51,12 @@ constexpr std::string_view HOME_TAB = "sub_home_footer/transform/button_1";
 constexpr std::array<std::string_view, 11> WAYS_OUT{"button_skip",           "button_close",         "button_no", "button_cancel",
                                                     "button_box_left_close", "button_box_left_back", "button_ok", "button_yes",
                                                     "button_box_center",     "button_back",          HOME_TAB};
+
+/// Neither back nor away.
+bool LeadsOn(const Sight::Button& button) {
+  constexpr std::array<std::string_view, 4> ONWARDS{"button_skip", "button_ok", "button_yes", "button_box_center"};
+  return std::ranges::any_of(ONWARDS, [&](std::string_view part) { return button.name.find(part) != button.name.npos; });
+}
 
 }  // namespace
 
@@ -106,14 +113,17 @@ bool Walker::Follow(const std::string& step) {
   constexpr int32_t TRIES = 20, PAUSE = 10;
   for (int32_t i = 0; i < TRIES; ++i, Wait(PAUSE))
     if (!Work().overMenuSprite->IsShown() && Do(step)) return Settle();
-  return false;
+  // Which of several alike it is may have changed.
+  const size_t number = step.find('#');
+  return number != step.npos && Do(step.substr(0, number)) && Settle();
 }
 
-const Sight::Button* Walker::FindWayOut(const Sight& sight) {
+const Sight::Button* Walker::FindWayOut(const Sight& sight, const std::set<std::string>& tried) {
   // Rows of lists have buttons of such names, too, and lead nowhere.
   for (const std::string_view way : WAYS_OUT)
     for (const Sight::Button& button : sight.buttons)
-      if (button.name.find(way) != button.name.npos && !button.name.starts_with("viewport/")) return &button;
+      if (button.name.find(way) != button.name.npos && !button.name.starts_with("viewport/") && !tried.contains(button.name))
+        return &button;
   return nullptr;
 }
 
@@ -129,19 +139,25 @@ int32_t Walker::GoHomeByKey() {
     Do("back");
     Settle();
     if (IsHome() || Look().ListButtons() != before) continue;
-    if (!Do("press " + std::string(HOME_TAB))) TouchAnywhere();
+    // A page that only leads on has nothing that the key stands for.
+    const Sight::Button* way = FindWayOut(Look());
+    if (way == nullptr) TouchAnywhere();
+    else if (!Do("press " + std::string(HOME_TAB)) && LeadsOn(*way)) Do("press " + way->name);
     Settle();
   }
   return -1;
 }
 
 int32_t Walker::GoHomeByBar() {
+  // Whoever has come back to a screen takes another way.
+  std::map<std::string, std::set<std::string>> tried;
   for (int32_t presses = 0; presses <= PRESSES_HOME_MAX; ++presses) {
     if (IsHome()) return presses;
     const Sight sight = Look();
-    const Sight::Button* button = FindWayOut(sight);
-    if (button != nullptr) Tap(static_cast<int32_t>(button->point.x), static_cast<int32_t>(button->point.y));
-    else TouchAnywhere();
+    std::set<std::string>& triedHere = tried[sight.ListButtons()];
+    const Sight::Button* button = FindWayOut(sight, triedHere);
+    if (button != nullptr) Do("press " + *triedHere.insert(button->name).first);
+    else TouchAnywhere(), triedHere.clear();
     Settle();
   }
   return -1;

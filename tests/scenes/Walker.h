@@ -3,6 +3,7 @@
 #include "scenes/Newcomer.h"
 #include "scenes/Sight.h"
 
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -32,10 +33,12 @@ class Walker : public Newcomer {
   bool Do(const std::string& step);
   /// As soon as it can be done, and until the screen stands again.
   bool Follow(const std::string& step);
+  /// As one does who has been told something, or watches a show.
+  void TouchAnywhere();
   /// A button that leads back or away: of the bars, of a dialog, of a page.
-  static const Sight::Button* FindWayOut(const Sight& sight);
+  static const Sight::Button* FindWayOut(const Sight& sight, const std::set<std::string>& tried = {});
   // How many presses it took; -1 when home does not come.
-  /// Where the key does nothing, as on the great scenes, home's tab leads on, or a touch anywhere.
+  /// Where the key does nothing, home's tab leads on, as on the great scenes, or the only button, or a touch anywhere.
   int32_t GoHomeByKey();
   int32_t GoHomeByBar();
 
@@ -43,8 +46,4 @@ class Walker : public Newcomer {
   std::map<std::string, Sight::Thing> LookTwice();
   /// What is there, or stands elsewhere, at one of two visits only, a line each.
   static std::string Compare(const std::map<std::string, Sight::Thing>& first, const std::map<std::string, Sight::Thing>& second);
-
- private:
-  /// As one does who has been told something.
-  void TouchAnywhere();
 };

@@ -562,6 +562,8 @@ void TeamCard::OpenCharacterDetail(int32_t memberNo) {
   if (f_characterDetail != nullptr || team == nullptr || team->memberIDs[memberNo] == -1) return;
   CharacterDetail::CharacterEntities members;
   for (int32_t no = 0; no < Define::TEAM_MEMBER_NUM; ++no) members.push_back(GetCharacterEntity(team->memberIDs[no]));
+  // Missions look at all teams, and what the last of them gives stays on its members.
+  GetTeamParam();
   const auto detail = CharacterDetail::OfTeam(members, team->memberIDs[memberNo]);
   if (detail == nullptr) return;
   SOUND::SE().PLAY(Define::SE::Dialog);
