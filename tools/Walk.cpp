@@ -9,6 +9,7 @@
 #include "engine/Drawing.h"
 #include "engine/Files.h"
 #include "framework/Permission.h"
+#include "framework/Random.h"
 #include "masterdata/Data.h"
 #include "match/clips/TimelineClips.h"
 #include "player/LocalSaveData.h"
@@ -46,6 +47,8 @@ struct Options {
   int32_t width = 640, height = 1136;
   /// The player owns all there is, and has won each match that he has met.
   bool grown = false;
+  /// A file with the steps of one way, as they were told: nothing else is looked at.
+  std::string way;
 };
 
 /// In frames: a show that takes longer waits for a touch.
@@ -104,6 +107,7 @@ class RandomWalker final : public Walker {
     Start();
     if (f_options.grown) Grow();
     f_end = std::time(nullptr) + f_options.seconds;
+    if (!f_options.way.empty()) return FollowWay();
     for (int32_t i = 0; i < f_options.processes; ++i)
       if (fork() == 0) {
         // All of them know what the others have pressed.
@@ -117,6 +121,15 @@ class RandomWalker final : public Walker {
   }
 
  private:
+  uint32_t FollowWay() {
+    std::istringstream steps(engine::Files::ReadText(f_options.way).value_or(""));
+    for (std::string step; std::getline(steps >> std::ws, step);) {
+      f_steps.push_back(step);
+      if (!Go(Look())) std::printf("the way ends after %s\n", step.c_str());
+    }
+    return f_notes->findings;
+  }
+
   void OnLaunched() override {
     world->reportError = [this](std::string_view error) { Tell("reported: " + std::string(error)); };
   }
@@ -226,6 +239,7 @@ class RandomWalker final : public Walker {
   /// The last step. False where the way ends.
   bool Go(const Sight& before) {
     const std::string step = f_steps.back();
+    SetLuck(step);
     Do(step);
     bool calm = Settle();
     // A show runs, or a match begins. Some shows wait for a touch.
@@ -261,7 +275,7 @@ class RandomWalker final : public Walker {
       if (GoHomeByKey() < 0) return Tell("no way home by the back key from " + kind, "  it ends at " + KindOf(Look()) + "\n");
       std::string changes = Read("on the way back after", [&] {
         const std::string changed = ComeBack(first);
-        // Whom one meets by chance is somebody else each time.
+        // Switches are back each second time.
         return changed.empty() || GoHomeByKey() < 0 ? changed : ChooseLines(changed, ComeBack(first), true);
       });
       if (changes.empty()) return;
@@ -276,6 +290,9 @@ class RandomWalker final : public Walker {
     });
   }
 
+  /// Whom one meets by chance is there again when the same is done.
+  static void SetLuck(const std::string& step) { Random::SetSeed(static_cast<int64_t>(std::hash<std::string>()(step) >> 1)); }
+
   /// The button of that step does not answer: the tab is lit, or the map as large as it gets.
   static bool IsAsleep(const Sight& sight, const std::string& step) {
     return std::ranges::find(sight.asleep, step.substr(step.find(' ') + 1)) != sight.asleep.end();
@@ -283,8 +300,10 @@ class RandomWalker final : public Walker {
 
   /// From home. What has changed there since the first visit, a line each.
   std::string ComeBack(const std::map<std::string, Sight::Thing>& first) {
-    for (const std::string& step : f_steps)
+    for (const std::string& step : f_steps) {
+      SetLuck(step);
       if (!Follow(step) && !(f_spent.contains(step) && IsAsleep(Look(), step))) return "nothing to " + step + "\n";
+    }
     return Compare(first, LookTwice());
   }
 
@@ -347,12 +366,13 @@ int main(int argc, char** argv) {
   for (int i = 1; i < argc; ++i) {
     const std::string_view option = argv[i];
     if (option == "--grown") options.grown = true;
+    else if (option == "--way" && i + 1 < argc) options.way = argv[++i];
     else if (option == "--size" && i + 1 < argc && std::sscanf(argv[i + 1], "%dx%d", &options.width, &options.height) == 2) ++i;
     else if (!(option == "--from"      ? read(i, options.from)
                : option == "--seconds" ? read(i, options.seconds)
                : option == "--steps"   ? read(i, options.steps)
                                        : option == "--processes" && read(i, options.processes))) {
-      std::fputs("Walk [--seconds N] [--from N] [--steps N] [--processes N] [--size WIDTHxHEIGHT] [--grown]\n", stderr);
+      std::fputs("Walk [--seconds N] [--from N] [--steps N] [--processes N] [--size WIDTHxHEIGHT] [--grown] [--way FILE]\n", stderr);
       return 1;
     }
   }

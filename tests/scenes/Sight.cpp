@@ -86,6 +86,8 @@ class Onlooker {
     // What is closed has often shrunk to a point.
     if (std::abs(to.x - from.x) < SIZE_MIN || std::abs(to.y - from.y) < SIZE_MIN) return;
     const auto* button = object.GetComponent<Orvane::UIButton>();
+    // Scroll bars, sliders and the like.
+    const auto* control = button == nullptr ? object.GetComponent<Selectable>() : nullptr;
     bool silent = false;
     for (const Vector2& place : PLACES) {
       const Vector2 point{from.x + (to.x - from.x) * place.x, from.y + (to.y - from.y) * place.y};
@@ -95,7 +97,8 @@ class Onlooker {
         return hit.object && FindPointerTarget(hit.object.get(), PRESS) == &object;
       };
       if (!f_hits.empty() && takes(f_hits.front())) {
-        if (button != nullptr && !button->IsEnabledEvent()) return sight.asleep.push_back(std::move(name));
+        if ((button != nullptr && !button->IsEnabledEvent()) || (control != nullptr && !control->interactable()))
+          return sight.asleep.push_back(std::move(name));
         sight.buttons.push_back({std::move(name), point, button != nullptr && !button->IsEnabled()});
         return;
       }

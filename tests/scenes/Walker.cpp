@@ -140,7 +140,8 @@ int32_t Walker::GoHomeByKey() {
     Settle();
     if (IsHome() || Look().ListButtons() != before) continue;
     // A page that only leads on has nothing that the key stands for.
-    const Sight::Button* way = FindWayOut(Look());
+    const Sight sight = Look();
+    const Sight::Button* way = FindWayOut(sight);
     if (way == nullptr) TouchAnywhere();
     else if (!Do("press " + std::string(HOME_TAB)) && LeadsOn(*way)) Do("press " + way->name);
     Settle();

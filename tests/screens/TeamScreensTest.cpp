@@ -206,6 +206,19 @@ TEST_F(TeamScreensTest, TheDetailOfACharacterLeadsToTheNext) {
   EXPECT_TRUE(StepUntil([&] { return detail->IsExited(); }));
 }
 
+TEST_F(TeamScreensTest, AMemberIsShownWithWhatTheTeamOnTheCardGives) {
+  player.teamDictionary[0]->captainID = IDs[0];
+  player.teamDictionary[7]->memberIDs[0] = IDs[0];
+  const std::shared_ptr<CharacterEntity> captain = player.GetCharacterEntity(IDs[0]);
+  PlayerTeamCard* card = OpenCard();
+  const int32_t power = TeamParam::CalcCharacterPower(captain.get(), true);
+  // As missions do, which look at all teams.
+  const TeamParam other(7);
+  ASSERT_NE(TeamParam::CalcCharacterPower(captain.get(), true), power);
+  Press(*card, "button_member_1");
+  EXPECT_EQ(TeamParam::CalcCharacterPower(captain.get(), true), power);
+}
+
 TEST_F(TeamScreensTest, AMoveTellsWhichSkillsHelpIt) {
   for (const int32_t ID : IDs) {
     const std::shared_ptr<CharacterEntity> character = player.GetCharacterEntity(ID);
