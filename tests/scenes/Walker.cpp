@@ -199,6 +199,11 @@ std::map<std::string, Sight::Thing> Walker::LookTwice() {
 }
 
 std::string Walker::Compare(const std::map<std::string, Sight::Thing>& first, const std::map<std::string, Sight::Thing>& second) {
+  // With another name the screen tells of somebody else.
+  for (const auto& [name, thing] : first) {
+    const auto found = name.ends_with("_name") ? second.find(name) : second.end();
+    if (found != second.end() && found->second.shows != thing.shows) return {};
+  }
   // The first of each kind names it: numbers, names and lists change with what the player does.
   std::string changes;
   for (const auto& [name, thing] : first) {
