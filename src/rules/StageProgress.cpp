@@ -1,5 +1,6 @@
 #include "rules/StageProgress.h"
 
+#include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
@@ -13,6 +14,7 @@
 #include "rules/Choices.h"
 #include "rules/Flags.h"
 
+#include <algorithm>
 #include <set>
 
 namespace Orvane::StageProgress {
@@ -144,6 +146,14 @@ bool IsUnlocked(const StageInfo& stage) {
 bool IsCleared(const StageInfo& stage) {
   const auto entity = StageEntity::Find(stage);
   return entity != nullptr && entity->firstClearDate > 0;
+}
+bool IsStoryNext() {
+  const StageInfo* firstMatch = Data::GetStageInfo(Define::TUTORIAL_1_LAST_STAGE_ID, Difficulty::Lv1);
+  const auto isBegun = [](const SeriesInfo* series) {
+    return series->series != Series::Tutorial && WorkArea::IsSeriesPlayed(series);
+  };
+  return firstMatch != nullptr && IsCleared(*firstMatch) &&
+         std::ranges::none_of(RecordList<SeriesInfo>(Data::GetSeriesInfoList(Define::Series::None, false, 0)), isBegun);
 }
 bool IsPlayed(const StageInfo& stage) {
   return !stage.hide && (stage.type == StageType::Match || stage.type == StageType::Boss || stage.type == StageType::Secret);

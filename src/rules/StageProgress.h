@@ -31,6 +31,8 @@ bool IsToFind(const StageInfo& stage);
 bool IsEventSeries(Define::Series series);
 /// All its stages are open from the start.
 bool IsFullyOpen(const AreaInfo& area);
+/// The first match is won, and no story has begun: nothing on the map of the first steps leads there.
+bool IsStoryNext();
 /// Remembers the stories of an event: they are not told again.
 void RememberStories(const std::deque<int32_t>& scriptIDs);
 

@@ -309,7 +309,9 @@ void HomeFooter::UpdateSeries(MenuSprite& row, int32_t index) {
     constexpr std::pair<int32_t, std::string_view> GUIDES[] = {
         {FIRST_SERIES_ID, "HOME_FOOTER_MAP_GUIDE_MESSAGE_VARO"}, {273010400, "HOME_FOOTER_MAP_GUIDE_MESSAGE_TUTORIAL"}, {270070100, "HOME_FOOTER_MAP_GUIDE_MESSAGE_DROVAN"}};
     const auto guide = std::ranges::find(GUIDES, series.ID, &std::pair<int32_t, std::string_view>::first);
-    const std::string message = !played && guide != std::end(GUIDES) ? Data::GetText(guide->second, true) : "";
+    // One of them has the next match.
+    const bool next = (series.series == Define::Series::Tutorial) != StageProgress::IsStoryNext();
+    const std::string message = !played && next && guide != std::end(GUIDES) ? Data::GetText(guide->second, true) : "";
     row.SetShown(!message.empty(), {"guide_tutorial", button});
     if (!message.empty()) row.SetText(message, {"text_message", button});
     row.EnableButton(button);

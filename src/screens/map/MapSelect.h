@@ -108,7 +108,6 @@ class MapSelect final : public BoardScreen {
   /// Shown once the harder matches are open.
   void UpdateDifficultySprite();
   void UpdateGuide();
-  bool IsStoryNext() const;
   /// How much of an event is done, and what the last of its missions gives.
   void UpdateEvent();
   /// What strong rivals leave behind.

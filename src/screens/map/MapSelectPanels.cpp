@@ -157,16 +157,7 @@ void MapSelect::UpdateGuide() {
   MenuSprite& header = *f_sprites[SPRITE_HEADER];
   header.SetShown(cleared, "guide");
   header.SetImage(GuideImage(completed), "guide");
-  header.SetShown(IsStoryNext(), "guide_series");
-}
-
-/// After the first match nothing on its own map leads to the next one: that waits in a story, which has no lessons.
-bool MapSelect::IsStoryNext() const {
-  const StageInfo* firstMatch = Data::GetStageInfo(Define::TUTORIAL_1_LAST_STAGE_ID, DifficultyLevel::Lv1);
-  return f_areaInfo.series == Define::Series::Tutorial && firstMatch != nullptr && StageProgress::IsCleared(*firstMatch) &&
-         std::ranges::none_of(RecordList<SeriesInfo>(Data::GetSeriesInfoList(Define::Series::None, false, 0)), [](const SeriesInfo* series) {
-           return series->series != Define::Series::Tutorial && WorkArea::IsSeriesPlayed(series);
-         });
+  header.SetShown(f_areaInfo.series == Define::Series::Tutorial && StageProgress::IsStoryNext(), "guide_series");
 }
 
 void MapSelect::UpdateStageInfoSprite() {

@@ -65,6 +65,10 @@ void SeriesSelect::OnScrolling(MenuSprite* row, int32_t index) {
     row->SetTexture(PictureOf(series), {"texture_series", button});
     row->SetText(series.name, {"text_title", button});
     row->SetShown(WorkArea::IsSeriesPlaying(&series), {"guide_playing", button});
+    // The first steps lead to the story beside them.
+    const bool next = entry > 0 && f_seriesInfoList[entry - 1]->series == Series::Tutorial && StageProgress::IsStoryNext();
+    row->SetShown(next, {"guide_tutorial", button});
+    if (next) row->SetText(Data::GetText("HOME_FOOTER_MAP_GUIDE_MESSAGE_DROVAN", true), {"text_message", button});
     const bool cleared = WorkArea::GetSeriesProgress(series, Define::DifficultyLevel::Lv1) >= MapProgress::Cleared;
     const bool complete = cleared && WorkArea::GetSeriesProgress(series, Define::DifficultyLevel::None) == MapProgress::Completed;
     row->SetShown(cleared, {"guide", button});
