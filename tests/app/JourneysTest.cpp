@@ -28,6 +28,7 @@
 #include "rules/GameInfo.h"
 #include "rules/StageProgress.h"
 #include "screens/character/CharacterRankup.h"
+#include "screens/character/FigureView.h"
 #include "screens/convention/MiniConvention.h"
 #include "screens/diorama/Diorama.h"
 #include "screens/gacha/Gacha.h"
@@ -293,6 +294,27 @@ TEST_F(JourneyTest, HomeIsArrangedPhotographedAndLeftForNothing) {
   Menu::DisableMenuTouch();
   home.OpenScene(Home::Scene::MailBox);
   ExpectHomeIsFree();
+}
+
+TEST_F(JourneyTest, WhoeverIsLookedAtComesNearAgainWithANewRank) {
+  constexpr std::string_view BUTTONS = "MenuPrefabs/Systems/buttons_footer_figure_view";
+  const auto isNear = [] {
+    return Screens().figureView != nullptr && Screens().figureView->CanMenuTouch() && Work().footer->IsOpened(Footer::Button::Reset);
+  };
+  // It is held by its neck.
+  const auto height = [this] { return world->scene().Find("Pivot")->child(0)->localPosition().y; };
+  Tap(320, 456);
+  Await("the figure", isNear);
+  const float before = height();
+  Wait(30);
+  FindLayout(BUTTONS)->SetButtonStatus(ButtonStatus::Decided, "button_1");
+  Await("the training", [] { return Screens().characterStrengthening != nullptr && Screens().characterStrengthening->CanMenuTouch(); });
+  for (const auto& [ID, character] : Work().serverSaveData->characterDictionary)
+    character->SetRarity(static_cast<Define::Rarity>(+character->rarity() + 1));
+  Wait(30);
+  GoBack();
+  Await("the figure again", isNear);
+  EXPECT_NEAR(height(), before, 0.5f);
 }
 
 TEST_F(JourneyTest, TheGuideAndTheMissionsLeadToWhatTheyAskFor) {

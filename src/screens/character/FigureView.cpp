@@ -29,8 +29,8 @@ constexpr float DRAG_FORCE = 0.5f, GLIDE = 0.8f, SPEED_MIN = 0.5f, SPEED_MAX = 2
 constexpr float PINCH_FORCE = 0.001f, PINCH_DECAY = 0.7f, ELASTICITY = 0.4f;
 /// The strips of the bars.
 constexpr float HEADER = 150, FOOTER = 100;
-/// Ticks until a new figure has taken up its pose, and before fingers count.
-constexpr int32_t POSE_TIME = 2, START_TIME = 6;
+/// Ticks before fingers count.
+constexpr int32_t START_TIME = 6;
 constexpr Vector3 OUT_OF_SIGHT{10000, 0, 0}, FIELD_POSITION{0, -4, 0};
 constexpr float FIELD_SCALE = 0.3f;
 

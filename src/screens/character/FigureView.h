@@ -20,6 +20,8 @@ class FigureView final : public Menu {
   enum class RotateType : int32_t { Free, HorizonOnly, VerticalOnly, Fixed };
 
   static constexpr float START_SIZE = 1.1f, MIN_SIZE = 0.8f, MAX_SIZE = 1.1f;
+  /// Ticks until a new figure has taken up its pose. Before them it cannot be borrowed.
+  static constexpr int32_t POSE_TIME = 2;
 
   explicit FigureView(CharacterFigure& characterFigure);
   FigureView(int32_t characterID, Define::Rarity rarity);

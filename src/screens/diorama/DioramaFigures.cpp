@@ -222,7 +222,7 @@ bool Diorama::UpdateFigureSelect() {
 
 bool Diorama::IsFigureReady(int32_t figureNo) const {
   const CharacterFigure* figure = f_figures[static_cast<size_t>(figureNo)];
-  return figure != nullptr && figure->IsReady();
+  return figure != nullptr && figure->IsReady() && figure->GetPhaseTime() >= FigureView::POSE_TIME;
 }
 
 void Diorama::OpenFigureView(int32_t figureNo) {
