@@ -455,7 +455,8 @@ void Game::Reset() {
 void Game::TeachAutoMode() {
   constexpr int32_t STAGE_IDS[] = {290010101, 290040101, 290070101};
   TutorialPlayer* tutorial = Screens().tutorialPlayer;
-  if (GetPhaseTime() == 0 && tutorial != nullptr && !TutorialPlayer::PlayedTutorial(TUTORIAL::TYPE::AUTO_MODE) &&
+  const bool begins = GetHalf() == Half::First && Clocks::GameTime(Match().clock) == 0;
+  if (GetPhaseTime() == 0 && tutorial != nullptr && begins && !TutorialPlayer::PlayedTutorial(TUTORIAL::TYPE::AUTO_MODE) &&
       std::ranges::find(STAGE_IDS, Work().gameInfo->stageInfo()->ID) != std::end(STAGE_IDS)) {
     tutorial->Play(TUTORIAL::TYPE::AUTO_MODE);
   }
