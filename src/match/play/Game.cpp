@@ -313,7 +313,10 @@ void Game::ResumeMatch() {
   // The pools hold what the formation of the snapshot lets them.
   for (const Team team : {Team::Left, Team::Right}) changes->ResetPlacementFieldPosition(team);
   savePoints->RestoreMatch(*Work().gameSaveData);
-  if (GetHalf() == Half::Second) ReverseEnds();
+  if (GetHalf() == Half::Second) {
+    ReverseEnds();
+    Hud().MoveToBirdsEye(true);
+  }
   TurnState& turn = Match().turn;
   if (!IsSpecialMoveRestored() || turn.activeTeam == Team::None) turn.activeTeam = GetPlayingTeam();
   const bool begins = turn.playCount == 0 && turn.turnChangeCount == 0 && places->IsPassStartRuleEnabled();
