@@ -39,6 +39,12 @@ struct ResourceOwners {
   static auto& Get() { return engine::World::Current().State<ResourceOwners>().tasks; }
 };
 
+/// The frame in which a screen goes has enough to do.
+engine::Routine UnloadUnused() {
+  co_yield engine::Wait::Frame();
+  engine::Resources::Get().UnloadUnused();
+}
+
 void HoldFor(Task* owner, RsObject& rsObject) {
   rsObject.AddOwner(owner);
   ResourceOwners::Get().insert(owner);
@@ -233,7 +239,7 @@ bool Resource::ExistsAssetBundleFile(std::string_view fileName) const {
 
 bool Resource::WarmupAllShaders() { return !engine::World::Current().State<engine::ShaderWarmup>().Next(); }
 
-void Resource::UnloadUnusedAssets() { engine::Resources::Get().UnloadUnused(); }
+void Resource::UnloadUnusedAssets() { GetInstance()->StartRoutine(UnloadUnused()); }
 
 void Resource::ClearTimeFinishedForLoading() {
   for (const RsPointer& rs : f_rsList) rs->ClearTimeFinishedForLoading();

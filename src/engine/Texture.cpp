@@ -5,6 +5,8 @@
 #include "engine/Image.h"
 #include "engine/World.h"
 
+#include <mutex>
+
 #define STB_IMAGE_IMPLEMENTATION
 #define STB_IMAGE_STATIC
 #define STBI_ONLY_PNG
@@ -25,10 +27,28 @@ uint8_t ToByte(float channel) {
   return channel > 0 ? channel < 1 ? static_cast<uint8_t>(channel * 255 + 0.5f) : 255 : 0;
 }
 
-/// To give a large picture's memory back takes longer than a frame has time for.
+/// Pictures whose memory goes back beside the game.
+struct Waste {
+  std::mutex lock;
+  std::vector<std::vector<uint8_t>> pictures;
+};
+
+/// To give a large picture's memory back takes longer than a frame has time for, and so does a job for each of the hundreds that a
+/// screen leaves behind.
 void Free(std::vector<uint8_t> bytes) {
   constexpr size_t LARGE = 128 << 10;
-  if (bytes.size() >= LARGE && World::exists()) World::Current().executor().Run([bytes = std::move(bytes)] {});
+  if (bytes.size() < LARGE || !World::exists()) return;
+  static Waste waste;
+  {
+    const std::lock_guard lock(waste.lock);
+    waste.pictures.push_back(std::move(bytes));
+    if (waste.pictures.size() > 1) return;
+  }
+  World::Current().executor().Run([] {
+    std::vector<std::vector<uint8_t>> pictures;
+    const std::lock_guard lock(waste.lock);
+    pictures.swap(waste.pictures);
+  });
 }
 
 }  // namespace

@@ -5,6 +5,9 @@
 #include "framework/Input.h"
 #include "framework/TouchPanel.h"
 
+#include <algorithm>
+#include <ranges>
+
 namespace Orvane {
 
 using engine::Own;
@@ -190,6 +193,15 @@ void TaskManager::HandlePause(bool paused) {
 
 void TaskManager::ExitChildrenAll(Task* parentTask) {
   ForEachChild(parentTask, [](Task& task) { task.Exit(); });
+}
+
+bool TaskManager::ExitLastChild(const Task* parentTask) {
+  const auto left = [parentTask](const Own<Task>& t) { return t && t->f_parentTask == parentTask && !t->IsExited(); };
+  const auto last = std::ranges::find_if(f_tasks | std::views::reverse, left);
+  if (last == f_tasks.rend()) return false;
+  const Own<Task> task = *last;
+  task->Exit();
+  return true;
 }
 
 void TaskManager::ForceExitAll() {

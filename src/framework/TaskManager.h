@@ -47,6 +47,8 @@ class TaskManager final : public Object {
   void CallLateUpdate();
 
   void ExitChildrenAll(Task* parentTask);
+  /// The one that runs last. False once none is left.
+  bool ExitLastChild(const Task* parentTask);
   /// The soft restart: everything ends in this tick, without destroy hooks.
   void ForceExitAll();
   void Pause(uint32_t pauseMask, bool paused);

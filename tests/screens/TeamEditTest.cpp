@@ -1,6 +1,7 @@
 // The team scene of a new player: fingers on the card, and the ways from there and back.
 #include "../TemporaryFolder.h"
 #include "../repository/Session.h"
+#include "assets/Resource.h"
 #include "engine/Camera.h"
 #include "engine/Scene.h"
 #include "framework/Input.h"
@@ -11,8 +12,10 @@
 #include "graphics/Graphic.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
+#include "masterdata/Figures.h"
 #include "masterdata/Positions.h"
 #include "match/play/PositionInfoData.h"
+#include "player/CharacterEntity.h"
 #include "player/NewPlayer.h"
 #include "player/Reward.h"
 #include "player/strength/CharacterStatus.h"
@@ -103,6 +106,30 @@ TEST_F(TeamEditTest, OneScreenAtATimeWorksOnTheTeam) {
     static_cast<SubScreen*>(menu->GetFrontMenu())->Leave(0);
     ASSERT_TRUE(StepUntil([&] { return menu->GetNumChildMenus() == 1; }));
     EXPECT_EQ(Screens().teamEdit->GetTransition(), None);
+  }
+}
+
+TEST_F(TeamEditTest, AShelfHoldsThePicturesOfItsOwnRows) {
+  for (const CharacterInfo* info : *Data::GetCharacterInfoList(CharacterInfoType::Definition, Define::DifficultyLevel::None))
+    Reward::Add(RewardRoute::Debug, info->ID, 1);
+  ASSERT_TRUE(WaitForTeam());
+  const auto& characters = session.player.characterDictionary;
+  const auto held = [&] {
+    return std::ranges::count_if(characters, [](const auto& entry) {
+      const std::string& picture = entry.second->info()->figureInfo->GetThumbnailTextureName(Define::TextureSize::X256);
+      return Resource::GetInstance()->ExistsRsTexture(picture);
+    });
+  };
+  CharacterShelf& shelf = *Screens().teamEdit->GetShelf();
+  // Thrown as well as drawn along
+  for (const int ticks : {1, 12}) {
+    for (float value = 0; value <= 2400; value += 150) {
+      shelf.SetShelfScrollValue(value);
+      engine::World::Current().Step(ticks, ticks);
+    }
+    engine::World::Current().Step(60, 60);
+    EXPECT_GT(held(), ChildShelf::FIGURE_MAX);
+    EXPECT_LE(held(), CharacterShelf::SHELF_MAX * ChildShelf::FIGURE_MAX) << "of " << characters.size();
   }
 }
 

@@ -8,6 +8,7 @@
 #include "framework/Random.h"
 #include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
+#include "graphics/Graphic.h"
 #include "masterdata/Characters.h"
 #include "match/core/Clocks.h"
 #include "match/play/AchievementChecker.h"
@@ -57,6 +58,11 @@ namespace {
 constexpr int32_t PRIORITY = 0x0FFFFF00;
 constexpr int32_t MAX = std::numeric_limits<int32_t>::max();
 constexpr float MUSIC_FADE_TIME = 2;
+
+/// What it waits for would never come.
+void EndLesson() {
+  if (TutorialPlayer* tutorial = Screens().tutorialPlayer; tutorial != nullptr && tutorial->IsPlaying()) tutorial->Stop(true);
+}
 }  // namespace
 
 Game::Game(std::unique_ptr<MatchDisplay> display)
@@ -146,8 +152,7 @@ void Game::OnUpdate() {
 
 void Game::OnDestroy() {
   NetworkBattle::End();
-  // What a lesson waits for would never come.
-  if (TutorialPlayer* tutorial = Screens().tutorialPlayer; tutorial != nullptr && tutorial->IsPlaying()) tutorial->Stop(true);
+  EndLesson();
   SetGameSpeed(GameSpeed::Normal);
   Work().localSaveData->Save(true);
   KeepScreenOn(false);
@@ -242,22 +247,34 @@ void Game::TipsOpen() {
   SetPhase(f_nextPhase);
 }
 
-/// Nobody sees the pitch any more. To take down a match in one frame would hold it up, so the characters go first.
+/// Nobody sees the pitch any more. To take down a match in one frame would hold it up, so all that it is made of goes first, a few
+/// at a time.
 void Game::Leave() {
-  taskManager()->DisableUpdate(this);
-  for (Characters& characters : Playing().characters) {
-    for (; !characters.empty(); characters.pop_back()) {
-      if (!BuildTime::IsLeft()) return;
-      const BuildTime leaving;
-      if (characters.back()) characters.back()->Exit();
+  if (GetPhaseTime() == 0) {
+    EndLesson();
+    taskManager()->DisableUpdate(this);
+    // The next match begins at once, and mostly in the same place.
+    if (Playing().place && GetExitCode() == EXIT_CODE_RETRY) {
+      Playing().place->Hide();
+      Playing().place->SetParentTask(Work().main);
     }
   }
-  // The next match begins at once, and mostly in the same place.
-  if (Playing().place && GetExitCode() == EXIT_CODE_RETRY) {
-    Playing().place->Hide();
-    Playing().place->SetParentTask(Work().main);
+  const auto leaveOne = [this] {
+    for (Characters& characters : Playing().characters) {
+      if (characters.empty()) continue;
+      const engine::Ref<Character> last = characters.back();
+      characters.pop_back();
+      if (last) last->Exit();
+      return true;
+    }
+    return taskManager()->ExitLastChild(this);
+  };
+  while (BuildTime::IsLeft()) {
+    const BuildTime leaving;
+    if (!leaveOne()) return Exit();
+    // What they were seen by takes longest, and would all go at the end of the frame.
+    graphic()->scene().RunDestructions();
   }
-  Exit();
 }
 
 void Game::FirstTurnSelect() {

@@ -309,7 +309,7 @@ void GameGoals::EndConnect() {
   }
   if (f_gameRetire != nullptr && !f_gameRetire->IsSuccess()) return;
   Work().gameSaveData->Delete();
-  f_game.Exit();
+  f_game.EndResult(Game::EXIT_CODE_PLAYEND);
 }
 
 void GameGoals::Result() {

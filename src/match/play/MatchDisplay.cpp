@@ -8,7 +8,8 @@ namespace Orvane {
 MatchDisplay& Hud() {
   static MatchDisplay nobody;
   const Game* game = Playing().game;
-  return game == nullptr ? nobody : game->GetDisplay();
+  // Before the match is built, and while it is taken down, nobody is there to show it.
+  return game == nullptr || game->GetPhase() == Game::PHASE_TIPS_OPEN ? nobody : game->GetDisplay();
 }
 
 }  // namespace Orvane

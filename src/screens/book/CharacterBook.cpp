@@ -183,12 +183,19 @@ void CharacterBook::UpdateList() {
 
 void CharacterBook::OnScrolling(MenuSprite* row, int32_t index) {
   if (index < 0) return;
-  std::erase_if(f_pictures, [row](const Picture& picture) { return picture.row == row; });
+  const auto others = std::ranges::stable_partition(
+      f_pictures, [row](const Picture& picture) { return picture.row != nullptr && picture.row != row; });
+  const std::vector<Picture> gone(others.begin(), others.end());
+  f_pictures.erase(others.begin(), others.end());
   for (size_t i = 0; i < CARDS.size(); ++i) {
     const size_t place = static_cast<size_t>(index) * CARDS.size() + i;
     row->SetShown(place < f_characters.size(), CARDS[i]);
     if (place < f_characters.size()) ShowCard(*row, CARDS[i], *f_characters[place]->characterInfo);
   }
+  // Of hundreds of characters only those on the cards are held.
+  for (const Picture& picture : gone)
+    if (std::ranges::find(f_pictures, picture.texture, &Picture::texture) == f_pictures.end())
+      resourceLoader()->UnloadRsTexture(picture.texture, this);
 }
 
 void CharacterBook::ShowCard(MenuSprite& row, std::string_view card, const CharacterInfo& info) {
@@ -225,9 +232,9 @@ void CharacterBook::LoadPicture(MenuSprite& row, const PartAddress& part, const 
 
 void CharacterBook::OnUpdate() {
   SubScreen::OnUpdate();
-  if (f_pictures.empty() || resourceLoader()->IsLoading(this)) return;
-  for (const Picture& picture : std::exchange(f_pictures, {})) {
-    if (picture.row == nullptr) continue;
+  if (std::ranges::all_of(f_pictures, &Picture::shown) || resourceLoader()->IsLoading(this)) return;
+  for (Picture& picture : f_pictures) {
+    if (std::exchange(picture.shown, true) || picture.row == nullptr) continue;
     picture.row->SetTexture(picture.texture, picture.part);
     picture.row->Show(picture.part);
   }

@@ -34,11 +34,12 @@ class CharacterBook final : public SubScreen {
  private:
   enum : int32_t { CHILD_MENU_PROFILE, CHILD_MENU_SORT };
 
-  /// A picture for a card, which comes once it is loaded.
+  /// A picture on a card, which comes once it is loaded.
   struct Picture {
     engine::Ref<MenuSprite> row;
     PartAddress part;
     std::string texture;
+    bool shown = false;
   };
 
   static std::vector<CharacterInfo*> FindCharacters(BookPage page);

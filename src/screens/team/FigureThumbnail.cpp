@@ -29,6 +29,9 @@ constexpr std::array<std::string_view, 3> FIGURE_PICTURES{"figure", "figure_satu
 /// Ticks in which a sign shines up once and fades again.
 constexpr int32_t BLINK_TIME = 36;
 
+/// Pictures go only when the task that has asked for them lets go.
+Task* Holder(FigureThumbnail& figure, Task* parent) { return parent != nullptr ? parent : &figure; }
+
 }  // namespace
 
 FigureThumbnail::Look FigureThumbnail::Look::Of(const CharacterEntity& characterEntity) {
@@ -73,7 +76,9 @@ void FigureThumbnail::ChangeCharacter(const Look& look, Animation startAnimation
 }
 
 void FigureThumbnail::LoadPictures() {
-  f_unloadFigureTextureName = std::exchange(f_figureTextureName, {});
+  // The one that is seen stays until the new one is there. One that was still on its way, as in a list that is thrown, goes at once.
+  if (const std::string last = std::exchange(f_figureTextureName, {}); !last.empty() && last != f_unloadFigureTextureName)
+    f_textureLoading ? resourceLoader()->UnloadRsTexture(last, Holder(*this, f_parent)) : void(f_unloadFigureTextureName = last);
   f_pedestalTextureName.clear();
   if (f_characterInfo == nullptr) {
     for (const std::string_view picture : FIGURE_PICTURES) f_menuSprite->SetTexture("", picture);
@@ -81,7 +86,7 @@ void FigureThumbnail::LoadPictures() {
   }
   f_figureTextureName = f_characterInfo->figureInfo->GetThumbnailTextureName(
       f_textureSize == TextureSize::Small ? Define::TextureSize::X256 : Define::TextureSize::X512);
-  resourceLoader()->LoadRsTexture(f_figureTextureName, f_parent);
+  resourceLoader()->LoadRsTexture(f_figureTextureName, Holder(*this, f_parent));
   for (const std::string_view picture : FIGURE_PICTURES) f_menuSprite->SetTexture(f_figureTextureName, picture);
   LoadPedestal();
   ShowValues();
@@ -96,7 +101,7 @@ void FigureThumbnail::LoadPedestal() {
                            (f_textureSize == TextureSize::Small ? "_256" : "_512");
   if (name == f_pedestalTextureName) return;
   f_pedestalTextureName = name;
-  resourceLoader()->LoadRsTexture(name, f_parent);
+  resourceLoader()->LoadRsTexture(name, Holder(*this, f_parent));
   f_menuSprite->SetTexture(name, "pedestal");
 }
 
@@ -201,7 +206,7 @@ void FigureThumbnail::UpdateLoading() {
   f_menuSprite->Hide("loading");
   f_menuSprite->Show(SIGNS);
   if (const std::string old = std::exchange(f_unloadFigureTextureName, {}); !old.empty() && old != f_figureTextureName)
-    resourceLoader()->UnloadRsTexture(old, f_parent);
+    resourceLoader()->UnloadRsTexture(old, Holder(*this, f_parent));
   PlayAnimation(f_startAnimation);
 }
 
