@@ -39,10 +39,13 @@ struct ResourceOwners {
   static auto& Get() { return engine::World::Current().State<ResourceOwners>().tasks; }
 };
 
-/// The frame in which a screen goes has enough to do.
+/// To give back all that a screen was made of takes longer than a frame has time for.
 engine::Routine UnloadUnused() {
-  co_yield engine::Wait::Frame();
-  engine::Resources::Get().UnloadUnused();
+  constexpr int64_t SHARE = 2'000;
+  const auto now = [] { return engine::World::Current().clock().source().UptimeMicroseconds(); };
+  do {
+    co_yield engine::Wait::Frame();
+  } while (!engine::Resources::Get().UnloadUnused([&now, end = now() + SHARE] { return now() < end; }));
 }
 
 void HoldFor(Task* owner, RsObject& rsObject) {

@@ -299,10 +299,22 @@ void Resources::Unload(std::string_view path, const std::shared_ptr<Asset>& asse
   }
 }
 
-void Resources::UnloadUnused() {
+bool Resources::UnloadUnused(const std::function<bool()>& hasTime) {
   // A forgotten template may have been the last to hold its pictures.
-  const auto unused = [](const auto& entry) { return entry.second.use_count() <= 1; };
-  while (std::erase_if(f_loaded, unused) + std::erase_if(f_described, unused) > 0) {}
+  for (bool found = true; std::exchange(found, false);) {
+    for (auto* assets : {&f_loaded, &f_described}) {
+      for (auto asset = assets->begin(); asset != assets->end();) {
+        if (asset->second.use_count() > 1) {
+          ++asset;
+          continue;
+        }
+        if (hasTime && !hasTime()) return false;
+        asset = assets->erase(asset);
+        found = true;
+      }
+    }
+  }
+  return true;
 }
 
 namespace {

@@ -77,8 +77,8 @@ class Resources {
 
   /// Forgets the asset that was found at the path; whoever holds it keeps it.
   void Unload(std::string_view path, const std::shared_ptr<Asset>& asset);
-  /// Forgets all that nobody else holds.
-  void UnloadUnused();
+  /// Forgets all that nobody else holds, as long as there is time. False: something is left.
+  bool UnloadUnused(const std::function<bool()>& hasTime = nullptr);
 
  private:
   void ReadData(std::string_view path, const std::function<void(ContentReader&, const Json&)>& read);

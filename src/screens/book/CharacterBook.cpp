@@ -38,6 +38,8 @@ constexpr std::array<std::string_view, 4> DownButtonNames{"button_1", "button_2"
 const CharacterSort FIRST_SORT{.order = SortOrder::Ascend, .sortType = static_cast<int32_t>(CharacterSortType::Index)};
 /// Where the table says nothing.
 constexpr float FIGURE_SCALE = 0.8f;
+/// Of hundreds of characters only the cards' own pictures are held, and those of some dozen rows that were seen last: three a card.
+constexpr std::ptrdiff_t MOST_LEFT_PICTURES = 12 * CharacterBook::BOOK_SHELF_NUM * 3;
 
 bool CanUse(const CharacterInfo* info) {
   const CharacterBookInfo* book = Data::GetCharacterBookInfo(info->ID);
@@ -192,10 +194,13 @@ void CharacterBook::OnScrolling(MenuSprite* row, int32_t index) {
     row->SetShown(place < f_characters.size(), CARDS[i]);
     if (place < f_characters.size()) ShowCard(*row, CARDS[i], *f_characters[place]->characterInfo);
   }
-  // Of hundreds of characters only those on the cards are held.
-  for (const Picture& picture : gone)
-    if (std::ranges::find(f_pictures, picture.texture, &Picture::texture) == f_pictures.end())
-      resourceLoader()->UnloadRsTexture(picture.texture, this);
+  for (const Picture& picture : gone) f_leftPictures.push_back(picture.texture);
+  const auto forgotten = f_leftPictures.begin() + std::max(std::ssize(f_leftPictures) - MOST_LEFT_PICTURES, std::ptrdiff_t{0});
+  for (auto texture = f_leftPictures.begin(); texture != forgotten; ++texture)
+    if (std::ranges::find(f_pictures, *texture, &Picture::texture) == f_pictures.end() &&
+        std::find(forgotten, f_leftPictures.end(), *texture) == f_leftPictures.end())
+      resourceLoader()->UnloadRsTexture(*texture, this);
+  f_leftPictures.erase(f_leftPictures.begin(), forgotten);
 }
 
 void CharacterBook::ShowCard(MenuSprite& row, std::string_view card, const CharacterInfo& info) {

@@ -58,6 +58,8 @@ class CharacterBook final : public SubScreen {
   CharacterCriteria f_criteria;
   CharacterSortInfoList f_characters;
   std::vector<Picture> f_pictures;
+  /// Whoever scrolls back finds the last ones that have left.
+  std::vector<std::string> f_leftPictures;
 };
 
 }  // namespace Orvane

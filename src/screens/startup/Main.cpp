@@ -153,6 +153,8 @@ void Main::Boot() {
     Work().loading = AddTask(MakeTask<Loading>());
     resourceLoader()->LoadRsText(VERSION_TEXT_NAME, this, 1);
     resourceLoader()->LoadRsPrefab(CommonPrefabNames, this);
+    // Nearly every screen shows some of these signs. They are too many to be read together with the first one.
+    resourceLoader()->LoadRsSpriteCollection("Spritecollections/team", this);
     resourceLoader()->LoadRsSound(InternalSoundNames, this);
     Data::DeleteInstance();
     Data::CreateInstance();
