@@ -13,6 +13,7 @@
 #include "masterdata/Data.h"
 #include "match/clips/TimelineClips.h"
 #include "player/LocalSaveData.h"
+#include "rules/Choices.h"
 #include "scenes/Walker.h"
 
 #include <execinfo.h>
@@ -106,6 +107,7 @@ class RandomWalker final : public Walker {
     sqlite3_auto_extension(reinterpret_cast<void (*)()>(KeepBackend));
     Start();
     if (f_options.grown) Grow();
+    f_choices = Choices();
     f_end = std::time(nullptr) + f_options.seconds;
     if (!f_options.way.empty()) return FollowWay();
     for (int32_t i = 0; i < f_options.processes; ++i)
@@ -300,6 +302,8 @@ class RandomWalker final : public Walker {
 
   /// From home. What has changed there since the first visit, a line each.
   std::string ComeBack(const std::map<std::string, Sight::Thing>& first) {
+    // Screens return to the page that was left last.
+    Choices() = f_choices;
     for (const std::string& step : f_steps) {
       SetLuck(step);
       if (!Follow(step) && !(f_spent.contains(step) && IsAsleep(Look(), step))) return "nothing to " + step + "\n";
@@ -338,6 +342,7 @@ class RandomWalker final : public Walker {
     Tap(f_options.width / 2, f_options.height / 2);
     if (!ReachHome()) throw std::runtime_error("home does not come after a new start");
     Settle();
+    f_choices = Choices();
   }
   /// The day goes on.
   std::unique_ptr<engine::ClockSource> MakeClock() override {
@@ -350,6 +355,8 @@ class RandomWalker final : public Walker {
   Notes* f_notes = nullptr;
   std::time_t f_end = 0;
   int64_t f_ticksBefore = 0;
+  /// At home, before the first step.
+  PlayerChoices f_choices;
   std::vector<std::string> f_steps;
   /// Those whose buttons have been asleep since.
   std::set<std::string> f_spent;
