@@ -186,7 +186,10 @@ void TaskManager::OnLateUpdate() {
 }
 
 void TaskManager::HandlePause(bool paused) {
-  ForEach([&](Task& task) { Guard(&task, [&](Task& t) { t.OnApplicationPause(paused); }); });
+  ForEach([&](Task& task) {
+    SetCurrentTask(&task);
+    Guard(&task, [&](Task& t) { t.OnApplicationPause(paused); });
+  });
 }
 
 // Families and groups

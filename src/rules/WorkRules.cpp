@@ -13,6 +13,7 @@
 #include "masterdata/Stages.h"
 #include "player/ItemEntities.h"
 #include "player/LocalSaveData.h"
+#include "player/Ranking.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
@@ -291,6 +292,8 @@ bool WorkRules::IsSeriesCharacterCompleted(const SeriesInfo* seriesInfo, Difficu
 // ---- Events ----
 
 bool WorkRules::IsEventOpening(int32_t eventID) {
+  // The backend says when a ranking is open.
+  if (const auto ranking = Ranking::Find(eventID)) return ranking->IsOpening();
   const EventInfo* event = Data::GetEventInfo(eventID);
   return event != nullptr && event->IsOpening(Work().GetUnixTime());
 }

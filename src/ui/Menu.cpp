@@ -250,8 +250,9 @@ void Menu::UpdateChildMenus() {
 // Timers
 
 int32_t Menu::EntryTimerEvent(engine::Delegate<void()> callbackMethod, int32_t delayTime) {
+  // One that is due at once, but entered by a callback, has to outlive this step.
   f_timerEventList.push_back(
-      std::make_shared<TimerEvent>(TimerEvent{std::move(callbackMethod), ++f_lastTimerEventID, delayTime}));
+      std::make_shared<TimerEvent>(TimerEvent{std::move(callbackMethod), ++f_lastTimerEventID, std::max(delayTime, 1)}));
   return f_lastTimerEventID;
 }
 

@@ -244,7 +244,7 @@ class Menu : public Task {
   // type that wants one gets it.
   void ShowBase(int32_t runTime = 0);
   static void ShowBase(MenuType menuType, int32_t runTime = 0, const BaseColor& baseColor = {});
-  /// At once, whatever the time.
+  /// At once, whatever the time, unless another open dialog of the type has it as well.
   void HideBase(int32_t runTime = 0);
   static void HideBase(MenuType menuType, int32_t runTime = 0);
   static void HideBaseAll();
@@ -465,6 +465,7 @@ class Menu : public Task {
   void Report(Widget* widget, Hook hook, OfChild ofChild, ListHook listHook, ListOfChild listOfChild, More... more);
   MenuSprite* SetLayout(std::string_view menuName, int32_t groupNo, uint32_t controlMask);
   void RegisterChildMenu(Menu* menu, int32_t childMenuNo);
+  void WantBase(int32_t runTime, const BaseColor& baseColor);
 
   void UpdateTimerEvents();
   void UpdateLoading();
@@ -498,6 +499,7 @@ class Menu : public Task {
   int32_t f_backKeyDisableTime = 0;
   int32_t f_saveShowBaseFlags = 0;
   bool f_otherSpriteEvacuated = false;
+  bool f_baseWanted = false;
   BaseColor f_baseColor;
   std::vector<engine::Ref<Task>> f_lockOwnerList;
   CallbackMethodOpened f_callbackMethodAtOpened;

@@ -95,7 +95,8 @@ void Menu::ShowBase(MenuType menuType, int32_t runTime, const BaseColor& baseCol
     if (base.faded) {
       fade->SetRenderLayer(base.renderLayer);
       fade->SetDrawPriority(BASE_PRIORITY);
-      if (!fade->IsShown()) fade->Show(0, base.darkness);
+      // One that was hidden in the same tick still counts as shown.
+      if (!fade->IsShown() || fade->GetMode() == FadeBase::Mode::Out) fade->Show(0, base.darkness);
     } else {
       fade->Hide(0);
     }
@@ -116,14 +117,26 @@ void Menu::HideBase(MenuType menuType, int32_t) {
   }
 }
 
+void Menu::ShowBase(int32_t runTime) { WantBase(runTime, f_baseColor); }
+
 /// A menu behind another screen will have its base when it is in front again.
-void Menu::ShowBase(int32_t runTime) {
+void Menu::WantBase(int32_t runTime, const BaseColor& baseColor) {
+  f_baseWanted = true;
   if (int32_t* stored = ScreenStack::FindStoredBases(this)) *stored |= f_menuType == MenuType::Default ? 0 : FlagOf(f_menuType);
-  else ShowBase(f_menuType, runTime, f_baseColor);
+  else ShowBase(f_menuType, runTime, baseColor);
 }
 
+/// A question over a dialog of its type leaves the base to that: nothing behind an open dialog can be touched.
 void Menu::HideBase(int32_t runTime) {
-  if (int32_t* stored = ScreenStack::FindStoredBases(this)) *stored &= ~FlagOf(f_menuType);
+  f_baseWanted = false;
+  int32_t* stored = ScreenStack::FindStoredBases(this);
+  const auto shares = [&](const engine::Ref<MenuSprite>& sprite) {
+    const auto* other = sprite != nullptr ? dynamic_cast<const Menu*>(sprite->GetOwner()) : nullptr;
+    return other != nullptr && other->f_baseWanted && other->f_baseHideAtClose && other->f_menuType == f_menuType &&
+           !other->IsExited() && ScreenStack::FindStoredBases(other) == stored;
+  };
+  if (BaseOf(f_menuType).faded && std::ranges::any_of(Work().menuSpriteList, shares)) return;
+  if (stored != nullptr) *stored &= ~FlagOf(f_menuType);
   else HideBase(f_menuType, runTime);
 }
 

@@ -1,6 +1,5 @@
 #include "framework/WorkArea.h"
 #include "ui/MenuHooks.h"
-#include "ui/ScreenStack.h"
 #include "ui/Wipe.h"
 
 #include <algorithm>
@@ -284,7 +283,7 @@ void Menu::FinishClose(GroupInfo& group) {
 
 void Menu::OnOpen(int32_t groupNo) {
   if (groupNo != 0) return;
-  if (f_baseShowAtOpen) ScreenStack::FindStoredBases(this) != nullptr ? ShowBase() : ShowBase(f_menuType, 5);
+  if (f_baseShowAtOpen) WantBase(5, {});
   if (ExistsFrontMenu()) {
     EvacuateHeaderMenu();
   } else {

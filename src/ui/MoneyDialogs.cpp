@@ -8,6 +8,7 @@
 #include "masterdata/Data.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
+#include "screens/home/Header.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
 
@@ -94,6 +95,20 @@ void CoinSelectDialog::OnMenuSpriteSet() {
   SetChoice(Button::Item_A, f_needFreeGameMoney, f_originalFreeGameMoney, player.freeGameMoney, FREE_COIN_TEXTURE);
   SetChoice(Button::Item_B, f_needChargedGameMoney, f_originalChargedGameMoney, player.chargedGameMoney, PAID_COIN_TEXTURE);
   Open();
+}
+
+void CoinSelectDialog::OnOpen(int32_t groupNo) {
+  // What the player has stands there: it stays clear of the blur.
+  if (Header* header = Work().header) header->SetRenderLayer(Define::RENDER_LAYER_DIALOG);
+  Dialog::OnOpen(groupNo);
+}
+
+void CoinSelectDialog::OnLateDestroy() {
+  if (Header* header = Work().header) {
+    header->ResetRenderLayer();
+    if (ExistsFrontMenu(this)) EvacuateHeaderMenu();
+  }
+  Dialog::OnLateDestroy();
 }
 
 void CoinSelectDialog::SetChoice(Button button, int32_t price, int32_t originalPrice, int32_t possession,

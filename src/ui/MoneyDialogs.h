@@ -33,6 +33,8 @@ class CoinSelectDialog final : public Dialog {
   void OnAwake() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;
+  void OnOpen(int32_t groupNo) override;
+  void OnLateDestroy() override;
 
  private:
   void SetChoice(Button button, int32_t price, int32_t originalPrice, int32_t possession, std::string_view textureName);

@@ -269,12 +269,13 @@ void UIScrollView::UpdateControl(uint32_t controlMask, bool functionDisabled, bo
 // Frames
 
 void UIScrollView::HandleFrame() {
-  if (!enabledFixedScroll || f_dragging || list() == nullptr || velocity.Length() > fixedScrollVelocity) return;
-  if (const float size = list()->itemSize; size > 0) {
+  const bool snaps = enabledFixedScroll && !f_dragging && list() != nullptr && velocity.Length() <= fixedScrollVelocity;
+  if (const float size = snaps ? list()->itemSize : 0; size > 0) {
     const float value = GetScrollValue(), rest = std::fmod(value, size);
     const float way = std::abs(rest) > 0.5f * size ? (value > 0 ? size : -size) - rest : -rest;
     SetScrollValue(value + way * std::min(1.0f, fixedScrollPower * engine::World::Current().clock().deltaTime()));
   }
+  // Any list comes to rest: only then can its items be picked up.
   if (f_scrollState == ScrollState::EndDrag && velocity == Vector2()) f_scrollState = ScrollState::Wait;
 }
 
@@ -311,9 +312,9 @@ void UIScrollView::OnDrag(const PointerEvent& event) {
 void UIScrollView::OnEndDrag(const PointerEvent& event) {
   ScrollRect::OnEndDrag(event);
   f_dragging = false;
-  if (f_scrollState != ScrollState::BeginDrag || !IsEnabledEvent()) return;
+  if (f_scrollState != ScrollState::BeginDrag) return;
   f_scrollState = ScrollState::EndDrag;
-  FinishOperation();
+  if (IsEnabledEvent()) FinishOperation();
 }
 void UIScrollView::OnScroll(const PointerEvent& event) {
   if (AcceptsTouches()) ScrollRect::OnScroll(event);

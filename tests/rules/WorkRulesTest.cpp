@@ -4,6 +4,7 @@
 #include "masterdata/Areas.h"
 #include "masterdata/Stages.h"
 #include "player/LocalSaveData.h"
+#include "player/Ranking.h"
 #include "player/StageEntities.h"
 #include "player/StarterPlayer.h"
 
@@ -57,4 +58,16 @@ TEST_F(WorkRulesOfPlayerTest, AnAreaIsCompleteWhenNothingIsLeft) {
     for (TrackedLong& date : stage.clearAchievementDates[0]) date = 1;
   }
   EXPECT_EQ(Work().GetAreaProgress(*area, Level::Lv1), Define::MapProgress::Completed);
+}
+
+TEST_F(WorkRulesOfPlayerTest, ARankingHasItsOwnPeriod) {
+  constexpr int32_t EVENT = 500010100;
+  EXPECT_TRUE(Work().IsEventOpening(EVENT)) << "without one, the event decides";
+  auto ranking = std::make_shared<Ranking>();
+  ranking->ID = EVENT;
+  ranking->closeDate = Work().GetUnixTime() - 1;
+  Ranking::List().push_back(ranking);
+  EXPECT_FALSE(Work().IsEventOpening(EVENT)) << "only its rewards are left";
+  ranking->closeDate += 100;
+  EXPECT_TRUE(Work().IsEventOpening(EVENT));
 }

@@ -158,6 +158,9 @@ TEST_F(ListsTest, OnlyAListLongerThanTheViewFollowsAFinger) {
   EXPECT_TRUE(IsScrolling());
   world.Step(0, 3);
   EXPECT_GT(GetScrollValue(), dropped + 20) << "it glides on";
+  EXPECT_TRUE(IsScrolling());
+  world.Step(0, 300);
+  EXPECT_FALSE(IsScrolling()) << "until it rests";
 
   DisableScroll();
   const float stopped = GetScrollValue();

@@ -3,6 +3,7 @@
 #include "framework/Define.h"
 #include "masterdata/Data.h"
 #include "ui/Dialog.h"
+#include "ui/FadeBase.h"
 #include "ui/SubScreen.h"
 
 using Notes = std::vector<std::string>;
@@ -150,6 +151,9 @@ TEST_F(MenuTest, TimersCountTheMenusOwnUpdates) {
   EXPECT_EQ(fired.size(), 2u);
   world.Step(1, 1);
   EXPECT_EQ(fired, (std::vector{0, 1, 3}));
+  menu->EntryTimerEvent([&at] { at(0); }, 1);
+  world.Step(2, 2);
+  EXPECT_EQ(fired, (std::vector{0, 1, 3, 0})) << "entered by a callback, it runs in the next step";
 }
 
 TEST_F(MenuTest, AHookThatThrowsIsToldOnceAndPassedOver) {
@@ -191,6 +195,7 @@ TEST_F(MenuTest, LocksGiveEachWidgetBackWhatItWas) {
 TEST_F(MenuTest, TheHighestMenuHasTheBase) {
   TestMenu* menu = AddOpenMenu();
   Work().baseMenuSprite = menu->sprite;
+  Work().fadeBase = Add<FadeBase>(Define::RENDER_LAYER_SUBSCREEN, 0, false);
   const auto layer = [menu] { return menu->sprite->IsShown() ? menu->sprite->GetRenderLayer() : -1; };
   using Type = Menu::MenuType;
   Menu::ShowBase(Type::Dialog);
@@ -198,6 +203,12 @@ TEST_F(MenuTest, TheHighestMenuHasTheBase) {
   Menu::ShowBase(Type::SubScreen);
   EXPECT_EQ(layer(), Define::RENDER_LAYER_FRONT_SUBSCREEN) << "the dialog stays in front";
   EXPECT_TRUE(Menu::ExistsMenuOnTop(Type::SubScreen));
+  world.Step(2, 2);
+  Menu::HideBaseAll();
+  Menu::ShowBase(Type::Dialog);
+  Menu::ShowBase(Type::SubScreen);
+  world.Step(2, 2);
+  EXPECT_TRUE(Work().fadeBase->IsShown()) << "hidden and back in one tick";
   Menu::HideBase(Type::Dialog);
   EXPECT_EQ(layer(), Define::RENDER_LAYER_UI);
   EXPECT_FALSE(Menu::ExistsMenuOnTop(Type::SubScreen));
@@ -232,7 +243,12 @@ TEST_F(MenuTest, AMenuTakesOnlyItsOwnBaseAlong) {
   YesNoDialog* second = openDialog();
   first->Exit();
   EXPECT_TRUE(wanted(Menu::MenuType::Dialog));
+
+  // A question over a dialog.
+  openDialog()->Exit();
+  EXPECT_TRUE(wanted(Menu::MenuType::Dialog));
   second->Exit();
+  EXPECT_FALSE(wanted(Menu::MenuType::Dialog));
 
   // A screen that was told to leave the base alone.
   struct Screen : SubScreen {
