@@ -1,6 +1,8 @@
 #include "MenuFixture.h"
 #include "engine/Canvas.h"
+#include "player/HomeEntities.h"
 #include "player/ServerSaveData.h"
+#include "screens/home/Header.h"
 #include "ui/CounterDialogs.h"
 #include "ui/MoneyDialogs.h"
 #include "ui/WebView.h"
@@ -144,6 +146,20 @@ TEST_F(DialogsTest, CoinsAreChosenByPrice) {
   Open<CoinSelectDialog>("Pay?", 5, -1);
   EXPECT_FALSE(sprite->IsShown("button_item_a"));
   EXPECT_TRUE(sprite->IsShown("button_item_b"));
+}
+
+TEST_F(DialogsTest, TheHeaderStaysClearWhileCoinsAreChosen) {
+  Work().serverSaveData->home = std::make_shared<HomeEntity>();
+  Header* header = Add<Header>();
+  Work().header = header;
+  ASSERT_TRUE(StepUntil([header] { return header->IsLoaded(); }));
+  Open<OKDialog>("News");
+  EXPECT_EQ(Define::RENDER_LAYER_HEADER_MOVED, header->GetRenderLayer());
+  auto* coins = Open<CoinSelectDialog>("Pay?", 5, 5);
+  EXPECT_EQ(Define::RENDER_LAYER_DIALOG, header->GetRenderLayer());
+  coins->Exit();
+  world.Step(2, 2);
+  EXPECT_EQ(Define::RENDER_LAYER_HEADER_MOVED, header->GetRenderLayer()) << "the news is still open";
 }
 
 TEST_F(DialogsTest, APageUnlocksItsDialogWhenItHasLoaded) {
