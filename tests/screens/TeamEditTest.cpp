@@ -121,16 +121,16 @@ TEST_F(TeamEditTest, AShelfHoldsThePicturesOfItsOwnRows) {
     });
   };
   CharacterShelf& shelf = *Screens().teamEdit->GetShelf();
-  // Thrown as well as drawn along
+  // Thrown first, so that most pictures are still on their way when they have to go; then drawn along
   for (const int ticks : {1, 12}) {
     for (float value = 0; value <= 2400; value += 150) {
       shelf.SetShelfScrollValue(value);
       engine::World::Current().Step(ticks, ticks);
     }
-    engine::World::Current().Step(60, 60);
-    EXPECT_GT(held(), ChildShelf::FIGURE_MAX);
-    EXPECT_LE(held(), CharacterShelf::SHELF_MAX * ChildShelf::FIGURE_MAX) << "of " << characters.size();
   }
+  engine::World::Current().Step(60, 60);
+  EXPECT_GT(held(), ChildShelf::FIGURE_MAX);
+  EXPECT_LE(held(), CharacterShelf::SHELF_MAX * ChildShelf::FIGURE_MAX) << "of " << characters.size();
 }
 
 TEST_F(TeamEditTest, ATeamPlaysByWhatThePlayerChooses) {
