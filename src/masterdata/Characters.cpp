@@ -355,22 +355,22 @@ void Complete(CharacterInfo& record, Define::DifficultyLevel level, const FixedC
           EQUIPMENT_LIMIT_BREAK_MAX);
   }
 }
+
+/// Without `added` the rows stay as they are, but an enemy needs its person all the same.
+void Complete(std::span<CharacterInfo* const> records, Level level, const FixedCharacterDifficultyParamInfo* added) {
+  static const FixedCharacterDifficultyParamInfo NOTHING_ADDED;
+  for (CharacterInfo* record : records)
+    if (record != nullptr) Complete(*record, level, added != nullptr ? *added : NOTHING_ADDED);
+}
 }  // namespace
 
 void CharacterInfo::SetReferenceFixed(const FixedLists& lists) {
-  static const FixedCharacterDifficultyParamInfo NOTHING_ADDED;
-  for (Level level : {Level::Lv1, Level::Lv2, Level::Lv3}) {
-    if (!lists[+level]) continue;
-    const auto* added = Data::GetFixedCharacterDifficultyParamInfo(level);
-    for (CharacterInfo* record : *lists[+level]) Complete(*record, level, added != nullptr ? *added : NOTHING_ADDED);
-  }
+  for (Level level : {Level::Lv1, Level::Lv2, Level::Lv3})
+    if (lists[+level]) Complete(*lists[+level], level, Data::GetFixedCharacterDifficultyParamInfo(level));
 }
 
 void CharacterInfo::SetReferenceFixedRankingBoss(std::span<CharacterInfo* const> members, int32_t bossLevel) {
-  const auto* added = Data::GetFixedCharacterRankingBossParamInfo(bossLevel);
-  if (added == nullptr) return;
-  for (CharacterInfo* record : members)
-    if (record != nullptr) Complete(*record, Level::Lv1, *added);
+  Complete(members, Level::Lv1, Data::GetFixedCharacterRankingBossParamInfo(bossLevel));
 }
 
 void FixedCharacterDifficultyParamInfo::Create(RecordList<FixedCharacterDifficultyParamInfo>& list) {

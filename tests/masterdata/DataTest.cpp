@@ -186,7 +186,7 @@ TEST_F(DataTest, ARankingBossJoinsTheTeams) {
   content.Add("team_ranking_boss_info", "ID,NAME,RIVAL_TEAM_ID\n9,Boss,77\n");
   content.Add("fixed_character_ranking_boss_info_77", "ID,BASE_ID,TEAM_ID,LEVEL\n130000007,490000001,9,10\n");
   content.Add("fixed_character_ranking_boss_param_info_510000100", "BOSS_LEVEL,LEVEL\n5,1\n6,30\n");
-  content.Add("ranking_boss_stage_info_510000100", "ID,ENEMY_TEAM_ID\n5,9\n6,9\n");
+  content.Add("ranking_boss_stage_info_510000100", "ID,ENEMY_TEAM_ID\n4,9\n5,9\n6,9\n");
   LoadCommon();
   Data::LoadGroupOfTeam(StageCategory::Ranking, -1);
   Data::LoadGroupOfRankingBossTeam(1, 9);
@@ -199,6 +199,12 @@ TEST_F(DataTest, ARankingBossJoinsTheTeams) {
   EXPECT_EQ(boss->name, "Boss");
   EXPECT_EQ(boss->memberInfos[0]->level, 40) << "the row's level, and what the sixth level of the boss adds";
   EXPECT_NE(Data::GetTeamInfo(5, Level::Lv1), nullptr);
+
+  Data::LoadGroupOfRankingBossTeam(510000100, 3);
+  store.Wait();
+  const CharacterInfo& member = *Data::GetRankingBossStageInfo()->enemyTeamInfo->memberInfos[0];
+  EXPECT_EQ(member.name, "Ann") << "a level without a row adds nothing, but its members are somebody";
+  EXPECT_EQ(member.level, 10);
 
   Data::LoadGroupOfTeam(StageCategory::Ranking, -1);
   store.Wait();
