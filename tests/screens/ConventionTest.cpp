@@ -4,6 +4,7 @@
 #include "backend/requests/RankingRequests.h"
 #include "masterdata/Rankings.h"
 #include "match/play/PositionInfoData.h"
+#include "player/CharacterEntity.h"
 #include "player/RankingEntities.h"
 #include "player/TeamEntity.h"
 #include "player/records/RecordManager.h"
@@ -42,6 +43,7 @@ TEST_F(ConventionTest, ATeamHasToMeetTheConditions) {
   formations->Load();
   ASSERT_TRUE(session.StepUntil([&] { return !formations->IsLoading(); }));
   constexpr int32_t JONAS = 490000300, THEO = 490014100, WREN = 490026700, MAIN = 1000, ALL = 1200;
+  session.player.GetCharacterEntity(JONAS)->SetRarity(Define::Rarity::SSS);
   const struct {
     Type type;
     std::string value, number;
@@ -53,6 +55,7 @@ TEST_F(ConventionTest, ATeamHasToMeetTheConditions) {
       {Type::PositionId, "0", std::to_string(THEO), false}, {Type::PositionId, "3", std::to_string(WREN), false}, {Type::PositionIdNG, "3", std::to_string(WREN), false},
       {Type::TeamPowerUnder, "1200", "", true}, {Type::TeamPowerUnder, "1199", "", false}, {Type::TeamPowerOver, "1200", "", true}, {Type::TeamPowerOver, "1201", "", false},
       {Type::MainPowerUnder, "1000", "", true}, {Type::MainPowerOver, "1001", "", false},
+      {Type::Rank, "7", "1", true}, {Type::Rank, "7", "2", false}, {Type::RankNG, "7", "", false}, {Type::RankNG, "6", "", true},
       {Type::Subtitle, "", "6", true}, {Type::SubtitleNG, "The captain", "", true},
       {Type::Coach, std::to_string(Team().coachID), "", true}, {Type::CoachNG, std::to_string(Team().coachID), "", false},
       {Type::SchoolYear, "9", "6", true}, {Type::TacticsNG, "0", "", true}, {Type::None, "", "", true},

@@ -2,10 +2,13 @@
 
 #include "engine/Numbers.h"
 #include "framework/DefineTypes.h"
+#include "framework/WorkArea.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Positions.h"
 #include "masterdata/Rankings.h"
+#include "player/CharacterEntity.h"
+#include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
 
 #include <algorithm>
@@ -40,7 +43,11 @@ int32_t Count(const CharacterInfo& member, Type kind, const std::string& wanted)
     case Type::Affiliation: return member.affiliationNo == value;
     case Type::BodyHeight: return +member.bodyHeight == value;
     case Type::BodyShape: return +member.bodyShape == value;
-    case Type::Rank: return member.rarity == value;
+    case Type::Rank: {
+      // The record of a base character knows no rarity: it grows with the player's own.
+      const auto own = Work().serverSaveData->GetCharacterEntity(member.ID);
+      return own != nullptr && +own->rarity() == value;
+    }
     case Type::Subtitle: return member.subtitle == wanted;
     default: return CountFeatures(member, kind, value);
   }
