@@ -50,6 +50,10 @@ class AssetBundleDownloadAgent : public KvSystem::AssetBundle::IHttpDownloadAgen
   /// Called once for each file saved. Without workers there is nothing to call it.
   void SetCallback(CallbackMethod callback);
   std::unordered_map<std::string, std::string> GetDownloadFileList() const;
+  /// Nothing more arrives, not even what is under way.
+  void Dispose() {
+    if (f_workers) f_workers->Dispose();
+  }
 
  private:
   static std::vector<AssetBundleInfo> InDownloadOrder(const std::vector<AssetBundleInfo>& entries);

@@ -3,6 +3,7 @@
 #include "analytics/HadoopLog.h"
 #include "assets/AssetBundleManager.h"
 #include "assets/AssetFile.h"
+#include "assets/AssetListSaveData.h"
 #include "engine/Numbers.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
@@ -67,6 +68,9 @@ void AssetBundleDownloader::Download(const AssetInfoList& assetInfosList, int32_
   f_assetProgress->TotalAssetBundleCount = static_cast<int32_t>(f_assetBundleList.size());
   f_assetProgress->DownloadByteCounter->SetTotalBytes(f_totalAssetByte);
   f_talliskAssetBundleStorage->ResetDictionary();
+  // Half of the new files and half of the old ones are no revision at all.
+  AssetListSaveData& known = *Work().assetListSaveData;
+  if (!f_assetBundleList.empty() && !std::exchange(known.assetData.downloadAssetRevision, {}).empty()) known.Save(true);
   const std::string url =
       Work().assetBundle->baseURL + "/" + std::string(AssetFile::GetPlatformDirectoryName()) + "/" + Work().assetVersion + "/";
   f_downloadAgent = std::make_shared<AssetBundleDownloadAgent>(
@@ -78,6 +82,12 @@ void AssetBundleDownloader::Cancel() {
   if (!IsProcessing()) return;
   Stop();
   f_canceled = true;
+}
+
+/// The game that starts anew has a downloader of its own, perhaps for another revision of the same files.
+void AssetBundleDownloader::Exit() {
+  if (f_downloadAgent) f_downloadAgent->Dispose();
+  Task::Exit();
 }
 
 /// Nothing of the attempt under way goes on, be it a download, a pause or the question to the player.
@@ -132,7 +142,7 @@ void AssetBundleDownloader::UpdateDownload() {
 
 void AssetBundleDownloader::TellOfFailures() {
   for (const int32_t progress : std::exchange(f_sessionLostProgressList, {}))
-    HadoopLog::Add(HadoopLogType::AssetDL, {progress, Work().assetVersion});
+    HadoopLog::Add(HadoopLogType::AssetDL, {progress, Work().assetBundle->assetRevision});
 }
 
 void AssetBundleDownloader::EndDownload() {

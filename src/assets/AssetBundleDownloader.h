@@ -24,6 +24,8 @@ class AssetBundleDownloader : public Task {
 
   void OnAwake() override;
   void OnUpdate() override;
+  using Task::Exit;
+  void Exit() override;
 
   /// Takes the place of a download that is under way. The number of threads is not used.
   void Download(const AssetInfoList& assetInfosList, int32_t numThreads);

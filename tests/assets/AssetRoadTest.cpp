@@ -163,7 +163,11 @@ TEST_F(AssetRoadTest, BringsEveryFileAndAsksForNoneAgain) {
     EXPECT_EQ(game.manager->updateTime, 1700000000);
     EXPECT_EQ(game.manager->GetMaxOfUpdateFiles({AssetGroup::General}), 4);
     EXPECT_GT(game.manager->GetSizeOfUpdateFiles(ALL), 12 * 13 / 2 * 3000 - 12 * 3000);
+    AssetListSaveData& saved = *Work().assetListSaveData;
+    saved.assetData.downloadAssetRevision = "r0";
     EXPECT_EQ(game.Download(), 0);
+    EXPECT_EQ(saved.assetData.downloadAssetRevision, "") << "should the server go back to it, it must be looked through";
+    saved.Delete();
     EXPECT_EQ(game.downloader->GetTotalProgress(), 100);
     EXPECT_EQ(game.downloader->GetNumOfDownloadedFiles(), NUM_FILES);
     EXPECT_EQ(game.manager->GetMaxOfUpdateFiles(ALL), 0);
@@ -370,6 +374,21 @@ TEST_F(AssetRoadTest, ACancelStopsWhateverItDoesAndANewListIsFetched) {
   start();
   game.StepWhile([&] { return game.downloader->IsProcessing(); });
   EXPECT_EQ(CountWhole(), NUM_FILES);
+}
+
+TEST_F(AssetRoadTest, AGameThatStartsAnewEndsTheDownloadOfTheOldOne) {
+  Program game(list);
+  ASSERT_EQ(game.Update(), NUM_FILES);
+  game.downloader->Download(game.manager->GetUpdatedAssetInfoList(ALL), -1);
+  game.StepWhile([&] { return server.requests().empty(); });
+  game.downloader->Exit();
+  const size_t begun = server.requests().size();
+  for (int i = 0; i < 300; ++i) {
+    game.world.Step(1, 1);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_LE(server.requests().size(), std::max<size_t>(begun, 6)) << "at most those that were under way";
+  EXPECT_LT(CountWhole(), NUM_FILES);
 }
 
 TEST_F(AssetRoadTest, CarriesAnOlderCacheOver) {

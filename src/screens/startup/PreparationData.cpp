@@ -241,6 +241,8 @@ void PreparationData::Download() {
     Work().network->DisableConnect();
     const AssetInfoList files = Work().assetBundle->GetUpdatedAssetInfoList(f_assetGroupList);
     f_maxOfUpdateFiles = static_cast<int32_t>(files.size());
+    // The player waits for it, whatever an earlier download beside the game did.
+    downloader.SetErrorMode(AssetBundleDownloader::ErrorMode::DialogOpen);
     downloader.Download(files, 1);
     downloader.HideLoadingIcon();
     Flags().updatedAssetFiles = true;
