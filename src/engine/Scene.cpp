@@ -284,8 +284,8 @@ void Scene::RunDestructions() {
     DestroyNow(object);
   }
   f_queued.clear();
-  --f_depth;
-  FreeDead();
+  // A hook may ask for this, too: the pass that it runs in still walks over the dead.
+  if (--f_depth == 0) FreeDead();
 }
 
 template <class F>
