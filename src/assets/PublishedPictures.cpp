@@ -168,6 +168,8 @@ Routine FlyerDownloader::LoadFromCacheOrDownload() {
     std::vector<FlyerInfo> datas;
   };
   co_yield Ask("revision.json");
+  // A game that has started anew meanwhile has saves of its own, which may not be read yet.
+  if (IsExited()) co_return;
   if (!f_answer.empty()) {
     auto data = engine::FromJson<FlyerData>(f_answer);
     if (!data) co_return;
@@ -197,6 +199,7 @@ Routine FlyerDownloader::LoadFromCacheOrDownload() {
   for (const FlyerInfo& flyer : wanted) {
     const std::string fileName = ToLocalPath(flyer);
     co_yield Fetch(flyer.path, fileName);
+    if (IsExited()) co_return;
     if (f_errorType != ErrorType::None) continue;
     config.SetRevision(flyer.ID, flyer.revision);
     if (!f_shownIDListCleared && f_downloadedTexture == nullptr) f_downloadedTexture = LoadTexture(fileName);
@@ -266,6 +269,7 @@ Routine MangaDownloader::LoadFromCacheOrDownload() {
   f_lastSavedTexture = newest != files.end() ? LoadTexture(*newest) : nullptr;
 
   co_yield Ask("revision.json");
+  if (IsExited()) co_return;
   MangaSaveData& saved = *Work().mangaSaveData;
   const std::string revision = engine::FromJson<ServerData>(f_answer).value_or(ServerData()).revision;
   const bool changed = !revision.empty() && revision != saved.mangaRevision;
@@ -276,6 +280,7 @@ Routine MangaDownloader::LoadFromCacheOrDownload() {
   f_errorType = ErrorType::None;
   if (changed || !engine::Files::Exists(fileName)) {
     co_yield Fetch(GetMangaTextureName(year, weekNo, false), fileName);
+    if (IsExited()) co_return;
     if (changed && f_errorType == ErrorType::None) {
       saved.mangaRevision = revision;
       saved.Save(true);

@@ -90,6 +90,24 @@ TEST_F(PublishedPicturesTest, FlyersAreFetchedOnceAndShownInTurn) {
   EXPECT_EQ(saved.config.saveInfoList.size(), 2u);
 }
 
+TEST_F(PublishedPicturesTest, AGameThatStartsAnewKeepsWhatHasBeenSeen) {
+  const KvSystem::FutureCompletionSource<KvSystem::AssetBackend::BaseUrlReply> told;
+  KvSystem::AssetBackend::GetInstance().AskAssetBaseUrl = [&] { return told.Future; };
+  Work().flyerSaveData->config.shownIDList = {7};
+  ASSERT_TRUE(Work().flyerSaveData->Save(false));
+  PublishedPictures* flyers = TaskManager::GetInstance()->Add(MakeTask<FlyerDownloader>());
+  world.Step(2, 1);
+  flyers->Load();
+  world.Step(3, 3);
+  flyers->Exit();
+  RenewWork();
+  told.SetResult({server.Url("/assets/1.2"), "1.2"});
+  world.Step(10, 10);
+  FlyerSaveData saved;
+  ASSERT_TRUE(saved.Load());
+  EXPECT_EQ(saved.config.shownIDList, std::vector<int32_t>{7});
+}
+
 TEST_F(PublishedPicturesTest, TheComicOfTheWeekIsFetchedAgainWhenItHasChanged) {
   const struct { int32_t date, week; } weeks[] = {
       {20180101, 1}, {20180108, 2}, {20230101, 1}, {20230102, 2}, {20260211, 7}, {20121231, 54}};
