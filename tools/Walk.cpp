@@ -13,6 +13,7 @@
 #include "masterdata/Data.h"
 #include "match/clips/TimelineClips.h"
 #include "player/LocalSaveData.h"
+#include "relay/server/RelayServer.h"
 #include "rules/Choices.h"
 #include "scenes/Walker.h"
 
@@ -104,6 +105,8 @@ class RandomWalker final : public Walker {
   uint32_t Run() {
     // Copies of the game would all write to one open file. What lies in memory is copied with them.
     KvSystem::LocalService::SetFile(":memory:");
+    // A copy has none of the threads, so the relay is a program of its own, as in the game that players have.
+    Kelo::RelayServer::SetProgram(std::filesystem::read_symlink("/proc/self/exe").replace_filename("soccer"));
     sqlite3_auto_extension(reinterpret_cast<void (*)()>(KeepBackend));
     Start();
     if (f_options.grown) Grow();
@@ -246,7 +249,9 @@ class RandomWalker final : public Walker {
     bool calm = Settle();
     // A show runs, or a match begins. Some shows wait for a touch.
     for (int32_t frames = 0; frames < SHOW && IsOnlySeen(); frames += 25) Wait(25);
-    if (IsInMenus() && (!calm || IsOnlySeen())) TouchAnywhere(), calm = Settle();
+    // That of a draw waits until the ball is kicked, which lies further down.
+    for (const int32_t height : {f_options.height / 2, f_options.height * 4 / 5})
+      if (IsInMenus() && (!calm || IsOnlySeen())) Tap(f_options.width / 2, height), calm = Settle();
     if (!IsInMenus() || world->quitting()) return false;
     if (!calm) return Tell("the screen stays blocked after " + step), false;
     const Sight now = Look();
