@@ -80,6 +80,8 @@ void MapBoard::HideArrow() {
 
 void MapBoard::ShowArrow(DifficultyLevel difficultyLevel) {
   if (StageProgress::IsFullyOpen(f_areaInfo)) return;
+  // A sign leads from the first match to the stories. The lessons can wait.
+  if (f_areaInfo.series == Series::Tutorial && StageProgress::IsStoryNext()) return;
   const auto isNext = [&](const StageInfo& stage) {
     if (stage.hide || !StageProgress::IsReleased(stage) || StageProgress::IsCleared(stage)) return false;
     if (f_areaInfo.series != Series::Series1) return true;
