@@ -97,7 +97,7 @@ class ChangesTest : public testing::Test {
       const CharacterParam& total = character.GetCharacterEntity()->status().totalParam();
       EXPECT_TRUE(state.maxGP == total.GP() && state.maxTP == total.TP());
       EXPECT_TRUE(state.param.GP() <= state.maxGP && state.param.TP() <= state.maxTP);
-      uint16_t partners = 0;
+      CharacterSet partners;
       if (const CharacterKizunaInfo* bonds = character.GetCharacterInfo()->kizunaInfo) {
         for (const auto& mate : characters) {
           const int32_t ID = mate->GetCharacterInfo()->baseID;
@@ -105,10 +105,10 @@ class ChangesTest : public testing::Test {
             return target.targetCharacterID != -1 && target.targetCharacterID == ID;
           };
           if (mate != characters[i] && std::ranges::any_of(bonds->kizunaTarget, bound))
-            partners = static_cast<uint16_t>(partners | 1u << mate->no());
+            partners.Add(mate->no());
         }
       }
-      EXPECT_EQ(state.kizunaCharacters, partners) << i;
+      EXPECT_TRUE(state.kizunaCharacters == partners) << i;
     }
   }
 

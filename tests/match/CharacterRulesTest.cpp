@@ -113,19 +113,19 @@ TEST_F(CharacterRulesTest, ReachesFollowFromStepPointsAndAilments) {
 }
 
 TEST_F(CharacterRulesTest, BondPartnersComeNearOnce) {
-  mine.kizunaCharacters = 1 << MATE;
+  mine.kizunaCharacters = {MATE};
   Place(MATE, 0, 10);
-  EXPECT_EQ(Reaches::UpdateKizuna(*state, MINE), 0);
+  EXPECT_FALSE(Reaches::UpdateKizuna(*state, MINE));
   EXPECT_TRUE(Reaches::UpdateSpecialMoveKizuna(*state, MINE, MATE)) << "a dribbler is near wherever it is";
   EXPECT_FALSE(Reaches::UpdateSpecialMoveKizuna(*state, MINE, ENEMY));
   state->character(MATE).captain = true;
-  EXPECT_EQ(Reaches::UpdateKizuna(*state, MINE), 1 << MATE);
-  EXPECT_EQ(Reaches::UpdateKizuna(*state, MINE), 0);
-  EXPECT_EQ(mine.nearKizunaCharacters, 1 << MATE);
+  EXPECT_TRUE(Reaches::UpdateKizuna(*state, MINE));
+  EXPECT_FALSE(Reaches::UpdateKizuna(*state, MINE));
+  EXPECT_TRUE(mine.nearKizunaCharacters == CharacterSet{MATE});
   Place(MATE, 0, 13);
   Reaches::UpdateKizuna(*state, MINE);
   Place(MATE, 0, 10);
-  EXPECT_EQ(Reaches::UpdateKizuna(*state, MINE), 1 << MATE);
+  EXPECT_TRUE(Reaches::UpdateKizuna(*state, MINE));
 }
 
 TEST_F(CharacterRulesTest, AilmentsReplaceEachOtherBesideTheAvatar) {

@@ -118,7 +118,7 @@ TEST_F(MovePowerTest, AttributesBeatEachOtherInACircle) {
 
 TEST_F(MovePowerTest, ACalculationFillsItsRates) {
   CharacterState& character = state.character(shooter);
-  character.nearKizunaCharacters = 0b110;
+  character.nearKizunaCharacters = {1, 2};
   character.contest.boardAttributeBonus = 4;
   character.contest.bondBonuses[ContestTraits::BondBonus::Attribute][Attribute::Fire] = 3;
   character.contest.bondBonuses[ContestTraits::BondBonus::Disadvantage][Attribute::Forest] = 100;

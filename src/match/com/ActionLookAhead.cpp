@@ -2,6 +2,7 @@
 #include "match/com/ActionSearch.h"
 #include "match/core/AfterMoves.h"
 #include "match/core/BallSearches.h"
+#include "match/core/Ground.h"
 #include "match/core/MovePower.h"
 #include "match/core/Physics.h"
 #include "match/core/PitchAreas.h"
@@ -23,15 +24,14 @@ void ActionSearch::BeginCandidate() {
 }
 
 void ActionSearch::PutBallToAngle(float angle) {
-  const Vector3& place = PositionOf(f_no);
-  const float distance = character().radius + f_ahead->ball.radius;
-  ball().position = {place.x + distance * Mathf::Sin(angle), f_ahead->ball.radius, place.z + distance * Mathf::Cos(angle)};
+  const float radius = f_ahead->ball.radius;
+  ball().position = Ground::Point(PositionOf(f_no), angle, character().radius + radius, radius);
 }
 
 void ActionSearch::AddForceLoopShotCharacter() {
   MatchState& ahead = *f_ahead;
   const Vector3 velocity =
-      character().fieldPosition == FieldPosition::GK
+      IsKeeper(character())
           ? AfterMoves::CalcVelocityAfterThrow(ahead, f_no, ArrowForces::CalcForce(*ahead.defines, f_limits, f_limits.max, 0).Length())
           : AfterMoves::CalcVelocityAfterPass(ahead, f_no, ArrowForces::CalcPassForceMax(ahead, f_no, 0));
   if (velocity != Vector3()) Physics::AddForce(ahead, ahead.object(f_no).body, velocity, 1);
@@ -131,7 +131,7 @@ bool ActionSearch::UpdateDribble(SearchType& searchType) {
   const ObjectNo hit = runner.lastHitRigidBody == NO_BODY ? ObjectNo{NO_OBJECT} : ahead.physics[runner.lastHitRigidBody].owner;
   const bool lost =
       !runner.IsVelocityUpdating() || ahead.ball.hitPenguin || (IsCharacterNo(hit) && ahead.character(hit).team == f_enemyTeam);
-  const auto enemyArea = static_cast<FieldPenaltyArea>(+Areas::GetGoal(ahead.turn, f_enemyTeam));
+  const FieldPenaltyArea enemyArea = Areas::GetPenaltyArea(ahead.turn, f_enemyTeam);
   if (!lost && !(Areas::IsInPenaltyAreaByCircle(ahead.pitch, runner.position, character().radius, enemyArea) &&
                  Areas::IsHitGoalLine(ahead.pitch, runner.position, runner.position + runner.velocity.Normalized() * 30,
                                       FieldGoalArea::All))) {
@@ -173,12 +173,12 @@ int32_t ActionSearch::CalcRiskPoints() const {
   bool guarded = false;
   for (int32_t i = 0; i < ahead.side(f_team).characterNum; ++i) {
     const CharacterNo no = Turns::ToNo(f_team, i);
-    guarded |= ahead.character(no).fieldPosition != FieldPosition::GK && Areas::IsInCoat(ahead, PositionOf(no), f_team);
+    guarded |= !IsKeeper(ahead.character(no)) && Areas::IsInCoat(ahead, PositionOf(no), f_team);
   }
   int32_t points = guarded ? 0 : RISK_POINT_CHARACTER_NOT_IN_MY_COAT;
   for (int32_t i = 0; i < ahead.side(f_enemyTeam).characterNum; ++i) {
     const CharacterNo no = Turns::ToNo(f_enemyTeam, i);
-    const bool keeper = ahead.character(no).fieldPosition == FieldPosition::GK, keeps = Reaches::IsInRangeOfBallKeep(ahead, no);
+    const bool keeper = IsKeeper(ahead.character(no)), keeps = Reaches::IsInRangeOfBallKeep(ahead, no);
     if (keeper) {
       if (keeps && Areas::IsInPenaltyArea(ahead.pitch, ball, FieldPenaltyArea::All)) points += RISK_POINT_BALL_IN_RANGE_KEEP_GK;
       continue;

@@ -3,6 +3,7 @@
 #include "engine/Wrap.h"
 #include "framework/Mathf.h"
 #include "match/core/BallSearches.h"
+#include "match/core/Ground.h"
 #include "match/core/Hits.h"
 #include "match/core/Physics.h"
 #include "match/core/PitchAreas.h"
@@ -21,11 +22,7 @@ constexpr std::array ROUTE_TYPES{COMPlayerParam::RouteSearchType::Shot, COMPlaye
                                  COMPlayerParam::RouteSearchType::Num, COMPlayerParam::RouteSearchType::LoopShot,
                                  COMPlayerParam::RouteSearchType::Throw};
 
-float CalcAngle(const Vector3& from, const Vector3& to) { return Mathf::CalcAngle(from.z, from.x, to.z, to.x); }
-float CalcDistance(const Vector3& a, const Vector3& b) { return Mathf::CalcDistance(a.x, a.z, b.x, b.z); }
-Vector3 PointAt(const Vector3& from, float angle, float distance) {
-  return {from.x + distance * Mathf::Sin(angle), 0, from.z + distance * Mathf::Cos(angle)};
-}
+Vector3 PointAt(const Vector3& from, float angle, float distance) { return Ground::Point(from, angle, distance, 0); }
 int32_t ToHundredths(float distance) { return engine::Wrap::To(distance * 100); }
 
 /// The ball fits there.
@@ -83,7 +80,7 @@ void ActionSearch::SearchMovedPosition(COMCharacterInfo& info, std::span<const C
   f_no = info.character;
   f_base->turn.played = f_base->side(f_team).selectedCharacter = f_no;
   f_limits = ArrowForces::GetShotLimits(*f_base, f_no);
-  f_shootSearched = Rules::GetNumUsableSpecialMove(*f_base, f_no, Define::SpecialMoveType::Shoot) > 0;
+  f_shootSearched = Rules::CanUseSpecialMove(*f_base, f_no, Define::SpecialMoveType::Shoot);
   Physics::PrepareLookAhead(*f_base, f_base->object(f_no).body, f_base->object(BALL_NO).body);
   BeginCandidate();
   SearchShotOrDribble(ControlType::Shot) && SearchShotOrDribble(ControlType::Dribble) && SearchPass(infos) &&
@@ -104,7 +101,7 @@ ActionSearch::Pull ActionSearch::DrawPull(RouteSearchType type, int32_t index) {
   const auto spread = [&](int32_t offset) { return f_random.NextInt(2 * offset, 0) - offset; };
   const int32_t distance = route.distance + spread(route.distanceOffset), angle = route.angle + spread(route.angleOffset),
                 headAngle = route.headAngle + spread(route.headAngleOffset);
-  const int32_t itemAngle = toItem ? Mathf::RoundToInt(CalcAngle(StartOf(f_no), StartOf(f_items[i / items.size()]))) : 0;
+  const int32_t itemAngle = toItem ? Mathf::RoundToInt(Ground::Angle(StartOf(f_no), StartOf(f_items[i / items.size()]))) : 0;
   return {static_cast<float>(distance) * 0.01f, static_cast<float>(angle + itemAngle), static_cast<float>(headAngle), !toItem};
 }
 
@@ -122,7 +119,7 @@ std::array<float, 4> ActionSearch::CalcDribbleAngles() const {
   size_t count = 0;
   for (int32_t i = 0; i < f_base->side(f_team).characterNum && count < 3; ++i) {
     const CharacterNo mate = Turns::ToNo(f_team, i);
-    if (mate != f_no && !IsKeeper(f_base->character(mate))) angles[count++] = CalcAngle(StartOf(f_no), StartOf(mate));
+    if (mate != f_no && !IsKeeper(f_base->character(mate))) angles[count++] = Ground::Angle(StartOf(f_no), StartOf(mate));
   }
   // Too few mates: the last one again.
   for (; count > 0 && count < 3; ++count) angles[count] = angles[count - 1];
@@ -133,7 +130,7 @@ std::array<float, 4> ActionSearch::CalcDribbleAngles() const {
 bool ActionSearch::SearchShotOrDribble(ControlType controlType) {
   const bool dribble = controlType == ControlType::Dribble;
   if (Rules::FindCondition(character(), Define::StatusCondition::Freeze) != nullptr || (dribble && !CanDribble())) return true;
-  const float toBall = CalcAngle(StartOf(f_no), StartOf(BALL_NO));
+  const float toBall = Ground::Angle(StartOf(f_no), StartOf(BALL_NO));
   const std::array<float, 4> angles = dribble ? CalcDribbleAngles() : std::array{toBall, toBall, toBall, toBall};
   const RouteSearchType type = ROUTE_TYPES[static_cast<size_t>(+controlType)];
   auto& results = f_info->actionResults[controlType];
@@ -173,8 +170,8 @@ void ActionSearch::ApplyMove(ActionResult& result, const Vector3& ballBefore, bo
   result.passRecievedCharacter = GetPassSucceededCharacter();
   if (result.passRecievedCharacter != NO_OBJECT) result.targetPower = f_powers[static_cast<size_t>(result.passRecievedCharacter)];
   result.distances = {ToHundredths(Areas::CalcDistanceToGoal(ahead, f_team, place)),
-                      ToHundredths(Areas::CalcDistanceToGoal(ahead, f_enemyTeam, ball)), ToHundredths(CalcDistance(place, ball)),
-                      ToHundredths(CalcDistance(ballBefore, ball))};
+                      ToHundredths(Areas::CalcDistanceToGoal(ahead, f_enemyTeam, ball)), ToHundredths(Ground::Distance(place, ball)),
+                      ToHundredths(Ground::Distance(ballBefore, ball))};
   result.ballMoveDirection = SearchDestinationOfBall(ballBefore.z);
   SetGimmickInfo(result);
 }
@@ -190,8 +187,8 @@ bool ActionSearch::SearchPass(std::span<const COMCharacterInfo> infos) {
     BeginCandidate();
     body().position = start;
     const Vector3 to = PositionOf(mate.character);
-    const float limit = static_cast<float>(character().distancePassSuccess) / 1000.0f - 0.1f, way = CalcDistance(start, to);
-    const float angle = CalcAngle(start, to);
+    const float limit = Ground::FromThousandths(character().distancePassSuccess) - 0.1f, way = Ground::Distance(start, to);
+    const float angle = Ground::Angle(start, to);
     const bool direct = Reaches::IsInRangeOfPassSucceeded(*f_ahead, f_no, to);
     Pools::AddTPAtShot(*f_ahead, f_team, f_no);
     PutBallToAngle(angle);
@@ -207,7 +204,7 @@ bool ActionSearch::SearchPass(std::span<const COMCharacterInfo> infos) {
     const auto toItem = [&](SearchNode::ItemType itemType) { return std::max(mate.GetDistanceToItem(itemType), 0); };
     result.distances = {ToHundredths(Areas::CalcDistanceToGoal(*f_ahead, f_team, to)),
                         ToHundredths(Areas::CalcDistanceToGoal(*f_ahead, f_enemyTeam, to)),
-                        ToHundredths(CalcDistance(start, result.afterMoveBallPosition)), toItem(SearchNode::ItemType::Any),
+                        ToHundredths(Ground::Distance(start, result.afterMoveBallPosition)), toItem(SearchNode::ItemType::Any),
                         toItem(SearchNode::ItemType::OnceAgainMyTurn), toItem(SearchNode::ItemType::FrostGuard)};
     SetGimmickInfo(result);
     f_info->actionResults[ControlType::Pass].push_back(std::move(result));
@@ -220,8 +217,8 @@ bool ActionSearch::SearchLoopShotOrThrow(ControlType controlType) {
   if (IsKeeper(character()) != throwing || !Rules::IsBallKept(*f_base, f_no)) return true;
   const Vector3 start = throwing && f_base->rules.keeperThrowingMoveMode ? Reaches::GetKeeperThrowingPosition(*f_base, f_no)
                                                                          : StartOf(f_no);
-  const float reach = throwing ? character().ballThrowRange : static_cast<float>(character().distancePass) / 1000.0f;
-  const float ahead = Areas::GetGoal(f_base->turn, f_enemyTeam) == FieldGoal::Top ? 0 : 180;
+  const float reach = throwing ? character().ballThrowRange : Ground::FromThousandths(character().distancePass);
+  const float ahead = Areas::GetForwardAngle(f_base->turn, f_team);
   const float ballBefore = StartOf(BALL_NO).z;
   const RouteSearchType type = ROUTE_TYPES[static_cast<size_t>(+controlType)];
   for (int32_t i = 0; i < GetRouteSearchParamCount(type); ++i) {

@@ -89,7 +89,7 @@ bool GraphWalk::IsConditionFulfilled(const Node& node) {
       if (keeper == enemies.end()) return false;
       if (comparison != +ConditionNode::EnemyGKComparison::CanUseSpecialMove) return IsCharacterFulfilled(node, *keeper);
       const CharacterNo no = Turns::ToNo(enemyTeam, static_cast<int32_t>(keeper - enemies.begin()));
-      return Holds(Rules::GetNumUsableSpecialMove(f_state, no, SpecialMoveType::Keeper) > 0, node);
+      return Holds(Rules::CanUseSpecialMove(f_state, no, SpecialMoveType::Keeper), node);
     }
     case NodeType::PassRecievedCharacter: return IsPartnerFulfilled(node, false);
     case NodeType::PassComboCharacter: return IsPartnerFulfilled(node, true);
@@ -143,7 +143,7 @@ bool GraphWalk::IsCharacterFulfilled(const Node& node, const CharacterState& cha
 int32_t GraphWalk::CalcTPAfterShot(const CharacterState& character, bool own) const {
   using Define::ParamType;
   if (f_state.rules.IsProhibition(Define::Prohibition::CharacterParamIncOrDec)) return character.param.TP();
-  const bool keeper = character.fieldPosition == Define::FieldPosition::GK;
+  const bool keeper = IsKeeper(character);
   const float rate =
       f_state.defines->ToHundredth(own ? keeper ? ParamType::TPRecoveryRateOfShotMine_GK : ParamType::TPRecoveryRateOfShotMine
                                    : keeper ? ParamType::TPRecoveryRateOfShotOther_GK
@@ -188,7 +188,7 @@ bool GraphWalk::IsPartnerFulfilled(const Node& node, bool combo) const {
     case Comparison::PassCutEnemy: return !combo && pass && Holds(actionResult->passCut, node);
     case Comparison::DirectPass: return !combo && pass && Holds(actionResult->directPass, node);
     case Comparison::UsableSpecialMoveShoot:
-      return !combo && Holds(Rules::GetNumUsableSpecialMove(f_state, partner, SpecialMoveType::Shoot) > 0, node);
+      return !combo && Holds(Rules::CanUseSpecialMove(f_state, partner, SpecialMoveType::Shoot), node);
     default: return IsCharacterFulfilled(node, f_state.character(partner));
   }
 }
@@ -212,7 +212,7 @@ bool GraphWalk::IsAreaFulfilled(const Node& node, const engine::Vector3& positio
   using Comparison = ConditionNode::BallPositionComparison;
   const GameTeam enemyTeam = Turns::Opponent(f_team);
   const auto inPenaltyArea = [&](GameTeam team) {
-    return Areas::IsInPenaltyArea(f_state.pitch, position, static_cast<FieldPenaltyArea>(+Areas::GetGoal(f_state.turn, team)));
+    return Areas::IsInPenaltyArea(f_state.pitch, position, Areas::GetPenaltyArea(f_state.turn, team));
   };
   switch (node.Setting<Comparison>(ConditionNode::SETTING_COMPARISON)) {
     case Comparison::MyCoat: return Holds(Areas::IsInCoat(f_state, position, f_team), node);

@@ -159,7 +159,7 @@ const Node* GraphWalk::ProcessCharacters(const Node& node) {
         break;
       }
       if (node.Setting<SearchNode::Target>(SearchNode::SETTING_TARGET) == SearchNode::Target::ExceptGK)
-        std::erase_if(list, [&](const auto* info) { return stateOf(info).fieldPosition == Define::FieldPosition::GK; });
+        std::erase_if(list, [&](const auto* info) { return IsKeeper(stateOf(info)); });
       const bool descend = node.Setting<SearchNode::SortOrder>(SearchNode::SETTING_SORT_ORDER) == SearchNode::SortOrder::Descend;
       const auto between = node.Setting<SearchNode::BetweenBefore>(SearchNode::SETTING_BETWEEN);
       if (condition == Condition::GP) SortBy(list, descend, [&](const auto* info) { return stateOf(info).param.GP(); });

@@ -2,6 +2,7 @@
 
 #include "framework/Mathf.h"
 #include "masterdata/SpecialMoves.h"
+#include "match/core/Encounters.h"
 #include "match/core/MovePower.h"
 #include "match/core/PitchAreas.h"
 #include "match/core/Reaches.h"
@@ -21,15 +22,7 @@ namespace {
 
 template <class Test>
 CharacterNo FindFirst(const MatchState& state, GameTeam team, Test test) {
-  for (int32_t i = 0; i < state.side(team).characterNum; ++i) {
-    const CharacterNo no = Turns::ToNo(team, i);
-    if (state.character(no).ID != -1 && test(no, state.character(no))) return no;
-  }
-  return NO_OBJECT;
-}
-
-bool CanUse(const MatchState& state, CharacterNo no, SpecialMoveType type) {
-  return Rules::GetNumUsableSpecialMove(state, no, type) > 0;
+  return Turns::FindFirst(state, team, [&](CharacterNo no) { return test(no, state.character(no)); });
 }
 
 }  // namespace
@@ -66,7 +59,7 @@ bool Rules::IsShadowed(const MatchState& state, CharacterNo no, float reach) {
 
 bool Rules::IsShootRange(const MatchState& state, CharacterNo no) {
   return no != NO_OBJECT && Reaches::IsInRangeOfSpecialMove(state, no, SpecialMoveType::Shoot, BALL_NO) &&
-         CanUse(state, no, SpecialMoveType::Shoot) &&
+         CanUseSpecialMove(state, no, SpecialMoveType::Shoot) &&
          !IsShadowed(state, no, Reaches::GetSpecialMoveRange(state.character(no), SpecialMoveType::Shoot));
 }
 
@@ -87,7 +80,7 @@ CharacterNo Rules::SearchUsableDribbleOrBlock(const MatchState& state, SpecialMo
   return FindFirst(state, Turns::Opponent(played.team), [&](CharacterNo no, const CharacterState& character) {
     if (IsKeeper(character) || IsActiveActionDisabled(character)) return false;
     const auto answers = [&](SpecialMoveType type) {
-      return Reaches::IsInRangeOfSpecialMove(state, no, type, BALL_NO) && CanUse(state, no, type);
+      return Reaches::IsInRangeOfSpecialMove(state, no, type, BALL_NO) && CanUseSpecialMove(state, no, type);
     };
     if (answers(SpecialMoveType::Dribble)) usableType = SpecialMoveType::Dribble;
     if (shooter == NO_OBJECT && answers(SpecialMoveType::Block) &&
@@ -104,7 +97,7 @@ CharacterNo Rules::SearchUsableDribbleBlock(const MatchState& state, bool dribbl
   if (played == NO_OBJECT || (dribbleChecked && !state.character(played).dribbling)) return NO_OBJECT;
   return FindFirst(state, Turns::Opponent(state.character(played).team), [&](CharacterNo no, const CharacterState& character) {
     return !IsActiveActionDisabled(character) && Reaches::IsInRangeOfSpecialMove(state, no, SpecialMoveType::Block, played) &&
-           CanUse(state, no, SpecialMoveType::Block);
+           CanUseSpecialMove(state, no, SpecialMoveType::Block);
   });
 }
 
@@ -119,7 +112,7 @@ bool Rules::IsBestBlock(MatchState& state, const MoveParty& block, const MovePar
            const Vector3& position = state.BodyOf(no)->position;
            const float fromWay = std::fabs((position.x - ball.x) * way.z - (position.z - ball.z) * way.x);
            if (no == block.character || fromWay > Reaches::GetSpecialMoveRange(character, SpecialMoveType::Block) ||
-               !CanUse(state, no, SpecialMoveType::Block)) {
+               !CanUseSpecialMove(state, no, SpecialMoveType::Block)) {
              return false;
            }
            for (int32_t i = 0; i < character.moveNum; ++i) {
@@ -152,7 +145,7 @@ CharacterNo Rules::SearchSucceededInNearPass(const MatchState& state, bool ignor
 
 CharacterNo Rules::SearchPassReceivedCharacter(const MatchState& state, CharacterNo passed) {
   return Turns::FindFirst(state, state.character(passed).team, [&](CharacterNo no) {
-    return no != passed && (state.character(passed).passCharacters >> no & 1u) != 0 && Reaches::CanPassCatch(state, no);
+    return no != passed && state.character(passed).passCharacters.Has(no) && Reaches::CanPassCatch(state, no);
   });
 }
 
@@ -167,9 +160,7 @@ bool Rules::IsBallKeptByUsableSpecialMoveDribble(const MatchState& state, Charac
   const GameTeam active = state.turn.activeTeam;
   const CharacterNo keeping = active == GameTeam::None ? CharacterNo{NO_OBJECT} : state.side(active).ballKeptCharacter;
   if (keeping != NO_OBJECT && keeping != no) return false;
-  return IsBallKept(state, no) || (CanUse(state, no, SpecialMoveType::Dribble)
-                                       ? Reaches::IsInRangeOfSpecialMove(state, no, SpecialMoveType::Dribble, BALL_NO)
-                                       : Reaches::IsInRangeOfBallKeep(state, no));
+  return IsBallKept(state, no) || Encounters::IsSpecialMoveDribbleUsableRange(state, no);
 }
 
 }  // namespace Orvane

@@ -42,6 +42,10 @@ int64_t TimeLimit(const PlayClock& clock, PlayTimerMode mode);
 inline int64_t TimeLimit(const PlayClock& clock) { return TimeLimit(clock, clock.mode); }
 inline int64_t RemainingTime(const PlayClock& clock) { return TimeLimit(clock) - clock.timeMicroseconds; }
 inline bool IsTimeLimit(const PlayClock& clock) { return clock.timeMicroseconds >= TimeLimit(clock); }
+/// What the play takes of its side's whole time: extra time for a pull is free.
+inline int64_t PlayedTime(const PlayClock& clock) {
+  return clock.mode == PlayTimerMode::PullExtraTime ? TimeLimit(clock, PlayTimerMode::PlayTime) : clock.timeMicroseconds;
+}
 void SetTime(PlayClock& clock, int64_t microseconds);
 void SetMode(PlayClock& clock, PlayTimerMode mode);
 void Advance(PlayClock& clock, int64_t microseconds);

@@ -1,4 +1,5 @@
 #include "match/core/Contacts.h"
+#include "match/core/Ground.h"
 
 #include "framework/Mathf.h"
 
@@ -14,15 +15,11 @@ namespace {
 
 bool IsCircle(Kind kind) { return kind == Kind::Sphere || kind == Kind::Capsule; }
 
-float GroundDistance(const Vector3& a, const Vector3& b) {
-  return std::sqrt((a.x - b.x) * (a.x - b.x) + (a.z - b.z) * (a.z - b.z));
-}
-
 /// Flies over characters until its first bounce.
 bool FliesOver(const RigidBody& ball) { return ball.isJumping && ball.boundCount < 1; }
 
 bool TestCircles(const PlacedShape& a, const PlacedShape& b, bool capsules, Touch& touch) {
-  const float distance = GroundDistance(a.position, b.position);
+  const float distance = Ground::Distance(a.position, b.position);
   if (distance > a.halfX + b.halfX) return false;
   // On the very same spot any direction will do.
   const Vector3 normal = distance == 0
@@ -106,7 +103,7 @@ bool TestPolygonAndCircle(const RigidBody& polygon, const PlacedShape& placed, c
     if (j == 0) firstSide = side;
     oneSide = oneSide && side == firstSide;
     const Vector3 q = Mathf::GetNearestPointOnSegment(v[j], v[j + 1], ground);
-    const float distance = GroundDistance(p, q);
+    const float distance = Ground::Distance(p, q);
     if (distance < best) {
       best = distance;
       point = q;
@@ -119,7 +116,7 @@ bool TestPolygonAndCircle(const RigidBody& polygon, const PlacedShape& placed, c
   }
   // The edge from the last corner to the first pushes further.
   point = Mathf::GetNearestPointOnSegment(v[n - 1], v[0], ground);
-  const float distance = GroundDistance(p, point);
+  const float distance = Ground::Distance(p, point);
   normal = {p.x - point.x, 0, p.z - point.z};
   depth = distance + r;
   return distance <= r;

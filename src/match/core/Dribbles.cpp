@@ -10,8 +10,6 @@ using Define::ParamType;
 
 namespace {
 
-constexpr int32_t FIELD_PLAYER_GROUP = 0, KEEPER_GROUP = 1, BALL_GROUP = 2, KEEPER_AREA_GROUP = 5, DRIBBLE_GROUP = 6,
-                  SPECIAL_DRIBBLE_GROUP = 7, CARRIED_BALL_GROUP = 8, CORNER_HOLE_GROUP = 11;
 constexpr float FRICTION_MIN = 0.01f, MOVE_FRICTION_MIN = 0.1f;
 
 }  // namespace
@@ -20,7 +18,7 @@ void Dribbles::Start(MatchState& state, CharacterNo no, DribbleType type, int32_
   CharacterState& character = state.character(no);
   RigidBody& body = *state.BodyOf(no);
   character.dribbleType = type;
-  body.groupNo = type == DribbleType::SpecialMove ? SPECIAL_DRIBBLE_GROUP : DRIBBLE_GROUP;
+  body.groupNo = type == DribbleType::SpecialMove ? BodyGroups::SPECIAL_DRIBBLER : BodyGroups::DRIBBLER;
   character.pausedDribble = false;
   if (character.dribbling) return;
   character.dribbleTime = 0;
@@ -28,7 +26,7 @@ void Dribbles::Start(MatchState& state, CharacterNo no, DribbleType type, int32_
   character.stopedDribble = false;
   body.moveDirectioned = true;
   HookBall(state, no);
-  state.BodyOf(BALL_NO)->groupNo = CARRIED_BALL_GROUP;
+  state.BodyOf(BALL_NO)->groupNo = BodyGroups::CARRIED_BALL;
   character.dribbling = true;
 }
 
@@ -51,7 +49,7 @@ void Dribbles::Cancel(MatchState& state, CharacterNo no) {
   if (!character.dribbling) return;
   RigidBody& body = *state.BodyOf(no);
   body.moveDirectioned = false;
-  body.groupNo = FIELD_PLAYER_GROUP;
+  body.groupNo = BodyGroups::FIELD_PLAYER;
   character.stopedDribble = false;
   character.dribbleType = DribbleType::None;
   character.dribbling = false;
@@ -78,7 +76,7 @@ void Dribbles::ReleaseBall(MatchState& state) {
   RigidBody& ball = *state.BodyOf(BALL_NO);
   ball.ResetVelocity();
   ball.type = RigidBodyType::Dynamic;
-  ball.groupNo = BALL_GROUP;
+  ball.groupNo = BodyGroups::BALL;
   // Nothing follows its body in a look-ahead.
   state.object(BALL_NO).synced = state.object(holder).synced;
 }
@@ -94,10 +92,10 @@ void Dribbles::CarryBall(MatchState& state) {
 
 void Dribbles::UpdateBodyGroup(RigidBody& body, bool keeper) {
   body.isKeeper = keeper;
-  body.groupNo = keeper ? KEEPER_GROUP : FIELD_PLAYER_GROUP;
-  for (const int32_t group : {SPECIAL_DRIBBLE_GROUP, CARRIED_BALL_GROUP, CORNER_HOLE_GROUP}) body.SetNotAffectGroup(group);
-  if (keeper) body.ResetNotAffectGroup(KEEPER_AREA_GROUP);
-  else body.SetNotAffectGroup(KEEPER_AREA_GROUP);
+  body.groupNo = keeper ? BodyGroups::KEEPER : BodyGroups::FIELD_PLAYER;
+  for (const int32_t group : {BodyGroups::SPECIAL_DRIBBLER, BodyGroups::CARRIED_BALL, BodyGroups::CORNER_HOLE}) body.SetNotAffectGroup(group);
+  if (keeper) body.ResetNotAffectGroup(BodyGroups::KEEPER_AREA);
+  else body.SetNotAffectGroup(BodyGroups::KEEPER_AREA);
 }
 
 void Dribbles::UpdateFrictionAndRestitution(RigidBody& body, const CharacterState& character, const DefineParams& defines,
@@ -108,7 +106,7 @@ void Dribbles::UpdateFrictionAndRestitution(RigidBody& body, const CharacterStat
     body.dynamicFriction = std::max(static_cast<float>(records.baseFriction) / 100.0f * rate, FRICTION_MIN);
   }
   body.restitution = static_cast<float>(records.restitution) / 100.0f;
-  if (character.fieldPosition != Define::FieldPosition::GK) return;
+  if (!IsKeeper(character)) return;
   const bool ohajiki = records.ohajikiMode;
   body.dynamicFriction *= defines.ToHundredth(ohajiki ? ParamType::GKFrictionRateOfOhajikiMode : ParamType::GKFrictionRate);
   body.restitution *= defines.ToHundredth(ohajiki ? ParamType::GKRestitutionRateOfOhajikiMode : ParamType::GKRestitutionRate);

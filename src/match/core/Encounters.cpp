@@ -2,6 +2,7 @@
 
 #include "framework/Mathf.h"
 #include "match/core/BallSearches.h"
+#include "match/core/Ground.h"
 #include "match/core/PitchAreas.h"
 #include "match/core/Reaches.h"
 #include "match/core/Searches.h"
@@ -19,11 +20,8 @@ using engine::Vector3;
 namespace {
 
 bool CanAct(const MatchState& state, CharacterNo no) { return !Rules::IsActiveActionDisabled(state.character(no)); }
-bool CanUse(const MatchState& state, CharacterNo no, SpecialMoveType type) {
-  return Rules::GetNumUsableSpecialMove(state, no, type) > 0;
-}
 bool CanReach(const MatchState& state, CharacterNo no, SpecialMoveType type, ObjectNo other) {
-  return Reaches::IsInRangeOfSpecialMove(state, no, type, other) && CanUse(state, no, type);
+  return Reaches::IsInRangeOfSpecialMove(state, no, type, other) && Rules::CanUseSpecialMove(state, no, type);
 }
 
 GameTeam Attackers(const MatchState& state) { return Turns::PlayingTeam(state.turn); }
@@ -34,14 +32,12 @@ bool IsBallInPenaltyArea(const MatchState& state) {
   return Areas::IsInPenaltyAreaByCircle(state.pitch, BallPosition(state), state.ball.radius, FieldPenaltyArea::All);
 }
 
-float DistanceOnGround(const Vector3& a, const Vector3& b) { return Mathf::CalcDistance(a.x, a.z, b.x, b.z); }
-
 /// How far the character stands from the straight way of the ball to the goal that is attacked.
 float CalcDistanceToShotLine(const MatchState& state, CharacterNo no) {
   const Vector3 &ball = BallPosition(state), &position = state.object(no).position;
   const Vector3& goal = state.pitch.goalPositions[static_cast<size_t>(+Areas::GetGoal(state.turn, Defenders(state)))];
   const Vector3 point{position.x, 0, position.z};
-  return DistanceOnGround(point, Mathf::GetNearestPointOnSegment({ball.x, 0, ball.z}, {goal.x, 0, goal.z}, point));
+  return Ground::Distance(point, Mathf::GetNearestPointOnSegment({ball.x, 0, ball.z}, {goal.x, 0, goal.z}, point));
 }
 
 bool IsFirstActable(const MatchState& state, CharacterNo no) { return state.turn.actableNum > 0 && state.turn.actables[0] == no; }
@@ -79,7 +75,7 @@ void Encounters::SearchCharacterNearestBallCanUseSpecialMove(MatchState& state) 
   const auto add = [&](GameTeam team, auto reachOf) {
     Turns::FindFirst(state, team, [&](CharacterNo no) {
       const SpecialMoveType type = reachOf(no);
-      if (CanAct(state, no) && (type == SpecialMoveType::Keeper || CanUse(state, no, type)) &&
+      if (CanAct(state, no) && (type == SpecialMoveType::Keeper || Rules::CanUseSpecialMove(state, no, type)) &&
           CalcDistanceToShotLine(state, no) <= Reaches::GetSpecialMoveRange(state.character(no), type)) {
         turn.actables[static_cast<size_t>(turn.actableNum++)] = no;
       }
@@ -93,7 +89,7 @@ void Encounters::SearchCharacterNearestBallCanUseSpecialMove(MatchState& state) 
 
   // Whoever is less than a hundredth closer does not pass another one: no sort of the standard library takes such an order.
   const auto isCloser = [&](CharacterNo a, CharacterNo b) {
-    const auto distance = [&](CharacterNo no) { return DistanceOnGround(BallPosition(state), state.object(no).position); };
+    const auto distance = [&](CharacterNo no) { return Ground::Distance(BallPosition(state), state.object(no).position); };
     return (distance(b) - distance(a)) * 100 >= 1;
   };
   for (int32_t i = 1; i < turn.actableNum; ++i) {
@@ -108,7 +104,7 @@ void Encounters::AddShootChainActableCharacter(MatchState& state, bool keeperMov
   TurnState& turn = state.turn;
   Turns::FindFirst(state, Attackers(state), [&](CharacterNo no) {
     const auto end = turn.actables.begin() + turn.actableNum;
-    if (std::find(turn.actables.begin(), end, no) == end && CanAct(state, no) && CanUse(state, no, SpecialMoveType::Shoot) &&
+    if (std::find(turn.actables.begin(), end, no) == end && CanAct(state, no) && Rules::CanUseSpecialMove(state, no, SpecialMoveType::Shoot) &&
         CalcDistanceToShotLine(state, no) <= Reaches::GetSpecialMoveRange(state.character(no), SpecialMoveType::Shoot)) {
       std::move_backward(turn.actables.begin(), end, end + 1);
       turn.actables[0] = no;
@@ -122,7 +118,7 @@ CharacterNo Encounters::SearchCharacterUsableShootBlock(const MatchState& state,
   if (state.turn.shooted == NO_OBJECT) return NO_OBJECT;
   const CharacterNo atShotPosition = Turns::FindFirst(state, Defenders(state), [&](CharacterNo no) {
     const RigidBody* body = state.BodyOf(no);
-    return body != nullptr && CanUse(state, no, SpecialMoveType::Block) &&
+    return body != nullptr && Rules::CanUseSpecialMove(state, no, SpecialMoveType::Block) &&
            Mathf::IsInRangeByCircle(body->position, Reaches::GetSpecialMoveRange(state.character(no), SpecialMoveType::Block),
                                     state.ball.positionShoot, state.ball.radius);
   });
@@ -169,7 +165,7 @@ CharacterNo Encounters::SearchCharacterUsableDribbleOrBlockByDribbleShot(const M
     return NO_OBJECT;
   }
   return Turns::FindFirst(state, Turns::Opponent(state.character(played).team), [&](CharacterNo no) {
-    return !IsKeeper(state.character(no)) && CanAct(state, no) && CanUse(state, no, SpecialMoveType::Block) &&
+    return !IsKeeper(state.character(no)) && CanAct(state, no) && Rules::CanUseSpecialMove(state, no, SpecialMoveType::Block) &&
            Mathf::IsInRangeByCircle(state.BodyOf(no)->position,
                                     Reaches::GetSpecialMoveRange(state.character(no), SpecialMoveType::Block),
                                     state.ball.positionTurnStart, state.ball.radius);
@@ -178,7 +174,7 @@ CharacterNo Encounters::SearchCharacterUsableDribbleOrBlockByDribbleShot(const M
 
 CharacterNo Encounters::SearchHitCharacterByDribbleShot(const MatchState& state) {
   const CharacterNo played = state.turn.played;
-  if (played == NO_OBJECT || !state.character(played).dribbling || !CanUse(state, played, SpecialMoveType::Dribble))
+  if (played == NO_OBJECT || !state.character(played).dribbling || !Rules::CanUseSpecialMove(state, played, SpecialMoveType::Dribble))
     return NO_OBJECT;
   return Turns::FindFirst(state, Turns::Opponent(state.character(played).team), [&](CharacterNo no) {
     return CanAct(state, no) && !IsKeeper(state.character(no)) && Reaches::IsInRangeOfPassCatch(state, no, BALL_NO);
@@ -192,7 +188,7 @@ CharacterNo Encounters::GetFeildPlayerBlowOffByCharacter(const MatchState& state
 }
 
 bool Encounters::IsSpecialMoveDribbleUsableRange(const MatchState& state, CharacterNo no) {
-  return CanUse(state, no, SpecialMoveType::Dribble)
+  return Rules::CanUseSpecialMove(state, no, SpecialMoveType::Dribble)
              ? Reaches::IsInRangeOfSpecialMove(state, no, SpecialMoveType::Dribble, BALL_NO)
              : Reaches::IsInRangeOfBallKeep(state, no);
 }
@@ -200,14 +196,14 @@ bool Encounters::IsSpecialMoveDribbleUsableRange(const MatchState& state, Charac
 CharacterNo Encounters::SearchCharacterRivalryBlockInBallRange(const MatchState& state, CharacterNo dribbled) {
   const float reach = Reaches::GetSpecialMoveRange(state.character(dribbled), SpecialMoveType::Dribble);
   return FindClosest(
-      state, Defenders(state), [&](CharacterNo no) { return DistanceOnGround(BallPosition(state), state.object(no).position); },
+      state, Defenders(state), [&](CharacterNo no) { return Ground::Distance(BallPosition(state), state.object(no).position); },
       [&](CharacterNo no) { return CanReach(state, no, SpecialMoveType::Block, BALL_NO) && IsAroundBall(state, no, reach); });
 }
 
 CharacterNo Encounters::SearchCharacterRivalryBlock(const MatchState& state, CharacterNo dribbled) {
   return FindClosest(
       state, Defenders(state),
-      [&](CharacterNo no) { return DistanceOnGround(state.object(dribbled).position, state.object(no).position); },
+      [&](CharacterNo no) { return Ground::Distance(state.object(dribbled).position, state.object(no).position); },
       [&](CharacterNo no) {
         return no != Turns::ToNo(Defenders(state), 0) && CanReach(state, no, SpecialMoveType::Block, dribbled);
       });
@@ -216,8 +212,8 @@ CharacterNo Encounters::SearchCharacterRivalryBlock(const MatchState& state, Cha
 CharacterNo Encounters::SearchCharacterRivalryDribbleInBallRange(const MatchState& state, CharacterNo blocked) {
   const float reach = Reaches::GetSpecialMoveRange(state.character(blocked), SpecialMoveType::Block);
   return FindClosest(
-      state, Defenders(state), [&](CharacterNo no) { return DistanceOnGround(BallPosition(state), state.object(no).position); },
-      [&](CharacterNo no) { return CanUse(state, no, SpecialMoveType::Dribble) && IsAroundBall(state, no, reach); });
+      state, Defenders(state), [&](CharacterNo no) { return Ground::Distance(BallPosition(state), state.object(no).position); },
+      [&](CharacterNo no) { return Rules::CanUseSpecialMove(state, no, SpecialMoveType::Dribble) && IsAroundBall(state, no, reach); });
 }
 
 bool Encounters::CanBlock(const MatchState& state, GameTeam team, CharacterNo no) {
@@ -314,7 +310,7 @@ bool Encounters::IsGoalGuarded(const MatchState& state) {
   const CharacterNo keeper = Rules::GetGoalKeeper(state, team);
   return keeper != NO_OBJECT && !Rules::IsUnableActionState(state.character(keeper)) &&
          Areas::IsInPenaltyArea(state.pitch, BallPosition(state),
-                                static_cast<FieldPenaltyArea>(+Areas::GetGoal(state.turn, team))) &&
+                                Areas::GetPenaltyArea(state.turn, team)) &&
          Reaches::IsInRangeOfBallSlowDown(state, keeper);
 }
 

@@ -2,13 +2,12 @@
 
 #include "framework/Mathf.h"
 #include "match/core/Dribbles.h"
+#include "match/core/MovePower.h"
 #include "match/core/PitchAreas.h"
 
 namespace Orvane {
 
 namespace {
-
-constexpr float GOAL_SIGHT = 30;
 
 bool IsItem(const MatchState& state, ObjectNo no) {
   if (!IsGimmickNo(no)) return false;
@@ -26,9 +25,7 @@ int32_t Rules::CalcCharacterPower(const CharacterState& character) {
   int32_t power = 0;
   for (int32_t i = 0; i < CharacterState::OWN_MOVE_NUM; ++i) {
     const UsableMove& move = character.moves[i];
-    if (move.ID == -1) continue;
-    power += Mathf::RoundToInt((static_cast<float>(param.GP()) * 0.5f + static_cast<float>(move.power) +
-                                static_cast<float>(character.level)) * move.stepPower);
+    if (move.ID != -1) power += Mathf::RoundToInt(Powers::CalcBasePower(character, move));
   }
   for (int32_t value = +ValueType::GP; value <= +ValueType::StepPointCatch; ++value) power += param.values[value];
   return power;
@@ -84,10 +81,7 @@ void Hits::StandFirm(MatchState& state, CharacterNo no, CharacterNo other) {
 }
 
 bool Hits::IsRunningAtGoal(const MatchState& state, CharacterNo no) {
-  const RigidBody& body = *state.BodyOf(no);
-  return state.character(no).dribbling &&
-         Areas::IsHitGoalLine(state.pitch, body.position, body.position + body.velocity.Normalized() * GOAL_SIGHT,
-                              FieldGoalArea::All);
+  return state.character(no).dribbling && Areas::IsRunningAtGoal(state.pitch, *state.BodyOf(no));
 }
 
 void Hits::ShootFromDribble(MatchState& state, CharacterNo no) {

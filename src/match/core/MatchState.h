@@ -4,6 +4,7 @@
 #include "framework/DefineTypes.h"
 #include "framework/XorShift.h"
 #include "match/core/CharacterParam.h"
+#include "match/core/CharacterSet.h"
 #include "match/core/ContestTraits.h"
 #include "match/core/RigidBody.h"
 #include "match/core/TeamPoints.h"
@@ -123,8 +124,8 @@ struct UsableMove {
   int32_t limitBreakCount = 0, grade = 0;
   /// Somebody of the present line-up fits as partner.
   bool partnerConditionMet = true;
-  /// Who performs an override move together, the holder included: a bit for each character.
-  uint16_t overrideCharacters = 0;
+  /// Who performs an override move together, the holder included.
+  CharacterSet overrideCharacters;
 };
 
 /// A character as the rules see it. Its task keeps what is only shown.
@@ -179,11 +180,11 @@ struct CharacterState {
   bool movedAfterPass = true;
   /// Thousandths, as peers exchange them.
   int32_t distancePass = 0, distancePassSuccess = 0, distancePassAllowance = 0, distanceAfterPass = 0;
-  /// A bit for each team mate that a pass reaches.
-  uint16_t passCharacters = 0;
+  /// The team mates that a pass reaches.
+  CharacterSet passCharacters;
 
-  /// Bond partners, and those of them that are near: a bit for each character.
-  uint16_t kizunaCharacters = 0, nearKizunaCharacters = 0;
+  /// Bond partners, and those of them that are near.
+  CharacterSet kizunaCharacters, nearKizunaCharacters;
   std::array<AppliedCondition, 2> conditions;
   int32_t conditionNum = 0;
   ContestTraits contest;
@@ -201,16 +202,16 @@ struct BallState {
   engine::Vector3 positionTurnStart, positionShoot;
   engine::EnumArray<Define::SpecialMoveType, bool> specialMoveUsables;
 
-  // Touched in this action: a bit for each character, lines, and gimmicks that are no items.
-  uint16_t hitCharacters = 0;
+  // Touched in this action: characters, lines, and gimmicks that are no items.
+  CharacterSet hitCharacters;
   int32_t numHitLines = 0, numHitGimmicks = 0;
   bool goalLineHit = false;
 
-  int32_t GetHitCount() const { return __builtin_popcount(hitCharacters) + numHitLines + numHitGimmicks; }
-  bool ExistHitList(CharacterNo no) const { return no >= 0 && (hitCharacters >> no & 1u) != 0; }
-  void AddHitList(CharacterNo no) { hitCharacters = static_cast<uint16_t>(hitCharacters | 1u << no); }
+  int32_t GetHitCount() const { return hitCharacters.Count() + numHitLines + numHitGimmicks; }
+  bool ExistHitList(CharacterNo no) const { return hitCharacters.Has(no); }
+  void AddHitList(CharacterNo no) { hitCharacters.Add(no); }
   void ResetHitInfo() {
-    hitCharacters = 0;
+    hitCharacters = {};
     numHitLines = numHitGimmicks = 0;
     goalLineHit = false;
   }

@@ -27,7 +27,7 @@ float BasePower(const CharacterState& character, float movePower, float stepPowe
 }
 
 int32_t CalcNearKizunaRate(const MatchState& state, const CharacterState& character) {
-  return __builtin_popcount(character.nearKizunaCharacters) * (*state.defines)[ParamType::SpecialMoveKizunaRate];
+  return character.nearKizunaCharacters.Count() * (*state.defines)[ParamType::SpecialMoveKizunaRate];
 }
 
 int32_t CalcCounterPower(MatchState& state, const MovePower& power) {

@@ -3,6 +3,7 @@
 #include "masterdata/SpecialMoves.h"
 #include "match/core/MovePower.h"
 #include "match/core/PitchAreas.h"
+#include "match/core/Scores.h"
 #include "match/core/Searches.h"
 #include "match/core/Skills.h"
 #include "match/core/Turns.h"
@@ -20,16 +21,12 @@ using CorrectionType = MovePower::CorrectionType;
 
 namespace {
 
-int32_t ScoreDifference(const MatchState& state, GameTeam team) {
-  return state.side(team).points.score() - state.side(Turns::Opponent(team)).points.score();
-}
-
 /// Everybody but the keepers stands in one half. `None` means both sides.
 bool AreOnOneSideCoat(const MatchState& state, GameTeam characterTeam) {
   const auto inCoat = [&](GameTeam coatTeam) {
     for (CharacterNo no = 0; no < CHARACTER_NUM; ++no) {
       const CharacterState& character = state.character(no);
-      if (character.ID == -1 || character.fieldPosition == Define::FieldPosition::GK) continue;
+      if (character.ID == -1 || IsKeeper(character)) continue;
       if (characterTeam != GameTeam::None && character.team != characterTeam) continue;
       const RigidBody* body = state.BodyOf(no);
       if (body != nullptr && !Areas::IsInCoat(state, body->position, coatTeam)) return false;
@@ -145,8 +142,8 @@ bool Powers::CheckSkillEffectConditionCleard(const MatchState& state, const Skil
   };
   using enum SkillActivateCondition;
   switch (effect.activateCondition) {
-    case ScoreDifferenceOfWinner: return ScoreDifference(state, team) >= 1;
-    case ScoreDifferenceOfLoser: return ScoreDifference(state, team) < 0;
+    case ScoreDifferenceOfWinner: return Scores::GetLead(state, team) >= 1;
+    case ScoreDifferenceOfLoser: return Scores::GetLead(state, team) < 0;
     case SpecialMoveUsedCharacterOfMale: return opponent != nullptr && opponent->contest.sex == Define::Sex::Male;
     case SpecialMoveUsedCharacterOfFemale: return opponent != nullptr && opponent->contest.sex == Define::Sex::Female;
     case AttributeAdvantage: return advantage() > 0;
@@ -192,7 +189,7 @@ bool Powers::CalcCorrectionRateOfSkill(MatchState& state, const MoveParty& mine,
                                        bool vsRecalculation, bool randomSkillEnabled) {
   const CharacterState& character = state.character(mine.character);
   const SpecialMoveType type = mine.moveType();
-  const int32_t scoreDifference = std::abs(ScoreDifference(state, character.team));
+  const int32_t scoreDifference = std::abs(Scores::GetLead(state, character.team));
   const bool againstRoulette = (vsRecalculation ? enemy.type : type) == SpecialMoveType::Keeper;
   bool usedFailureCount = false;
   ActiveSkillList list;

@@ -3,6 +3,7 @@
 #include "masterdata/SpecialMoves.h"
 #include "match/core/MovePower.h"
 #include "match/core/PitchAreas.h"
+#include "match/core/Scores.h"
 #include "match/core/Searches.h"
 #include "match/core/Skills.h"
 #include "match/core/Turns.h"
@@ -77,8 +78,7 @@ SuccessChances Powers::CalcSuccessChances(MatchState& state, const MoveParty& mi
   SuccessChances chances;
   chances[Success].Probability = 1000;
   if (info != nullptr) {
-    const auto& percents =
-        character.fieldPosition == Define::FieldPosition::GK ? info->GKSuccessProbabilities : info->FPSuccessProbabilities;
+    const auto& percents = IsKeeper(character) ? info->GKSuccessProbabilities : info->FPSuccessProbabilities;
     for (size_t i = 0; i < percents.size(); ++i) chances.values[i].Probability = percents[i] * 10;
     chances[Success].Probability += character.level;
     chances[Failure].Probability =
@@ -90,8 +90,7 @@ SuccessChances Powers::CalcSuccessChances(MatchState& state, const MoveParty& mi
   for (const ContestTraits::EquipmentEffect& effect : character.contest.equipmentEffects)
     if (passes(effect.detailType)) ApplyEquipment(chances, effect);
 
-  const int32_t scoreDifference =
-      state.side(character.team).points.score() - state.side(Turns::Opponent(character.team)).points.score();
+  const int32_t scoreDifference = Scores::GetLead(state, character.team);
   ActiveSkillList list;
   Skills::Search(state, mine.character, list);
   for (const auto& [skillUser, skill] : list) {
@@ -141,8 +140,8 @@ SpecialMoveProbabilityType Powers::ChooseSuccess(const SuccessChances& chances, 
 }
 
 float Powers::GetSuccessPowerRate(const MatchState& state, const CharacterState& character, SpecialMoveProbabilityType type) {
-  const auto first = character.fieldPosition == Define::FieldPosition::GK ? ParamType::SpecialMovePowerRateSuccess_GK
-                                                                          : ParamType::SpecialMovePowerRateSuccess;
+  const ParamType first =
+      IsKeeper(character) ? ParamType::SpecialMovePowerRateSuccess_GK : ParamType::SpecialMovePowerRateSuccess;
   return state.defines->ToHundredth(static_cast<ParamType>(+first + +type));
 }
 
@@ -189,7 +188,7 @@ RouletteRates Powers::CalcRouletteRates(const MatchState& state, int32_t shootPo
   rates.successRate = rate;
 
   const CharacterNo shooter = state.turn.shooted;
-  const auto area = static_cast<FieldPenaltyArea>(+Areas::GetGoal(state.turn, Turns::Opponent(shootedTeam)));
+  const FieldPenaltyArea area = Areas::GetPenaltyArea(state.turn, Turns::Opponent(shootedTeam));
   const bool fromPenaltyArea = Areas::IsInPenaltyArea(state.pitch, state.ball.positionShoot, area) ||
                                (shooter >= 0 && Areas::IsInPenaltyAreaByCircle(state.pitch, state.object(shooter).position,
                                                                                state.character(shooter).radius, area));

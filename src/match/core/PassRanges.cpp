@@ -1,10 +1,9 @@
 #include "match/core/PassRanges.h"
 
-#include "engine/Wrap.h"
-#include "framework/Mathf.h"
 #include "match/core/AfterMoves.h"
 #include "match/core/ArrowForces.h"
 #include "match/core/BallSearches.h"
+#include "match/core/Ground.h"
 #include "match/core/Physics.h"
 #include "match/core/PitchAreas.h"
 #include "match/core/Reaches.h"
@@ -19,9 +18,6 @@ namespace {
 constexpr int32_t TICK_MAX = 257;
 /// A pass that lands within this share of the way always arrives.
 constexpr float SUCCESS_RATE = 0.7f;
-
-int32_t ToThousandths(float distance) { return engine::Wrap::To(distance * 1000); }
-float Distance(const Vector3& a, const Vector3& b) { return Mathf::CalcDistance(a.x, a.z, b.x, b.z); }
 
 /// The character at the place, the ball in front of it.
 void Place(MatchState& state, CharacterNo no, const Vector3& place) {
@@ -55,33 +51,33 @@ PassReach PassRanges::Measure(MatchState& ahead, CharacterNo no) {
 
   PassReach reach;
   float distance = character.ballThrowRange;
-  if (character.fieldPosition != Define::FieldPosition::GK) {
+  if (!IsKeeper(character)) {
     Place(ahead, no, place);
     const ArrowForces::PullLimits limits = ArrowForces::GetShotLimits(ahead, no);
     const Vector3 force = ArrowForces::CalcForce(*ahead.defines, limits, limits.max, 0) * character.param.passPowerRate();
     Physics::Push(ahead, ahead.object(no).body, force, {});
     Step(ahead, ball, ball);
-    distance = Distance(ball.position, place) + ahead.ball.radius;
+    distance = Ground::Distance(ball.position, place) + ahead.ball.radius;
     ball.ResetVelocity();
 
     const Vector3 from = body.position;
-    const float angle = Areas::GetGoal(ahead.turn, Turns::Opponent(character.team)) == FieldGoal::Bottom ? 180 : 0;
+    const float angle = Areas::GetForwardAngle(ahead.turn, character.team);
     if (character.movedAfterPass) {
       Physics::AddForce(ahead, ahead.object(no).body, AfterMoves::CalcVelocityAfterPassFromAngle(ahead, force, angle), 1);
     }
     Step(ahead, ball, body);
-    reach.distanceAfterPass = ToThousandths(Distance(body.position, from));
+    reach.distanceAfterPass = Ground::ToThousandths(Ground::Distance(body.position, from));
   } else {
     reach.distanceAfterPass = character.distanceAfterPass;
   }
-  reach.distancePass = ToThousandths(distance);
+  reach.distancePass = Ground::ToThousandths(distance);
 
   Place(ahead, no, place);
   const JumpingPosition flight =
       Physics::JumpToPosition(ahead, ahead.object(BALL_NO).body, {place.x, 0, place.z + distance}, true, false);
-  const float allowance = Distance(flight.rollingEndPosition, place);
-  reach.distancePassAllowance = ToThousandths(allowance);
-  reach.distancePassSuccess = ToThousandths(allowance * SUCCESS_RATE);
+  const float allowance = Ground::Distance(flight.rollingEndPosition, place);
+  reach.distancePassAllowance = Ground::ToThousandths(allowance);
+  reach.distancePassSuccess = Ground::ToThousandths(allowance * SUCCESS_RATE);
   return reach;
 }
 
@@ -89,20 +85,18 @@ void PassRanges::SearchReceivers(MatchState& state, GameTeam team) {
   for (int32_t i = 0; i < state.side(team).characterNum; ++i) {
     const CharacterNo no = Turns::ToNo(team, i);
     CharacterState& character = state.character(no);
-    character.passCharacters = 0;
+    character.passCharacters = {};
     RigidBody* body = state.BodyOf(no);
     if (body == nullptr || !Rules::IsBallKept(state, no)) continue;
-    const bool keeper = character.fieldPosition == Define::FieldPosition::GK;
+    const bool keeper = IsKeeper(character);
     const Vector3 position = body->position;
     if (keeper && state.rules.keeperThrowingMoveMode) body->position = Reaches::GetKeeperThrowingPosition(state, no);
     for (int32_t j = 0; j < state.side(team).characterNum; ++j) {
       const CharacterNo other = Turns::ToNo(team, j);
       const CharacterState& receiver = state.character(other);
       if (other == no || receiver.playEnded || state.BodyOf(other) == nullptr) continue;
-      if (!keeper && receiver.fieldPosition == Define::FieldPosition::GK) continue;
-      if (Reaches::IsInRangeOfPassSucceeded(state, no, state.BodyOf(other)->position)) {
-        character.passCharacters = static_cast<uint16_t>(character.passCharacters | 1u << other);
-      }
+      if (!keeper && IsKeeper(receiver)) continue;
+      if (Reaches::IsInRangeOfPassSucceeded(state, no, state.BodyOf(other)->position)) character.passCharacters.Add(other);
     }
     body->position = position;
   }

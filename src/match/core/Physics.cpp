@@ -2,6 +2,7 @@
 
 #include "engine/Wrap.h"
 #include "framework/Mathf.h"
+#include "match/core/Ground.h"
 
 #include <algorithm>
 #include <cmath>
@@ -12,14 +13,6 @@ using engine::Quaternion;
 using engine::Vector3;
 
 namespace {
-
-/// 0 along +z, 90 along +x. A force without a direction on the ground faces back.
-float Heading(const Vector3& force) {
-  if (force.x == 0) return force.z > 0 ? 0 : 180;
-  if (force.z == 0) return force.x > 0 ? 90 : 270;
-  const float angle = Mathf::Acos(force.z / force.Length()) * Mathf::Rad2Deg;
-  return force.x < 0 ? 360 - angle : angle;
-}
 
 /// A flight toward a goal end keeps low.
 bool LeavesPitch(const Vector3& position, const Vector3& velocity) { return std::fabs(position.z + velocity.z) > 40; }
@@ -107,6 +100,13 @@ float Physics::CalcSpeedKept(int32_t reduceCount, float friction) {
   return 1 - std::min(Mathf::Pow(2, (static_cast<float>(reduceCount) / REDUCE_COUNT_MAX - 1) * 4 / friction), 1.0f);
 }
 
+float Physics::CalcHeading(const Vector3& force) {
+  if (force.x == 0) return force.z > 0 ? 0 : 180;
+  if (force.z == 0) return force.x > 0 ? 90 : 270;
+  const float angle = Mathf::Acos(force.z / force.Length()) * Mathf::Rad2Deg;
+  return force.x < 0 ? 360 - angle : angle;
+}
+
 void Physics::PrepareLookAhead(MatchState& state, BodyNo target, BodyNo ball) {
   for (RigidBody& body : state.physics.bodies) body.effective = false;
   for (PitchObject& object : state.objects) object.synced = false;
@@ -149,7 +149,7 @@ void Physics::AddForce(MatchState& state, BodyNo no, const Vector3& force, float
   SetForce(state, no, body.velocity + force, ReduceMode::Normal);
   state.physics.successUpRateOfFlyPass = body.successRateOfFlyPass = successRate;
   body.moveDirectioned = true;
-  body.SetRotation({0, Heading(force), 0});
+  body.SetRotation({0, CalcHeading(force), 0});
   body.reduceCount = 0;
   body.powCount = std::clamp(3 * body.velocity.Length(), 30.0f, 100.0f);
 }
@@ -178,7 +178,7 @@ void Physics::AddTorque(RigidBody& body, const Vector3& axis, float power) {
 
 JumpingPosition Physics::JumpToPosition(MatchState& state, BodyNo no, const Vector3& target, bool bounds, bool real) {
   RigidBody& body = state.physics[no];
-  if (body.gameType == RigidBodyGameType::Ball) state.ball.hitCharacters = 0;
+  if (body.gameType == RigidBodyGameType::Ball) state.ball.hitCharacters = {};
   state.physics.bounds = bounds;
   return Fly(state, body, target, 1, bounds, real, real);
 }
@@ -214,16 +214,15 @@ BodyNo Physics::GetFirstHitRigidBody(const PhysicsState& physics, BodyNo target,
   const RigidBody& runner = physics[target];
   if (!isCircle(runner)) return NO_BODY;
   const Vector3 start(runner.position.x, endPosition.y, runner.position.z);
-  const auto distance = [](const Vector3& a, const Vector3& b) { return Mathf::CalcDistance(a.x, a.z, b.x, b.z); };
-  float best = 2 * distance(start, endPosition);
+  float best = 2 * Ground::Distance(start, endPosition);
   BodyNo result = NO_BODY;
   for (int32_t i = 0; i < physics.count; ++i) {
     const BodyNo no = physics.order[i];
     const RigidBody& body = physics[no];
     if (no == target || !body.simulated || !isCircle(body) || body.position == Vector3()) continue;
     const Vector3 closest = Mathf::GetNearestPointOnSegment(start, endPosition, body.position);
-    const float way = distance(start, body.position);
-    if (distance(closest, body.position) >= runner.shape.radius + body.shape.radius || way > best) continue;
+    const float way = Ground::Distance(start, body.position);
+    if (Ground::Distance(closest, body.position) >= runner.shape.radius + body.shape.radius || way > best) continue;
     best = way;
     result = no;
   }

@@ -64,6 +64,9 @@ void RemoveBody(PhysicsState& physics, BodyNo no);
 /// The part of its speed that a rolling body keeps over a sub-step, by its ticks of movement since the last impulse.
 float CalcSpeedKept(int32_t reduceCount, float friction);
 
+/// Where a force pushes: 0 along +z, 90 along +x. Without a direction on the ground it pushes back.
+float CalcHeading(const engine::Vector3& force);
+
 /// Before a look-ahead: these two move at first, and whatever they hit. `synced` is cleared everywhere.
 void PrepareLookAhead(MatchState& state, BodyNo target, BodyNo ball);
 void ResetReduceCountAll(MatchState& state);

@@ -1,5 +1,6 @@
 #include "framework/Mathf.h"
 #include "match/core/Contacts.h"
+#include "match/core/Ground.h"
 #include "match/core/Hits.h"
 #include "match/core/PitchAreas.h"
 #include "match/core/Searches.h"
@@ -20,7 +21,7 @@ namespace {
 constexpr float MAX_SPEED = 300;
 constexpr float SHIFT_POSITION_MAX = 5, SHIFT_INTERPOLATION_SIZE = 0.5f;
 /// Only keepers are kept in by the penalty areas' walls: their mask tells them.
-constexpr uint32_t KEEPER_MASK = 1u << 7 | 1u << 8 | 1u << 11;
+constexpr uint32_t KEEPER_MASK = 1u << BodyGroups::SPECIAL_DRIBBLER | 1u << BodyGroups::CARRIED_BALL | 1u << BodyGroups::CORNER_HOLE;
 /// A side-line jump waits one sub-step, then the ball is lofted.
 constexpr int32_t SIDE_LINE_JUMP_COUNT = 30;
 
@@ -279,7 +280,7 @@ class Stepper {
       const RigidBody& body = f_physics[no];
       if (&body != &ball && no != f_selected && body.type == RigidBodyType::Dynamic &&
           body.shape.kind == CollisionShapeKind::Capsule &&
-          Mathf::CalcDistance(body.position.x, body.position.z, ball.position.x, ball.position.z) < radius) {
+          Ground::Distance(body.position, ball.position) < radius) {
         return true;
       }
     }
@@ -334,16 +335,7 @@ class Stepper {
     const Vector3& v = body.velocity;
     const float speed = v.Length();
     if ((speed < 20 && !directionForce) || speed < 1) return;
-    float angle;
-    if (v.x == 0) {
-      angle = v.z > 0 ? 0 : 180;
-    } else if (v.z == 0) {
-      angle = v.x > 0 ? 90 : 270;
-    } else {
-      angle = Mathf::Acos(v.z / speed) * Mathf::Rad2Deg;
-      if (v.x < 0) angle = 360 - angle;
-    }
-    body.SetRotation({0, angle, 0});
+    body.SetRotation({0, Physics::CalcHeading(v), 0});
   }
 
   // Environment

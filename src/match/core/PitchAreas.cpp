@@ -1,6 +1,7 @@
 #include "match/core/PitchAreas.h"
 
 #include "framework/Mathf.h"
+#include "match/core/Ground.h"
 #include "match/core/Turns.h"
 
 #include <cmath>
@@ -10,9 +11,6 @@ namespace Orvane {
 using engine::Vector3;
 
 namespace {
-
-/// The ball's group: goal barriers that do not affect it are open.
-constexpr int32_t BALL_GROUP = 2;
 
 template <class Test>
 bool InAny(const std::array<PitchRect, 2>& rects, int32_t area, Test test) {
@@ -51,7 +49,11 @@ bool Areas::IsInRangeByCircle(const Pitch& pitch, const Vector3& position, float
 FieldGoal Areas::GetGoal(const TurnState& turn, GameTeam team) {
   return (turn.half == GameHalf::First) == (team == GameTeam::Left) ? FieldGoal::Bottom : FieldGoal::Top;
 }
+FieldPenaltyArea Areas::GetPenaltyArea(const TurnState& turn, GameTeam team) {
+  return static_cast<FieldPenaltyArea>(+GetGoal(turn, team));
+}
 bool Areas::IsOffenceOnTop(const TurnState& turn, GameTeam team) { return GetGoal(turn, team) == FieldGoal::Bottom; }
+float Areas::GetForwardAngle(const TurnState& turn, GameTeam team) { return IsOffenceOnTop(turn, team) ? 0 : 180; }
 
 bool Areas::IsInCoat(const Vector3& position, FieldCoat coat) {
   return (coat == FieldCoat::Top && position.z >= 0) || (coat == FieldCoat::Bottom && position.z < 0);
@@ -77,7 +79,7 @@ bool Areas::IsInGoal(const MatchState& state, const Vector3& position, bool chec
   const Pitch& pitch = state.pitch;
   if (position.x >= pitch.goalWidth || position.x <= -pitch.goalWidth) return false;
   const BodyNo barrier = pitch.goals[position.z < 0 ? 1 : 0];
-  if (checkCollision && (barrier < 0 || !state.physics[barrier].IsNotAffectGroup(BALL_GROUP))) return false;
+  if (checkCollision && (barrier < 0 || !state.physics[barrier].IsNotAffectGroup(BodyGroups::BALL))) return false;
   return std::fabs(position.z) > pitch.rect.height / 2;
 }
 
@@ -92,7 +94,7 @@ void Areas::SetBallInGoal(MatchState& state, FieldGoal goal, bool enabled) {
     const BodyNo barrier = state.pitch.goals[static_cast<size_t>(+side)];
     if ((goal != FieldGoal::All && goal != side) || barrier == NO_BODY) continue;
     RigidBody& body = state.physics[barrier];
-    enabled ? body.SetNotAffectGroup(BALL_GROUP) : body.ResetNotAffectGroup(BALL_GROUP);
+    enabled ? body.SetNotAffectGroup(BodyGroups::BALL) : body.ResetNotAffectGroup(BodyGroups::BALL);
   }
 }
 
@@ -102,11 +104,11 @@ Vector3 Areas::CalcPositionOfGoal(const MatchState& state, GameTeam team) {
 }
 float Areas::CalcDistanceToGoal(const MatchState& state, GameTeam team, const Vector3& position) {
   const Vector3 goal = AimPoint(state, team, position);
-  return Mathf::CalcDistance(position.x, position.z, goal.x, goal.z);
+  return Ground::Distance(position, goal);
 }
 float Areas::CalcAngleToGoal(const MatchState& state, GameTeam team, const Vector3& position) {
   const Vector3 goal = AimPoint(state, team, position);
-  return Mathf::CalcAngle(position.z, position.x, goal.z, goal.x);
+  return Ground::Angle(position, goal);
 }
 
 bool Areas::IsHitGoalLine(const Pitch& pitch, const Vector3& start, const Vector3& end, FieldGoalArea area) {
@@ -120,6 +122,11 @@ bool Areas::IsHitGoalLine(const Pitch& pitch, const Vector3& start, const Vector
     }
   }
   return false;
+}
+
+bool Areas::IsRunningAtGoal(const Pitch& pitch, const RigidBody& body) {
+  constexpr float SIGHT = 30;
+  return IsHitGoalLine(pitch, body.position, body.position + body.velocity.Normalized() * SIGHT, FieldGoalArea::All);
 }
 
 }  // namespace Orvane

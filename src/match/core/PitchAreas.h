@@ -16,7 +16,11 @@ bool IsInRangeByCircle(const Pitch& pitch, const Vector3& position, float radius
 
 /// Top or bottom.
 FieldGoal GetGoal(const TurnState& turn, GameTeam team);
+/// The one in front of it.
+FieldPenaltyArea GetPenaltyArea(const TurnState& turn, GameTeam team);
 bool IsOffenceOnTop(const TurnState& turn, GameTeam team);
+/// Where the side plays to: 0 for the top, 180 for the bottom.
+float GetForwardAngle(const TurnState& turn, GameTeam team);
 bool IsInCoat(const Vector3& position, FieldCoat coat);
 bool IsInCoat(const MatchState& state, const Vector3& position, GameTeam team);
 bool IsInPenaltyArea(const Pitch& pitch, const Vector3& position, FieldPenaltyArea area);
@@ -34,6 +38,8 @@ Vector3 CalcPositionOfGoal(const MatchState& state, GameTeam team);
 float CalcDistanceToGoal(const MatchState& state, GameTeam team, const Vector3& position);
 float CalcAngleToGoal(const MatchState& state, GameTeam team, const Vector3& position);
 bool IsHitGoalLine(const Pitch& pitch, const Vector3& start, const Vector3& end, FieldGoalArea area);
+/// Straight and near enough for a dribbler to shoot.
+bool IsRunningAtGoal(const Pitch& pitch, const RigidBody& body);
 
 }  // namespace Areas
 

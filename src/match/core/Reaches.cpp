@@ -3,9 +3,11 @@
 #include "framework/Mathf.h"
 #include "masterdata/Growth.h"
 #include "match/core/Conditions.h"
+#include "match/core/Ground.h"
 #include "match/core/PitchAreas.h"
 
 #include <limits>
+#include <utility>
 
 namespace Orvane {
 
@@ -34,8 +36,6 @@ bool IsCentreNear(const MatchState& state, CharacterNo no, float reach, ObjectNo
   const RigidBody* body = state.BodyOf(other);
   return body != nullptr && IsNear(state, no, reach, body->position, 0);
 }
-
-float FromThousandths(int32_t distance) { return static_cast<float>(distance) / 1000.0f; }
 
 int32_t AtStep(const RangeInfo::Percentages& percentages, int32_t step) {
   return percentages[static_cast<size_t>(Mathf::Clamp(step, 0, Define::CHARACTER_STEP_MAX - 1))];
@@ -75,7 +75,7 @@ float Reaches::GetArrowPullRangeGPZero(const MatchState& state, const CharacterS
 float Reaches::GetDistance(const MatchState& state, CharacterNo no, const Vector3& position) {
   const RigidBody* body = state.BodyOf(no);
   if (body == nullptr) return std::numeric_limits<float>::max();
-  return Mathf::CalcDistance(body->position.x, body->position.z, position.x, position.z);
+  return Ground::Distance(body->position, position);
 }
 float Reaches::GetDistance(const MatchState& state, CharacterNo no, ObjectNo other) {
   const RigidBody* body = state.BodyOf(other);
@@ -86,7 +86,7 @@ bool Reaches::IsInRangeOfSpecialMove(const MatchState& state, CharacterNo no, Sp
   return IsNear(state, no, GetSpecialMoveRange(state.character(no), type), other);
 }
 bool Reaches::IsInRangeOfPass(const MatchState& state, CharacterNo no, CharacterNo receiver) {
-  return IsNear(state, no, FromThousandths(state.character(no).distancePass), receiver);
+  return IsNear(state, no, Ground::FromThousandths(state.character(no).distancePass), receiver);
 }
 bool Reaches::IsInRangeOfBlowOff(const MatchState& state, CharacterNo no, float range, ObjectNo other) {
   return IsCentreNear(state, no, state.character(no).medalScale * range, other);
@@ -136,13 +136,13 @@ bool Reaches::IsInRangeOfBallThrow(const MatchState& state, CharacterNo no, cons
   return IsNear(state, no, state.character(no).ballThrowRange, position, 0);
 }
 bool Reaches::IsInRangeOfPass(const MatchState& state, CharacterNo no, const Vector3& position) {
-  return IsNear(state, no, FromThousandths(state.character(no).distancePass), position, 0);
+  return IsNear(state, no, Ground::FromThousandths(state.character(no).distancePass), position, 0);
 }
 bool Reaches::IsInRangeOfPassSucceeded(const MatchState& state, CharacterNo no, const Vector3& position) {
-  return GetDistance(state, no, position) <= FromThousandths(state.character(no).distancePassSuccess);
+  return GetDistance(state, no, position) <= Ground::FromThousandths(state.character(no).distancePassSuccess);
 }
 bool Reaches::IsInRangeOfPassAllowance(const MatchState& state, CharacterNo no, const Vector3& position) {
-  return GetDistance(state, no, position) <= FromThousandths(state.character(no).distancePassAllowance);
+  return GetDistance(state, no, position) <= Ground::FromThousandths(state.character(no).distancePassAllowance);
 }
 
 Vector3 Reaches::GetKeeperThrowingPosition(const MatchState& state, CharacterNo no) {
@@ -156,23 +156,23 @@ Vector3 Reaches::GetKeeperThrowingPosition(const MatchState& state, CharacterNo 
                        area.z + area.height / 2 - r)};
 }
 
-uint16_t Reaches::UpdateKizuna(MatchState& state, CharacterNo no) {
+bool Reaches::UpdateKizuna(MatchState& state, CharacterNo no) {
   CharacterState& character = state.character(no);
-  const uint16_t before = character.nearKizunaCharacters;
-  uint16_t near = 0;
+  const CharacterSet before = std::exchange(character.nearKizunaCharacters, {});
+  bool anyNew = false;
   for (CharacterNo partner = 0; partner < CHARACTER_NUM; ++partner) {
-    const auto bit = static_cast<uint16_t>(1u << partner);
-    if ((character.kizunaCharacters & bit) != 0 && IsInRangeOfKizunaSpurt(state, no, partner)) near |= bit;
+    if (!character.kizunaCharacters.Has(partner) || !IsInRangeOfKizunaSpurt(state, no, partner)) continue;
+    character.nearKizunaCharacters.Add(partner);
+    anyNew |= !before.Has(partner);
   }
-  character.nearKizunaCharacters = near;
-  return near & static_cast<uint16_t>(~before);
+  return anyNew;
 }
 
 bool Reaches::UpdateSpecialMoveKizuna(MatchState& state, CharacterNo no, CharacterNo dribbled) {
   UpdateKizuna(state, no);
   CharacterState& character = state.character(no);
-  if (dribbled != NO_OBJECT) character.nearKizunaCharacters |= character.kizunaCharacters & static_cast<uint16_t>(1u << dribbled);
-  return character.nearKizunaCharacters != 0;
+  if (character.kizunaCharacters.Has(dribbled)) character.nearKizunaCharacters.Add(dribbled);
+  return !character.nearKizunaCharacters.IsEmpty();
 }
 
 }  // namespace Orvane

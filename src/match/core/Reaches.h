@@ -60,8 +60,8 @@ bool IsInRangeOfPassAllowance(const MatchState& state, CharacterNo no, const Vec
 Vector3 GetKeeperThrowingPosition(const MatchState& state, CharacterNo no);
 
 // Bonds
-/// Enters which partners are near. Answers those who were not before.
-uint16_t UpdateKizuna(MatchState& state, CharacterNo no);
+/// Enters which partners are near. Answers whether one of them was not before.
+bool UpdateKizuna(MatchState& state, CharacterNo no);
 /// For a special move after a dribble the dribbler counts as near, wherever it is. Answers whether anybody is.
 bool UpdateSpecialMoveKizuna(MatchState& state, CharacterNo no, CharacterNo dribbled);
 

@@ -27,6 +27,13 @@ inline constexpr int32_t OBJECT_NUM = FIRST_GIMMICK_NO + GIMMICK_NUM;
 constexpr bool IsCharacterNo(ObjectNo no) { return no >= 0 && no < CHARACTER_NUM; }
 constexpr bool IsGimmickNo(ObjectNo no) { return no >= FIRST_GIMMICK_NO; }
 
+/// What a body belongs to. Each one says which groups pass through it.
+namespace BodyGroups {
+/// The border of the keeper's area holds him alone; its sensors see who dribbles into it.
+inline constexpr int32_t FIELD_PLAYER = 0, KEEPER = 1, BALL = 2, WALL = 3, GOAL = 4, KEEPER_AREA = 5, DRIBBLER = 6,
+                         SPECIAL_DRIBBLER = 7, CARRIED_BALL = 8, KEEPER_AREA_SENSOR = 10, CORNER_HOLE = 11;
+}  // namespace BodyGroups
+
 /// Contacts happen on the ground: spheres and capsules are circles, boxes rectangles along the axes.
 struct CollisionShape {
   static constexpr int32_t VERTEX_MAX = 12;

@@ -5,6 +5,10 @@
 
 namespace Orvane::Scores {
 
+int32_t GetLead(const MatchState& state, GameTeam team) {
+  return state.side(team).points.score() - state.side(Turns::Opponent(team)).points.score();
+}
+
 bool IsBallInOwnHalf(const MatchState& state, GameTeam team) {
   const float z = state.object(BALL_NO).position.z;
   return AttacksTop(state.turn.half, team) ? z < 0 : z > 0;
@@ -53,8 +57,7 @@ Verdict JudgeTimeUp(const MatchState& state, const VictoryConditionInfo& conditi
 }
 
 bool IsWon(const MatchState& state, const VictoryConditionInfo& condition, GameTeam myTeam) {
-  if (condition.type == Define::VictoryCondition::None)
-    return state.side(myTeam).points.score() > state.side(Turns::Opponent(myTeam)).points.score();
+  if (condition.type == Define::VictoryCondition::None) return GetLead(state, myTeam) > 0;
   return JudgeGoal(state, condition, myTeam).cleared || JudgeTimeUp(state, condition, myTeam).cleared;
 }
 

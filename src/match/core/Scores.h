@@ -11,6 +11,8 @@ namespace Scores {
 
 /// In the first half `Left` attacks the top goal.
 constexpr bool AttacksTop(GameHalf half, GameTeam team) { return (half == GameHalf::First) == (team == GameTeam::Left); }
+/// In goals; below 0 for a side that trails.
+int32_t GetLead(const MatchState& state, GameTeam team);
 /// The centre line belongs to neither side.
 bool IsBallInOwnHalf(const MatchState& state, GameTeam team);
 

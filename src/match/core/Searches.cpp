@@ -20,7 +20,7 @@ namespace {
 /// Everybody else who forms the move stands ready near the ball.
 bool AreOverridePartnersReady(const MatchState& state, CharacterNo no, const UsableMove& move) {
   for (CharacterNo partner = 0; partner < CHARACTER_NUM; ++partner) {
-    if (partner != no && (move.overrideCharacters >> partner & 1) != 0 && !Rules::IsReadyToOverride(state, partner)) return false;
+    if (partner != no && move.overrideCharacters.Has(partner) && !Rules::IsReadyToOverride(state, partner)) return false;
   }
   return true;
 }
@@ -54,10 +54,9 @@ bool Rules::IsUnableActionStateNextTurn(const CharacterState& character) {
 
 bool Rules::IsSpecialMoveUsable(const MatchState& state, CharacterNo no, SpecialMoveType type) {
   const CharacterState& character = state.character(no);
-  const bool keeper = character.fieldPosition == Define::FieldPosition::GK;
   // The first play after a kick-off goes without special moves.
   return !character.specialMoveSelecteds[type] && !IsUnableActionState(character) && state.turn.playCount >= 2 &&
-         !character.playEnded && !character.blowOff && keeper == (type == SpecialMoveType::Keeper);
+         !character.playEnded && !character.blowOff && IsKeeper(character) == (type == SpecialMoveType::Keeper);
 }
 
 int32_t Rules::GetGPCost(const MatchState& state, const CharacterState& character, const UsableMove& move) {

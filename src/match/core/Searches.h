@@ -30,6 +30,9 @@ inline bool HasCost(const MatchState& state, const CharacterState& character, co
 inline int32_t GetNumUsableSpecialMove(const MatchState& state, CharacterNo no, Define::SpecialMoveType type) {
   return GetNumUsableSpecialMove(state, no, type, state.character(no).param.TP());
 }
+inline bool CanUseSpecialMove(const MatchState& state, CharacterNo no, Define::SpecialMoveType type) {
+  return GetNumUsableSpecialMove(state, no, type) > 0;
+}
 
 /// Draws who receives a fly pass; `NO_OBJECT` when nobody can.
 CharacterNo SearchCharacterFlyPass(MatchState& state);

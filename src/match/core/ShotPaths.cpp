@@ -1,6 +1,8 @@
 #include "match/core/ShotPaths.h"
 
 #include "framework/Mathf.h"
+#include "match/core/BallSearches.h"
+#include "match/core/Ground.h"
 #include "match/core/Physics.h"
 #include "match/core/PitchAreas.h"
 #include "match/core/Reaches.h"
@@ -15,8 +17,6 @@ using engine::Vector3;
 namespace {
 
 constexpr float LINE_HEIGHT = 2.4f, MARK_HEIGHT = 6.5f;
-/// A dribbler shoots who runs toward a goal line so near.
-constexpr float SHOOT_SIGHT = 30;
 
 Vector3 AtHeight(const Vector3& position, float height) { return {position.x, height, position.z}; }
 
@@ -29,12 +29,6 @@ void Add(ShotPath::Line& line, const RigidBody& body) {
   line.points[static_cast<size_t>(line.count++)] = AtHeight(body.position, LINE_HEIGHT);
 }
 const Vector3& LastPoint(const ShotPath::Line& line) { return line.points[static_cast<size_t>(line.count - 1)]; }
-
-bool IsVelocityUpdating(const MatchState& state) {
-  for (ObjectNo no = 0; no <= BALL_NO; ++no)
-    if (const RigidBody* body = state.BodyOf(no); body != nullptr && body->IsVelocityUpdating()) return true;
-  return false;
-}
 
 class Prediction {
  public:
@@ -82,8 +76,7 @@ class Prediction {
     Physics::AddTorque(f_body, {0, 1, 0}, f_flick.headAngle);
     Physics::AddForce(f_ahead, f_object.body, f_flick.force, 1);
     const CharacterState& character = f_ahead.character(f_no);
-    if (f_flick.dribbled && character.fieldPosition != Define::FieldPosition::GK)
-      f_body.MulVelocity(character.param.dribbleSpeedRate());
+    if (f_flick.dribbled && !IsKeeper(character)) f_body.MulVelocity(character.param.dribbleSpeedRate());
     Physics::PrepareLookAhead(f_ahead, f_object.body, f_ballObject.body);
   }
 
@@ -99,17 +92,16 @@ class Prediction {
   /// In front of the goal the ball leaves the dribbler for it.
   bool ShootFromDribble() {
     f_ballReached = f_ballReached || Reaches::IsInRangeOfSpecialMove(f_ahead, f_no, SpecialMoveType::Dribble, BALL_NO);
-    const auto attacked = static_cast<FieldPenaltyArea>(+Areas::GetGoal(f_ahead.turn, Turns::Opponent(f_team)));
-    const Vector3 &position = f_body.position, velocity = f_body.velocity;
-    if (!f_ballReached || !Areas::IsInPenaltyArea(f_ahead.pitch, position, attacked) ||
-        !Areas::IsHitGoalLine(f_ahead.pitch, position, position + velocity.Normalized() * SHOOT_SIGHT, FieldGoalArea::All)) {
+    const FieldPenaltyArea attacked = Areas::GetPenaltyArea(f_ahead.turn, Turns::Opponent(f_team));
+    if (!f_ballReached || !Areas::IsInPenaltyArea(f_ahead.pitch, f_body.position, attacked) ||
+        !Areas::IsRunningAtGoal(f_ahead.pitch, f_body)) {
       return false;
     }
+    f_ball.position = AtHeight(f_body.position, f_ahead.physics.ballPosY);
+    f_ball.velocity = f_body.velocity * f_ahead.defines->ToHundredth(ParamType::DribbleShootPowerRate);
     f_body.ResetVelocity();
     f_body.simulated = false;
     f_ball.simulated = true;
-    f_ball.position = AtHeight(position, f_ahead.physics.ballPosY);
-    f_ball.velocity = velocity * f_ahead.defines->ToHundredth(ParamType::DribbleShootPowerRate);
     f_path.ball.points[0] = LastPoint(f_path.character);
     return true;
   }
@@ -131,7 +123,7 @@ class Prediction {
     if (f_ballTouched) {
       for (int32_t i = 0; i < SIDE_CHARACTER_NUM; ++i) {
         const CharacterNo no = Turns::ToNo(f_team, i);
-        if (!IsTeamMate(no) || f_ahead.character(no).fieldPosition == Define::FieldPosition::GK) continue;
+        if (!IsTeamMate(no) || IsKeeper(f_ahead.character(no))) continue;
         if (f_ballObject.hitObject == no ||
             (subStep == f_ahead.physics.numUpdatePerFrame - 1 && Reaches::CanPassCatch(f_ahead, no))) {
           f_path.passReceived = no;
@@ -140,7 +132,7 @@ class Prediction {
       }
     }
     if (f_ahead.physics.ballJumping) f_path.ball.jump = AtHeight(f_ahead.physics.landingPoint, MARK_HEIGHT);
-    return f_ahead.physics.ballJumping || f_ballObject.reflectCount > 1 || !IsVelocityUpdating(f_ahead);
+    return f_ahead.physics.ballJumping || f_ballObject.reflectCount > 1 || !Rules::IsVelocityUpdating(f_ahead);
   }
 
   bool MeetHole() {
@@ -173,12 +165,12 @@ int32_t ShotPaths::PlaceDots(const ShotPath::Line& line, float space, std::span<
   float walked = 0;
   for (int32_t i = 1; i < line.count; ++i) {
     const Vector3 &from = line.points[static_cast<size_t>(i - 1)], &to = line.points[static_cast<size_t>(i)];
-    const float length = Mathf::CalcDistance(from.x, from.z, to.x, to.z);
+    const float length = Ground::Distance(from, to);
     walked += length;
     for (; walked >= space; ++count) {
       if (count == dots.size()) return static_cast<int32_t>(count);
       walked -= space;
-      dots[count] = {to + (from - to) * (walked / length), Mathf::CalcAngle(from.z, from.x, to.z, to.x)};
+      dots[count] = {to + (from - to) * (walked / length), Ground::Angle(from, to)};
     }
   }
   return static_cast<int32_t>(count);

@@ -7,15 +7,21 @@
 
 namespace Orvane::Turns {
 
+void Switch(TurnState& turn) {
+  turn.playTurn = turn.playTurn == GamePlayTurn::First ? GamePlayTurn::Second : GamePlayTurn::First;
+}
+
+void ForgetPasser(TurnState& turn) {
+  turn.previousPassed = NO_OBJECT;
+  turn.previousPassedTurn = 0;
+}
+
 void Next(MatchState& state) {
   for (CharacterState& character : state.characters) character.restCount = std::max(character.restCount - 1, 0);
   TurnState& turn = state.turn;
-  if (state.side(NotPlayingTeam(turn)).characterNum > 0) {
-    turn.playTurn = turn.playTurn == GamePlayTurn::First ? GamePlayTurn::Second : GamePlayTurn::First;
-  }
+  if (state.side(NotPlayingTeam(turn)).characterNum > 0) Switch(turn);
   if (Clocks::CountsTurns(state.clock)) ++state.clock.gameTurn;
-  turn.previousPassed = NO_OBJECT;
-  turn.previousPassedTurn = 0;
+  ForgetPasser(turn);
 }
 
 bool EndPlay(MatchState& state) {
@@ -30,9 +36,7 @@ bool EndPlay(MatchState& state) {
   if (passes) {
     if (side.remainingPlayCountUpdated) ResetRestCounts(state, NotPlayingTeam(turn));
     side.remainingPlayCountUpdated = false;
-    const PlayClock& play = side.playClock;
-    side.elapsedPlayTimeMicroseconds +=
-        play.mode == PlayTimerMode::PullExtraTime ? Clocks::TimeLimit(play, PlayTimerMode::PlayTime) : play.timeMicroseconds;
+    side.elapsedPlayTimeMicroseconds += Clocks::PlayedTime(side.playClock);
     turn.itemTurnContinue = false;
     Next(state);
   } else {

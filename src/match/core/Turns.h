@@ -33,6 +33,10 @@ CharacterNo FindFirst(const MatchState& state, GameTeam team, Test test) {
   return NO_OBJECT;
 }
 
+/// The other side is in turn now, whatever came before.
+void Switch(TurnState& turn);
+/// Nobody has passed the ball to who has it.
+void ForgetPasser(TurnState& turn);
 /// The other side plays, if it has anybody on the pitch. Everybody has rested for one turn more.
 void Next(MatchState& state);
 /// Ends a play. The side in turn goes on while it has plays left; true when the turn has passed.

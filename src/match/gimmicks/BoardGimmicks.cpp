@@ -10,6 +10,7 @@
 #include "graphics/Sprite.h"
 #include "masterdata/Fields.h"
 #include "match/core/Contacts.h"
+#include "match/core/Ground.h"
 #include "match/core/Hits.h"
 #include "match/gimmicks/Gimmick.h"
 #include "match/play/Ball.h"
@@ -32,7 +33,7 @@ const Color OPEN_COLOR{255, 0, 0, SIGN_ALPHA}, OPENING_COLOR{255, 0, 220, SIGN_A
 /// Counted down, tick by tick.
 constexpr int32_t TOGGLE_TIME = 60, TOGGLE_FASTER = 50, TOGGLE_FASTEST = 40, TOGGLE_MOVE = 20;
 
-constexpr int32_t HOLE_GROUP = 11, PENGUIN_TIME = 20;
+constexpr int32_t PENGUIN_TIME = 20;
 constexpr int32_t RIGHT_FLIPPER_ID = 240030101, LEFT_FLIPPER_ID = 240030201;
 constexpr float STRIKE_ANGLE = 60, KICK_ANGLE = 30, KICK_REACH_MIN = 2, KICK_REACH_MAX = 10, KICK_POWER = -2;
 constexpr int32_t STRIKE_TIME = 8, STRIKE_WAIT_TIME = 30, RETURN_TIME = 15;
@@ -125,8 +126,8 @@ void CornerHoleGimmick::OnReady() {
   body.type = RigidBodyType::Kinematic;
   body.affected = false;
   body.simulated = true;
-  body.groupNo = HOLE_GROUP;
-  body.SetNotAffectGroup(0);
+  body.groupNo = BodyGroups::CORNER_HOLE;
+  body.SetNotAffectGroup(BodyGroups::FIELD_PLAYER);
 }
 
 void CornerHoleGimmick::OnHitBall(Ball& ball, const Contact&) {
@@ -185,8 +186,7 @@ void FlipperGimmick::Strike() {
 }
 
 float FlipperGimmick::CalcReach(const Contact& collision) const {
-  return std::max(
-      Mathf::CalcDistance(collision.position.x, collision.position.z, GetPosition().x, GetPosition().z) - KICK_REACH_MIN, 0.0f);
+  return std::max(Ground::Distance(collision.position, GetPosition()) - KICK_REACH_MIN, 0.0f);
 }
 
 /// Away from the side that strikes. What stands behind the paddle feels nothing.

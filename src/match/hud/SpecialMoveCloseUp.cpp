@@ -9,6 +9,7 @@
 #include "graphics/Camera.h"
 #include "graphics/Graphic.h"
 #include "graphics/Light.h"
+#include "match/core/Ground.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Playing.h"
@@ -30,7 +31,7 @@ constexpr float LIGHT_DISTANCE = 30, LIGHT_HEIGHT = 5, LIGHT_ANGLE_X = 20;
 constexpr PartAddress PICTURE{"texture", "figure"};
 
 Vector3 Around(const Vector3& center, float angle, float distance, float height) {
-  return {center.x + Mathf::Sin(angle) * distance, center.y + height, center.z + Mathf::Cos(angle) * distance};
+  return Ground::Point(center, angle, distance, center.y + height);
 }
 
 }  // namespace

@@ -112,7 +112,7 @@ void SpecialMoveMenu::ShowKizuna() {
   MenuSprite& bond = *SpriteOf(SPRITE_KIZUNA);
   std::vector<const Character*> friends;
   for (CharacterNo no = 0; no < CHARACTER_NUM; ++no)
-    if ((character().state().nearKizunaCharacters >> no & 1) != 0 && friends.size() < f_kizunaMedals.size())
+    if (character().state().nearKizunaCharacters.Has(no) && friends.size() < f_kizunaMedals.size())
       friends.push_back(ToCharacter(no));
   if (f_kizunaCorrectionRate <= 0 || choice().moveNum == USABLE_MAX) friends.clear();
   bond.SetShown(!friends.empty());

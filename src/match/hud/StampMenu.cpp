@@ -9,6 +9,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
 #include "masterdata/Stages.h"
+#include "match/core/Scores.h"
 #include "match/hud/GameFooter.h"
 #include "match/play/BattleRecords.h"
 #include "match/play/Game.h"
@@ -156,7 +157,7 @@ void StampMenu::UpdateOpponent() {
   if (player == nullptr) return;
   Moment moment = Moment::None;
   if (f_scene == StampDecks::Scene::Result) {
-    const int32_t lead = Match().side(enemy).points.score() - Match().side(WorkArea::GetMyTeam()).points.score();
+    const int32_t lead = Scores::GetLead(Match(), enemy);
     moment = lead > 0 ? Moment::Ahead : lead < 0 ? Moment::Behind : Moment::Level;
   } else if (const GameTeam won = Playing().game->contests->GetLastSpecialMoveBattleWinTeam(); won != GameTeam::None) {
     moment = won == enemy ? Moment::Won : Moment::Lost;

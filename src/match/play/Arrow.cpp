@@ -11,6 +11,7 @@
 #include "graphics/Display.h"
 #include "graphics/Graphic.h"
 #include "graphics/Sprite.h"
+#include "match/core/Ground.h"
 #include "match/hud/PitchProjection.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
@@ -150,7 +151,7 @@ bool Arrow::UpdateTween() {
 // Measures
 
 Vector3 Arrow::Ahead(const Vector3& start, float angle, float distance) {
-  return {start.x + distance * Mathf::Sin(angle), start.y, start.z + distance * Mathf::Cos(angle)};
+  return Ground::Point(start, angle, distance, start.y);
 }
 Vector3 Arrow::ToGround(const Vector2& touchPoint) {
   return Playing().field == nullptr ? Vector3() : Playing().field->TouchPointToGroundTouchPosition(touchPoint);
@@ -159,7 +160,7 @@ float Arrow::CalcAngleFromPositionCenter(const Vector3& position) const {
   return Mathf::Atan2(position.z - f_positionCenter.z, position.x - f_positionCenter.x) * -Mathf::Rad2Deg - 90;
 }
 float Arrow::CalcDistanceFromPositionCenter(const Vector3& position) const {
-  return Mathf::CalcDistance(f_positionCenter.x, f_positionCenter.z, position.x, position.z);
+  return Ground::Distance(f_positionCenter, position);
 }
 
 float Arrow::CalcLineLength(const Vector3& start, float angle, float distance) {
@@ -196,7 +197,7 @@ void Arrow::LayOutLine(Sprite& line, const Vector3& end, const Character* charac
   const Vector3 start = center();
   line.SetPosition(start);
   line.SetRotation({0, GetAngle(), 0}, SHADOW);
-  line.SetScale({1, 1, std::max(Mathf::CalcDistance(start.x, start.z, end.x, end.z) - radius, 0.0f)}, SHADOW);
+  line.SetScale({1, 1, std::max(Ground::Distance(start, end) - radius, 0.0f)}, SHADOW);
   line.SetPositionOffset(Ahead({}, GetAngle(), radius), SHADOW);
 }
 

@@ -5,6 +5,7 @@
 #include "graphics/Graphic.h"
 #include "graphics/Sprite.h"
 #include "match/core/ArrowForces.h"
+#include "match/core/Ground.h"
 #include "match/core/Reaches.h"
 #include "match/play/ArrowGuides.h"
 #include "match/play/Ball.h"
@@ -82,7 +83,7 @@ void ArrowPassGuide::GetAngleAndDistance(float& angle, float& distance) const {
   angle = GetAngle();
   distance = GetDistance(false);
   if (f_selectedCharacter == nullptr) return;
-  const bool keeper = f_selectedCharacter->GetFieldPosition() == Define::FieldPosition::GK;
+  const bool keeper = IsKeeper(*f_selectedCharacter);
   distance = std::min(distance, keeper ? f_selectedCharacter->GetBallThrowRange() : f_selectedCharacter->GetDistancePass());
 }
 Vector3 ArrowPassGuide::CalcForceMax() const { return CalcForce(GetAngle(), GetDistanceMax() * f_maxPowerCorrectionRate); }
@@ -217,13 +218,13 @@ void ArrowThrow::Pull(const Vector2& touchPoint, std::span<Character* const> cha
   float angle = Mathf::AdjustAngle(CalcAngleFromPositionCenter(touched));
   float best = SNAP_ANGLE, snappedAngle = angle, snappedDistance = distance;
   for (const Character* character : characters) {
-    if (character == nullptr || character->GetFieldPosition() == Define::FieldPosition::GK || f_selectedCharacter == nullptr ||
+    if (character == nullptr || IsKeeper(*character) || f_selectedCharacter == nullptr ||
         !Reaches::IsInRangeOfPass(Match(), f_selectedCharacter->no(), character->no())) {
       continue;
     }
     const Vector3& position = character->GetPosition();
     const float needed = CalcThrowDistance(position);
-    const float way = Mathf::CalcAngle(start.z, start.x, position.z, position.x);
+    const float way = Ground::Angle(start, position);
     if (std::fabs(angle - way) >= best || std::fabs(needed - distance) >= SNAP_DISTANCE) continue;
     best = std::fabs(angle - way);
     snappedAngle = way;
@@ -260,7 +261,7 @@ void ArrowThrow::SetPositionThrow(const Vector3& end) {
 float ArrowThrow::CalcThrowAngle(const Vector3& end) const { return Mathf::AdjustAngle(CalcAngleFromPositionCenter(end) - 180); }
 float ArrowThrow::CalcThrowDistance(const Vector3& end) const {
   const Vector3 start = center();
-  return f_circleSize == 0 ? 0 : Mathf::CalcDistance(start.x, start.z, end.x, end.z) / f_circleSize * GetDistanceMax();
+  return f_circleSize == 0 ? 0 : Ground::Distance(start, end) / f_circleSize * GetDistanceMax();
 }
 
 void ArrowThrow::Show(bool circleShowed) {

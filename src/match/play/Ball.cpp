@@ -10,6 +10,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Fields.h"
 #include "match/core/BallSearches.h"
+#include "match/core/Ground.h"
 #include "match/core/Hits.h"
 #include "match/core/Turns.h"
 #include "match/hud/Balloons.h"
@@ -43,15 +44,11 @@ constexpr std::array SpecialShootSprites{
 constexpr std::array GuideEffectPartsName{"default", "player", "enemy"};
 
 constexpr float EMPHASIZE_SIZE_RATE = 1.2f, GK_POSITION_MOVE_MARGIN = 0.5f;
-constexpr int32_t BALL_GROUP = 2, PENALTY_WALL_GROUP = 5;
 
 float BallScale() { return Match().rules.ballScale; }
 Vector3 Uniform(float scale) { return {scale, scale, scale}; }
 
 float RadiusOf(const FieldObject& fieldObject) { return fieldObject.GetRigidBody()->body().shape.radius; }
-Vector3 PointAround(const Vector3& center, float angle, float distance, float height) {
-  return {center.x + distance * Mathf::Sin(angle), height, center.z + distance * Mathf::Cos(angle)};
-}
 
 /// Only one of them plays, from nothing.
 template <size_t N>
@@ -157,8 +154,8 @@ void Ball::BuildBody() {
   body.mass = f_ballInfo->weight;
   body.dynamicFriction = f_ballInfo->dynamicFriction;
   body.restitution = f_ballInfo->restitution;
-  body.groupNo = BALL_GROUP;
-  body.SetNotAffectGroup(PENALTY_WALL_GROUP);
+  body.groupNo = BodyGroups::BALL;
+  body.SetNotAffectGroup(BodyGroups::KEEPER_AREA);
   body.position = GetPosition();
   JoinMatch(BALL_NO);
 }
@@ -294,7 +291,7 @@ void Ball::DisableMerginSize() { f_rigidBody->body().shape.radius = GetRadius();
 void Ball::SetCaught() { f_rigidBody->body().reduceMode = ReduceMode::Caught; }
 void Ball::ResetCaught() { f_rigidBody->body().ResetReduceMode(); }
 void Ball::AddForceByThrow(float angle, float distance) {
-  f_rigidBody->AddForce(PointAround({}, angle, distance * 0.05f, 0));
+  f_rigidBody->AddForce(Ground::Point({}, angle, distance * 0.05f, 0));
 }
 
 void Ball::Hook(engine::SceneObject* target) {
@@ -315,15 +312,15 @@ void Ball::Hook(engine::SceneObject* target) {
 
 void Ball::SetPositionToAroundCharacter(const Character& character, float angle, bool rigidBodyOnly, float margin) {
   const Vector3 position =
-      PointAround(character.GetBodyPosition(), angle, RadiusOf(character) + RadiusOf(*this) + margin, GetRadius());
+      Ground::Point(character.GetBodyPosition(), angle, RadiusOf(character) + RadiusOf(*this) + margin, GetRadius());
   if (rigidBodyOnly) f_rigidBody->body().position = position;
   else SetPosition(position);
 }
 Vector3 Ball::GetPositionToAroundCharacter(const Character& character, float angle) const {
-  return PointAround(character.GetBodyPosition(), angle, RadiusOf(character) + RadiusOf(*this), GetRadius());
+  return Ground::Point(character.GetBodyPosition(), angle, RadiusOf(character) + RadiusOf(*this), GetRadius());
 }
 Vector3 Ball::GetPositionToAroundBall(const Character& character, float angle) const {
-  return PointAround(GetBodyPosition(), angle, RadiusOf(character) + RadiusOf(*this), character.GetBodyPosition().y);
+  return Ground::Point(GetBodyPosition(), angle, RadiusOf(character) + RadiusOf(*this), character.GetBodyPosition().y);
 }
 void Ball::SetPositionToCharacterFront(const Character& character, GameHalf half, GamePlayTurn playTurn) {
   SetPositionToAroundCharacter(character, +half == +playTurn ? 0 : 180, false, GK_POSITION_MOVE_MARGIN);
@@ -333,7 +330,7 @@ Vector3 Ball::GetPositionToBallFront(const Character& character, GameHalf half, 
 }
 Vector3 Ball::CalcClosestPositionToCharacter(const Character& character, float margin) const {
   const Vector3 &from = GetBodyPosition(), &to = character.GetBodyPosition();
-  const float distance = Mathf::CalcDistance(from.x, from.z, to.x, to.z);
+  const float distance = Ground::Distance(from, to);
   if (distance == 0) return {from.x, GetRadius(), from.z};
   const float way = (distance - (RadiusOf(character) + RadiusOf(*this) + margin)) / distance;
   return {from.x + (to.x - from.x) * way, GetRadius(), from.z + (to.z - from.z) * way};

@@ -158,7 +158,7 @@ void COMPlayerArrowAction::AddFeint(const ActionResult& feint) {
 
 void COMPlayerArrowAction::AddPass(bool hesitating) {
   const Character* selected = f_COMPlayer->GetSelectedCharacter();
-  if (hesitating || (selected != nullptr && selected->GetFieldPosition() == Define::FieldPosition::GK))
+  if (hesitating || (selected != nullptr && IsKeeper(*selected)))
     Add(Type::TimeWait, GK_WAIT_TIME);
   Add(Type::ArrowPassPull, result().arrowAngle, result().arrowDistance);
   Add(Type::IsArrowPassAngleOrDistanceMoving);

@@ -310,7 +310,7 @@ void Character::OnRotateCamera(Define::Direction direction) {
 
 bool Character::IsUnableActionState() const { return Rules::IsUnableActionState(state()); }
 bool Character::IsUnableActionStateNextTurn() const {
-  return state().restCount >= 1 || Conditions::GetTurn(state(), Define::StatusCondition::Freeze) > 1;
+  return Rules::IsUnableActionStateNextTurn(state());
 }
 void Character::SetEndPlayFlags(bool playEnded, bool overrideEnabled) {
   state().playEnded = playEnded;

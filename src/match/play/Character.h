@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/Color.h"
+#include "match/core/Ground.h"
 #include "match/play/FieldObject.h"
 #include "match/play/StatusCondition.h"
 #include "player/CharacterEntity.h"
@@ -41,7 +42,6 @@ class Character final : public FieldObject {
   enum class VoiceType : int32_t { ComeHere, Pass, Now, LetsGo };
 
   static constexpr int32_t PHASE_DRIBBLE = 50, PHASE_FALL = 90;
-  static constexpr float ARROW_PULL_RANGE_BASE = 12, BALL_KEEP_RANGE_FP = 6, BALL_KEEP_RANGE_GK = 40;
   static constexpr int32_t KAVIR_STATUS_CONDITION_ID = 29000;
 
   /// An entry of the special-move menu.
@@ -197,10 +197,10 @@ class Character final : public FieldObject {
   void SetDistancePassSuccess(float distance);
   void SetDistancePassAllowance(float distance);
   void SetDistanceAfterPass(float distance);
-  float GetDistancePass() const { return static_cast<float>(state().distancePass) / FIXED_DISTANCE_SCALE; }
-  float GetDistancePassSuccess() const { return static_cast<float>(state().distancePassSuccess) / FIXED_DISTANCE_SCALE; }
-  float GetDistancePassAllowance() const { return static_cast<float>(state().distancePassAllowance) / FIXED_DISTANCE_SCALE; }
-  float GetDistanceAfterPass() const { return static_cast<float>(state().distanceAfterPass) / FIXED_DISTANCE_SCALE; }
+  float GetDistancePass() const { return Ground::FromThousandths(state().distancePass); }
+  float GetDistancePassSuccess() const { return Ground::FromThousandths(state().distancePassSuccess); }
+  float GetDistancePassAllowance() const { return Ground::FromThousandths(state().distancePassAllowance); }
+  float GetDistanceAfterPass() const { return Ground::FromThousandths(state().distanceAfterPass); }
   void SetBallKept(bool ballKept) { state().ballKept = ballKept; }
   /// Never while passes are prohibited.
   bool IsBallKept() const;
@@ -208,7 +208,7 @@ class Character final : public FieldObject {
   /// Near enough for a dribble move or, without one, to keep the ball.
   bool IsSpecialMoveDribbleUsableRange() const;
   void AddPassCharacter(const Character& character);
-  void ResetPassCharacterAll() { state().passCharacters = 0; }
+  void ResetPassCharacterAll() { state().passCharacters = {}; }
   bool CanPass(const Character& receiver) const;
   Vector3 CalcVelocityAfterPass(const Vector3& force) const;
   Vector3 CalcVelocityAfterPassFromAngle(const Vector3& force, float angle) const;
@@ -263,7 +263,7 @@ class Character final : public FieldObject {
 
   // Bonds and effects
   void AddKizunaCharacter(const Character& character);
-  bool IsInRangeOfKizunaCharacter() const { return state().nearKizunaCharacters != 0; }
+  bool IsInRangeOfKizunaCharacter() const { return !state().nearKizunaCharacters.IsEmpty(); }
   void UpdateKizunaSpurt(bool effectPlayed);
   void UpdateSpecialMoveKizunaSpurt(Character* dribbledCharacter);
   void PlayEffect(EffectType effectType);

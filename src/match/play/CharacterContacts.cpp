@@ -3,6 +3,7 @@
 #include "framework/Define.h"
 #include "framework/Mathf.h"
 #include "framework/WorkArea.h"
+#include "match/core/Ground.h"
 #include "match/core/Hits.h"
 #include "match/core/PitchAreas.h"
 #include "match/core/Verdicts.h"
@@ -30,8 +31,6 @@ namespace {
 /// Slower balls bring nothing.
 constexpr float TP_RECOVERY_SPEED_MIN = 20;
 constexpr int32_t FIRST_REFLECTION = 2;
-constexpr int32_t DRIBBLE_GROUP = 6, SPECIAL_DRIBBLE_GROUP = 7;
-constexpr float SHOOT_DISTANCE = 30;
 
 float SpeedOnGround(const Contact& collision) {
   return Vector3(collision.relativeVelocity.x, 0, collision.relativeVelocity.z).Length();
@@ -45,8 +44,7 @@ void AddPointsOfHit(GameTeam attackTeam, ParamType TTP, GameTeam hitTeam, ParamT
   hit.SetAddOhajikiPoint(hit.addOhajikiPoint() + (*match.defines)[ohajikiPoint]);
 }
 
-/// Along the ground: 0 along +z.
-Vector3 Facing(const Vector3& from, const Vector3& to) { return {0, Mathf::CalcAngle(from.z, from.x, to.z, to.x), 0}; }
+Vector3 Facing(const Vector3& from, const Vector3& to) { return {0, Ground::Angle(from, to), 0}; }
 
 void PlayBallSe(float speed, bool ohajikiMode) {
   if (speed < 1) return;
@@ -156,10 +154,10 @@ void Character::OnHitLine(ZqRigidBody&, const Contact& collision) {
 void Character::OnEnterPenaltyArea(const Contact&) {
   RigidBody& body = f_rigidBody->body();
   Game* game = Playing().game;
-  if (game == nullptr || (body.groupNo != DRIBBLE_GROUP && body.groupNo != SPECIAL_DRIBBLE_GROUP)) return;
-  if (!Areas::IsHitGoalLine(Match().pitch, body.position, body.position + body.velocity.Normalized() * SHOOT_DISTANCE,
-                            FieldGoalArea::All))
+  if (game == nullptr || (body.groupNo != BodyGroups::DRIBBLER && body.groupNo != BodyGroups::SPECIAL_DRIBBLER) ||
+      !Areas::IsRunningAtGoal(Match().pitch, body)) {
     return;
+  }
   Ball* ball = GetHoldBall();
   const Vector3 force = CalcDribbleShootPower();
   game->ballPlay->CancelDribble(this, true, RigidBodyType::Dynamic);

@@ -217,14 +217,14 @@ void RecordKizunaLink(GameTeam team) {
 }  // namespace
 
 void Character::AddKizunaCharacter(const Character& character) {
-  state().kizunaCharacters = static_cast<uint16_t>(state().kizunaCharacters | 1u << character.no());
+  state().kizunaCharacters.Add(character.no());
 }
 
 void Character::AddKizunaLines() {
   std::erase_if(f_kizunaLineEffects, [](const auto& line) { return !IsAlive(line); });
   for (CharacterNo partner = 0; partner < CHARACTER_NUM; ++partner) {
     Character* character = ToCharacter(partner);
-    if (character == nullptr || (state().nearKizunaCharacters >> partner & 1) == 0 ||
+    if (character == nullptr || !state().nearKizunaCharacters.Has(partner) ||
         !Reaches::IsInRangeOfKizunaSpurt(Match(), no(), partner) ||
         std::ranges::any_of(f_kizunaLineEffects, [=](const auto& line) { return line->GetTargetCharacter() == character; })) {
       continue;
@@ -234,7 +234,7 @@ void Character::AddKizunaLines() {
 }
 
 void Character::UpdateKizunaSpurt(bool effectPlayed) {
-  if (Reaches::UpdateKizuna(Match(), no()) == 0 || !effectPlayed) return;
+  if (!Reaches::UpdateKizuna(Match(), no()) || !effectPlayed) return;
   PlayEffect(EffectType::KizunaSpurt);
   RecordKizunaLink(GetTeam());
 }
@@ -242,7 +242,7 @@ void Character::UpdateKizunaSpurt(bool effectPlayed) {
 void Character::UpdateSpecialMoveKizunaSpurt(Character* dribbledCharacter) {
   for (CharacterNo partner = 0; partner < CHARACTER_NUM; ++partner) {
     Character* character = ToCharacter(partner);
-    if (character != nullptr && (state().kizunaCharacters >> partner & 1) != 0)
+    if (character != nullptr && state().kizunaCharacters.Has(partner))
       character->StopEffect(EffectType::KizunaSpurtLoop);
   }
   if (!Reaches::UpdateSpecialMoveKizuna(Match(), no(), ToNo(dribbledCharacter))) return;
@@ -297,8 +297,8 @@ void Character::BlinkEffectRange(EffectRangeType type, bool blinked) {
 }
 
 void Character::ShowEffectRangeOfBallKeep() {
-  const bool keeper = GetFieldPosition() == Define::FieldPosition::GK;
-  const float size = keeper ? BALL_KEEP_RANGE_GK : BALL_KEEP_RANGE_FP;
+  const bool keeper = IsKeeper(*this);
+  const float size = keeper ? Reaches::BALL_KEEP_RANGE_GK : Reaches::BALL_KEEP_RANGE_FP;
   f_ballKeepEffectRange->SetRangeType(keeper ? EffectRangeType::Catch : EffectRangeType::Keep, GetTeam() == Playing().myTeam);
   OpenRange(*f_ballKeepEffectRange, size);
   if (keeper) OpenRange(*f_effectRanges[static_cast<size_t>(+EffectRangeType::CatchEffect)], size);

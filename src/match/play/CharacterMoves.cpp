@@ -176,7 +176,7 @@ void Character::UpdateaFrictionAndRestiution(bool ohajikiModeEnabled, bool contr
                                           .ohajikiMode = ohajikiModeEnabled});
 }
 void Character::UpdateRigidBodyGroup() {
-  if (f_rigidBody != nullptr) Dribbles::UpdateBodyGroup(f_rigidBody->body(), GetFieldPosition() == Define::FieldPosition::GK);
+  if (f_rigidBody != nullptr) Dribbles::UpdateBodyGroup(f_rigidBody->body(), IsKeeper(*this));
 }
 void Character::SetRigidBodyType(RigidBodyType type) {
   f_rigidBodyType = type;

@@ -3,6 +3,8 @@
 #include "framework/Mathf.h"
 #include "masterdata/Data.h"
 #include "match/core/AfterMoves.h"
+#include "match/core/BallSearches.h"
+#include "match/core/Encounters.h"
 #include "match/core/Reaches.h"
 #include "match/core/Searches.h"
 #include "match/play/Ball.h"
@@ -90,37 +92,21 @@ bool Character::IsInRangeOfBallThrowByWorldPosition(const Vector3& worldPosition
   return Reaches::IsInRangeOfBallThrow(Match(), no(), worldPosition);
 }
 
-// Passes. Distances are cut to whole thousandths.
+// Passes
 
-namespace {
-int32_t ToThousandths(float distance) { return engine::Wrap::To(distance * FieldObject::FIXED_DISTANCE_SCALE); }
-}  // namespace
+void Character::SetDistancePass(float distance) { state().distancePass = Ground::ToThousandths(distance); }
+void Character::SetDistancePassSuccess(float distance) { state().distancePassSuccess = Ground::ToThousandths(distance); }
+void Character::SetDistancePassAllowance(float distance) { state().distancePassAllowance = Ground::ToThousandths(distance); }
+void Character::SetDistanceAfterPass(float distance) { state().distanceAfterPass = Ground::ToThousandths(distance); }
 
-void Character::SetDistancePass(float distance) { state().distancePass = ToThousandths(distance); }
-void Character::SetDistancePassSuccess(float distance) { state().distancePassSuccess = ToThousandths(distance); }
-void Character::SetDistancePassAllowance(float distance) { state().distancePassAllowance = ToThousandths(distance); }
-void Character::SetDistanceAfterPass(float distance) { state().distanceAfterPass = ToThousandths(distance); }
-
-bool Character::IsBallKept() const { return state().ballKept && !Match().rules.IsProhibition(Define::Prohibition::Pass); }
-
-bool Character::IsSpecialMoveDribbleUsableRange() const {
-  return CanUseSpecialMove(SpecialMoveType::Dribble)
-             ? Reaches::IsInRangeOfSpecialMove(Match(), no(), SpecialMoveType::Dribble, BALL_NO)
-             : Reaches::IsInRangeOfBallKeep(Match(), no());
-}
+bool Character::IsBallKept() const { return Rules::IsBallKept(Match(), no()); }
+bool Character::IsSpecialMoveDribbleUsableRange() const { return Encounters::IsSpecialMoveDribbleUsableRange(Match(), no()); }
 bool Character::IsBallKeptByUsableSpecialMoveDribble() const {
-  const MatchState& match = Match();
-  if (match.rules.IsProhibition(Define::Prohibition::Dribble)) return false;
-  const CharacterNo keeper =
-      match.turn.activeTeam == GameTeam::None ? NO_OBJECT : match.side(match.turn.activeTeam).ballKeptCharacter;
-  if (keeper != NO_OBJECT && keeper != no()) return false;
-  return IsBallKept() || IsSpecialMoveDribbleUsableRange();
+  return Rules::IsBallKeptByUsableSpecialMoveDribble(Match(), no());
 }
 
-void Character::AddPassCharacter(const Character& character) {
-  state().passCharacters = static_cast<uint16_t>(state().passCharacters | 1u << character.no());
-}
-bool Character::CanPass(const Character& receiver) const { return (state().passCharacters >> receiver.no() & 1u) != 0; }
+void Character::AddPassCharacter(const Character& character) { state().passCharacters.Add(character.no()); }
+bool Character::CanPass(const Character& receiver) const { return state().passCharacters.Has(receiver.no()); }
 
 Vector3 Character::CalcVelocityAfterPass(const Vector3& force) const {
   return f_characterEntity->status().movedAfterPass ? AfterMoves::CalcVelocityAfterPass(Match(), no(), force) : Vector3();

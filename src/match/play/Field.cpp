@@ -47,8 +47,6 @@ constexpr std::array GoalAreaCollisionNames{"goal_area_t_c", "goal_area_b_c"};
 constexpr size_t GROUND = 0, WALL_TOP = 1, WALL_BOTTOM = 2, FIRST_LINE = 3, GOAL_LINE_WALL = 5, GOAL_TOP = 9, GOAL_BOTTOM = 10;
 constexpr size_t SENSOR_BOTTOM = 6, SENSOR_TOP = 7;
 
-constexpr int32_t BALL_GROUP = 2, WALL_GROUP = 3, GOAL_GROUP = 4, PENALTY_WALL_GROUP = 5, PENALTY_SENSOR_GROUP = 10;
-
 PitchRect GroundOf(const CollisionShape& shape) { return {shape.center.x, shape.center.z, shape.size.x, shape.size.z}; }
 
 bool IsCharacterOrBall(const FieldObject& fieldObject) {
@@ -205,7 +203,7 @@ ZqRigidBody* Field::AddBody(const char* part, int32_t group) {
 void Field::BuildBodies() {
   Pitch& pitch = Match().pitch = {};
   for (size_t i = 0; i < FieldCollisionNames.size(); ++i) {
-    f_fieldRigidBodies[i] = AddBody(FieldCollisionNames[i], i >= GOAL_TOP ? GOAL_GROUP : WALL_GROUP);
+    f_fieldRigidBodies[i] = AddBody(FieldCollisionNames[i], i >= GOAL_TOP ? BodyGroups::GOAL : BodyGroups::WALL);
     if (i >= FIRST_LINE) Pitch::Add(pitch.lines, f_fieldRigidBodies[i]->no());
   }
   // Touches fall on the ground.
@@ -215,14 +213,14 @@ void Field::BuildBodies() {
   pitch.goals = {f_fieldRigidBodies[GOAL_TOP]->no(), f_fieldRigidBodies[GOAL_BOTTOM]->no()};
 
   for (size_t i = 0; i < CornerCollisionNames.size(); ++i) {
-    f_cornerRigidBodies[i] = AddBody(CornerCollisionNames[i], WALL_GROUP);
+    f_cornerRigidBodies[i] = AddBody(CornerCollisionNames[i], BodyGroups::WALL);
     RigidBody& body = f_cornerRigidBodies[i]->body();
     body.forceNormalVector = CornerForceVectors[i];
-    body.SetNotAffectGroup(WALL_GROUP);
+    body.SetNotAffectGroup(BodyGroups::WALL);
   }
   for (size_t i = 0; i < PenaltyAreaCollisionNames.size(); ++i) {
     const bool sensor = i >= SENSOR_BOTTOM;
-    f_penaltyAreaRigidBodies[i] = AddBody(PenaltyAreaCollisionNames[i], sensor ? PENALTY_SENSOR_GROUP : PENALTY_WALL_GROUP);
+    f_penaltyAreaRigidBodies[i] = AddBody(PenaltyAreaCollisionNames[i], sensor ? BodyGroups::KEEPER_AREA_SENSOR : BodyGroups::KEEPER_AREA);
     RigidBody& body = f_penaltyAreaRigidBodies[i]->body();
     body.affected = !sensor;
     body.restitution = sensor ? 0 : 0.2f;
@@ -361,12 +359,6 @@ void Field::SetPhysicsSimulateOfPenaltyArea(PenaltyArea area, bool enabled) {
   if (area != PenaltyArea::Top) f_penaltyAreaRigidBodies[SENSOR_BOTTOM]->body().simulated = enabled;
   if (area != PenaltyArea::Bottom) f_penaltyAreaRigidBodies[SENSOR_TOP]->body().simulated = enabled;
 }
-void Field::SetBallInGoal(Goal goal, bool enabled) {
-  for (const auto& [barrier, other] : {std::pair{GOAL_BOTTOM, Goal::Top}, {GOAL_TOP, Goal::Bottom}}) {
-    if (goal == other) continue;
-    RigidBody& body = f_fieldRigidBodies[barrier]->body();
-    enabled ? body.SetNotAffectGroup(BALL_GROUP) : body.ResetNotAffectGroup(BALL_GROUP);
-  }
-}
+void Field::SetBallInGoal(Goal goal, bool enabled) { Areas::SetBallInGoal(Match(), goal, enabled); }
 
 }  // namespace Orvane

@@ -2,6 +2,7 @@
 
 #include "assets/SoundPlayers.h"
 #include "framework/Mathf.h"
+#include "match/core/Ground.h"
 #include "match/core/Hits.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
@@ -21,9 +22,6 @@ namespace {
 struct HitChannels {
   std::array<int32_t, 2> channels{-1, -1};
 };
-
-/// 0 along +z, 90 along +x.
-float AngleOnGround(const Vector3& from, const Vector3& to) { return Mathf::CalcAngle(from.z, from.x, to.z, to.x); }
 
 Vector3 ToHundredths(const Vector3& v) {
   const auto fit = [](float c) { return static_cast<float>(engine::Wrap::To(c * 100)) / 100; };
@@ -140,17 +138,17 @@ void FieldObject::UpdateJump() {
 }
 
 void FieldObject::LookAtFieldObject(const FieldObject& fieldObject) { LookAtPosition(fieldObject.GetPosition()); }
-void FieldObject::LookAtPosition(const Vector3& position) { SetRotation({0, AngleOnGround(GetPosition(), position), 0}); }
-void FieldObject::LookAtMoveDirection() { SetRotation({0, AngleOnGround({}, f_rigidBody->body().velocity), 0}); }
+void FieldObject::LookAtPosition(const Vector3& position) { SetRotation({0, Ground::Angle(GetPosition(), position), 0}); }
+void FieldObject::LookAtMoveDirection() { SetRotation({0, Ground::Angle({}, f_rigidBody->body().velocity), 0}); }
 
 const Vector3& FieldObject::GetBodyPosition() const {
   return f_rigidBody == nullptr ? GetPosition() : f_rigidBody->body().position;
 }
 float FieldObject::CalcDistanceTo(const Vector3& position) const {
-  return Mathf::CalcDistance(GetBodyPosition().x, GetBodyPosition().z, position.x, position.z);
+  return Ground::Distance(GetBodyPosition(), position);
 }
-float FieldObject::CalcAngleFrom(const Vector3& position) const { return AngleOnGround(position, GetBodyPosition()); }
-float FieldObject::CalcAngleTo(const Vector3& position) const { return AngleOnGround(GetBodyPosition(), position); }
+float FieldObject::CalcAngleFrom(const Vector3& position) const { return Ground::Angle(position, GetBodyPosition()); }
+float FieldObject::CalcAngleTo(const Vector3& position) const { return Ground::Angle(GetBodyPosition(), position); }
 
 void FieldObject::SetHitFieldObject(const FieldObject* fieldObject) { object().hitObject = ToNo(fieldObject); }
 FieldObject* FieldObject::GetHitFieldObject() const { return ToFieldObject(object().hitObject); }

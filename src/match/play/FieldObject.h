@@ -22,8 +22,8 @@ class FieldObject : public Task {
   using Vector3 = engine::Vector3;
   using HitRigidBodyType = Orvane::HitRigidBodyType;
 
-  /// Poses leave the device as whole hundredths, distances as thousandths.
-  static constexpr float FIXED_POSITION_SCALE = 100, FIXED_ROTATION_SCALE = 100, FIXED_DISTANCE_SCALE = 1000;
+  /// Poses leave the device as whole hundredths.
+  static constexpr float FIXED_POSITION_SCALE = 100, FIXED_ROTATION_SCALE = 100;
   static constexpr int32_t PHASE_WAIT = 0, PHASE_LOAD = 1, PHASE_KILL = 2;
 
   ~FieldObject() override;

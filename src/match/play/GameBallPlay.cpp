@@ -36,7 +36,6 @@ using Define::ParamType;
 
 namespace {
 
-constexpr int32_t BALL_GROUP = 2;
 constexpr float KEEPER_JUMP_POWER = 5;
 /// Forces of a shot.
 constexpr float STRONG_SHOT = 30, HARDEST_SHOT = 80;
@@ -178,7 +177,7 @@ void GameBallPlay::StartDribble(Character* dribbleCharacter, DribbleType dribble
   field.SetPhysicsSimulateOfPenaltyArea(field.GetPenaltyArea(others), true);
   const MatchState& match = Match();
   const CharacterNo robbed = Turns::FindFirst(match, others, [&](CharacterNo no) {
-    return match.character(no).fieldPosition != Define::FieldPosition::GK && Reaches::IsInRangeOfBallKeep(match, no);
+    return !IsKeeper(match.character(no)) && Reaches::IsInRangeOfBallKeep(match, no);
   });
   if (dribbleType == DribbleType::Normal && robbed != NO_OBJECT) Hud().Say(Define::AnnouncerVoice::DribbleTakeOverBall);
 }
@@ -217,7 +216,7 @@ void GameBallPlay::CleanupMotionDirectorOfDribble(const CharacterMotion& charact
   ResetBallHook();
   RigidBody& ball = GetBall()->GetRigidBody()->body();
   ball.type = rigidBodyType;
-  ball.groupNo = BALL_GROUP;
+  ball.groupNo = BodyGroups::BALL;
   if (cameraTracking) Hud().Track();
 }
 

@@ -288,7 +288,7 @@ void Game::SetupScoreAttackModule() {
 /// Partners know of each other while they stand on the same side.
 void Game::AssociateCharacterByKizunaSpurt(Team team) {
   for (const engine::Ref<Character>& character : GetCharacters(team)) {
-    character->state().kizunaCharacters = 0;
+    character->state().kizunaCharacters = {};
     const CharacterKizunaInfo* info = character->GetCharacterInfo()->kizunaInfo;
     if (info == nullptr) continue;
     for (const KizunaTargetInfo& target : info->kizunaTarget) {

@@ -94,8 +94,12 @@ void GameContests::BeginSpecialMoveSelect(Character& character) {
 }
 
 /// The first move decides what kind of exchange this is.
-void GameContests::MarkSpecialMoveSelected(Team team, SpecialMoveType type) {
+void GameContests::BeginExchange(SpecialMoveType type) {
   if (Match().turn.firstAttackType == SpecialMoveType::None) Match().turn.firstAttackType = type;
+}
+
+void GameContests::MarkSpecialMoveSelected(Team team, SpecialMoveType type) {
+  BeginExchange(type);
   SetSpecialMoveSelected(team, type, true);
 }
 
@@ -109,15 +113,14 @@ void GameContests::UseSpecialMove(Character& character, const MovePtr& specialMo
     playerScene = PlayerScene::Dribble;
   }
   const Team team = character.GetTeam();
-  const bool shotInFlight = GetSpecialMove(SpecialMoveType::Shoot) != nullptr;
+  const MovePtr shotInFlight = GetSpecialMove(SpecialMoveType::Shoot);
   const MovePtr dribble = GetSpecialMove(SpecialMoveType::Dribble), block = GetSpecialMove(SpecialMoveType::Block);
-  const MovePtr lastShoot = GetSpecialMove(SpecialMoveType::Shoot);
   SetSpecialMove(type, specialMove);
   SetSpecialMoveUseTiming(team, SpecialMoveUseTiming::Normal);
   switch (playerScene) {
     case PlayerScene::Shoot:
       character.SetSpecialMoveSelected(SpecialMoveType::Shoot, true);
-      if (turn.firstAttackType == SpecialMoveType::None) turn.firstAttackType = SpecialMoveType::Shoot;
+      BeginExchange(SpecialMoveType::Shoot);
       if (type != SpecialMoveType::Shoot) {
         f_attackSpecialMove = specialMove;
         return SetPhase(PHASE_BALL_DRIBBLE);
@@ -136,9 +139,13 @@ void GameContests::UseSpecialMove(Character& character, const MovePtr& specialMo
     case PlayerScene::Block:
       MarkSpecialMoveSelected(team, SpecialMoveType::Block);
       f_defendSpecialMove = specialMove;
-      SetSpecialMoveUseTiming(team, shotInFlight ? SpecialMoveUseTiming::ShootBlock : SpecialMoveUseTiming::DribbleBlock);
-      if (!shotInFlight) f_blockFirst = false;
-      if (shotInFlight || dribble == nullptr) return SetPhase(PHASE_BALL_BLOCK);
+      if (shotInFlight != nullptr) {
+        SetSpecialMoveUseTiming(team, SpecialMoveUseTiming::ShootBlock);
+        return SetPhase(PHASE_BALL_BLOCK);
+      }
+      SetSpecialMoveUseTiming(team, SpecialMoveUseTiming::DribbleBlock);
+      f_blockFirst = false;
+      if (dribble == nullptr) return SetPhase(PHASE_BALL_BLOCK);
       turn.blocked = character.no();
       return SetPhase(PHASE_RIVALRY);
     case PlayerScene::Catch:
@@ -150,7 +157,7 @@ void GameContests::UseSpecialMove(Character& character, const MovePtr& specialMo
     case PlayerScene::PassCombo:
       f_game.OnPassSucceeded();
       character.SetSpecialMoveSelected(SpecialMoveType::Shoot, true);
-      if (turn.firstAttackType == SpecialMoveType::None) turn.firstAttackType = SpecialMoveType::Shoot;
+      BeginExchange(SpecialMoveType::Shoot);
       f_game.places->ResetVelocityOfFieldObject();
       passComboPlayed = true;
       shootType = ShootType::SpecialMove;
@@ -158,7 +165,7 @@ void GameContests::UseSpecialMove(Character& character, const MovePtr& specialMo
       return SetPhase(PHASE_PASS_COMBO);
     default:
       MarkSpecialMoveSelected(team, SpecialMoveType::Shoot);
-      if (lastShoot != nullptr) f_game.OnSpecialMoveSucceeded(ToCharacter(turn.shooted), lastShoot->info);
+      if (shotInFlight != nullptr) f_game.OnSpecialMoveSucceeded(ToCharacter(turn.shooted), shotInFlight->info);
       f_game.places->ResetVelocityOfFieldObject();
       f_shootChained = true;
       shootType = ShootType::SpecialMove;
@@ -199,7 +206,7 @@ void GameContests::DeclineSpecialMove(Character& character, bool wasEnded) {
       return SetPhase(PHASE_BALL_DRIBBLE);
     case PlayerScene::Block:
       if (dribbler != nullptr) f_blockFirst = false;
-      if (turn.firstAttackType == SpecialMoveType::None) turn.firstAttackType = SpecialMoveType::Block;
+      BeginExchange(SpecialMoveType::Block);
       if (!shotInFlight) {
         SetSpecialMoveSelected(team, SpecialMoveType::Block, true);
         body.type = RigidBodyType::Dynamic;
@@ -212,7 +219,7 @@ void GameContests::DeclineSpecialMove(Character& character, bool wasEnded) {
       if (!wasEnded) character.state().overrideEnabled = true;
       break;
     case PlayerScene::Catch:
-      if (turn.firstAttackType == SpecialMoveType::None) turn.firstAttackType = SpecialMoveType::Keeper;
+      BeginExchange(SpecialMoveType::Keeper);
       SetSpecialMoveSelected(team, SpecialMoveType::Block, true);
       f_game.places->ResetVelocityOfFieldObject();
       return SetPhase(PHASE_BALL_CATCH);

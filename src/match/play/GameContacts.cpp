@@ -154,7 +154,7 @@ bool GameBallPlay::MeetPass() {
     return true;
   }
 
-  const auto canShoot = [&](CharacterNo no) { return Rules::GetNumUsableSpecialMove(match, no, SpecialMoveType::Shoot) > 0; };
+  const auto canShoot = [&](CharacterNo no) { return Rules::CanUseSpecialMove(match, no, SpecialMoveType::Shoot); };
   CharacterNo receiver = Encounters::SearchCharacterSucceeded(match, false);
   if (receiver == NO_OBJECT) return false;
   if (!canShoot(receiver)) {
@@ -294,7 +294,7 @@ void GameBallPlay::BeginBallPass() {
     arrow.SetPassReceivedCharacter(nullptr);
     passer.PlayEffect(CharacterEffectType::Miss);
   }
-  const bool keeper = passer.GetFieldPosition() == Define::FieldPosition::GK;
+  const bool keeper = IsKeeper(passer);
   const Vector3 force = keeper ? passer.CalcVelocityAfterThrow() : passer.CalcVelocityAfterPass(arrow.CalcForceMax());
   if (force != Vector3()) {
     passer.GetRigidBody()->body().type = RigidBodyType::Dynamic;

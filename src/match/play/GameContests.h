@@ -94,6 +94,7 @@ class GameContests final : public GameTopic {
   void BeginSpecialMoveSelect(Character& character);
   void UseSpecialMove(Character& character, const MovePtr& specialMove);
   void DeclineSpecialMove(Character& character, bool wasEnded);
+  void BeginExchange(SpecialMoveType type);
   void MarkSpecialMoveSelected(Team team, SpecialMoveType type);
   void SetSpecialMoveSelected(Team team, SpecialMoveType type, bool selected);
   void SetSpecialMoveUseTiming(Team team, SpecialMoveUseTiming useTiming) {

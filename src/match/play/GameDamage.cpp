@@ -126,7 +126,7 @@ void GamePools::ConsumeNormalShotGP() {
   const int32_t correction = Conditions::GetCorrection(character->state(), ConditionCorrection::GPCost);
   int32_t cost =
       Mathf::RoundToInt((static_cast<float>(correction) / 100 + 1) * static_cast<float>(defines[ParamType::NormalShotUseGP]));
-  if (character->GetFieldPosition() == Define::FieldPosition::GK)
+  if (IsKeeper(*character))
     cost = static_cast<int32_t>(static_cast<float>(100 - defines[ParamType::ReduceShotGPConsume_GK]) / 100 *
                                 static_cast<float>(cost));
   CharacterParam& param = character->state().param;

@@ -300,8 +300,7 @@ void GameGoals::EndConnect() {
     own.DisableRankingTicketCorrection();
   }
   if (Work().network != nullptr && f_gameRetire == nullptr) {
-    const Team mine = WorkArea::GetMyTeam();
-    const bool losing = Match().side(mine).points.score() < Match().side(Turns::Opponent(mine)).points.score();
+    const bool losing = Scores::GetLead(Match(), WorkArea::GetMyTeam()) < 0;
     if (Work().recordManager != nullptr) Work().recordManager->RecordGameRetired(*Work().gameInfo);
     const bool person = Work().gameInfo->stageInfo()->IsNetworkBattle() && Playing().opponent != nullptr;
     f_gameRetire = Network::MakeRequest<Network::Connector::GameRetire>(losing, person ? Playing().opponent->numTrophies : 0);

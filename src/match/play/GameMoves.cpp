@@ -91,11 +91,9 @@ void GameContests::CounterShoot() {
   if (GetPhaseTime() > 0) return PlaySpecialMoveClip(f_attackSpecialMove, SpecialMovePlayMode::CounterShoot);
   TurnState& turn = Match().turn;
   Character& blocker = *GetSelectedCharacter();
-  if (blocker.GetTeam() != GetPlayingTeam())
-    turn.playTurn = turn.playTurn == PlayTurn::First ? PlayTurn::Second : PlayTurn::First;
+  if (blocker.GetTeam() != GetPlayingTeam()) Turns::Switch(turn);
   turn.freeBall = false;
-  turn.previousPassed = NO_OBJECT;
-  turn.previousPassedTurn = 0;
+  Turns::ForgetPasser(turn);
   f_game.ResetSpecialSelectedAll();
   playerScene = PlayerScene::Shoot;
   specialMovePlayed = true;
@@ -273,8 +271,7 @@ void GameContests::SpecialMovePlay() {
   TurnState& turn = Match().turn;
   const SpecialMoveResult result = f_specialMove->GetResult();
   f_game.places->ResetVelocityOfOtherThanDynamicFieldObject();
-  turn.previousPassed = NO_OBJECT;
-  turn.previousPassedTurn = 0;
+  Turns::ForgetPasser(turn);
   switch (playSpecialMove->info->type) {
     case SpecialMoveType::Dribble:
       if (turn.dribbled != NO_OBJECT) Hud().Say(Voice::RivalryDribbleWin);

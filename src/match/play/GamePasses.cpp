@@ -21,7 +21,7 @@ namespace Orvane {
 namespace {
 
 constexpr float JUMP_POWER = 5;
-constexpr int32_t BALL_GROUP = 2, BALL_REST_LIMIT_TIME = 300;
+constexpr int32_t BALL_REST_LIMIT_TIME = 300;
 
 /// Between a wall and somebody who stands firm a ball would roll for ever.
 bool Rests(const GameSituation& game, int32_t phaseTime) {
@@ -107,7 +107,7 @@ void GameBallPlay::PositionCorrect() {
     if (const Character* dribbler = ToCharacter(Match().turn.dribbled))
       SetCharacterShiftInterpolation(dribbler->GetTeam(), false);
     ball.EnableMerginSize();
-    ball.GetRigidBody()->body().groupNo = BALL_GROUP;
+    ball.GetRigidBody()->body().groupNo = BodyGroups::BALL;
     ball.GetRigidBody()->body().type = RigidBodyType::Dynamic;
     forCharacters(makeDynamic);
     f_positionCorrectStep = Part;

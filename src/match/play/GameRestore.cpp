@@ -173,7 +173,7 @@ void GameContests::RestoreUsedSpecialMove(const GameSaveData& saveData) {
   side.remainingPlayCountUpdated = exchange.remainingPlayCountUpdated;
   turn.itemTurnContinue = exchange.itemTurnContinue;
   turn.tempHit = FindNo(defenders, info.tempHitCharacterID);
-  if (turn.firstAttackType == SpecialMoveType::None) turn.firstAttackType = info.firstAttackedSpecialMoveType;
+  BeginExchange(info.firstAttackedSpecialMoveType);
   f_blockFirst = turn.firstAttackType == SpecialMoveType::Block;
   f_game.ballPlay->SetLastPowerDownDistance(GetBall()->GetDistanceFromPositionShoot());
   f_game.view->EnableHitEffectOfCharacters();

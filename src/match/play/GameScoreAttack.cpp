@@ -279,7 +279,7 @@ void GameScoreAttack::EventTurnChanged(bool myTurnStarted, bool offenceOnTop) {
   for (int32_t i = 0; i < match.side(WorkArea::GetMyTeam()).characterNum; ++i) {
     const CharacterNo no = Turns::ToNo(WorkArea::GetMyTeam(), i);
     const float z = match.object(no).position.z;
-    if (match.character(no).fieldPosition != Define::FieldPosition::GK && z != 0)
+    if (!IsKeeper(match.character(no)) && z != 0)
       Add((z > 0) == offenceOnTop ? PointType::Offensive : PointType::Defensive);
   }
 }

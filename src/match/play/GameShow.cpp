@@ -52,7 +52,7 @@ void GameView::UpdateKizunaSpurt() {
 void GameView::ResetCharacterPose(Team team) {
   EachCharacter([&](Character& character) {
     if (team != Team::None && character.GetTeam() != team) return;
-    const bool keeper = character.GetFieldPosition() == Define::FieldPosition::GK;
+    const bool keeper = IsKeeper(character);
     character.SetPose(+(keeper ? CharacterFigure::PoseTypeInGame::IdleGK : CharacterFigure::PoseTypeInGame::IdleFP), true);
   });
 }

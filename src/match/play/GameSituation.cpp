@@ -94,7 +94,7 @@ GameSituation::Team GameSituation::SearchCharacterTeam(const CharacterEntity* ch
 
 int32_t GameSituation::CalcScoreLead(const CharacterEntity* characterEntity) const {
   const Team team = SearchCharacterTeam(characterEntity);
-  return team == Team::None ? 0 : Match().side(team).points.score() - Match().side(Turns::Opponent(team)).points.score();
+  return team == Team::None ? 0 : Scores::GetLead(Match(), team);
 }
 
 bool GameSituation::ExistsCharacterInMyTeam(const Character* character) const {
@@ -128,7 +128,7 @@ bool GameSituation::AnyFieldObject(const std::function<bool(const FieldObject&)>
 Character* GameSituation::GetGoalKeeper(Team team) const {
   const auto& characters = GetCharacters(team);
   const auto keeper = std::ranges::find_if(characters, [](const engine::Ref<Character>& character) {
-    return character->GetFieldPosition() == Define::FieldPosition::GK;
+    return IsKeeper(*character);
   });
   return keeper == characters.end() ? nullptr : keeper->get();
 }

@@ -271,7 +271,7 @@ void Game::StartShot(Character* selected) {
   const ArrowShot* arrow = Playing().arrowShot.get();
   const bool dribbles = arrow != nullptr && arrow->GetLineType() == ArrowShot::LineType::Dribble;
   const bool dribbleStarted =
-      played != nullptr && dribbles && played->GetFieldPosition() != Define::FieldPosition::GK &&
+      played != nullptr && dribbles && !IsKeeper(*played) &&
       !Playing().field->IsInPenaltyAreaByCircle(played->GetPosition(), played->GetRadius(), f_enemyPenaltyArea);
   if (dribbleStarted) {
     turn.selected = turn.played;
@@ -287,7 +287,7 @@ void Game::StartShot(Character* selected) {
 }
 
 void Game::StartPass(Character& passer) {
-  if (passer.GetFieldPosition() == Define::FieldPosition::GK) {
+  if (IsKeeper(passer)) {
     const float rate = passer.GetTPRecoveryRate(TPRecoveryType::GKThrow);
     pools->AddTPOfCharacter(&passer, Mathf::RoundToInt(static_cast<float>(passer.state().maxTP) * rate), false, true);
   } else {
@@ -444,8 +444,7 @@ void Game::CleanUp() {
   pools->DisableOhajikiMode();
   pools->ResetStatusCondition();
   f_tacticsPlayed = false;
-  Match().turn.previousPassed = NO_OBJECT;
-  Match().turn.previousPassedTurn = 0;
+  Turns::ForgetPasser(Match().turn);
 }
 
 void Game::ReverseEnds() {
@@ -458,8 +457,7 @@ void Game::ChangeTurn(Team team) {
   if (active != nullptr) {
     if (active->GetTeam() != team) active->EndTurn();
   } else if (team != GetPlayingTeam()) {
-    TurnState& turn = Match().turn;
-    turn.playTurn = turn.playTurn == PlayTurn::First ? PlayTurn::Second : PlayTurn::First;
+    Turns::Switch(Match().turn);
   }
 }
 

@@ -8,6 +8,7 @@
 #include "framework/WorkArea.h"
 #include "graphics/Camera.h"
 #include "graphics/Graphic.h"
+#include "match/core/Ground.h"
 #include "match/hud/Balloons.h"
 #include "match/play/Arrow.h"
 #include "match/play/ArrowGuides.h"
@@ -49,7 +50,6 @@ constexpr float FIRST_PASS_TOUCH_RANGE = 8;
 constexpr int32_t FIRST_PASS_GUIDE_TIME = 60;
 
 const LocalSaveData::Config& Config() { return Work().localSaveData->config; }
-float Distance(const Vector3& a, const Vector3& b) { return Mathf::CalcDistance(a.x, a.z, b.x, b.z); }
 bool IsOnArrow(const Vector3& ground) { return Work().cameras[Define::CAMERA_OBJECT]->Raycast(ground, ARROW_TAG) != nullptr; }
 void Play(Define::SE se) { SOUND::SE().PLAY(se); }
 
@@ -256,7 +256,7 @@ void HumanPlayer::OnTouchMoving(const Vector2& touchPoint) {
   if (IsPassModeEnabled() && arrowShot.IsShown()) DisablePassMode(!IsKeeper(*selected));
   if (Config().doubleTouchShotEnabled && param.arrowTailTouched) {
     const Vector3 ground = Playing().field->TouchPointToGroundTouchPosition(touchPoint);
-    if (Distance(ground, param.arrowTailTouchedPosition) > ARROW_TAIL_HOLDING_ENABLE_RANGE) {
+    if (Ground::Distance(ground, param.arrowTailTouchedPosition) > ARROW_TAIL_HOLDING_ENABLE_RANGE) {
       param.arrowTailTouched = param.arrowTailPositionHolding = false;
     }
     return;
@@ -281,8 +281,8 @@ void HumanPlayer::FollowPass(const Vector2& touchPoint) {
   ArrowShot& arrowShot = *Playing().arrowShot;
   const Vector3 ground = Playing().field->TouchPointToGroundTouchPosition(touchPoint);
   const bool onReceiver = CanMoveCharacter(receiver);
-  const bool near = onReceiver ? Distance(ground, receiver->GetPosition()) <= arrowShot.GetDistanceMin()
-                               : Distance(ground, f_passPosition) < arrowShot.GetDistanceMin();
+  const bool near = onReceiver ? Ground::Distance(ground, receiver->GetPosition()) <= arrowShot.GetDistanceMin()
+                               : Ground::Distance(ground, f_passPosition) < arrowShot.GetDistanceMin();
   if (near) return AimPass(touchPoint);
   if (onReceiver && !param.onlyPassControlled) {
     // Dragged out of the team mate: it is the one to shoot.
@@ -417,7 +417,7 @@ Character* HumanPlayer::FindFirstPassReceiver(const Vector3& ground, float range
   const Character* selected = GetSelectedCharacter();
   Character* nearest = nullptr;
   for (Character* mate : Playing().characters[static_cast<size_t>(+GetTeam())]) {
-    const float distance = Distance(ground, mate->GetPosition());
+    const float distance = Ground::Distance(ground, mate->GetPosition());
     if (distance >= range || selected == nullptr || !selected->CanPass(*mate)) continue;
     range = distance;
     nearest = mate;
@@ -518,7 +518,7 @@ void HumanPlayer::CorrectArrowShotPositionTail() {
   ArrowShot& arrowShot = *Playing().arrowShot;
   ArrowShotGuide& guide = *arrowShot.GetArrowShotGuide();
   if (!guide.IsShown() || !arrowShot.IsShown()) return;
-  const bool same = Distance(guide.GetPositionTail(), arrowShot.GetPositionTail()) < SAME_TAIL_RANGE;
+  const bool same = Ground::Distance(guide.GetPositionTail(), arrowShot.GetPositionTail()) < SAME_TAIL_RANGE;
   guide.PlayAnimation(same ? ArrowShotGuide::AnimationType::Satisfy : ArrowShotGuide::AnimationType::Signal);
   if (same) arrowShot.PullFromInt(guide.GetAngleToInt(), guide.GetDistanceToInt());
 }
@@ -527,7 +527,7 @@ bool HumanPlayer::CancelPullWhenDifferentFromGuide() {
   const ArrowShot& arrowShot = *Playing().arrowShot;
   const ArrowShotGuide& guide = *arrowShot.GetArrowShotGuide();
   if (!guide.IsShown() || !arrowShot.IsShown()) return false;
-  if (Distance(guide.GetPositionTail(), arrowShot.GetPositionTail()) < SAME_TAIL_RANGE) return false;
+  if (Ground::Distance(guide.GetPositionTail(), arrowShot.GetPositionTail()) < SAME_TAIL_RANGE) return false;
   Play(Define::SE::Cancel);
   SetShotCancelEffect(Playing().arrowFinger->IsUsing() ? Playing().arrowFinger->GetPositionTail() : arrowShot.GetPositionTail());
   ResetArrow();

@@ -6,6 +6,7 @@
 #include "framework/Define.h"
 #include "framework/Mathf.h"
 #include "framework/WorkArea.h"
+#include "match/core/Ground.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
@@ -28,8 +29,6 @@ namespace {
 constexpr float BLOW_HEIGHT = 15, LYING_HEIGHT = 3;
 constexpr int32_t BLOW_STEPS = 12, SPIN_TIME = 18;
 constexpr float BLOW_STEP_ANGLE = 15;
-/// The group of bodies that a script moves.
-constexpr int32_t MOVED_GROUP = 7;
 constexpr int32_t MOVE_TIME_MAX = 999, STEP_SOUND_INTERVAL = 8;
 
 Vector3 DrawSpin() {
@@ -62,7 +61,7 @@ void CharacterMotion::OnStart() {
     case CharacterMotionType::MoveStraight: {
       RigidBody& body = character->GetRigidBody()->body();
       body.type = RigidBodyType::Kinematic;
-      body.groupNo = MOVED_GROUP;
+      body.groupNo = BodyGroups::SPECIAL_DRIBBLER;
       const Vector3& position = character->GetPosition();
       f_tween.Move(position, vector3,
                    {std::max(static_cast<int32_t>((vector3 - position).Length()), 1), Interpolation::Mode::Sub});
@@ -129,13 +128,13 @@ void CharacterMotion::OnDestroy() {
       RigidBody& body = character->GetRigidBody()->body();
       body.ResetVelocity();
       body.type = RigidBodyType::Dynamic;
-      body.groupNo = 0;
+      body.groupNo = BodyGroups::FIELD_PLAYER;
     }
   }
 }
 
 float CharacterMotion::ComputeVectorFromAngle(const Vector3& startPosition, const Vector3& targetPosition, float angle) {
-  const float distance = Mathf::CalcDistance(startPosition.x, startPosition.z, targetPosition.x, targetPosition.z);
+  const float distance = Ground::Distance(startPosition, targetPosition);
   const float cosine = Mathf::Cos(angle), tangent = Mathf::Sin(angle) / cosine;
   // Bodies fall four times as fast as in the world outside.
   const float square = distance * distance * (4 * engine::physics::GRAVITY.y) /

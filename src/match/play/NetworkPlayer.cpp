@@ -285,7 +285,7 @@ void NetworkPlayer::FollowShot(const Record& record, float rate) {
   Touch(record);
   Character* selected = GetSelectedCharacter();
   if (selected == nullptr) return;
-  if (IsPassModeEnabled()) DisablePassMode(selected->GetFieldPosition() != Define::FieldPosition::GK);
+  if (IsPassModeEnabled()) DisablePassMode(!IsKeeper(*selected));
   ArrowShot& arrow = *Playing().arrowShot;
   if (f_progress == 0) {
     f_lastAngle = arrow.GetAngleToInt();

@@ -189,8 +189,8 @@ void Player::BeginOffence() {
   for (int32_t i = 0; i < match.side(opponent).characterNum; ++i) {
     const CharacterNo no = Turns::ToNo(opponent, i);
     CharacterState& character = match.character(no);
-    if (character.fieldPosition == Define::FieldPosition::GK) continue;
-    if (Rules::GetNumUsableSpecialMove(match, no, SpecialMoveType::Dribble) > 0 &&
+    if (IsKeeper(character)) continue;
+    if (Rules::CanUseSpecialMove(match, no, SpecialMoveType::Dribble) &&
         Reaches::IsInRangeOfSpecialMove(match, no, SpecialMoveType::Dribble, BALL_NO)) {
       character.ballInDribbleRanged = true;
     }

@@ -2,6 +2,7 @@
 #include "framework/Mathf.h"
 #include "framework/WorkArea.h"
 #include "framework/XorShift.h"
+#include "match/core/Ground.h"
 #include "match/core/Reaches.h"
 #include "match/core/Turns.h"
 #include "match/play/Arrow.h"
@@ -156,7 +157,7 @@ void Player::PlayActionPass(Character& passer) {
   float angle = receiver != nullptr ? passer.CalcAngleTo(receiver->GetPosition()) : arrow.GetAngle();
   angle += match.random.NextInt(99, 0) < 50 ? -90 : 90;
   angle += static_cast<float>(match.random.NextInt(PASS_MISS_ERROR_ANGLE, 0) - PASS_MISS_ERROR_ANGLE / 2);
-  arrow.PullByWorldPosition({tail.x + distance * Mathf::Sin(angle), tail.y, tail.z + distance * Mathf::Cos(angle)});
+  arrow.PullByWorldPosition(Ground::Point(tail, angle, distance, tail.y));
 }
 
 // Who would get the ball
@@ -166,7 +167,7 @@ Character* Player::SearchPassCaughtCharacter(const Character& passedCharacter, c
   const MatchState& match = Match();
   for (int32_t i = 0; i < match.side(passedCharacter.GetTeam()).characterNum; ++i) {
     const CharacterNo no = Turns::ToNo(passedCharacter.GetTeam(), i);
-    if (no == passedCharacter.no() || match.character(no).fieldPosition == Define::FieldPosition::GK) continue;
+    if (no == passedCharacter.no() || IsKeeper(match.character(no))) continue;
     if (Reaches::IsInRangeOfPassCatch(match, no, ballPosition, ballRadius)) return ToCharacter(no);
   }
   return nullptr;

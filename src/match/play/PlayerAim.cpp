@@ -60,7 +60,7 @@ Character* Player::SearchBallKeptCharacter(bool nextTurnCheck) const {
     const CharacterNo no = Turns::ToNo(f_param->team, i);
     const CharacterState& character = match.character(no);
     if (!Reaches::IsInRangeOfBallKeep(match, no)) continue;
-    if (character.fieldPosition == Define::FieldPosition::GK) {
+    if (IsKeeper(character)) {
       const bool unable = nextTurnCheck ? Rules::IsUnableActionStateNextTurn(character) : Rules::IsUnableActionState(character);
       if (!unable && Areas::IsInPenaltyArea(match.pitch, ball->position, FieldPenaltyArea::All)) return ToCharacter(no);
     } else if (!Rules::IsUnableActionState(character) && Reaches::GetDistance(match, no, ball->position) < distance) {
@@ -112,7 +112,7 @@ void Player::PrepareCharacterControl(Character* selectedCharacter, bool eventSen
   // Near the goal, and without a way to run with the ball, there is nothing but shots.
   const MatchState& match = Match();
   const GameTeam opponent = Turns::Opponent(param.team);
-  const auto area = static_cast<FieldPenaltyArea>(+Areas::GetGoal(match.turn, opponent));
+  const FieldPenaltyArea area = Areas::GetPenaltyArea(match.turn, opponent);
   Ball& ball = *Playing().ball;
   const auto inArea = [&](const FieldObject& object, float radius) {
     return Areas::IsInPenaltyAreaByCircle(match.pitch, object.GetPosition(), radius, area);

@@ -39,7 +39,7 @@ bool CanUseOverride(const Character& character, SpecialMoveType type, int32_t TP
   const CharacterState& state = character.state();
   return Rules::IsSpecialMoveUsable(Match(), character.no(), type) &&
          std::any_of(state.moves.begin(), state.moves.begin() + state.moveNum, [&](const UsableMove& move) {
-           return move.overrideCharacters != 0 && Rules::IsMoveUsable(Match(), character.no(), move, type, TP);
+           return !move.overrideCharacters.IsEmpty() && Rules::IsMoveUsable(Match(), character.no(), move, type, TP);
          });
 }
 /// Once the shot has given back its share.

@@ -51,12 +51,7 @@ void Player::ResetPlayTimer() {
 }
 void Player::ApplyPlayTimeLimit() { Clocks::CapByHalf(playClock(), Match().clock); }
 
-void Player::UpdateElapsedPlayTime() {
-  const PlayClock& clock = playClock();
-  side().elapsedPlayTimeMicroseconds += clock.mode == PlayTimerMode::PullExtraTime
-                                            ? Clocks::TimeLimit(clock, PlayTimerMode::PlayTime)
-                                            : clock.timeMicroseconds;
-}
+void Player::UpdateElapsedPlayTime() { side().elapsedPlayTimeMicroseconds += Clocks::PlayedTime(playClock()); }
 
 /// Whoever still pulls when the time is over gets a little more.
 void Player::StartPullExtraTime() {

@@ -4,6 +4,7 @@
 #include "framework/WorkArea.h"
 #include "match/clips/KeeperEffects.h"
 #include "match/core/Encounters.h"
+#include "match/core/Ground.h"
 #include "match/core/PitchAreas.h"
 #include "match/core/Reaches.h"
 #include "match/play/Ball.h"
@@ -44,9 +45,6 @@ Character* Dribbler() { return ToCharacter(Match().turn.dribbled); }
 Character* Blocker() { return ToCharacter(Match().turn.blocked); }
 Character* Shooter() { return ToCharacter(Match().turn.shooted); }
 
-/// 0 along +z, as the ball's places around a character go.
-float HeadingTo(const Vector3& from, const Vector3& to) { return Mathf::CalcAngle(from.z, from.x, to.z, to.x); }
-
 void JumpBall(const Vector3& position, bool high, bool bounds, bool real) {
   const BodyNo ball = Playing().ball->GetRigidBody()->no();
   if (high) Physics::JumpToPositionWithHeight(Match(), ball, position, bounds, real);
@@ -72,7 +70,7 @@ void SpecialMove::PlayShootEffect(Ball& ball, const Move& specialMove) {
   using Type = Ball::SpecialShootEffectType;
   const Define::Attribute attribute = specialMove.info->attribute;
   const bool known = attribute >= Define::Attribute::Wind && attribute <= Define::Attribute::Mountain;
-  ball.SetRotationOfSpecialShootEffect(HeadingTo(ball.GetPosition(), TheGame().GetAttackedGoalPosition()));
+  ball.SetRotationOfSpecialShootEffect(Ground::Angle(ball.GetPosition(), TheGame().GetAttackedGoalPosition()));
   ball.SetSpecialShootEffectType(known ? static_cast<Type>(+attribute) : Type::Normal);
   ball.SetMode(BallMode::SpecialShoot);
 }
@@ -99,7 +97,7 @@ void SpecialMove::PutBallDown(const Character* keeper, RigidBodyType type) {
 void SpecialMove::BringBallTo(const Character& character, RigidBodyType type, bool bounds) {
   PutBallDown(&character, type);
   const Ball& ball = *Playing().ball;
-  JumpBall(ball.GetPositionToAroundCharacter(character, HeadingTo(character.GetPosition(), ball.GetPosition())), true, bounds,
+  JumpBall(ball.GetPositionToAroundCharacter(character, Ground::Angle(character.GetPosition(), ball.GetPosition())), true, bounds,
            true);
 }
 
@@ -115,7 +113,7 @@ void SpecialMove::TakeBall(const Character& winner) {
   body.isJumping = body.nothit = false;
   body.throwInCount = 0;
   PutBallDown(&winner, RigidBodyType::Static);
-  ball.SetPositionToAroundCharacter(winner, HeadingTo(winner.GetPosition(), ball.GetPosition()), false, 0);
+  ball.SetPositionToAroundCharacter(winner, Ground::Angle(winner.GetPosition(), ball.GetPosition()), false, 0);
   Encounters::SetBallKeptTeamToggle(Match(), winner.GetTeam(), true);
   ball.ShowGuideEffect();
   Finish();
@@ -199,7 +197,7 @@ void SpecialMove::CleanupDribble() {
       game.ballPlay->CancelDribble(opponent, false, RigidBodyType::Dynamic);
       opponent->ResetVelocity();
     }
-    if (opponent->GetFieldPosition() != Define::FieldPosition::GK &&
+    if (!IsKeeper(*opponent) &&
         Mathf::IsInRangeByCircle(ball, reach, opponent->GetPosition(), opponent->GetRadius())) {
       game.pools->StrikeBySpecialMove(dribbler, *opponent, *f_specialMove, {.position = &ball, .motionPlayed = false}, true);
     }
@@ -351,7 +349,7 @@ void SpecialMove::CleanupKeeper() {
 
   // A ball in the hands stays within the area: the sides of the keeper are tried in turn.
   const bool caught = f_specialMove->info->keeperEffect() == SpecialMoveKeeperEffect::Catch;
-  const float heading = HeadingTo(keeper.GetPosition(), ball.GetPosition());
+  const float heading = Ground::Angle(keeper.GetPosition(), ball.GetPosition());
   Vector3 place = ball.GetPositionToAroundCharacter(keeper, heading);
   for (int32_t i = 1; caught && i < 36 && !field.IsInPenaltyArea(place, FieldPenaltyArea::All); ++i)
     place = ball.GetPositionToAroundCharacter(keeper, heading + static_cast<float>(i % 2 == 0 ? i / 2 * 10 : i / 2 * -10));

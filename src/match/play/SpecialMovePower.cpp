@@ -282,7 +282,7 @@ void UpdateContests(MatchState& state, const TeamParam& teamParam, const StageIn
         const CharacterNo performerNo = performer == nullptr ? CharacterNo{NO_OBJECT} : findNo(performer->ID());
         // Nobody forms the move with somebody on the bench.
         if (performerNo == NO_OBJECT) move.partnerConditionMet = false;
-        else move.overrideCharacters = static_cast<uint16_t>(move.overrideCharacters | 1u << performerNo);
+        else move.overrideCharacters.Add(performerNo);
       }
     };
     for (const auto& specialMove : member->specialMoves()) add(*specialMove);

@@ -58,7 +58,7 @@ bool HasBall(GameTeam team) {
   const Character* closest = nullptr;
   float distance = std::numeric_limits<float>::max();
   for (const engine::Ref<Character>& character : Playing().game->GetCharacters(team)) {
-    if (character->GetFieldPosition() == Define::FieldPosition::GK || character->GetDistanceToBall(*Playing().ball) >= distance)
+    if (IsKeeper(*character) || character->GetDistanceToBall(*Playing().ball) >= distance)
       continue;
     closest = character;
     distance = character->GetDistanceToBall(*Playing().ball);
@@ -97,7 +97,7 @@ TacticsActivation Tactics::DoActivationConditionOfTactics(int32_t tacticsID, Gam
   });
   BaseClipDirector::Figures candidates;
   for (const engine::Ref<Character>& character : Playing().game->GetCharacters(team)) {
-    if (character->IsUnableActionState() || (keeperStays && character->GetFieldPosition() == Define::FieldPosition::GK)) continue;
+    if (character->IsUnableActionState() || (keeperStays && IsKeeper(*character))) continue;
     candidates.emplace_back(character->GetFigure());
   }
   if (std::ssize(candidates) < std::ranges::count_if(actors, isMain)) return TacticsActivation::NotEnoughCharacter;

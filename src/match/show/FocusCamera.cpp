@@ -7,6 +7,7 @@
 #include "graphics/CameraEffects.h"
 #include "graphics/DepthOfFieldCameraEffect.h"
 #include "graphics/ObjectHelpers.h"
+#include "match/core/Ground.h"
 #include "player/LocalSaveData.h"
 
 namespace Orvane {
@@ -59,8 +60,7 @@ void FocusCamera::PlaceCamera() {
   f_mainCamera->SetFieldOfView(param.fieldOfView);
   f_mainCamera->SetNearClipPlane(param.nearClipPlane);
   f_mainCamera->SetFarClipPlane(param.farClipPlane);
-  f_mainCamera->SetPosition(
-      {focus.x + Mathf::Sin(param.angle) * param.distance, param.height, focus.z + Mathf::Cos(param.angle) * param.distance});
+  f_mainCamera->SetPosition(Ground::Point(focus, param.angle, param.distance, param.height));
   f_mainCamera->LookAt(focus);
   if (f_dofEffect != nullptr) f_dofEffect->SetFocusObjectPositon(focus, false);
 }

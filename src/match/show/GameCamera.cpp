@@ -9,6 +9,7 @@
 #include "framework/WorkArea.h"
 #include "graphics/Camera.h"
 #include "graphics/Graphic.h"
+#include "match/core/Ground.h"
 #include "match/play/Ball.h"
 #include "match/play/Match.h"
 #include "match/play/Playing.h"
@@ -120,8 +121,7 @@ void GameCamera::OnUpdate() {
 float GameCamera::GetAngle(ViewPointType viewPointType) const {
   if (viewPointType != ViewPointType::FocusHorizontal && viewPointType != ViewPointType::FocusPenaltyArea)
     return IsReversed() ? 180 : 0;
-  const Vector3 point = SidePoint(viewPointType, f_focusPosition);
-  return Mathf::CalcAngle(f_focusPosition.z, f_focusPosition.x, point.z, point.x);
+  return Ground::Angle(f_focusPosition, SidePoint(viewPointType, f_focusPosition));
 }
 float GameCamera::GetDistance(ViewPointType viewPointType) const {
   if (viewPointType != ViewPointType::FocusHorizontal && viewPointType != ViewPointType::FocusPenaltyArea)

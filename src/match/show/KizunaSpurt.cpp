@@ -5,6 +5,7 @@
 #include "framework/Mathf.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
+#include "match/core/Ground.h"
 #include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/Match.h"
@@ -126,7 +127,7 @@ void KizunaSpurtLineEffect::Begin() {
   f_lineSprite = AddMark();
   f_lineSprite->SetData(ChooseFile(LINE_FILES));
   f_lineSprite->SetScale(Uniform(Match().rules.medalScale));
-  f_lineSprite->SetRotation({0, Mathf::CalcAngle(from.z, from.x, to.z, to.x), 0});
+  f_lineSprite->SetRotation({0, Ground::Angle(from, to), 0});
   const float length = Vector3::Distance(from, to) - f_character->GetRadius() - f_targetCharacter->GetRadius();
   const engine::Vector2 size{length, f_lineSprite->GetSize("line_0").y};
   for (const char* part : {"line_0", "line_1", "line_2", "line_3"}) f_lineSprite->SetSize(size, part);
