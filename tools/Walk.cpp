@@ -55,6 +55,8 @@ struct Options {
 
 /// In frames: a show that takes longer waits for a touch.
 constexpr int32_t SHOW = 300;
+/// Ten boxes of a draw, and the ball before them.
+constexpr int32_t TOUCHES_MAX = 24;
 /// Processor time that a copy of the game may take. One that is still busy then will never end.
 constexpr itimerval WORK_MAX{{}, {120, 0}};
 
@@ -249,9 +251,11 @@ class RandomWalker final : public Walker {
     bool calm = Settle();
     // A show runs, or a match begins. Some shows wait for a touch.
     for (int32_t frames = 0; frames < SHOW && IsOnlySeen(); frames += 25) Wait(25);
-    // That of a draw waits until the ball is kicked, which lies further down.
-    for (const int32_t height : {f_options.height / 2, f_options.height * 4 / 5})
-      if (IsInMenus() && (!calm || IsOnlySeen())) Tap(f_options.width / 2, height), calm = Settle();
+    // That of a draw waits until the ball is kicked, which lies further down, and then for a touch on each box.
+    for (int32_t touches = 0; touches < TOUCHES_MAX && IsInMenus() && (!calm || IsOnlySeen()); ++touches) {
+      Tap(f_options.width / 2, touches % 2 == 0 ? f_options.height / 2 : f_options.height * 4 / 5);
+      calm = Settle();
+    }
     if (!IsInMenus() || world->quitting()) return false;
     if (!calm) return Tell("the screen stays blocked after " + step), false;
     const Sight now = Look();
