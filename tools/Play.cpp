@@ -7,13 +7,20 @@
 #include "engine/Files.h"
 #include "engine/SceneDrawing.h"
 #include "engine/Texture.h"
+#include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "graphics/Camera.h"
+#include "masterdata/Data.h"
+#include "masterdata/Items.h"
 #include "match/clips/TimelineClips.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/Playing.h"
+#include "player/ProfileEntities.h"
+#include "player/RewardHoldings.h"
+#include "player/TeamEntity.h"
+#include "screens/home/Header.h"
 #include "scenes/Scenes.h"
 #include "scenes/Walker.h"
 
@@ -36,6 +43,8 @@ press PART        the first button whose name holds that part, and until the scr
 tap X Y           the same at a place of the picture: pixels, y down
 drag X Y U V N    from X Y to U V in N frames
 back              the back key
+A + N B           two of these in haste, the second N frames after the first, where it was seen before
+lost A            one of these while no call comes to the backend, and "no" to trying again
 buttons           all that a finger reaches, with its place
 texts             all that can be read
 shot FILE         a picture, as PNG
@@ -46,8 +55,12 @@ win               the match is over at once, and won
 whistle           the same as it stands: before a goal, drawn
 stories           from now on they are there to be read; before, they are passed over
 type TEXT         what the phone's keyboard answers the next time
+later SECONDS     so much time goes by at once, for the backend as well
+offline [CALL]    from now on no call comes to the backend, or none whose name holds that part
+online            all do again
 know              once he stands at home: no lessons any more, and a first team
 grow              he owns whatever there is, and has won everywhere
+fill              he has the longest names, and as much of everything as there is room for
 store FOLDER      his saves as they are now
 take FOLDER       the game starts again with those
 quit
@@ -74,17 +87,18 @@ class CommandedPlayer final : public Walker {
   }
 
   /// False for what is no command, or cannot be done now.
-  bool Obey(const std::string& line) {
-    std::istringstream words(line);
+  bool Obey(const std::string& command) {
+    std::istringstream words(command);
     std::string word, rest;
     words >> word >> std::ws;
-    if (word == "press" || word == "tap" || word == "back") return Do(line) && Settle();
+    if (word == "press" || word == "tap" || word == "back" || word == "lost") return Do(command) && Settle();
     if (word == "drag") return Drag(words);
     if (word == "home") return Start(), true;
-    if (word == "know" || word == "grow") {
+    if (word == "know" || word == "grow" || word == "fill") {
       // Neither can be done for somebody whom the game does not know yet.
       if (!IsInMenus()) return std::printf("He is not at home yet: \"home\" leads there.\n"), false;
-      word == "know" ? TrialPlayer::KnowTheGame() : Grow();
+      if (word == "know") TrialPlayer::KnowTheGame();
+      else word == "grow" ? Grow() : Fill();
       return true;
     }
     if (word == "buttons") return TellButtons(), true;
@@ -96,6 +110,9 @@ class CommandedPlayer final : public Walker {
     std::getline(words, rest);
     if (word == "type") Device::Current().typed = rest;
     else if (word == "step") Wait(std::atoi(rest.c_str()));
+    else if (word == "later") world->virtualClock()->Advance(std::atoll(rest.c_str()) * 1'000'000), Wait(2);
+    else if (word == "offline" && line != nullptr) line->lost = rest;
+    else if (word == "online" && line != nullptr) line->lost.reset();
     else if (word == "shot") return Shoot(rest);
     else if (word == "store") StoreSaves(rest);
     else if (word == "take") End(), TakeSaves(rest), Launch();
@@ -123,6 +140,15 @@ class CommandedPlayer final : public Walker {
     Wait(6);
     post(TouchPhase::Ended, to);
     return Settle();
+  }
+  static void Fill() {
+    Orvane::ServerSaveData& player = *Orvane::Work().serverSaveData;
+    for (const Orvane::ItemInfo* item : Orvane::Data::GetItemInfoList())
+      if (const auto holding = Orvane::FindHolding(item->ID); holding && holding->set) holding->set(holding->max);
+    player.freeGameMoney = player.chargedGameMoney = 99'999'999;
+    player.profile->name = std::string(Orvane::ProfileEntity::NAME_LENGTH_MAX, 'W');
+    for (const auto& [no, team] : player.teamDictionary) team->teamName = std::string(Orvane::Define::TEAM_NAME_MAX, 'W');
+    Orvane::Work().header->Update();
   }
   void TellButtons() const {
     const Sight sight = Look();

@@ -49,6 +49,8 @@ struct Options {
   int32_t width = 640, height = 1136;
   /// The player owns all there is, and has won each match that he has met.
   bool grown = false;
+  /// He presses two things at a time or too soon after each other, or has no connection.
+  bool rough = false;
   /// A file with the steps of one way, as they were told: nothing else is looked at.
   std::string way;
 };
@@ -138,6 +140,7 @@ class RandomWalker final : public Walker {
   }
 
   void OnLaunched() override {
+    Walker::OnLaunched();
     world->reportError = [this](std::string_view error) { Tell("reported: " + std::string(error)); };
   }
 
@@ -211,6 +214,12 @@ class RandomWalker final : public Walker {
     for (const std::string& layout : layouts) kind += layout + " ";
     return kind;
   }
+  /// That step without a connection, and with another one right after it.
+  std::vector<std::string> Roughen(const std::string& step, const Sight& sight) {
+    constexpr int32_t HASTE[]{0, 1, 3, 5, 8, 12, 18, 26, 40};
+    const std::string next[]{"back", step, "press " + sight.buttons[f_random() % sight.buttons.size()].name};
+    return {"lost " + step, step + " + " + std::to_string(HASTE[f_random() % std::size(HASTE)]) + " " + next[f_random() % std::size(next)]};
+  }
   /// Whatever was never pressed on such a screen; else anything, or any place.
   std::vector<std::string> Choose(const Sight& sight) {
     const std::string kind = KindOf(sight);
@@ -218,6 +227,8 @@ class RandomWalker final : public Walker {
     for (const auto& [name, point, grey] : sight.buttons)
       // The rows of a list are all alike.
       if (f_notes->Add("press " + name.substr(0, name.find('#')) + " on " + kind)) steps.push_back("press " + name);
+    if (f_options.rough)
+      for (const std::string& step : std::vector(steps)) std::ranges::copy(Roughen(step, sight), std::back_inserter(steps));
     std::ranges::shuffle(steps, f_random);
     if (!steps.empty()) return steps;
     const auto below = [this](size_t most) { return f_random() % most; };
@@ -266,6 +277,11 @@ class RandomWalker final : public Walker {
       const bool ofBars = step.find("sub_common_header_main/") != step.npos || step.find("button_box_left") != step.npos;
       if (ofBars && button != nullptr && !button->grey)
         Tell("nothing follows " + step.substr(0, step.find('#')) + " on " + KindOf(before));
+      return false;
+    }
+    if (f_options.rough && (step.starts_with("lost ") || step.find(" + ") != step.npos)) {
+      const std::string kind = KindOf(now);
+      if (GoHomeByKey() < 0) Tell("no way home by the back key from " + kind + "after " + step);
       return false;
     }
     if (IsHome() || !f_notes->Add("screen " + now.ListButtons())) return true;
@@ -382,13 +398,14 @@ int main(int argc, char** argv) {
   for (int i = 1; i < argc; ++i) {
     const std::string_view option = argv[i];
     if (option == "--grown") options.grown = true;
+    else if (option == "--rough") options.rough = true;
     else if (option == "--way" && i + 1 < argc) options.way = argv[++i];
     else if (option == "--size" && i + 1 < argc && std::sscanf(argv[i + 1], "%dx%d", &options.width, &options.height) == 2) ++i;
     else if (!(option == "--from"      ? read(i, options.from)
                : option == "--seconds" ? read(i, options.seconds)
                : option == "--steps"   ? read(i, options.steps)
                                        : option == "--processes" && read(i, options.processes))) {
-      std::fputs("Walk [--seconds N] [--from N] [--steps N] [--processes N] [--size WIDTHxHEIGHT] [--grown] [--way FILE]\n", stderr);
+      std::fputs("Walk [--seconds N] [--from N] [--steps N] [--processes N] [--size WIDTHxHEIGHT] [--grown] [--rough] [--way FILE]\n", stderr);
       return 1;
     }
   }

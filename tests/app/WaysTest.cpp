@@ -94,6 +94,17 @@ TEST_F(WaysTest, AShopOpensOverAMatchThatCannotBePaid) {
   GoAndComeBack(buyStamina);
 }
 
+/// Home saves behind a question that nobody answers, and the player does not want to ask again.
+TEST_F(WaysTest, HomeComesWithoutItsNews) {
+  GoTo(Home::Scene::Team);
+  // What was told an hour ago would do.
+  world->virtualClock()->Advance(int64_t{4000} * 1'000'000);
+  line->lost = "TalliskIn";
+  Touch("sub_home_footer/transform/button_1");
+  Touch("NetworkYesNoDialog/MenuPrefabs/Dialogs/dialog_0_yesno/window/button_no");
+  EXPECT_TRUE(StepUntil([this] { return Look().Find("button_mission") != nullptr; }, 300)) << Describe();
+}
+
 TEST_F(WaysTest, AMatchAndAListTakeTheBarsAndGiveThemBack) {
   constexpr std::pair<Home::Scene, std::string_view> WAYS[] = {{Home::Scene::League, "button_battle_0"}, {Home::Scene::League, "button_ranking"}, {Home::Scene::League, "button_prize"},
                                                                {Home::Scene::DailyStage, "child_scroll_multi_weekly_menu"}};

@@ -236,16 +236,17 @@ TEST_F(RequestTest, AFailedStepShowsTheRowOfTheWholeAndRepeatsItself) {
 
   backend->errors = {"INTERNAL_SERVER_ERROR"};
   Ask<Outer>(false);
-  Ask<ServerDateTimeGet>();
+  const auto waiting = Ask<ServerDateTimeGet>();
   EXPECT_TRUE(Press("button_no"));
-  EXPECT_TRUE(Ended(2));
-  // The rest of the queue went with it, untold.
-  for (int i = 0; i < 60; ++i) world.Step(1, 1);
-  EXPECT_EQ(ends.back(), "2 failed 0");
+  EXPECT_TRUE(Ended(3));
+  EXPECT_EQ(ends[1], "2 failed 0");
+  EXPECT_EQ(ends[2], "3 failed 0") << "the rest of the queue went with it, and a screen may wait for that";
+  EXPECT_EQ(backend->calls.size(), 3u);
+  EXPECT_FALSE(waiting->IsConnecting());
 
   backend->errors = {"INTERNAL_SERVER_ERROR"};
   Ask<Outer>(true);
-  EXPECT_TRUE(Ended(3));
+  EXPECT_TRUE(Ended(4));
   EXPECT_EQ(ends.back(), "4 well 0");
 }
 

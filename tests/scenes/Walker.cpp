@@ -88,25 +88,82 @@ bool Walker::Settle() {
 bool Walker::IsHome() { return Screens().home && Screens().home->CanBackKeyReaction() && !Work().homeFooter->IsSubMenuOpened(); }
 bool Walker::IsInMenus() { return Phase() == Main::PHASE_HOME && Screens().home != nullptr; }
 
-bool Walker::Do(const std::string& step) {
-  std::istringstream words(step);
+void Walker::OnLaunched() {
+  auto made = std::make_unique<PhoneLine>();
+  line = made.get();
+  KvSystem::TalliskLibrary::SetCurrent(std::move(made));
+}
+
+std::optional<Walker::Finger> Walker::Aim(const Sight& sight, std::istream& words) {
   std::string word, part;
   words >> word >> std::ws;
-  if (word == "back") {
-    world->touches().PostBackKey();
-    Wait(4);
-    return true;
-  }
+  if (word == "back") return Finger();
   if (word == "tap") {
-    int32_t x = 0, y = 0;
-    if (!(words >> x >> y)) return false;
-    Tap(x, engine::Drawing::Current().screen()->height() - y);
-    return true;
+    float x = 0, y = 0;
+    if (!(words >> x >> y)) return std::nullopt;
+    return Finger{engine::Vector2(x, static_cast<float>(engine::Drawing::Current().screen()->height()) - y)};
+  }
+  const Sight::Button* button = word == "press" && std::getline(words, part) ? sight.Find(part) : nullptr;
+  if (button == nullptr) return std::nullopt;
+  return Finger{button->point};
+}
+
+void Walker::Touch(const std::vector<Finger>& fingers) {
+  constexpr int32_t BEFORE = 6, TIME = 3;
+  for (int32_t frame = -BEFORE; frame <= fingers.back().frame + TIME; ++frame) {
+    for (size_t i = 0; i < fingers.size(); ++i) {
+      const int32_t since = frame - fingers[i].frame;
+      if (since < 0 || since > TIME) continue;
+      if (!fingers[i].point && since == 0) world->touches().PostBackKey();
+      if (!fingers[i].point) continue;
+      const auto phase = since == 0      ? engine::TouchPhase::Began
+                         : since == TIME ? engine::TouchPhase::Ended
+                                         : engine::TouchPhase::Stationary;
+      world->touches().Post({static_cast<int32_t>(i), phase, *fingers[i].point});
+    }
+    Step();
+  }
+}
+
+void Walker::GiveUp() {
+  constexpr int32_t QUESTIONS_MAX = 5;
+  for (int32_t i = 0; i < QUESTIONS_MAX && Settle(); ++i) {
+    const Sight sight = Look();
+    if (const Sight::Button* no = sight.Find("NetworkYesNoDialog"); no != nullptr) {
+      Do("press NetworkYesNoDialog/MenuPrefabs/Dialogs/dialog_0_yesno/window/button_no");
+    } else if (sight.Find("NetworkOKDialog") != nullptr) {
+      // There he can only try again.
+      line->lost.reset();
+      Do("press NetworkOKDialog");
+    } else {
+      return;
+    }
+  }
+}
+
+bool Walker::Do(const std::string& step) {
+  constexpr std::string_view LOST = "lost ", NEXT = " + ";
+  if (step.starts_with(LOST)) {
+    line->lost.emplace();
+    const bool done = Do(step.substr(LOST.size()));
+    if (done) GiveUp();
+    line->lost.reset();
+    return done;
   }
   const Sight sight = Look();
-  const Sight::Button* button = word == "press" && std::getline(words, part) ? sight.Find(part) : nullptr;
-  if (button != nullptr) Tap(static_cast<int32_t>(button->point.x), static_cast<int32_t>(button->point.y));
-  return button != nullptr;
+  std::vector<Finger> fingers;
+  for (size_t from = 0, end = 0; end != step.npos; from = end + NEXT.size()) {
+    end = step.find(NEXT, from);
+    std::istringstream words(step.substr(from, end - from));
+    int32_t wait = 0;
+    if (from > 0) words >> wait;
+    std::optional<Finger> finger = Aim(sight, words);
+    if (!finger) return false;
+    finger->frame = fingers.empty() ? 0 : fingers.back().frame + wait;
+    fingers.push_back(*finger);
+  }
+  Touch(fingers);
+  return true;
 }
 
 bool Walker::Follow(const std::string& step) {

@@ -1,8 +1,11 @@
 #pragma once
 
 #include "scenes/Newcomer.h"
+#include "scenes/PhoneLine.h"
 #include "scenes/Sight.h"
 
+#include <istream>
+#include <optional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -29,7 +32,8 @@ class Walker : public Newcomer {
   static bool IsInMenus();
 
   /// "press PART": the first button whose name holds that part. "tap X Y": a place on the picture, in pixels, y down. "back": the
-  /// back key. False when there is no such thing.
+  /// back key. In haste "press A + 3 back": the next one so many frames later, wherever things are by then. "lost press A": no
+  /// call of it comes to the backend, and he gives up. False when there is no such thing.
   bool Do(const std::string& step);
   /// As soon as it can be done, and until the screen stands again.
   bool Follow(const std::string& step);
@@ -46,4 +50,21 @@ class Walker : public Newcomer {
   std::map<std::string, Sight::Thing> LookTwice();
   /// What is there, or stands elsewhere, at one of two visits only, a line each.
   static std::string Compare(const std::map<std::string, Sight::Thing>& first, const std::map<std::string, Sight::Thing>& second);
+
+ protected:
+  void OnLaunched() override;
+
+  /// To the backend of the game that runs.
+  PhoneLine* line = nullptr;
+
+ private:
+  struct Finger {
+    /// Without one it is the back key.
+    std::optional<engine::Vector2> point;
+    int32_t frame = 0;
+  };
+
+  static std::optional<Finger> Aim(const Sight& sight, std::istream& words);
+  void Touch(const std::vector<Finger>& fingers);
+  void GiveUp();
 };

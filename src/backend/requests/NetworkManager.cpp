@@ -189,14 +189,19 @@ void NetworkManager::InsertAssetListUpdate() {
 void NetworkManager::EndConnect(bool removeAll) {
   const ServerConnectorInfo head = f_serverConnectorInfos.front();
   f_serverConnectorInfos.erase(f_serverConnectorInfos.begin());
+  std::vector<ServerConnectorInfo> dropped;
   if (removeAll) {
+    dropped = f_serverConnectorInfos;
     DropQueue();
     if (HadoopLog* log = HadoopLog::Current()) log->RemoveAllLog();
   }
   head.serverConnector->f_connecting = false;
   SetPhase(PHASE_WAIT);
-  // Only the caller of this one is told.
-  head.callabackMethod(head.serverConnector->IsSuccess(), head.serverConnector->GetErrorType(), head.connectionNumber);
+  const ErrorType errorType = head.serverConnector->GetErrorType();
+  head.callabackMethod(head.serverConnector->IsSuccess(), errorType, head.connectionNumber);
+  // Screens keep their buttons closed until they hear of their own request. When the game begins anew, all of them go.
+  if (errorType == ErrorType::Restart) return;
+  for (const ServerConnectorInfo& info : dropped) info.callabackMethod(false, ErrorType::None, info.connectionNumber);
 }
 
 void NetworkManager::DropQueue() {

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "backend/sdk/TalliskError.h"
+#include "backend/service/LocalService.h"
+#include "engine/Scene.h"
+#include "engine/World.h"
+
+#include <optional>
+
+/// The way to the backend. Calls can be lost on it, and fail then as they do on a phone without a connection.
+class PhoneLine final : public KvSystem::TalliskLibrary {
+ public:
+  bool Initialize(const KvSystem::TalliskLogin& login) override { return f_backend.Initialize(login); }
+  void SetCallbackReceiverName(std::string name) override {
+    f_receiver = name;
+    f_backend.SetCallbackReceiverName(std::move(name));
+  }
+  int32_t Call(std::string_view entry, int32_t callbackId, const std::string& json) override {
+    if (!lost || entry.find(*lost) == entry.npos) return f_backend.Call(entry, callbackId, json);
+    const std::string failure = ErrorReply(KvSystem::TalliskError::UNREADABLE_REPLY, KvSystem::TalliskErrorId::NETWORK_ERROR);
+    if (callbackId != 0)
+      engine::World::Current().scene().SendText(f_receiver, "NotifyOnError", std::to_string(callbackId) + ":" + failure);
+    return 0;
+  }
+  void CancelAPICall(int32_t callId) override { f_backend.CancelAPICall(callId); }
+  std::string GetConnectingGameId() const override { return f_backend.GetConnectingGameId(); }
+  void SetActiveGameId(std::string gameId) override { f_backend.SetActiveGameId(std::move(gameId)); }
+  void Pause() override { f_backend.Pause(); }
+  void Resume() override { f_backend.Resume(); }
+  void Finish() override { f_backend.Finish(); }
+
+  /// What the names of those hold that do not arrive; empty for all calls.
+  std::optional<std::string> lost;
+
+ private:
+  KvSystem::LocalService f_backend;
+  std::string f_receiver;
+};
