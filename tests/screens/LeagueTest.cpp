@@ -17,6 +17,7 @@
 #include "rules/LeagueProgress.h"
 #include "screens/league/BoostGuides.h"
 #include "screens/league/RankingBattle.h"
+#include "screens/league/RankingBoard.h"
 #include "screens/league/RankingRewardDisp.h"
 #include "screens/result/ResultExtras.h"
 #include "ui/MenuSprite.h"
@@ -193,6 +194,30 @@ TEST_F(LeagueTest, TheRivalsLeaveInFrontOfThePlayer) {
   ASSERT_TRUE(session.StepUntil([&] { return LeagueProgress::IsBossPresent(Entity()); }));
   EXPECT_FALSE(LeagueProgress::HoldsCollections(Entity()));
   EXPECT_TRUE(session.StepUntil([&] { return !board->IsBusy(); }));
+}
+
+TEST_F(LeagueTest, ATableThatDoesNotComeLeavesTheLastOne) {
+  const auto game = Match(CANDLE, 1);
+  ASSERT_TRUE(session.Send<GameStartRanking>(game, GameStartRanking::TeamOf(*game))->IsSuccess());
+  game->rankingAcquiredScore = 2500;
+  ASSERT_TRUE(session.Send<GameEnd>(game, GameEnd::Earned())->IsSuccess());
+  ASSERT_TRUE(session.Send<RankingReadyUp>(LEAGUE)->IsSuccess());
+  Playing().opponent = nullptr;
+
+  auto* board = session.Add<RankingBoard>(LEAGUE);
+  ASSERT_TRUE(session.StepUntil([&] { return !board->ranks().empty(); }));
+  MenuSprite& table = *board->GetMenuSprites().front();
+  const PartAddress own("selected", "button_1"), best("selected", "button_0");
+  EXPECT_TRUE(table.IsShown(own));
+  // The backend knows of no such ranking.
+  const int32_t key = Entity().serverUniqueKey;
+  Entity().serverUniqueKey = -2;
+  table.SetButtonStatus(ButtonStatus::Decided, "button_0");
+  EXPECT_TRUE(session.Press("button_ok"));
+  EXPECT_TRUE(table.IsShown(own) && !table.IsShown(best) && !board->ranks().empty());
+  Entity().serverUniqueKey = key;
+  table.SetButtonStatus(ButtonStatus::Decided, "button_0");
+  EXPECT_TRUE(session.StepUntil([&] { return table.IsShown(best); })) << "the tab answers again";
 }
 
 TEST_F(LeagueTest, OnASecondCallTheBoardAsksForCoins) {

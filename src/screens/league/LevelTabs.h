@@ -24,7 +24,7 @@ class LevelTabs {
 
  private:
   int32_t f_rankingID;
-  const ScoreAttackInfo* const f_levels;
+  const ScoreAttackInfo* f_levels;
 };
 
 }  // namespace Orvane

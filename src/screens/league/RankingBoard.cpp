@@ -59,22 +59,27 @@ void RankingBoard::OnMenuSpriteSet() {
 
 void RankingBoard::OnOpened(int32_t groupNo) {
   SubScreen::OnOpened(groupNo);
-  if (groupNo == 0) Ask(AROUND_SELF);
+  if (groupNo == 0) Ask(f_levels, AROUND_SELF);
 }
 
-bool RankingBoard::IsPlaced() const {
-  const auto ranking = Ranking::Find(f_levels.rankingID());
+bool RankingBoard::IsPlaced(const LevelTabs& levels) {
+  const auto ranking = Ranking::Find(levels.rankingID());
   return ranking != nullptr && ranking->rank > 0;
 }
 
-/// Whoever has no place yet looks at the best.
-void RankingBoard::Ask(int32_t page, int32_t classNo) {
-  f_rankingClassNo = classNo;
-  f_page = page == AROUND_SELF && !IsPlaced() ? TOP : page;
-  if (f_page == AROUND_SELF) f_request = Network::MakeRequest<RankingAroundSelfRankGet>(f_levels.rankingID());
-  else f_request = Network::MakeRequest<RankingTopRankGet>(f_levels.rankingID(), f_page);
-  ConnectServer(f_request, CallbackMethodConnectEnded::Weak(this, [this](bool success, Network::ErrorType, int32_t) {
-    if (success) SetRanks(std::move(f_request->ranks));
+void RankingBoard::Ask(const LevelTabs& levels, int32_t page, int32_t classNo) {
+  // Whoever has no place yet looks at the best.
+  if (page == AROUND_SELF && !IsPlaced(levels)) page = TOP;
+  engine::Own<RankingRankGet> request;
+  if (page == AROUND_SELF) request = Network::MakeRequest<RankingAroundSelfRankGet>(levels.rankingID());
+  else request = Network::MakeRequest<RankingTopRankGet>(levels.rankingID(), page);
+  ConnectServer(request, CallbackMethodConnectEnded::Weak(this, [=, this](bool success, Network::ErrorType, int32_t) {
+    // An empty board would say that nobody plays.
+    if (!success) return f_page == -1 ? Leave(0) : void();
+    f_levels = levels;
+    f_page = page;
+    f_rankingClassNo = classNo;
+    SetRanks(std::move(request->ranks));
   }));
 }
 
@@ -85,7 +90,7 @@ void RankingBoard::SetRanks(std::vector<Rank> ranks) {
     return rank.score < 1 || (f_rankingClassNo != -1 && !IsOfClass(rank, f_rankingClassNo));
   });
   f_levels.Show(*f_board);
-  f_board->SetShown(f_request != nullptr && f_ranks.empty(), "text_empty");
+  f_board->SetShown(f_page != -1 && f_ranks.empty(), "text_empty");
   f_board->SetShown(f_page == TOP, {"selected", BUTTON_TOP});
   f_board->SetShown(f_page == AROUND_SELF, {"selected", BUTTON_SELF_RANK});
   f_board->SetShown(f_page > TOP, {"selected", BUTTON_JUMP});
@@ -114,15 +119,15 @@ void RankingBoard::OnScrolling(MenuSprite* row, int32_t index) {
 }
 
 void RankingBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t) {
-  if (f_levels.Press(buttonName)) Ask(TOP);
+  if (LevelTabs levels = f_levels; levels.Press(buttonName)) Ask(levels, TOP);
   const bool all = f_rankingClassNo == -1;
-  if (buttonName == BUTTON_TOP && !(all && f_page == TOP)) Ask(TOP);
-  if (buttonName == BUTTON_SELF_RANK && !(all && f_page == AROUND_SELF)) Ask(AROUND_SELF);
+  if (buttonName == BUTTON_TOP && !(all && f_page == TOP)) Ask(f_levels, TOP);
+  if (buttonName == BUTTON_SELF_RANK && !(all && f_page == AROUND_SELF)) Ask(f_levels, AROUND_SELF);
   if ((buttonName != BUTTON_JUMP && buttonName != BUTTON_CLASS) || GetNumChildMenus() > 0) return;
   DisableAllButton();
   if (buttonName == BUTTON_JUMP)
     f_jumpDialog =
-        CreateChildMenu(AddTask(MakeTask<RankingJumpDialog>(!f_levels.exist() || IsPlaced())), CHILD_MENU_RANKING_JUMP);
+        CreateChildMenu(AddTask(MakeTask<RankingJumpDialog>(!f_levels.exist() || IsPlaced(f_levels))), CHILD_MENU_RANKING_JUMP);
   else
     f_rankingSelectDialog =
         CreateChildMenu(AddTask(MakeTask<RankingSelectDialog>(f_levels.rankingID())), CHILD_MENU_RANKING_SELECT_DIALOG);
@@ -141,9 +146,9 @@ void RankingBoard::OpenDetail(const Rank& rank) {
 void RankingBoard::OnChildMenuExited(int32_t childMenuNo) {
   SubScreen::OnChildMenuExited(childMenuNo);
   EnableAllButton();
-  if (childMenuNo == CHILD_MENU_RANKING_JUMP && f_jumpDialog->page() != -1) Ask(f_jumpDialog->page());
+  if (childMenuNo == CHILD_MENU_RANKING_JUMP && f_jumpDialog->page() != -1) Ask(f_levels, f_jumpDialog->page());
   if (childMenuNo == CHILD_MENU_RANKING_SELECT_DIALOG && f_rankingSelectDialog->classNo() != -1)
-    Ask(f_page, f_rankingSelectDialog->classNo());
+    Ask(f_levels, f_page, f_rankingSelectDialog->classNo());
 }
 
 void RankingBoard::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t) {

@@ -44,20 +44,19 @@ class RankingBoard : public SubScreen {
  private:
   enum : int32_t { CHILD_MENU_RANKING_JUMP = 3, CHILD_MENU_RANKING_DETAIL = 5, CHILD_MENU_RANKING_SELECT_DIALOG = 100 };
 
-  bool IsPlaced() const;
-  /// As `RankingJumpDialog` and `RankingSelectDialog` count them.
-  void Ask(int32_t page, int32_t classNo = -1);
+  static bool IsPlaced(const LevelTabs& levels);
+  /// Pages and classes as `RankingJumpDialog` and `RankingSelectDialog` count them. What is shown stays until the answer comes.
+  void Ask(const LevelTabs& levels, int32_t page, int32_t classNo = -1);
   void SetRanks(std::vector<Rank> ranks);
 
   const char *const f_layout, *const f_row;
   LevelTabs f_levels;
-  engine::Own<Network::Connector::RankingRankGet> f_request;
   engine::Ref<MenuSprite> f_board;
   std::vector<Rank> f_ranks;
   engine::Ref<RankingJumpDialog> f_jumpDialog;
   engine::Ref<RankingSelectDialog> f_rankingSelectDialog;
-  /// -1: of all teams.
-  int32_t f_page = 0, f_rankingClassNo = -1;
+  /// -1: nothing yet, and of all teams.
+  int32_t f_page = -1, f_rankingClassNo = -1;
 };
 
 }  // namespace Orvane
