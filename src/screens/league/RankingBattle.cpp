@@ -289,7 +289,8 @@ void RankingBattle::ShowBoss(bool comes) {
 }
 
 void RankingBattle::OnChildMenuExited(int32_t childMenuNo) {
-  if (childMenuNo == CHILD_MENU_BOSS && f_yesNoDialog->GetSelectedButton() == Dialog::Button::Yes)
+  // The season may have ended over the question.
+  if (childMenuNo == CHILD_MENU_BOSS && f_yesNoDialog->GetSelectedButton() == Dialog::Button::Yes && f_ranking->IsOpening())
     return CallBoss(BossCall::Free);
   if (childMenuNo == CHILD_MENU_COIN_SELECT_DIALOG) {
     const Dialog::Button button = f_coinSelectDialog->GetSelectedButton();

@@ -232,12 +232,14 @@ void RankingStageDetail::SetBoss() {
 
 // The way to the match
 
-void RankingStageDetail::Play() {
+PlayError RankingStageDetail::CheckError() const {
   const int32_t teamNo = f_team.teamNo();
-  const PlayError error =
-      LeagueProgress::CheckError(*f_ranking->rankingEntity, f_stage, *Work().serverSaveData->teamDictionary[teamNo],
-                                 LeagueProgress::CalcTeamPower(f_ranking->ID, f_stage, teamNo));
-  if (error != PlayError::None) return Refuse(error);
+  return LeagueProgress::CheckError(*f_ranking->rankingEntity, f_stage, *Work().serverSaveData->teamDictionary[teamNo],
+                                    LeagueProgress::CalcTeamPower(f_ranking->ID, f_stage, teamNo));
+}
+
+void RankingStageDetail::Play() {
+  if (const PlayError error = CheckError(); error != PlayError::None) return Refuse(error);
   IsBoss() ? ChooseTickets() : ConnectRankingGameStart(1);
 }
 
@@ -261,8 +263,12 @@ void RankingStageDetail::OnChildMenuExited(int32_t childMenuNo) {
     const int32_t num = button == RankingTicketDialog::ONE    ? 1
                         : button == RankingTicketDialog::FULL ? LeagueProgress::FULLPOWER_TICKET_NUM
                                                               : 0;
-    if (num > 0)
-      return GetTicketOwner()->GetStamina(true) >= num ? ConnectRankingGameStart(num) : Refuse(PlayError::ShortageTicket);
+    if (num > 0) {
+      // The rivals may have left over the question.
+      PlayError error = CheckError();
+      if (error == PlayError::None && GetTicketOwner()->GetStamina(true) < num) error = PlayError::ShortageTicket;
+      return error == PlayError::None ? ConnectRankingGameStart(num) : Refuse(error);
+    }
   }
   MatchDetail::OnChildMenuExited(childMenuNo);
   if (childMenuNo == CHILD_MENU_SHORTAGE && f_shortageDialog->GetSelectedButton() == Dialog::Button::Yes &&

@@ -57,6 +57,7 @@ class RankingStageDetail : public MatchDetail {
   /// For whom it is. No bound holds where it is below 1.
   std::string SetTeamPower(int32_t min, int32_t max);
   void Play() override;
+  virtual LeagueProgress::PlayError CheckError() const;
   /// Who counts the player's tickets. Null for somebody who has not spent any.
   virtual RankingEntity* GetTicketOwner() const;
   /// Without tickets the event's shop is offered. `event`: see `GetErrorText`.

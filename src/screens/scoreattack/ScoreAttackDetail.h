@@ -35,7 +35,7 @@ class ScoreAttackDetail final : public RankingStageDetail {
   /// All levels share the tickets.
   RankingEntity* GetTicketOwner() const override;
   void SetPlayButton();
-  LeagueProgress::PlayError CheckError() const;
+  LeagueProgress::PlayError CheckError() const override;
   void Play() override;
   void ConnectRankingParticipation();
 
