@@ -1,6 +1,7 @@
 #include "screens/rivalcrest/CheerSetting.h"
 
 #include "framework/WorkArea.h"
+#include "player/Ranking.h"
 #include "player/ServerSaveData.h"
 #include "screens/rivalcrest/CheeredPlayers.h"
 #include "ui/MenuSprite.h"
@@ -14,11 +15,18 @@ constexpr std::string_view BUTTON_CHEER = "button_cheer";
 }  // namespace
 
 CheerSetting::CheerSetting(int32_t rankingID, std::shared_ptr<CheeredPlayers> cheered)
-    : RankingBoard(rankingID, nullptr, LIST, ROW), f_cheered(std::move(cheered)) {}
+    : RankingBoard(rankingID, nullptr, LIST, ROW), f_rankingID(rankingID), f_cheered(std::move(cheered)) {}
 
 void CheerSetting::OnMenuSpriteSet() {
   RankingBoard::OnMenuSpriteSet();
   f_cheered->Show(*this, board());
+}
+
+/// After the round everybody would cheer for the best.
+void CheerSetting::OnUpdate() {
+  RankingBoard::OnUpdate();
+  const auto ranking = Ranking::Find(f_rankingID);
+  if (IsOpened() && GetNumChildMenus() == 0 && (ranking == nullptr || !ranking->IsOpening())) Leave(0);
 }
 
 /// Nobody cheers for themselves.

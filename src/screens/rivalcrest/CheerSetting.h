@@ -14,6 +14,7 @@ class CheerSetting final : public RankingBoard {
   CheerSetting(int32_t rankingID, std::shared_ptr<CheeredPlayers> cheered);
 
   void OnMenuSpriteSet() override;
+  void OnUpdate() override;
   using RankingBoard::OnScrolling;
   void OnScrolling(MenuSprite* row, int32_t index) override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
@@ -22,6 +23,7 @@ class CheerSetting final : public RankingBoard {
  private:
   void ShowCheered();
 
+  const int32_t f_rankingID;
   const std::shared_ptr<CheeredPlayers> f_cheered;
 };
 
