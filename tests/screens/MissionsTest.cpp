@@ -57,6 +57,13 @@ TEST(MissionsTest, WhatAPlayerDoesIsRewardedOnce) {
         if (mission.item->ID == Define::ITEM_ID_POINT) promised += mission.item->num;
       }
     }
+    // The list stands open past midnight.
+    const int64_t now = Work().GetUnixTime();
+    Work().SetUnixTime(WorkArea::GetUnixTimeOfNextDay(now));
+    EXPECT_FALSE(session.Send<MissionClear>(MissionClear::OperationType::Multiple, waiting)->IsSuccess());
+    EXPECT_TRUE(session.Press("button_ok"));
+    EXPECT_EQ(session.player.home->point, points);
+    Work().SetUnixTime(now);
     ASSERT_TRUE(session.Send<MissionClear>(MissionClear::OperationType::Multiple, waiting)->IsSuccess());
     EXPECT_GT(promised, 0);
     EXPECT_EQ(session.player.home->point, points + promised);

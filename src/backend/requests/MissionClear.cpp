@@ -30,14 +30,30 @@ ErrorInfo::Table MissionClear::CustomErrorInfos() {
 
 bool MissionClear::IsDaily(const Prize& prize) { return prize.mission->missionType == DataMissionType::Daily; }
 
+/// Null when another day has it.
+MissionProgress* MissionClear::FindOfToday(const MissionInfo& mission) const {
+  const auto* day = Work().serverSaveData->dailyMissionDictionaey.Find(WorkArea::UnixTimeToDateValue(startConnectTime));
+  const DailyMissionScheduleInfo* schedule = Data::GetDailyMissionSchaduleInfo(Work().GetDayOfWeekToToday());
+  if (day == nullptr || schedule == nullptr) return nullptr;
+  const auto place = std::ranges::find(schedule->missionIDs, mission.ID);
+  return place == schedule->missionIDs.end() ? nullptr
+                                             : &(*day)->missions[static_cast<size_t>(place - schedule->missionIDs.begin())];
+}
+
+/// A list may stand open past midnight, and the new day has the same mission again.
+bool MissionClear::IsOver(const Prize& prize) const {
+  if (prize.mission->closeUnixTime() != 0 && prize.mission->closeUnixTime() < startConnectTime) return true;
+  const MissionProgress* today = IsDaily(prize) ? FindOfToday(*prize.mission) : nullptr;
+  return IsDaily(prize) && (today == nullptr || !today->achieved);
+}
+
 void MissionClear::OnStartConnect() {
   f_accepted.clear();
   const bool several = f_operationType == OperationType::Multiple;
   RewardRoom room;
   bool full = false;
   for (const Prize& prize : f_prizes) {
-    if (prize.mission->closeUnixTime() != 0 && prize.mission->closeUnixTime() < startConnectTime)
-      return SetError(ErrorCode::Custom(CUSTOM_ERROR_MISSION_EXPIRED));
+    if (IsOver(prize)) return SetError(ErrorCode::Custom(CUSTOM_ERROR_MISSION_EXPIRED));
     const DataInfo::Item& item = *prize.item;
     if (item.ID != -1) {
       if (several && !MultipleReceive::CanReceived(MultipleReceive::Type::Mission, item.ID)) continue;
@@ -95,12 +111,7 @@ void MissionClear::MarkReceived(const MissionInfo& mission) const {
     if (const auto* progress = player.normalMissionDictionaey.Find(mission.ID)) (*progress)->clearDate = startConnectTime;
     return;
   }
-  const auto* day = player.dailyMissionDictionaey.Find(WorkArea::UnixTimeToDateValue(startConnectTime));
-  const DailyMissionScheduleInfo* schedule = Data::GetDailyMissionSchaduleInfo(Work().GetDayOfWeekToToday());
-  if (day == nullptr || schedule == nullptr) return;
-  const auto place = std::ranges::find(schedule->missionIDs, mission.ID);
-  if (place != schedule->missionIDs.end())
-    (*day)->missions[static_cast<size_t>(place - schedule->missionIDs.begin())].clearDate = startConnectTime;
+  if (MissionProgress* today = FindOfToday(mission)) today->clearDate = startConnectTime;
 }
 
 // Cards

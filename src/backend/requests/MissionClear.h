@@ -11,6 +11,7 @@
 
 namespace Orvane {
 struct MissionInfo;
+struct MissionProgress;
 }
 
 namespace Orvane::Network::Connector {
@@ -44,6 +45,8 @@ class MissionClear final : public ServerConnector {
   void Receive(bool daily);
   void MarkReceived(const MissionInfo& mission) const;
   static bool IsDaily(const Prize& prize);
+  MissionProgress* FindOfToday(const MissionInfo& mission) const;
+  bool IsOver(const Prize& prize) const;
 
   const OperationType f_operationType;
   const std::vector<Prize> f_prizes;

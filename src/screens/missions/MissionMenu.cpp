@@ -73,8 +73,7 @@ void MissionMenu::OnAwake() {
     SetFooterButtons({Footer::Button::Back, Footer::Button::Center});
   else SetFooterButtons({Footer::Button::Back, Footer::Button::Center, Footer::Button::Mission});
   TakeBars(Text("TEAM_SUBHEADER_MISSION"));
-  Work().missionChecker->CheckMission();
-  FindEvents();
+  Renew();
 }
 
 void MissionMenu::OnLoad() { resourceLoader()->LoadRsPrefab({LAYOUT, ROW, BANNER}, this); }
@@ -109,6 +108,9 @@ void MissionMenu::OnOpened(int32_t groupNo) {
 void MissionMenu::OnUpdate() {
   HeaderSubScreen::OnUpdate();
   if (f_pager != nullptr) f_pager->FadePages(0, BANNER_WAY);
+  if (!IsOpened() || GetNumChildMenus() > 0 || Work().GetUnixTime() < f_nextDay) return;
+  Renew();
+  Update();
 }
 
 void MissionMenu::OnDestroy() {
@@ -119,6 +121,12 @@ void MissionMenu::OnDestroy() {
 }
 
 // Which missions are listed
+
+void MissionMenu::Renew() {
+  Work().missionChecker->CheckMission();
+  f_nextDay = WorkArea::GetUnixTimeOfNextDay(Work().GetUnixTime());
+  FindEvents();
+}
 
 void MissionMenu::FindEvents() {
   f_eventIDList.clear();
@@ -356,7 +364,7 @@ void MissionMenu::OnChildMenuExited(int32_t childMenuNo) {
 void MissionMenu::OnSignal(int32_t signalCode) {
   HeaderSubScreen::OnSignal(signalCode);
   if (signalCode != Define::SIGNAL_SHOP_END || !IsOpened()) return;
-  Work().missionChecker->CheckMission();
+  Renew();
   Update();
   EnableAllButton();
 }
@@ -376,8 +384,7 @@ void MissionMenu::ConnectMissionClear(std::vector<MissionClear::Prize> prizes, b
   f_missionClear = Network::MakeRequest<MissionClear>(
       several ? MissionClear::OperationType::Multiple : MissionClear::OperationType::Single, std::move(prizes));
   ConnectServer(f_missionClear, CallbackMethodConnectEnded::Weak(this, [this](bool success, auto&&...) {
-    Work().missionChecker->CheckMission();
-    FindEvents();
+    Renew();
     Update();
     success ? ShowReceived() : EnableAllButton();
   }));

@@ -41,6 +41,8 @@ class MissionMenu final : public HeaderSubScreen {
   static constexpr int32_t SCROLL_MAX = 8, EXIT_CODE_EVENTCARD = 2, GROUP_BANNERS = 2;
 
   // Which missions are listed
+  /// A day has missions of its own, and events come and go.
+  void Renew();
   void FindEvents();
   const EventMissionScheduleInfo* GetSchedule() const;
   /// Below the tabs: kinds of missions, or the parts of an event. Some events have none.
@@ -65,6 +67,7 @@ class MissionMenu final : public HeaderSubScreen {
   void ConnectMissionClear(std::vector<Network::Connector::MissionClear::Prize> prizes, bool several);
   void ShowReceived();
 
+  int64_t f_nextDay = 0;
   const Type f_openType;
   const int32_t f_defaultEventID;
   Type f_type = Type::Daily;
