@@ -168,13 +168,16 @@ void DailyStageSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_v
     OpenDetail(f_stageInfoList[static_cast<size_t>(itemIndex)]->ID);
 }
 
+bool DailyStageSelect::IsRefused() {
+  if (Work().GetUnixTime() < f_endTime) return false;
+  f_child = CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("MAP_DAILY_SATGE_SELECT_DIALOG", false))),
+                            MENU_NUMBER_CHANGE_DATE_DIALOG);
+  return true;
+}
+
 void DailyStageSelect::OpenDetail(int32_t stageID) {
   Rest();
-  if (Work().GetUnixTime() >= f_endTime) {
-    f_child = CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("MAP_DAILY_SATGE_SELECT_DIALOG", false))),
-                              MENU_NUMBER_CHANGE_DATE_DIALOG);
-    return;
-  }
+  if (IsRefused()) return;
   Choices().selectedTrekkalStageID = stageID;
   Work().gameInfo = std::make_shared<GameInfo>(stageID, Define::DifficultyLevel::Lv1);
   f_stageDetail = AddTask(MakeTask<StageDetailDialog>(stageID));
@@ -183,7 +186,7 @@ void DailyStageSelect::OpenDetail(int32_t stageID) {
 
 void DailyStageSelect::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
   MatchScreen::OnButtonDecidedEndOfFooter(button, buttonIndex);
-  if (button != Footer::Button::Play || f_stageDetail == nullptr) return;
+  if (button != Footer::Button::Play || f_stageDetail == nullptr || IsRefused()) return;
   const std::shared_ptr<GameInfo>& game = Work().gameInfo;
   game->cost = game->stageInfo()->cost;
   using Network::Connector::GameStart;

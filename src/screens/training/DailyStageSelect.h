@@ -34,6 +34,8 @@ class DailyStageSelect final : public MatchScreen {
   void Rest() override { DisableAllButton(); }
   void GoOn();
   void OpenDetail(int32_t stageID);
+  /// True when the day's matches are over, which the player is told.
+  bool IsRefused();
   void AddStageData() const;
   void SelectDay(Define::DayOfWeek day);
   void UpdateRemainingTime();

@@ -137,11 +137,12 @@ void TrainingGround::OnOpened(int32_t groupNo) {
 /// Whatever is shown here belongs to a day.
 void TrainingGround::OnUpdate() {
   BoardScreen::OnUpdate();
-  CheckDate();
+  // Whoever has read it takes everything with him.
+  if (IsExited()) return;
+  if (IsOpened() && f_child == nullptr && !f_starts && Work().GetUnixTime() >= f_nextDay) TellOfNewDay();
 }
 
-void TrainingGround::CheckDate() {
-  if (!IsOpened() || f_child != nullptr || f_starts || Work().GetUnixTime() < f_nextDay) return;
+void TrainingGround::TellOfNewDay() {
   DisableMap();
   f_child =
       CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("NETWORK_ERROR_DATE_CHANGED", false))), +ChildMenuType::OKDilalog);
@@ -210,6 +211,7 @@ void TrainingGround::CloseButtons() { f_sprites[SPRITE_SCALE]->PlayAnimation("cl
 void TrainingGround::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
   BoardScreen::OnButtonDecidedEndOfFooter(button, buttonIndex);
   if (button != Footer::Button::Play || f_stageDetail == nullptr) return;
+  if (Work().GetUnixTime() >= f_nextDay) return TellOfNewDay();
   if (!f_stageDetail->CanPlay()) return f_subHeader->UnlockStage(f_stageDetail->GetStageID());
   f_subHeader->DisableButton();
   const std::shared_ptr<GameInfo>& game = Work().gameInfo;

@@ -59,7 +59,7 @@ class TrainingGround final : public BoardScreen {
   void SetSkippable(bool skippable);
   /// The player is back where matches are chosen.
   void Resume();
-  void CheckDate();
+  void TellOfNewDay();
 
   void CheckEffect();
   void PlayNextEffect();
