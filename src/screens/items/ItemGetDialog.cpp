@@ -2,11 +2,13 @@
 
 #include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
+#include "framework/WorkArea.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
 #include "masterdata/SpecialMoves.h"
 #include "player/Reward.h"
+#include "screens/home/Header.h"
 #include "screens/items/RewardDetail.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
@@ -67,6 +69,12 @@ void ItemGetDialog::OnMenuSpriteSet() {
     SetItem(dialog, f_gotItemInfoList.front());
   }
   Open();
+}
+
+/// What has come is counted up there, whoever has told of it.
+void ItemGetDialog::OnClose(int32_t groupNo) {
+  Dialog::OnClose(groupNo);
+  if (groupNo == 0 && Work().header != nullptr) Work().header->Update();
 }
 
 void ItemGetDialog::SetItem(MenuSprite& sprite, const GotItemInfo& item) {

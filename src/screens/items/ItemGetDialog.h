@@ -17,6 +17,7 @@ class ItemGetDialog : public Dialog {
 
   void OnLoad() override;
   void OnMenuSpriteSet() override;
+  void OnClose(int32_t groupNo) override;
   using Dialog::OnScrolling;
   void OnScrolling(MenuSprite* row, int32_t index) override;
   void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;

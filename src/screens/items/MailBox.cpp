@@ -75,9 +75,10 @@ void MailBox::OnOpen(int32_t groupNo) {
 // The list
 
 void MailBox::Fetch() {
-  f_mailGet = Network::MakeRequest<MailGet>(MailGet::Type::MailListGet);
-  ConnectServer(f_mailGet, CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) {
-    if (!success) return errorType == ErrorType::Return ? Leave(0) : EnableAllButton();
+  const auto request = Network::MakeRequest<MailGet>(MailGet::Type::MailListGet);
+  ConnectServer(request, CallbackMethodConnectEnded::Weak(this, [this, request](bool success, ErrorType errorType, int32_t) {
+    if (!success) return errorType == ErrorType::Return || f_mailGet == nullptr ? Leave(0) : EnableAllButton();
+    f_mailGet = request;
     Update();
     EnableAllButton();
   }));
