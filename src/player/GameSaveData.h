@@ -123,9 +123,10 @@ struct GameSnapshot {
   };
 
   struct GoalHistory {
+    /// The shooter's side, which has conceded an own goal.
     GameTeam team{};
     GameHalf half{};
-    int32_t characterID = 0, gameTime = 0;
+    int32_t characterID = -1, gameTime = -1;
     bool ownGoal = false;
   };
 

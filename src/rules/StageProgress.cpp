@@ -240,24 +240,59 @@ AreaInfo* FindEarlierArea(const AreaInfo& area) {
   return nullptr;
 }
 
-Entry Enter(const AreaInfo& area) {
-  WorkArea& work = Work();
-  ServerSaveData& player = PlayerSave();
-  const int64_t now = work.GetUnixTime();
-  Entry entry;
+namespace {
 
+/// At the first visit. Answers whether a character has come along.
+bool Remember(const AreaInfo& area, int64_t now) {
+  const auto entity = std::make_shared<AreaEntity>(area.ID);
+  entity->createDate = now;
+  PlayerSave().areaDictionary.Add(area.ID, entity);
+  Work().SetDifficultyLevel(area.series, Difficulty::Lv1);
+  Work().localSaveData->Save(true);
+  return AddTrialCharacter(area);
+}
+
+/// Of a new area the square from which the player comes is open, and the next one.
+void OpenFirst(const AreaInfo& area, const StageInfo& stage, size_t index, StageEntity& entity, int64_t now) {
+  const bool all = IsFullyOpen(area), open = all || index < 2;
+  entity.releaseDate = open ? now : 0;
+  entity.unlockDate = open && NeedsNoUnlock(stage) ? now : 0;
+  entity.firstClearDate = 0;
+  if (!all && index == 0 && !IsPlayed(stage)) SetCleared(entity, now);
+}
+
+void OpenHarder(size_t index, StageEntity& entity, int64_t now) {
+  if (entity.releaseDate < 1) entity.releaseDate = now;
+  if (entity.unlockDate < 1) entity.unlockDate = now;
+  if (index == 0) SetCleared(entity, now);
+}
+
+void SelectStage(const AreaInfo& area, bool fresh) {
+  int32_t& selected = Choices().selectedTrekkalStageID;
+  if (fresh && !GetStages(area).empty()) selected = GetStages(area).front()->ID;
+  else if (FindStage(area, selected) == nullptr) selected = GetLatestStageID(area, Work().GetDifficultyLevel(area.series));
+}
+
+/// A harder level that was chosen elsewhere may still be closed here.
+void CheckDifficulty(const AreaInfo& area) {
+  const RecordList<StageInfo>& stages = GetStages(area);
+  const auto first = std::ranges::find_if(
+      stages, [](const StageInfo* stage) { return stage->type == StageType::Match || stage->type == StageType::Boss; });
+  if (area.series != Series::Tutorial && (first == stages.end() || !Work().CanPlayHardMode((*first)->ID)))
+    Work().SetDifficultyLevel(area.series, Difficulty::Lv1);
+}
+
+}  // namespace
+
+Entry Enter(const AreaInfo& area) {
+  using enum Series;
+  ServerSaveData& player = PlayerSave();
+  const int64_t now = Work().GetUnixTime();
   const std::shared_ptr<AreaEntity>* known = player.areaDictionary.Find(area.ID);
   const bool fresh = known == nullptr || (*known)->releaseDate < 1;
-  if (known == nullptr) {
-    const auto entity = std::make_shared<AreaEntity>(area.ID);
-    entity->createDate = now;
-    player.areaDictionary.Add(area.ID, entity);
-    work.SetDifficultyLevel(area.series, Difficulty::Lv1);
-    work.localSaveData->Save(true);
-    entry.characterAdded = AddTrialCharacter(area);
-  }
+  Entry entry;
+  if (known == nullptr) entry.characterAdded = Remember(area, now);
 
-  using enum Series;
   const bool once = area.series == None || area.series == Test || area.series == Tutorial || area.series == StrongEnemy ||
                     area.series == EventNoDifficulty;
   bool created = false;
@@ -265,46 +300,32 @@ Entry Enter(const AreaInfo& area) {
     for (int32_t level = 0; level < (once ? 1 : 3); ++level) {
       const StageInfo* stage = At(area, static_cast<Difficulty>(level), i);
       if (stage == nullptr) continue;
-      std::shared_ptr<StageEntity>& place = player.stageDictionary[stage->ID][stage->difficultyLevel];
-      if (place == nullptr) {
-        place = std::make_shared<StageEntity>(stage->ID, stage->difficultyLevel);
+      std::shared_ptr<StageEntity>& entity = player.stageDictionary[stage->ID][stage->difficultyLevel];
+      if (entity == nullptr) {
+        entity = std::make_shared<StageEntity>(stage->ID, stage->difficultyLevel);
         created = true;
       }
-      StageEntity& entity = *place;
       if (level > 0) {
-        if (!created) continue;
-        if (entity.releaseDate < 1) entity.releaseDate = now;
-        if (entity.unlockDate < 1) entity.unlockDate = now;
-        if (i == 0) SetCleared(entity, now);
+        if (created) OpenHarder(i, *entity, now);
         continue;
       }
       if (fresh) {
-        const bool open = IsFullyOpen(area) || i < 2;
-        entity.releaseDate = open ? now : 0;
-        entity.unlockDate = open && NeedsNoUnlock(*stage) ? now : 0;
-        entity.firstClearDate = 0;
-        // Where the player comes from.
-        if (!IsFullyOpen(area) && i == 0 && !IsPlayed(*stage)) SetCleared(entity, now);
+        OpenFirst(area, *stage, i, *entity, now);
       } else {
-        RepairRelease(area, *stage, entity, now);
-        RepairEventStory(area, *stage, entity);
+        RepairRelease(area, *stage, *entity, now);
+        RepairEventStory(area, *stage, *entity);
       }
-      entry.unlockWaits = entry.unlockWaits || (!stage->hide && entity.releaseDate != 0 && entity.unlockDate == 0);
+      entry.unlockWaits |= !stage->hide && entity->releaseDate != 0 && entity->unlockDate == 0;
     }
   }
 
-  if (Choices().stageFirstCleared && work.GetDifficultyLevel(area.series) != Difficulty::Lv1)
+  if (Choices().stageFirstCleared && Work().GetDifficultyLevel(area.series) != Difficulty::Lv1)
     Flags().announceDifficultyUnlock = Flags().announceStadiumUnlock = false;
   if (Flags().tutorialFinished && area.series == Tutorial) Choices().stageFirstCleared = false;
-  if (fresh && !GetStages(area).empty()) Choices().selectedTrekkalStageID = GetStages(area).front()->ID;
-  else if (FindStage(area, Choices().selectedTrekkalStageID) == nullptr)
-    Choices().selectedTrekkalStageID = GetLatestStageID(area, work.GetDifficultyLevel(area.series));
-  const RecordList<StageInfo>& stages = GetStages(area);
-  const auto first = std::ranges::find_if(
-      stages, [](const StageInfo* stage) { return stage->type == StageType::Match || stage->type == StageType::Boss; });
-  if (area.series != Tutorial && (first == stages.end() || !work.CanPlayHardMode((*first)->ID)))
-    work.SetDifficultyLevel(area.series, Difficulty::Lv1);
-  if (work.localSaveData->area.showInfoType == -1) work.localSaveData->area.showInfoType = 1;
+  SelectStage(area, fresh);
+  CheckDifficulty(area);
+  int32_t& shown = Work().localSaveData->area.showInfoType;
+  if (shown == -1) shown = 1;
   return entry;
 }
 

@@ -119,7 +119,7 @@ int32_t WorkRules::GetTotalFanNum() {
 void WorkRules::SetGamePlayMode(GamePlayMode playMode) {
   if (playMode < GamePlayMode::AutoPlayOff || playMode >= GamePlayMode::Num) return;
   Playing().autoModeEnabled = playMode != GamePlayMode::AutoPlayOff;
-  Playing().gameSpeed = std::max(+playMode - +GamePlayMode::AutoPlayOn, 0);
+  Playing().gameSpeed = static_cast<GameSpeed>(std::max(+playMode - +GamePlayMode::AutoPlayOn, 0));
 }
 
 void WorkRules::ChangePlayMode(bool doublePlayEnabled) {
@@ -145,11 +145,8 @@ bool IsOpenedByBoss(int32_t stageID) { return stageID % 10000000 >= 2000000 && s
 
 bool Counts(const StageInfo& stage) { return StageProgress::IsPlayed(stage) && !StageProgress::IsToFind(stage); }
 
-const RecordList<StageInfo>& StagesOf(const AreaInfo& area, Difficulty difficulty = Difficulty::Lv1) {
-  static const RecordList<StageInfo> NONE;
-  const auto* list = area.GetStageInfoList(difficulty);
-  return list == nullptr ? NONE : *list;
-}
+/// Null without a stage.
+const AreaInfo* AreaOf(const StageInfo* stage) { return stage == nullptr ? nullptr : Data::GetAreaInfo(stage->areaID); }
 
 bool IsOpen(const SeriesInfo* series) {
   return series != nullptr && !series->areaInfoList.empty() && series->CanUse(Work().GetUnixTime());
@@ -163,9 +160,9 @@ bool WorkRules::IsDifficultyReleaseConditionStage(int32_t stageID) {
   const StageInfo* stage = Data::GetStageInfo(stageID, Difficulty::Lv1);
   if (IsOpenedByBoss(stageID)) return stage != nullptr && stage->type == Define::StageType::Boss;
   constexpr int32_t OPENS_WITHOUT_BEING_NAMED = 290071116;
-  const AreaInfo* area = stage == nullptr ? nullptr : Data::GetAreaInfo(stage->areaID);
+  const AreaInfo* area = AreaOf(stage);
   return stageID == OPENS_WITHOUT_BEING_NAMED ||
-         (area != nullptr && std::ranges::any_of(StagesOf(*area), [stageID](const StageInfo* other) {
+         (area != nullptr && std::ranges::any_of(StageProgress::GetStages(*area), [stageID](const StageInfo* other) {
             return other->difficultyReleaseStageID == stageID;
           }));
 }
@@ -175,8 +172,8 @@ bool WorkRules::CanPlayHardMode(int32_t stageID) {
   int32_t key = stage == nullptr ? -1 : stage->difficultyReleaseStageID;
   if (IsOpenedByBoss(stageID)) {
     key = stageID / 10 * 10 + 6;
-    if (const AreaInfo* area = stage == nullptr ? nullptr : Data::GetAreaInfo(stage->areaID))
-      for (const StageInfo* other : StagesOf(*area))
+    if (const AreaInfo* area = AreaOf(stage))
+      for (const StageInfo* other : StageProgress::GetStages(*area))
         if (other->type == Define::StageType::Boss) key = other->ID;
   }
   return IsCleared(key) && IsCleared(stageID);
@@ -187,8 +184,7 @@ void WorkRules::CheckStadiumUnlock() {
 }
 
 void WorkRules::SetDifficultyLevel(int32_t stageID, Difficulty difficultyLevel) {
-  const StageInfo* stage = Data::GetStageInfo(stageID, Difficulty::Lv1);
-  if (const AreaInfo* area = stage == nullptr ? nullptr : Data::GetAreaInfo(stage->areaID))
+  if (const AreaInfo* area = AreaOf(Data::GetStageInfo(stageID, Difficulty::Lv1)))
     SetDifficultyLevel(area->series, difficultyLevel);
 }
 
@@ -203,8 +199,7 @@ Difficulty WorkRules::GetDifficultyLevel(int32_t stageID) {
     case StageCategory::Tutorial:
     case StageCategory::Pickup:
     case StageCategory::DayOfWeek: {
-      const StageInfo* stage = Data::GetStageInfo(stageID, Difficulty::Lv1);
-      const AreaInfo* area = stage == nullptr ? nullptr : Data::GetAreaInfo(stage->areaID);
+      const AreaInfo* area = AreaOf(Data::GetStageInfo(stageID, Difficulty::Lv1));
       return area == nullptr ? Difficulty::Lv1 : GetDifficultyLevel(area->series);
     }
     default: return Difficulty::Lv1;
@@ -227,7 +222,7 @@ Progress WorkRules::GetAreaProgress(const AreaInfo& areaInfo, Difficulty difficu
     return all;
   }
   bool complete = true;
-  for (const StageInfo* info : StagesOf(areaInfo, difficulty)) {
+  for (const StageInfo* info : StageProgress::GetStages(areaInfo, difficulty)) {
     if (!Counts(*info)) continue;
     if (!Work().serverSaveData->stageDictionary.Contains(info->ID)) return Progress::None;
     const auto stage = StageEntity::Find(*info);
@@ -246,7 +241,7 @@ Progress WorkRules::GetSeriesProgress(const SeriesInfo& seriesInfo, Difficulty d
       const Progress progress = GetAreaProgress(*area, difficulty == Difficulty::None ? level : difficulty);
       if (progress == Progress::None || progress == Progress::Playing) return progress;
       complete = complete && progress != Progress::Cleared;
-      const bool last = std::ranges::any_of(StagesOf(*area), [](const StageInfo* stage) {
+      const bool last = std::ranges::any_of(StageProgress::GetStages(*area), [](const StageInfo* stage) {
         return stage->type == Define::StageType::AreaMovementNext && stage->areaMovementID == -1;
       });
       if (last) break;
@@ -258,7 +253,7 @@ Progress WorkRules::GetSeriesProgress(const SeriesInfo& seriesInfo, Difficulty d
 bool WorkRules::IsSeriesPlayed(const SeriesInfo* seriesInfo) {
   if (!IsOpen(seriesInfo)) return false;
   const auto isPlayed = [](const AreaInfo* area) {
-    const auto& stages = StagesOf(*area);
+    const auto& stages = StageProgress::GetStages(*area);
     return !stages.empty() && Work().serverSaveData->stageDictionary.Contains(stages.front()->ID);
   };
   if (seriesInfo->series != Define::Series::Tutorial) return isPlayed(seriesInfo->areaInfoList.front());
@@ -279,7 +274,7 @@ bool WorkRules::IsSeriesCharacterCompleted(const SeriesInfo* seriesInfo, Difficu
   if (!IsOpen(seriesInfo)) return false;
   bool any = false;
   for (const AreaInfo* area : seriesInfo->areaInfoList) {
-    for (const StageInfo* info : StagesOf(*area)) {
+    for (const StageInfo* info : StageProgress::GetStages(*area)) {
       if (!Counts(*info)) continue;
       const auto stage = StageEntity::Find(info->ID, difficultyLevel);
       if (stage == nullptr || stage->numGetCharacters < 1) return false;

@@ -15,7 +15,7 @@ Player* FindActivePlayer() { return FindPlayer(Match().turn.activeTeam); }
 
 Character* FindCharacter(GameTeam team, int32_t index) {
   if (team != GameTeam::Left && team != GameTeam::Right) return nullptr;
-  const auto& characters = Playing().characters[static_cast<size_t>(team)];
+  const auto& characters = Playing().charactersOf(team);
   return index >= 0 && index < std::ssize(characters) ? characters[static_cast<size_t>(index)].get() : nullptr;
 }
 

@@ -92,7 +92,7 @@ class ChangesTest : public testing::Test {
       EXPECT_EQ(character.GetID(), OnPitch()[i]) << i;
       EXPECT_EQ(character.no(), static_cast<ObjectNo>(i));
       EXPECT_EQ(state.ID, character.GetID());
-      EXPECT_EQ(Match().BodyOf(character.no()), &character.GetRigidBody()->body());
+      EXPECT_EQ(Match().BodyOf(character.no()), &character.body());
       EXPECT_EQ(state.captain, character.GetID() == Team().captainID);
       const CharacterParam& total = character.GetCharacterEntity()->status().totalParam();
       EXPECT_TRUE(state.maxGP == total.GP() && state.maxTP == total.TP());

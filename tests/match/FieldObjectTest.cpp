@@ -25,7 +25,7 @@ class Medal : public FieldObject {
   }
   void OnHitGimmick(GimmickObject&, const Contact&) override { ++hits; }
   void OnHitGimmickAsync(GimmickObject&, const Contact&) override { ++asyncHits; }
-  void OnUpdatePositionPhysics() override { SetPosition(GetRigidBody()->body().position); }
+  void OnUpdatePositionPhysics() override { SetPosition(body().position); }
 
   int32_t hits = 0, asyncHits = 0;
 };
@@ -54,7 +54,7 @@ TEST_F(FieldObjectTest, ObjectsFollowTheirBodiesWhileSynced) {
   EXPECT_EQ(Match().BodyOf(0)->position, Vector3(1, 0, 2));
   engine->Step(3, 0);
   physics->Enable();
-  medal->GetRigidBody()->body().velocity = {0, 0, 30};
+  medal->body().velocity = {0, 0, 30};
   engine->Step(1, 0);
   EXPECT_GT(medal->GetPosition().z, 2.5f);
   EXPECT_EQ(medal->GetPosition(), Match().BodyOf(0)->position);
@@ -99,7 +99,7 @@ TEST_F(FieldObjectTest, WhoLeavesTakesItsNumbersAlong) {
   EXPECT_FLOAT_EQ(medal->GetPosition().x, -1.23f);
   physics->RemoveRigidBody(medal->GetRigidBody());
   EXPECT_EQ(Match().BodyOf(2), nullptr);
-  EXPECT_FLOAT_EQ(medal->GetRigidBody()->body().position.x, -1.23f);
+  EXPECT_FLOAT_EQ(medal->body().position.x, -1.23f);
   medal->LeaveMatch();
   EXPECT_EQ(ToFieldObject(2), nullptr);
   EXPECT_FLOAT_EQ(medal->GetPosition().x, -1.23f);

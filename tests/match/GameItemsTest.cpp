@@ -117,11 +117,11 @@ TEST_F(GameItemsTest, APaddleStrikesAtTheBallBeforeIt) {
     Ball& ball = *Playing().ball;
     Playing().game->ballPlay->EnableWorld(false);
     ball.ResetVelocity();
-    ball.GetRigidBody()->body().type = RigidBodyType::Dynamic;
-    ball.GetRigidBody()->body().simulated = true;
+    ball.body().type = RigidBodyType::Dynamic;
+    ball.body().simulated = true;
     ball.SetPosition(c.x, ball.GetRadius(), c.z);
     paddle->OnHitBall(ball, {.position = {c.x, 0, 0}});
-    EXPECT_EQ(ball.GetRigidBody()->body().velocity.z < 0, c.kicked) << c.ID << ' ' << c.z;
+    EXPECT_EQ(ball.body().velocity.z < 0, c.kicked) << c.ID << ' ' << c.z;
     for (int32_t tick = 0; tick < 12; ++tick) world.Step(1, 1);
     EXPECT_NEAR(paddle->GetRotation().y, c.turned, 0.01f);
     for (int32_t tick = 0; tick < 60; ++tick) world.Step(1, 1);

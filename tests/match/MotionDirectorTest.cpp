@@ -52,7 +52,7 @@ TEST_F(MotionDirectorTest, ACharacterIsLedToAPoint) {
   ASSERT_NE(motion, nullptr);
   EXPECT_EQ(director->AddCharacterMotion(CharacterMotionType::MoveStraight, character, 0, {}), nullptr);
   Run(6);
-  EXPECT_EQ(character->GetRigidBody()->body().type, RigidBodyType::Kinematic);
+  EXPECT_EQ(character->body().type, RigidBodyType::Kinematic);
   EXPECT_GT(character->GetPosition().z, -18);
   Run(12);
   EXPECT_TRUE(motion->exited);
@@ -60,7 +60,7 @@ TEST_F(MotionDirectorTest, ACharacterIsLedToAPoint) {
   EXPECT_EQ(director->GetNumOfMotions(), 1) << "it waits to be removed";
   director->RemoveCharacterMotion(motion);
   EXPECT_EQ(director->GetNumOfMotions(), 0);
-  EXPECT_EQ(character->GetRigidBody()->body().type, RigidBodyType::Dynamic);
+  EXPECT_EQ(character->body().type, RigidBodyType::Dynamic);
 }
 
 TEST_F(MotionDirectorTest, WhoIsBlownOffFliesLandsAndStandsAgain) {

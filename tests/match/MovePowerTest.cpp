@@ -68,7 +68,7 @@ class MovePowerTest : public testing::Test {
   }
   MoveParty Mine() { return {&move, shooter, &power, SpecialMoveType::Shoot}; }
   MoveParty Enemy() { return {nullptr, keeper, &enemyPower, SpecialMoveType::Keeper}; }
-  void Calc(bool random = false) { Powers::CalcPower(state, Mine(), Enemy(), true, PowerSituation::None, false, random); }
+  void Calc(bool random = false) { Powers::CalcPower(state, Mine(), Enemy(), PowerSituation::None, {.randomSkillEnabled = random, .resetSucceszEvari = true}); }
 
   TestPitch pitch;
   MatchState& state = *pitch.state;
@@ -129,7 +129,7 @@ TEST_F(MovePowerTest, ACalculationFillsItsRates) {
   EXPECT_EQ(power.correctionRates.values, (Rates{10, 20, 34, 10, 0, 0, 3, 0, 6, 0}));
 
   power.Init();
-  Powers::CalcPower(state, Mine(), {}, false, PowerSituation::None, false, false);
+  Powers::CalcPower(state, Mine(), {}, PowerSituation::None);
   EXPECT_EQ(power.correctionRates.values, (Rates{10, 0, 4, 10, 0, 0, 0, 0, 6, 0})) << "nobody opposite";
 }
 
@@ -241,12 +241,12 @@ TEST_F(MovePowerTest, ChancesAddUpToAThousand) {
 
 TEST_F(MovePowerTest, ARollIsRememberedByTheSide) {
   probability.FPSuccessProbabilities = {-4, 0, 0};  // level 40 makes it even
-  EXPECT_TRUE(Powers::CalcPower(state, Mine(), Enemy(), false, PowerSituation::None, true, false));
+  EXPECT_TRUE(Powers::CalcPower(state, Mine(), Enemy(), PowerSituation::None, {.successCorrectionEnabled = true}));
   EXPECT_EQ(power.specialMoveProbabilityType, Failure);
   EXPECT_FLOAT_EQ(power.successPowerRate, 0.5f);
   EXPECT_EQ(state.side(GameTeam::Left).points.failureCount, 1);
   state.rules.prohibitions[Define::Prohibition::SpecialMoveSuccess] = true;
-  EXPECT_FALSE(Powers::CalcPower(state, Mine(), Enemy(), false, PowerSituation::None, true, false));
+  EXPECT_FALSE(Powers::CalcPower(state, Mine(), Enemy(), PowerSituation::None, {.successCorrectionEnabled = true}));
   EXPECT_EQ(power.specialMoveProbabilityType, None);
 }
 

@@ -38,7 +38,7 @@ TEST_F(WorkRulesOfPlayerTest, ThePlayModeGoesRound) {
   EXPECT_EQ(mode, GamePlayMode::AutoPlayOff);
   Work().SetGamePlayMode(GamePlayMode::TripleSpeed);
   EXPECT_TRUE(Playing().autoModeEnabled);
-  EXPECT_EQ(Playing().gameSpeed, 2);
+  EXPECT_EQ(Playing().gameSpeed, GameSpeed::Fastest);
 }
 
 TEST_F(WorkRulesOfPlayerTest, AnAreaIsCompleteWhenNothingIsLeft) {

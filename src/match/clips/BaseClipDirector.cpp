@@ -17,6 +17,15 @@ namespace Orvane {
 
 using Define::ActorType;
 
+BaseClipDirector::BaseClipDirector(int32_t ID, GameTeam team, Figures characterFigureList, Define::Direction direction,
+                                   CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod)
+    : f_ID(ID),
+      f_characterFigureList(std::move(characterFigureList)),
+      f_direction(direction),
+      f_team(team),
+      f_onStartCallbackMethod(std::move(onStartCallbackMethod)),
+      f_onEndCallbackMethod(std::move(onEndCallbackMethod)) {}
+
 void BaseClipDirector::OnAwake() {
   SetName("BaseClipDirector");
   if (f_captureWipeEnabled) f_wipe = Work().wipe;

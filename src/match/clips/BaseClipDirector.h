@@ -65,6 +65,9 @@ class BaseClipDirector : public Task {
   void OnDestroy() override;
 
  protected:
+  BaseClipDirector(int32_t ID, GameTeam team, Figures characterFigureList, Define::Direction direction,
+                   CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod);
+
   /// Makes the player, hands it the actors and starts to load it. Without a player the clip is over at once.
   virtual void OnLoad() = 0;
   virtual void OnClipPlayStart() = 0;
@@ -90,14 +93,14 @@ class BaseClipDirector : public Task {
   }
   void MuteMusic(bool muted);
 
-  int32_t f_ID = -1;
+  const int32_t f_ID;
   Figures f_mainCharacterFigureList, f_subCharacterFigureList, f_actorCharacterFigureList;
   /// Who may act.
   Figures f_characterFigureList;
   ActorInfos f_actorInfos;
-  Define::Direction f_direction = Define::Direction::BottomToTop;
+  const Define::Direction f_direction;
   engine::Ref<CharacterFigure> f_selectedCharacterFigure;
-  GameTeam f_team = GameTeam::Left;
+  GameTeam f_team;
   GameHalf f_gameHalf = GameHalf::First;
   engine::Ref<Wipe> f_wipe;
   CallbackMethod f_onStartCallbackMethod, f_onEndCallbackMethod;

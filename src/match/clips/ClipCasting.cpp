@@ -6,6 +6,7 @@
 #include "masterdata/Teams.h"
 #include "match/clips/BaseClipDirector.h"
 #include "match/core/Reaches.h"
+#include "match/core/Turns.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/Playing.h"
@@ -291,8 +292,7 @@ class CastOfClip {
 BaseClipDirector::Cast BaseClipDirector::GetCharacterListThatMatchedCondition(
     const ActorInfos& clipActorInfos, const Figures& characterFigures, CharacterFigure* selectedCharacterFigure,
     GameTeam activateTeam, const SpecialMovePartnerConditionInfo* specialMovePartnerConditionInfo, ActorType actorType) {
-  const GameTeam other = activateTeam == GameTeam::Left ? GameTeam::Right : GameTeam::Left;
-  const GameTeam team = actorType == ActorType::Main ? activateTeam : other;
+  const GameTeam team = actorType == ActorType::Main ? activateTeam : Turns::Opponent(activateTeam);
   return CastOfClip(characterFigures, selectedCharacterFigure, activateTeam, specialMovePartnerConditionInfo, team)
       .Fill(clipActorInfos, actorType);
 }

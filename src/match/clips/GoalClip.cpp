@@ -11,6 +11,7 @@
 #include "graphics/Model.h"
 #include "masterdata/Data.h"
 #include "match/clips/BaseClipSound.h"
+#include "match/core/Turns.h"
 #include "ui/Wipe.h"
 
 namespace Orvane {
@@ -21,14 +22,10 @@ using Define::GoalTimeStatus;
 GoalClipDirector::GoalClipDirector(int32_t goalClipID, GameTeam team, Figures characterFigureList, Direction direction,
                                    bool captureWipeEnabled, CallbackMethod onStartCallbackMethod,
                                    CallbackMethod onEndCallbackMethod)
-    : f_goalClipInfo(Data::GetGoalClipInfo(goalClipID)) {
-  f_ID = goalClipID;
-  f_team = team;
-  f_characterFigureList = std::move(characterFigureList);
-  f_direction = direction;
+    : BaseClipDirector(goalClipID, team, std::move(characterFigureList), direction, std::move(onStartCallbackMethod),
+                       std::move(onEndCallbackMethod)),
+      f_goalClipInfo(Data::GetGoalClipInfo(goalClipID)) {
   f_captureWipeEnabled = captureWipeEnabled;
-  f_onStartCallbackMethod = std::move(onStartCallbackMethod);
-  f_onEndCallbackMethod = std::move(onEndCallbackMethod);
   if (f_goalClipInfo != nullptr) SetActorInfos(*f_goalClipInfo, f_goalClipInfo->numOfPlayingActors);
 }
 
@@ -49,7 +46,7 @@ void GoalClipDirector::OnLoad() {
 
 void GoalClipDirector::OnClipPlayStart() {
   SetGoalShown(f_team, f_goalClipInfo->shownGoalOfMainTeam);
-  SetGoalShown(WorkRules::ToReverse(f_team), f_goalClipInfo->shownGoalOfSubTeam);
+  SetGoalShown(Turns::Opponent(f_team), f_goalClipInfo->shownGoalOfSubTeam);
 }
 void GoalClipDirector::OnClipPlayEnd() { ShowGoals(); }
 

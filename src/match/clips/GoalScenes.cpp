@@ -71,11 +71,11 @@ void GoalMoment::OnGoalPerformanceClipEnded() {
   Ball& ball = *Playing().ball;
   ball.SetPositionOffset({});
   ball.SetMode(BallMode::Normal);
-  ball.GetRigidBody()->body().simulated = true;
+  ball.body().simulated = true;
   Hud().StopShake();
   Hud().FocusVertical(ball, 0, true);
   game.view->ShowUnnecessaryObjectsForClipPlayback(GameClipType::GoalMoment);
-  game.SetGameSpeed(static_cast<GameSpeed>(Playing().gameSpeed));
+  game.SetGameSpeed(Playing().gameSpeed);
 }
 
 // How it is taken
@@ -137,7 +137,7 @@ void GoalPerformance::OnGoalPerformanceClipStarted() {
 void GoalPerformance::OnGoalPerformanceClipEnded() {
   Game& game = *Playing().game;
   game.view->SetViewMode(GameViewMode::Figure, true);
-  game.SetGameSpeed(static_cast<GameSpeed>(Playing().gameSpeed));
+  game.SetGameSpeed(Playing().gameSpeed);
   game.view->ShowUnnecessaryObjectsForClipPlayback(GameClipType::GoalPerformance);
   game.places->ResetFieldGoalAfter();
   Hud().MoveToBirdsEye(true);

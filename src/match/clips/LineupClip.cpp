@@ -24,13 +24,9 @@ constexpr int32_t START_FRAME_NUM = 30, RANDOM_MAX = std::numeric_limits<int32_t
 
 LineupClipDirector::LineupClipDirector(int32_t lineupID, GameTeam team, Figures characterFigureList, Define::Direction direction,
                                        CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod)
-    : f_lineupClipInfo(Data::GetLineupClipInfo(lineupID)) {
-  f_ID = lineupID;
-  f_team = team;
-  f_characterFigureList = std::move(characterFigureList);
-  f_direction = direction;
-  f_onStartCallbackMethod = std::move(onStartCallbackMethod);
-  f_onEndCallbackMethod = std::move(onEndCallbackMethod);
+    : BaseClipDirector(lineupID, team, std::move(characterFigureList), direction, std::move(onStartCallbackMethod),
+                       std::move(onEndCallbackMethod)),
+      f_lineupClipInfo(Data::GetLineupClipInfo(lineupID)) {
   if (f_lineupClipInfo != nullptr) SetActorInfos(*f_lineupClipInfo, f_lineupClipInfo->numOfPlayingActors);
 }
 

@@ -12,6 +12,7 @@
 #include "masterdata/SpecialMoves.h"
 #include "match/clips/BaseClipSound.h"
 #include "match/clips/SpecialMoveCutinPlayer.h"
+#include "match/core/Turns.h"
 #include "match/play/Character.h"
 #include "match/play/Match.h"
 #include "match/play/Playing.h"
@@ -43,38 +44,28 @@ int32_t GetGradeStage(const Character& character, int32_t specialMoveID) {
 
 SpecialMoveClipDirector::SpecialMoveClipDirector(int32_t specialMoveID, Character* selectedCharacter, Figures characterFigureList,
                                                  Direction direction, GameHalf gameHalf, CallbackMethod onStartCallbackMethod,
-                                                 CallbackMethod onEndCallbackMethod) {
-  f_characterFigureList = std::move(characterFigureList);
-  f_direction = direction;
-  f_gameHalf = gameHalf;
-  f_onStartCallbackMethod = std::move(onStartCallbackMethod);
-  f_onEndCallbackMethod = std::move(onEndCallbackMethod);
-  f_specialMoveHighgradeStage = GetGradeStage(*selectedCharacter, specialMoveID);
-  Init(specialMoveID, selectedCharacter->GetFigure());
-}
+                                                 CallbackMethod onEndCallbackMethod)
+    : SpecialMoveClipDirector(
+          specialMoveID, selectedCharacter->GetFigure(), std::move(characterFigureList),
+          {.direction = direction, .highgradeStage = GetGradeStage(*selectedCharacter, specialMoveID), .half = gameHalf},
+          std::move(onStartCallbackMethod), std::move(onEndCallbackMethod)) {}
 
-SpecialMoveClipDirector::SpecialMoveClipDirector(int32_t specialMoveID, CharacterFigure* selectedCharacterFigure, Figures characterFigureList,
-                                                 CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod)
-    : SpecialMoveClipDirector(specialMoveID, selectedCharacterFigure, std::move(characterFigureList), Staging(), std::move(onStartCallbackMethod),
-                              std::move(onEndCallbackMethod)) {}
+SpecialMoveClipDirector::SpecialMoveClipDirector(int32_t specialMoveID, CharacterFigure* selectedCharacterFigure,
+                                                 Figures characterFigureList, CallbackMethod onStartCallbackMethod,
+                                                 CallbackMethod onEndCallbackMethod)
+    : SpecialMoveClipDirector(specialMoveID, selectedCharacterFigure, std::move(characterFigureList), Staging(),
+                              std::move(onStartCallbackMethod), std::move(onEndCallbackMethod)) {}
 
 SpecialMoveClipDirector::SpecialMoveClipDirector(int32_t specialMoveID, CharacterFigure* selectedCharacterFigure,
                                                  Figures characterFigureList, const Staging& staging,
-                                                 CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod) {
-  f_characterFigureList = std::move(characterFigureList);
-  f_telopSeries = staging.telopSeries;
-  f_direction = staging.direction;
-  f_specialMoveHighgradeStage = staging.highgradeStage;
-  if (staging.team != GameTeam::None) f_team = staging.team;
+                                                 CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod)
+    : BaseClipDirector(specialMoveID, staging.team == GameTeam::None ? GameTeam::Left : staging.team,
+                       std::move(characterFigureList), staging.direction, std::move(onStartCallbackMethod),
+                       std::move(onEndCallbackMethod)),
+      f_telopSeries(staging.telopSeries),
+      f_clipBranchDirection(staging.clipBranchDirection),
+      f_specialMoveHighgradeStage(staging.highgradeStage) {
   f_gameHalf = staging.half;
-  f_clipBranchDirection = staging.clipBranchDirection;
-  f_onStartCallbackMethod = std::move(onStartCallbackMethod);
-  f_onEndCallbackMethod = std::move(onEndCallbackMethod);
-  Init(specialMoveID, selectedCharacterFigure);
-}
-
-void SpecialMoveClipDirector::Init(int32_t specialMoveID, CharacterFigure* selectedCharacterFigure) {
-  f_ID = specialMoveID;
   f_selectedCharacterFigure = selectedCharacterFigure;
   f_bgmVolumeMuteEnabled = Playing().game == nullptr;
   const SpecialMoveInfo* move = Data::GetSpecialMoveInfo(specialMoveID);
@@ -141,7 +132,7 @@ void SpecialMoveClipDirector::OnClipPlayStart() {
   const SpecialMoveClipInfo& clip = *f_specialMoveClipInfo;
   if (!clip.playMovie && f_bgmVolumeMuteEnabled) MuteMusic(true);
   SetGoalShown(f_team, !clip.playMovie || clip.shownGoalOfMainTeam);
-  SetGoalShown(WorkRules::ToReverse(f_team), !clip.playMovie || clip.shownGoalOfSubTeam);
+  SetGoalShown(Turns::Opponent(f_team), !clip.playMovie || clip.shownGoalOfSubTeam);
 }
 
 void SpecialMoveClipDirector::OnClipPlayEnd() {

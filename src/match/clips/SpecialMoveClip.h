@@ -47,8 +47,6 @@ class SpecialMoveClipDirector final : public BaseClipDirector {
   void InitClip() override { CastActors(false); }
 
  private:
-  void Init(int32_t specialMoveID, CharacterFigure* selectedCharacterFigure);
-
   SpecialMoveClipInfo* f_specialMoveClipInfo = nullptr;
   Define::MainSeries f_telopSeries = Define::MainSeries::None;
   Define::ClipBranchDirection f_clipBranchDirection = Define::ClipBranchDirection::None;

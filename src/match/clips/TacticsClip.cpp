@@ -25,14 +25,11 @@ using engine::Vector3;
 TacticsClipDirector::TacticsClipDirector(int32_t tacticsID, GameTeam team, Figures characterFigureList, Direction direction,
                                          GameHalf gameHalf, CallbackMethod onStartCallbackMethod,
                                          CallbackMethod onEndCallbackMethod)
-    : f_tacticsInfo(Data::GetTacticsInfo(tacticsID)), f_tacticsPositionInfo(Data::GetTacticsPositionInfo(tacticsID)) {
-  f_ID = tacticsID;
-  f_team = team;
-  f_characterFigureList = std::move(characterFigureList);
-  f_direction = direction;
+    : BaseClipDirector(tacticsID, team, std::move(characterFigureList), direction, std::move(onStartCallbackMethod),
+                       std::move(onEndCallbackMethod)),
+      f_tacticsInfo(Data::GetTacticsInfo(tacticsID)),
+      f_tacticsPositionInfo(Data::GetTacticsPositionInfo(tacticsID)) {
   f_gameHalf = gameHalf;
-  f_onStartCallbackMethod = std::move(onStartCallbackMethod);
-  f_onEndCallbackMethod = std::move(onEndCallbackMethod);
   if (f_tacticsInfo == nullptr) return;
   SetActorInfos(*f_tacticsInfo, f_tacticsInfo->numOfPlayingActors);
   if (f_tacticsPositionInfo != nullptr)
@@ -53,21 +50,17 @@ void TacticsClipDirector::OnLoad() {
   f_clipPlayer = player;
 }
 
-void TacticsClipDirector::OnClipPlayStart() {
-  ShowGoal(GameTeam::Left);
-  ShowGoal(GameTeam::Right);
-}
+void TacticsClipDirector::OnClipPlayStart() { ShowGoals(); }
 
 void TacticsClipDirector::OnClipPlayEnd() {
-  ShowGoal(GameTeam::Left);
-  ShowGoal(GameTeam::Right);
+  ShowGoals();
   Reflect();
 }
 
 void TacticsClipDirector::Reflect() {
   for (const auto& characters : Playing().characters) {
     for (const engine::Ref<Character>& character : characters) {
-      character->GetRigidBody()->body().simulated = true;
+      character->body().simulated = true;
       character->SetRigidBodyType(RigidBodyType::Dynamic);
     }
   }
@@ -75,7 +68,7 @@ void TacticsClipDirector::Reflect() {
   const float side = f_direction == Direction::TopToBottom ? -1.0f : 1.0f;
   if (Ball* ball = Playing().ball) {
     const Vector3 place = f_tacticsPositionInfo->GetBallPosition();
-    ball->GetRigidBody()->body().type = RigidBodyType::Kinematic;
+    ball->body().type = RigidBodyType::Kinematic;
     ball->SetPosition({side * place.x, ball->GetPosition().y, side * place.z});
   }
   for (const TacticsCharacterPositionInfo& info : f_tacticsPositionInfo->GetCharacterPositionInfoList()) {
@@ -89,7 +82,7 @@ void TacticsClipDirector::Reflect() {
       figure->SetPosition(position);
       continue;
     }
-    character->GetRigidBody()->body().simulated = true;
+    character->body().simulated = true;
     character->SetRigidBodyType(RigidBodyType::Kinematic);
     character->SetPosition(position);
     character->SetRotation(Formations::GetRotation(character->GetTeam(), f_gameHalf));

@@ -58,7 +58,7 @@ void COMCharacterInfo::UpdateSpecialMoveResults(MatchState& state, std::span<con
           if (answer.info == nullptr || answer.info->type != SpecialMoveType::Keeper) continue;
           theirs.Init();
           Powers::CalcPowerComPreparation(state, {&answer, keeper, &theirs}, {nullptr, character}, PowerSituation::None);
-          result.enemyPower = std::max(result.enemyPower, theirs.CalcTotalPower(defines, true, true));
+          result.enemyPower = std::max(result.enemyPower, theirs.CalcTotalPower(defines));
         }
       }
       Powers::CalcPowerComPreparation(state, {&move, character, &mine}, {nullptr, keeper}, PowerSituation::None);
@@ -66,14 +66,14 @@ void COMCharacterInfo::UpdateSpecialMoveResults(MatchState& state, std::span<con
       if (enemy.power != nullptr) enemy.power->CopyTo(theirs);
       Powers::CalcPowerComPreparation(state, {&move, character, &mine}, {enemy.move, enemy.character, &theirs, enemy.type},
                                       PowerSituation::None);
-      if (enemy.power != nullptr && enemy.character != NO_OBJECT) result.enemyPower = theirs.CalcTotalPower(defines, true, true);
+      if (enemy.power != nullptr && enemy.character != NO_OBJECT) result.enemyPower = theirs.CalcTotalPower(defines);
       if (move.info->type == SpecialMoveType::Block) {
         const bool shot = enemy.move != nullptr && enemy.moveType() == SpecialMoveType::Shoot;
         result.bestShootBlock =
             !shot || Rules::IsBestBlock(state, {&move, character, &mine}, {enemy.move, enemy.character, &theirs});
       }
     }
-    result.myPower = mine.CalcTotalPower(defines, true, true);
+    result.myPower = mine.CalcTotalPower(defines);
   }
 }
 

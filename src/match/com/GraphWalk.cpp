@@ -93,7 +93,8 @@ const Node* GraphWalk::ProcessBranch(const Node& node) {
 // ---- Searches ----
 
 template <class T>
-void GraphWalk::Shuffle(std::vector<T>& list) {
+void GraphWalk::Shuffle(const Node& node, std::vector<T>& list) {
+  if (node.Setting<int32_t>(SearchNode::SETTING_SHUFFLE) != 1) return;
   for (int32_t step = 0; step < 32; ++step) {
     const int32_t a = DrawNumber(), b = DrawNumber();
     if (!list.empty()) std::swap(list[static_cast<size_t>(a) % list.size()], list[static_cast<size_t>(b) % list.size()]);
@@ -134,51 +135,56 @@ COMCharacterInfo* GraphWalk::FindInfo(CharacterNo no) {
   return found == characterInfos.end() ? nullptr : &*found;
 }
 
+void GraphWalk::SortCharacters(const Node& node, std::vector<COMCharacterInfo*>& list) {
+  using Condition = SearchNode::CharacterCondition;
+  const auto stateOf = [&](const COMCharacterInfo* info) -> const CharacterState& { return f_state.character(info->character); };
+  if (node.Setting<SearchNode::Target>(SearchNode::SETTING_TARGET) == SearchNode::Target::ExceptGK)
+    std::erase_if(list, [&](const auto* info) { return IsKeeper(stateOf(info)); });
+  const auto condition = node.Setting<Condition>(SearchNode::SETTING_CONDITION);
+  const bool descend = node.Setting<SearchNode::SortOrder>(SearchNode::SETTING_SORT_ORDER) == SearchNode::SortOrder::Descend;
+  const auto between = node.Setting<SearchNode::BetweenBefore>(SearchNode::SETTING_BETWEEN);
+  if (condition == Condition::GP) {
+    SortBy(list, descend, [&](const auto* info) { return stateOf(info).param.GP(); });
+  } else if (condition == Condition::TP) {
+    SortBy(list, descend, [&](const auto* info) { return stateOf(info).param.TP(); });
+  } else if (between == SearchNode::BetweenBefore::CharacterAndBall) {
+    SortBy(list, descend, &COMCharacterInfo::distanceToBall);
+  } else if (between == SearchNode::BetweenBefore::CharacterAndItem) {
+    // Whoever knows no such item comes last, by the way to the ball.
+    const auto itemType = node.Setting<SearchNode::ItemType>(SearchNode::SETTING_ITEM_TYPE);
+    SortBy(list, descend, [&](const COMCharacterInfo* info) {
+      const int32_t distance = info->GetDistanceToItem(itemType);
+      return std::tuple(distance < 0, distance, info->distanceToBall);
+    });
+  } else if (descend) {
+    std::ranges::reverse(list);
+  }
+  RemoveListByRange(list, node.Setting<SearchNode::Range>(SearchNode::SETTING_RANGE), CHARACTER_COUNTS);
+  Shuffle(node, list);
+}
+
 const Node* GraphWalk::ProcessCharacters(const Node& node) {
   using Condition = SearchNode::CharacterCondition;
-  const auto condition = node.Setting<Condition>(SearchNode::SETTING_CONDITION);
   const int32_t value = node.Setting<int32_t>(SearchNode::SETTING_ID);
-  const auto stateOf = [&](const COMCharacterInfo* info) -> const CharacterState& { return f_state.character(info->character); };
   std::vector<COMCharacterInfo*> list;
   for (COMCharacterInfo& info : characterInfos) list.push_back(&info);
-  switch (condition) {
-    case Condition::ID: std::erase_if(list, [&](const auto* info) { return stateOf(info).ID != value; }); break;
-    case Condition::Index:
-      std::erase_if(list, [&](const auto* info) { return info->character != +f_team * SIDE_CHARACTER_NUM + value; });
-      break;
+  const auto keep = [&](auto fits) {
+    std::erase_if(list, [&](const COMCharacterInfo* info) { return !fits(f_state.character(info->character), info->character); });
+  };
+  switch (node.Setting<Condition>(SearchNode::SETTING_CONDITION)) {
+    case Condition::ID: keep([&](const CharacterState& character, CharacterNo) { return character.ID == value; }); break;
+    case Condition::Index: keep([&](const CharacterState&, CharacterNo no) { return no == +f_team * SIDE_CHARACTER_NUM + value; }); break;
     case Condition::FieldPosition: {
       const auto wanted = static_cast<Define::FieldPosition>((value - +SearchNode::FieldPosition::FW) / 0x100);
-      std::erase_if(list, [&](const auto* info) { return stateOf(info).fieldPosition != wanted; });
+      keep([&](const CharacterState& character, CharacterNo) { return character.fieldPosition == wanted; });
       break;
     }
     case Condition::GP:
     case Condition::TP:
-    case Condition::Distance: {
-      if (COMCharacterInfo* only = onlyPlayCharacter == NO_OBJECT ? nullptr : FindInfo(onlyPlayCharacter)) {
-        list = {only};
-        break;
-      }
-      if (node.Setting<SearchNode::Target>(SearchNode::SETTING_TARGET) == SearchNode::Target::ExceptGK)
-        std::erase_if(list, [&](const auto* info) { return IsKeeper(stateOf(info)); });
-      const bool descend = node.Setting<SearchNode::SortOrder>(SearchNode::SETTING_SORT_ORDER) == SearchNode::SortOrder::Descend;
-      const auto between = node.Setting<SearchNode::BetweenBefore>(SearchNode::SETTING_BETWEEN);
-      if (condition == Condition::GP) SortBy(list, descend, [&](const auto* info) { return stateOf(info).param.GP(); });
-      else if (condition == Condition::TP) SortBy(list, descend, [&](const auto* info) { return stateOf(info).param.TP(); });
-      else if (between == SearchNode::BetweenBefore::CharacterAndBall) SortBy(list, descend, &COMCharacterInfo::distanceToBall);
-      else if (between == SearchNode::BetweenBefore::CharacterAndItem) {
-        // Whoever knows no such item comes last, by the way to the ball.
-        const auto itemType = node.Setting<SearchNode::ItemType>(SearchNode::SETTING_ITEM_TYPE);
-        SortBy(list, descend, [&](const COMCharacterInfo* info) {
-          const int32_t distance = info->GetDistanceToItem(itemType);
-          return std::tuple(distance < 0, distance, info->distanceToBall);
-        });
-      } else if (descend) {
-        std::ranges::reverse(list);
-      }
-      RemoveListByRange(list, node.Setting<SearchNode::Range>(SearchNode::SETTING_RANGE), CHARACTER_COUNTS);
-      if (node.Setting<int32_t>(SearchNode::SETTING_SHUFFLE) == 1) Shuffle(list);
+    case Condition::Distance:
+      if (COMCharacterInfo* only = onlyPlayCharacter == NO_OBJECT ? nullptr : FindInfo(onlyPlayCharacter)) list = {only};
+      else SortCharacters(node, list);
       break;
-    }
     default: return nullptr;
   }
   std::erase_if(list, [&](const auto* info) { return !IsPlayable(info->character); });
@@ -217,7 +223,7 @@ const Node* GraphWalk::ProcessActions(const Node& node, ControlType controlType)
   });
   RemoveListByRange(list, node.Setting<SearchNode::Range>(SearchNode::SETTING_RANGE),
                     ACTION_COUNTS[static_cast<size_t>(+controlType)]);
-  if (node.Setting<int32_t>(SearchNode::SETTING_SHUFFLE) == 1) Shuffle(list);
+  Shuffle(node, list);
   return Offer(node, list, actionResult);
 }
 
@@ -240,7 +246,7 @@ const Node* GraphWalk::ProcessSpecialMoves(const Node& node) {
     case Condition::Cost: SortBy(list, descend, &SpecialMoveResult::cost); break;
     default: return nullptr;
   }
-  if (node.Setting<int32_t>(SearchNode::SETTING_SHUFFLE) == 1) Shuffle(list);
+  Shuffle(node, list);
   return Offer(node, list, specialMoveResult);
 }
 

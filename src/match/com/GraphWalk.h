@@ -51,6 +51,8 @@ class GraphWalk {
   const Node* ProcessBranch(const Node& node);
   const Node* ProcessSearch(const Node& node);
   const Node* ProcessCharacters(const Node& node);
+  /// As the node wants them, those whom it does not look at left out.
+  void SortCharacters(const Node& node, std::vector<COMCharacterInfo*>& list);
   const Node* ProcessActions(const Node& node, ActionResult::ControlType controlType);
   const Node* ProcessSpecialMoves(const Node& node);
   const Node* ProcessAction(const Node& node);
@@ -67,8 +69,9 @@ class GraphWalk {
 
   bool IsPlayable(CharacterNo no) const;
   COMCharacterInfo* FindInfo(CharacterNo no);
+  /// If the node asks for it.
   template <class T>
-  void Shuffle(std::vector<T>& list);
+  void Shuffle(const Node& node, std::vector<T>& list);
   /// Tries the node's child with each of the list as the current one, which it puts back in the end.
   template <class T, class Current>
   const Node* Offer(const Node& node, const std::vector<T>& list, Current& current);

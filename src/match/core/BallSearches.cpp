@@ -104,7 +104,7 @@ CharacterNo Rules::SearchUsableDribbleBlock(const MatchState& state, bool dribbl
 bool Rules::IsBestBlock(MatchState& state, const MoveParty& block, const MoveParty& shoot) {
   if (block.move == nullptr || shoot.move == nullptr || block.power == nullptr || shoot.power == nullptr) return false;
   const GameTeam defenders = Turns::NotPlayingTeam(state.turn);
-  const int32_t power = block.power->CalcTotalPower(*state.defines, true, true);
+  const int32_t power = block.power->CalcTotalPower(*state.defines);
   const Vector3& ball = state.BodyOf(BALL_NO)->position;
   const Vector3 goal = Areas::CalcPositionOfGoal(state, defenders);
   const Vector3 way = Vector3(goal.x - ball.x, 0, goal.z - ball.z).Normalized();
@@ -119,8 +119,8 @@ bool Rules::IsBestBlock(MatchState& state, const MoveParty& block, const MovePar
              const UsableMove& move = character.moves[static_cast<size_t>(i)];
              if (!IsMoveUsable(state, no, move, SpecialMoveType::Block, character.param.TP())) continue;
              MovePower other;
-             Powers::CalcPower(state, {&move, no, &other}, shoot, false, PowerSituation::None, false, true);
-             if (other.CalcTotalPower(*state.defines, true, true) > power) return true;
+             Powers::CalcPower(state, {&move, no, &other}, shoot, PowerSituation::None, {.randomSkillEnabled = true});
+             if (other.CalcTotalPower(*state.defines) > power) return true;
            }
            return false;
          }) == NO_OBJECT;

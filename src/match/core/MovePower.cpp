@@ -158,8 +158,8 @@ float Powers::CalcNormalBasePower(const CharacterState& character, SpecialMoveTy
   return BasePower(character, MovePower::NORMAL_BASE_POWER, stepPower == nullptr ? 0 : *stepPower);
 }
 
-bool Powers::CalcPower(MatchState& state, const MoveParty& mine, const MoveParty& enemy, bool resetSucceszEvari,
-                       Situation situation, bool successCorrectionEnabled, bool randomSkillEnabled) {
+bool Powers::CalcPower(MatchState& state, const MoveParty& mine, const MoveParty& enemy, Situation situation,
+                       const PowerOptions& options) {
   const DefineParams& defines = *state.defines;
   const CharacterState& character = state.character(mine.character);
   const Attribute moveAttribute = mine.move->info->attribute;
@@ -177,7 +177,7 @@ bool Powers::CalcPower(MatchState& state, const MoveParty& mine, const MoveParty
         CompareAttribute(defines[ParamType::SpecialMoveCharacterAttributeComparisonRate], character.attribute, enemyAttribute);
     rates[CorrectionType::AttributeComparisonOfSpecialMove] =
         CompareAttribute(defines[ParamType::SpecialMoveAttributeComparisonRate], moveAttribute, enemyAttribute);
-    usedFailureCount = CalcCorrectionRateOfSkill(state, mine, enemy, situation, false, randomSkillEnabled);
+    usedFailureCount = CalcCorrectionRateOfSkill(state, mine, enemy, situation, false, options.randomSkillEnabled);
     rates[CorrectionType::KizunaEffect] += CalcKizunaEffectRate(character, moveAttribute, enemyAttribute);
   }
   rates[CorrectionType::SpecialSkill] += mine.move->totalPowerRate;
@@ -191,14 +191,14 @@ bool Powers::CalcPower(MatchState& state, const MoveParty& mine, const MoveParty
   TeamPoints& points = state.side(character.team).points;
   // In `Kavir` no move fails.
   const bool rolled =
-      successCorrectionEnabled && !state.rules.IsProhibition(Define::Prohibition::SpecialMoveSuccess) && kavir == nullptr;
+      options.successCorrectionEnabled && !state.rules.IsProhibition(Define::Prohibition::SpecialMoveSuccess) && kavir == nullptr;
   if (rolled) {
     const SuccessChances chances = CalcSuccessChances(state, mine, enemy, situation, usedFailureCount);
     power.specialMoveProbabilityType = ChooseSuccess(chances, state.random.NextInt(999, 0));
     power.successPowerRate = GetSuccessPowerRate(state, character, power.specialMoveProbabilityType);
     points.ApplySpecialMoveSuccess(power.specialMoveProbabilityType);
   }
-  if (resetSucceszEvari && usedFailureCount) points.failureCount = 0;
+  if (options.resetSucceszEvari && usedFailureCount) points.failureCount = 0;
   return rolled;
 }
 
@@ -206,12 +206,12 @@ const engine::EnumArray<CorrectionType, int32_t>& Powers::CalcCorrectionRates(Ma
                                                                               const MoveParty& enemy, Situation situation,
                                                                               bool successCorrectionEnabled) {
   mine.power->Init();
-  CalcPower(state, mine, enemy, false, situation, successCorrectionEnabled, false);
+  CalcPower(state, mine, enemy, situation, {.successCorrectionEnabled = successCorrectionEnabled});
   return mine.power->correctionRates;
 }
 
 int32_t Powers::CalcCorrectionRateTotal(MatchState& state, const MoveParty& mine, const MoveParty& enemy, Situation situation) {
-  CalcPower(state, mine, enemy, false, situation, false, false);
+  CalcPower(state, mine, enemy, situation);
   const auto& rates = mine.power->correctionRates;
   return std::accumulate(rates.begin(), rates.end(), 0);
 }
@@ -231,7 +231,7 @@ void Powers::CalcNormalPower(MatchState& state, const MoveParty& mine, const Mov
 }
 
 void Powers::CalcPowerComPreparation(MatchState& state, const MoveParty& mine, const MoveParty& enemy, Situation situation) {
-  CalcPower(state, mine, enemy, false, situation, false, false);
+  CalcPower(state, mine, enemy, situation);
   const CharacterState& character = state.character(mine.character);
   const AppliedCondition* kavir = Rules::FindCondition(character, Define::StatusCondition::Kavir);
   if (mine.move->info->category == Define::SpecialMoveCategory::Incarnation && (kavir == nullptr || kavir->turnCount < 1))
@@ -246,8 +246,8 @@ int32_t Powers::GetMaxSpecialMovePower(MatchState& state, CharacterNo no, Specia
     const UsableMove& move = character.moves[static_cast<size_t>(i)];
     if (move.ID == -1 || move.info == nullptr || move.info->type != type || !Rules::HasCost(state, character, move)) continue;
     power.Init();
-    CalcPower(state, {&move, no, &power}, {nullptr, enemy}, false, Situation::None, false, false);
-    most = std::max(most, power.CalcTotalPower(*state.defines, true, true));
+    CalcPower(state, {&move, no, &power}, {nullptr, enemy}, Situation::None);
+    most = std::max(most, power.CalcTotalPower(*state.defines));
   }
   return most > 0 ? most : Mathf::RoundToInt(CalcNormalBasePower(character, type));
 }

@@ -54,7 +54,7 @@ struct MovePower {
   int32_t CalcTotalPower(const DefineParams& defines, bool successCorrectionEnabled, bool enemySkillEnabled,
                          bool calcShootChain) const;
   /// With the opponent's skills, those against a chained shot included.
-  int32_t CalcTotalPower(const DefineParams& defines, bool successCorrectionEnabled, bool calcShootChain) const;
+  int32_t CalcTotalPower(const DefineParams& defines, bool successCorrectionEnabled = true, bool calcShootChain = true) const;
   int32_t CalcPowerOfSpecialMoveCard() const;
   int32_t GetTotalAttributeBonus() const;
   int32_t CalcTotalSkillValue() const;
@@ -92,14 +92,24 @@ namespace Powers {
 
 using Situation = PowerSituation;
 
+/// What a calculation draws and uses up. Without any of it, it can be repeated.
+struct PowerOptions {
+  /// Draws how well the move succeeds.
+  bool successCorrectionEnabled = false;
+  /// Skills that act by chance may act.
+  bool randomSkillEnabled = false;
+  /// A skill that has waited for failures begins to count anew.
+  bool resetSucceszEvari = false;
+};
+
 /// Wind beats mountain, mountain fire, fire forest, and forest wind.
 int32_t CompareAttribute(int32_t correctionRate, Define::Attribute myAttribute, Define::Attribute enemyAttribute);
 float CalcBasePower(const CharacterState& character, const UsableMove& move);
 float CalcNormalBasePower(const CharacterState& character, Define::SpecialMoveType type);
 
 /// The whole calculation. True when the success was rolled.
-bool CalcPower(MatchState& state, const MoveParty& mine, const MoveParty& enemy, bool resetSucceszEvari, Situation situation,
-               bool successCorrectionEnabled, bool randomSkillEnabled);
+bool CalcPower(MatchState& state, const MoveParty& mine, const MoveParty& enemy, Situation situation,
+               const PowerOptions& options = {});
 /// What helps and hinders a move against an opponent, item by item; and all of it together, on top of what its record holds.
 const engine::EnumArray<MovePower::CorrectionType, int32_t>& CalcCorrectionRates(MatchState& state, const MoveParty& mine,
                                                                                  const MoveParty& enemy, Situation situation,

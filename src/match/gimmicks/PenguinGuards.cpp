@@ -44,7 +44,7 @@ void GuardGimmick::OnReady() {
   }
   AddShadow(FieldShadow::Type::Medal, SHADOW_SIZE);
   SetPosition(GetPosition() + Vector3(0, static_cast<float>(FALL_HEIGHT + Random::NextInt(FALL_HEIGHT_SPREAD, 0)), 0));
-  SetRotation({0, Playing().cameraDirection == Define::Direction::BottomToTop ? 0.0f : 180.0f, 0});
+  SetRotation({0, Playing().viewAngle(), 0});
   SetPhase(PHASE_FALL);
 }
 

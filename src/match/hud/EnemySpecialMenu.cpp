@@ -22,7 +22,7 @@ constexpr std::string_view CARD_HOOK = "null_character_card", MOVE_HOOKS[] = {"n
 constexpr int32_t FADE_PRIORITY = 700, BASE_PRIORITY = 701, CARD_PRIORITY = 702;
 
 std::span<const engine::Ref<Character>> Rivals() {
-  const auto& characters = Playing().characters[static_cast<size_t>(+Work().GetEnemyTeam())];
+  const auto& characters = Playing().charactersOf(Work().GetEnemyTeam());
   return std::span(characters).first(std::min<size_t>(characters.size(), EnemySpecialMenu::CHARACTER_MAX));
 }
 

@@ -335,7 +335,7 @@ void GameFooter::NextPlayMode() {
 
 void GameFooter::UpdatePlayMode(GamePlayMode playMode, bool gameSpeedChanged) {
   Work().SetGamePlayMode(playMode);
-  if (gameSpeedChanged) Playing().game->SetGameSpeed(static_cast<GameSpeed>(Playing().gameSpeed));
+  if (gameSpeedChanged) Playing().game->SetGameSpeed(Playing().gameSpeed);
   if (MenuSprite* base = SpriteOf(MENU_GROUP_BASE)) base->SetSwitchImageNo(+playMode, BUTTON_NAMES[ButtonType::Auto]);
   ScoreBoard* board = Playing().scoreBoard;
   if (board == nullptr || !board->IsOpened(ScoreBoard::MENU_GROUP_SCORE_BOARD)) return;

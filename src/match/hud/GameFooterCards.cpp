@@ -156,7 +156,7 @@ void GameFooter::OnButtonDecidedOfChildMenu(std::string_view buttonName, int32_t
 // A card shows its character's moves once its press has been seen.
 void GameFooter::UpdateDecidedCard() {
   if (f_decidedCharacterCard == nullptr || f_decidedCharacterCard->IsDecidedAnimating(CharacterCard::Button::Member)) return;
-  const auto& characters = Playing().characters[static_cast<size_t>(+Playing().myTeam)];
+  const auto& characters = Playing().charactersOf(Playing().myTeam);
   if (f_openMenuType == MenuType::Face && f_decidedCharacterCardIndex < std::ssize(characters)) {
     OpenSpecialMoveMenu(characters[static_cast<size_t>(f_decidedCharacterCardIndex)]);
   }
@@ -284,7 +284,7 @@ void GameFooter::ChangeStatusCondition() {
 }
 
 void GameFooter::PlayDamageEffect(const Character* character) {
-  const auto& characters = Playing().characters[static_cast<size_t>(+Playing().myTeam)];
+  const auto& characters = Playing().charactersOf(Playing().myTeam);
   const auto found = std::ranges::find_if(characters, [character](const auto& each) { return each.get() == character; });
   if (found != characters.end()) PlayDamageEffect(static_cast<int32_t>(found - characters.begin()));
 }

@@ -82,7 +82,7 @@ void GamePowerMenu::OnClosed(int32_t groupNo) {
 
 void GamePowerMenu::SetSpecialMovePower(GameTeam team, const SpecialMovePower& specialMovePower, bool displayedTotalPower) {
   Panel& panel = InfoOf(team);
-  panel.power = specialMovePower.CalcTotalPower(true, true);
+  panel.power = specialMovePower.CalcTotalPower();
   panel.skillValue = specialMovePower.CalcTotalSkillValue();
   panel.shootChained = specialMovePower.shootChained;
   panel.probabilityType = specialMovePower.specialMoveProbabilityType;

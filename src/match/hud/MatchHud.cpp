@@ -293,7 +293,7 @@ void MatchHud::OnItemTaken(const GimmickInfo& item, const engine::Vector3& place
 
 void MatchHud::OnMembersChanged(GameTeam team) {
   int32_t place = 0;
-  for (const engine::Ref<Character>& character : Playing().characters[static_cast<size_t>(+team)])
+  for (const engine::Ref<Character>& character : Playing().charactersOf(team))
     Cards().ChangeCharacterCard(team, place++, character->GetCharacterEntity());
   if (team == WorkArea::GetMyTeam()) Open(MatchBar::Cards);
 }

@@ -53,7 +53,7 @@ void MatchHud::RollPowers(const PowerParties& parties) {
   int32_t digits = 1;
   for (const PowerParty& party : parties)
     if (party.no != NO_OBJECT)
-      digits = std::max(digits, Mathf::GetDigitNumber(Contests().GetSpecialMovePower(party.type).CalcTotalPower(true, true)));
+      digits = std::max(digits, Mathf::GetDigitNumber(Contests().GetSpecialMovePower(party.type).CalcTotalPower()));
   for (const PowerParty& party : parties) {
     if (party.no == NO_OBJECT) continue;
     const GameTeam team = Match().character(party.no).team;
@@ -153,8 +153,7 @@ void MatchHud::TurnView() {
   Eye().Rotate(GameCamera::EventCallBack::Weak(game, [game] { game->view->ReflectCameraDirectionToFieldObject(); }));
 }
 void MatchHud::OnViewTurned() {
-  const bool turned = Playing().cameraDirection != Define::Direction::BottomToTop;
-  Playing().countDownEffect->MoveRotation({0, turned ? 180.0f : 0.0f, 0}, {10, Mode::Sub});
+  Playing().countDownEffect->MoveRotation({0, Playing().viewAngle(), 0}, {10, Mode::Sub});
 }
 bool MatchHud::IsViewTurning() const { return Eye().IsRotating(); }
 

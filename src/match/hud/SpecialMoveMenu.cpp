@@ -152,8 +152,8 @@ void SpecialMoveMenu::ShowMove(int32_t index, const SpecialMovePower* enemyPower
   SpecialMovePower power, enemy;
   if (enemyPower != nullptr) enemy = *enemyPower;
   SpecialMovePower::CalcPower({entry.specialMove.get(), &character(), &power},
-                              {choice().question().answered.get(), opponent(), enemyPower != nullptr ? &enemy : nullptr}, false,
-                              PowerSituation::None, false, false);
+                              {choice().question().answered.get(), opponent(), enemyPower != nullptr ? &enemy : nullptr},
+                              PowerSituation::None);
   GameSpecialMoveCard& card = *f_specialMoveCards[static_cast<size_t>(index)];
   card.ChangeSpecialMove(character().GetCharacterEntity(), entry.specialMove, power.CalcPowerOfSpecialMoveCard());
   card.SetButtonSound(Define::SE::DecideSpecialMove, ButtonStatus::Decided);

@@ -186,7 +186,7 @@ float Arrow::GetCameraScale() const {
   return start && end ? Mathf::CalcDistance(start->x, start->y, end->x, end->y) / (LENGTH * VIEW_SCALE) : 1;
 }
 float Arrow::GetScreenAngle() const {
-  return GetAngle() + (Playing().cameraDirection == Define::Direction::BottomToTop ? 0 : 180);
+  return GetAngle() + Playing().viewAngle();
 }
 
 // Sight and sound
@@ -213,14 +213,28 @@ void Arrow::StopSEWhenPulling() {
   f_pullSEChannelNo = -1;
 }
 
-// The knob of a slingshot
+// The knob
 
-void SlingArrow::AddKnob(const char* layout, int32_t drawPriority) {
+void KnobArrow::AddKnob(const char* layout, int32_t drawPriority) {
   f_knob = graphic()->AddMenuSprite(this);
   f_knob->SetData(layout);
   f_knob->SetRenderLayer(Define::RENDER_LAYER_UI);
   f_knob->SetDrawPriority(drawPriority);
 }
+
+void KnobArrow::OnCenterPositionUpdate() {
+  const auto position = ToMenuPosition(center());
+  if (f_knob != nullptr && position) f_knob->SetPosition(*position);
+}
+
+Vector3 KnobArrow::GetDecisionPosition() const {
+  return f_knob == nullptr ? Vector3() : f_knob->GetPositionByAbsolute(KNOB_GUIDE);
+}
+bool KnobArrow::IsTailTouched(const Vector2& touchPoint) const {
+  return f_knob != nullptr && f_knob->HitTest(touchPoint, KNOB_GUIDE);
+}
+
+// A slingshot
 
 void SlingArrow::Pull(const Vector2& touchPoint) {
   const Vector3 position = ToGround(touchPoint);
@@ -237,18 +251,6 @@ void SlingArrow::OnPulled() {
   f_knob->SetPosition({0, -length * VIEW_SCALE, 0}, "transform_p");
   f_knob->SetRotation({0, 0, -angle});
   f_knob->SetRotation({0, 0, angle}, "transform_p");
-}
-
-void SlingArrow::OnCenterPositionUpdate() {
-  const auto position = ToMenuPosition(center());
-  if (f_knob != nullptr && position) f_knob->SetPosition(*position);
-}
-
-Vector3 SlingArrow::GetDecisionPosition() const {
-  return f_knob == nullptr ? Vector3() : f_knob->GetPositionByAbsolute(KNOB_GUIDE);
-}
-bool SlingArrow::IsTailTouched(const Vector2& touchPoint) const {
-  return f_knob != nullptr && f_knob->HitTest(touchPoint, KNOB_GUIDE);
 }
 
 void SlingArrow::ShowDecision() {
@@ -289,10 +291,7 @@ void ArrowFinger::OnAwake() {
 
 void ArrowFinger::OnLoad() { resourceLoader()->LoadRsPrefab({FINGER_LAYOUT}, this); }
 void ArrowFinger::OnLoaded() {
-  f_menuSprite = graphic()->AddMenuSprite(this);
-  f_menuSprite->SetData(FINGER_LAYOUT);
-  f_menuSprite->SetRenderLayer(Define::RENDER_LAYER_UI);
-  f_menuSprite->SetDrawPriority(Define::DRAW_PRIORITY_GAME_ARROW_FINGER);
+  AddKnob(FINGER_LAYOUT, Define::DRAW_PRIORITY_GAME_ARROW_FINGER);
   Hide();
   HideDecision();
 }
@@ -311,48 +310,37 @@ void ArrowFinger::Pull(const Vector2& touchPoint) {
 }
 
 void ArrowFinger::Pull(float angle, float distance) {
-  if (!f_controlEnabled || f_menuSprite == nullptr) return;
+  if (!f_controlEnabled || f_knob == nullptr) return;
   constexpr float SIZE = 80, SIZE_MIN = 96;
   SetAngle(angle);
   SetDistance(distance);
   const float length = distance * VIEW_SCALE * GetCameraScale(), height = std::max(length + SIZE, SIZE),
               screenAngle = GetScreenAngle();
-  f_menuSprite->SetRotation({0, 0, -screenAngle});
-  f_menuSprite->SetSize({SIZE, height}, "base");
-  f_menuSprite->SetPosition({0, -length, 0}, "transform_p");
-  f_menuSprite->SetRotation({0, 0, screenAngle}, "transform_p");
+  f_knob->SetRotation({0, 0, -screenAngle});
+  f_knob->SetSize({SIZE, height}, "base");
+  f_knob->SetPosition({0, -length, 0}, "transform_p");
+  f_knob->SetRotation({0, 0, screenAngle}, "transform_p");
   height > SIZE_MIN ? Show() : Hide();
 }
 
-void ArrowFinger::OnCenterPositionUpdate() {
-  const auto position = ToMenuPosition(center());
-  if (f_menuSprite != nullptr && position) f_menuSprite->SetPosition(*position);
-}
-
-Vector3 ArrowFinger::GetDecisionPosition() const {
-  return f_menuSprite == nullptr ? Vector3() : f_menuSprite->GetPositionByAbsolute(KNOB_GUIDE);
-}
-bool ArrowFinger::IsTailTouched(const Vector2& touchPoint) const {
-  return f_menuSprite != nullptr && f_menuSprite->HitTest(touchPoint, KNOB_GUIDE);
-}
 void ArrowFinger::Show() {
   Arrow::Show();
-  if (f_menuSprite != nullptr) f_menuSprite->Show();
+  if (f_knob != nullptr) f_knob->Show();
 }
 void ArrowFinger::Hide() {
   Arrow::Hide();
-  if (f_menuSprite != nullptr) f_menuSprite->Hide();
+  if (f_knob != nullptr) f_knob->Hide();
 }
 void ArrowFinger::ShowDecision() {
   Arrow::ShowDecision();
-  if (f_menuSprite != nullptr) f_menuSprite->Show(KNOB_GUIDE);
+  if (f_knob != nullptr) f_knob->Show(KNOB_GUIDE);
 }
 void ArrowFinger::HideDecision() {
   Arrow::HideDecision();
-  if (f_menuSprite != nullptr) f_menuSprite->Hide(KNOB_GUIDE);
+  if (f_knob != nullptr) f_knob->Hide(KNOB_GUIDE);
 }
 void ArrowFinger::OnUpdateDecisionAnimation(int32_t updateTime) {
-  if (f_menuSprite != nullptr) AnimateHandle(*f_menuSprite, {KNOB_GUIDE, "transform_p"}, updateTime);
+  if (f_knob != nullptr) AnimateHandle(*f_knob, {KNOB_GUIDE, "transform_p"}, updateTime);
 }
 
 }  // namespace Orvane

@@ -130,14 +130,25 @@ class Arrow : public Task {
   int32_t f_decisionUpdateTime = 0, f_pullSEChannelNo = -1;
 };
 
-/// Flies away from the finger, which pulls a knob back from the centre.
-class SlingArrow : public Arrow {
+/// Has a knob on the screen, which lies where the arrow has its centre.
+class KnobArrow : public Arrow {
  public:
-  using Arrow::Pull;
-  void Pull(const Vector2& touchPoint) override;
   bool IsTailTouched(const Vector2& touchPoint) const;
   /// Where its handle is on the screen.
   Vector3 GetDecisionPosition() const;
+
+ protected:
+  void AddKnob(const char* layout, int32_t drawPriority);
+  void OnCenterPositionUpdate() override;
+
+  engine::Ref<MenuSprite> f_knob;
+};
+
+/// Flies away from the finger, which pulls the knob back from the centre.
+class SlingArrow : public KnobArrow {
+ public:
+  using Arrow::Pull;
+  void Pull(const Vector2& touchPoint) override;
 
   using Arrow::Show;
   using Arrow::Hide;
@@ -145,14 +156,10 @@ class SlingArrow : public Arrow {
   void HideDecision() override;
 
  protected:
-  void AddKnob(const char* layout, int32_t drawPriority);
   void OnPulled() override;
   void OnUpdateDecisionAnimation(int32_t updateTime) override;
-  void OnCenterPositionUpdate() override;
   /// Whom nobody pulls any more is marked as one who could be pulled.
   static void ShowChoice(Character* character, bool chosen);
-
-  engine::Ref<MenuSprite> f_knob;
 };
 
 /// Flicks a character, and shows what will come of it.
@@ -286,15 +293,13 @@ class ArrowPass final : public PassArrow {
 };
 
 /// Lets a pull begin far from the character.
-class ArrowFinger final : public Arrow {
+class ArrowFinger final : public KnobArrow {
  public:
   void Pull(const Vector2& touchPoint) override;
   void Pull(float angle, float distance) override;
   void PullFromInt(int32_t, int32_t) override {}
   void Use(bool used) { f_using = used; }
   bool IsUsing() const { return f_using; }
-  Vector3 GetDecisionPosition() const;
-  bool IsTailTouched(const Vector2& touchPoint) const;
   void Show() override;
   void Hide() override;
   void ShowDecision() override;
@@ -306,10 +311,8 @@ class ArrowFinger final : public Arrow {
   void OnLoad() override;
   void OnLoaded() override;
   void OnUpdateDecisionAnimation(int32_t updateTime) override;
-  void OnCenterPositionUpdate() override;
 
  private:
-  engine::Ref<MenuSprite> f_menuSprite;
   Vector2 f_touchEffectiveRangeLeftTop, f_touchEffectiveRangeRightBottom;
   bool f_using = false;
 };

@@ -292,7 +292,7 @@ void ArrowShotLine::SetData(const ShotPath::Line& path) {
   const bool swallowed = path.penguin != Vector3();
   const auto mark = [](Sprite& sprite, const Vector3& position, bool shown) {
     sprite.SetPosition(position);
-    sprite.SetRotation({0, 0, Playing().cameraDirection == Define::Direction::BottomToTop ? 0.0f : 180.0f}, "transform_p");
+    sprite.SetRotation({0, 0, Playing().viewAngle()}, "transform_p");
     sprite.SetShown(shown, "transform");
   };
   mark(*f_penguinPoint, path.penguin, swallowed);

@@ -48,7 +48,7 @@ constexpr float EMPHASIZE_SIZE_RATE = 1.2f, GK_POSITION_MOVE_MARGIN = 0.5f;
 float BallScale() { return Match().rules.ballScale; }
 Vector3 Uniform(float scale) { return {scale, scale, scale}; }
 
-float RadiusOf(const FieldObject& fieldObject) { return fieldObject.GetRigidBody()->body().shape.radius; }
+float RadiusOf(const FieldObject& fieldObject) { return fieldObject.body().shape.radius; }
 
 /// Only one of them plays, from nothing.
 template <size_t N>

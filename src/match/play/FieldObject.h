@@ -69,6 +69,8 @@ class FieldObject : public Task {
 
   /// Null until loaded, and for those that have none.
   ZqRigidBody* GetRigidBody() const { return f_rigidBody; }
+  /// Its numbers. Only for those that have one.
+  RigidBody& body() const { return f_rigidBody->body(); }
   void SyncToRigidBody(bool synced) { object().synced = synced; }
   bool IsVelocityUpdating() const { return f_rigidBody->body().IsVelocityUpdating(); }
   void ResetVelocity() { f_rigidBody->body().ResetVelocity(); }

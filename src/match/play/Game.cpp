@@ -177,7 +177,7 @@ void Game::OnResume() { f_resumed = true; }
 
 void Game::OnPause(bool paused) {
   f_resumed |= !paused;
-  SetGameSpeed(paused ? GameSpeed::Normal : static_cast<GameSpeed>(Playing().gameSpeed));
+  SetGameSpeed(paused ? GameSpeed::Normal : Playing().gameSpeed);
 }
 
 void Game::OnBackKey() {
@@ -431,7 +431,7 @@ void Game::Kickoff() {
   if (Hud().IsTelopPlaying()) return;
   SOUND::SE().PLAY(Define::SE::Whistle);
   PlayMusic();
-  SetGameSpeed(static_cast<GameSpeed>(Playing().gameSpeed));
+  SetGameSpeed(Playing().gameSpeed);
   if (GetHalf() == Half::First) {
     for (const engine::Ref<Player>& player : players) player->ChangeScene(PlayerScene::GameStart, false);
   }

@@ -103,12 +103,10 @@ void GameBallPlay::UpdateBlowOffAnimation() {
   MotionDirector& director = *Playing().motionDirector;
   if (!director.IsPlaying()) return;
   int32_t ended = 0;
-  for (CharacterNo no = 0; no < CHARACTER_NUM; ++no) {
-    const Character* character = ToCharacter(no);
-    const CharacterMotion* motion =
-        character == nullptr ? nullptr : director.GetCharacterMotion(Define::CharacterMotionType::BlowOff, character);
+  EachCharacter([&](const Character& character) {
+    const CharacterMotion* motion = director.GetCharacterMotion(Define::CharacterMotionType::BlowOff, &character);
     ended += motion != nullptr && motion->exited ? 1 : 0;
-  }
+  });
   if (ended == director.GetNumOfMotions()) director.Stop();
 }
 
@@ -128,7 +126,7 @@ void GameBallPlay::UpdateBallSrowing() {
       !Reaches::IsInRangeOfBallSlowDown(match, no)) {
     return;
   }
-  ball.GetRigidBody()->body().MulVelocity(keeper.SearchBallSpeedDownRate());
+  ball.body().MulVelocity(keeper.SearchBallSpeedDownRate());
   if (f_ballSlowingAnimationPlayed) return;
   f_ballSlowingAnimationPlayed = f_ballMoved = true;
   keeper.FlashEffectRangeOfBallSlowDown();
@@ -166,7 +164,7 @@ bool GameBallPlay::IsDribbleUsed() const {
 void GameBallPlay::StartDribble(Character* dribbleCharacter, DribbleType dribbleType) {
   Match().turn.dribbled = ToNo(dribbleCharacter);
   dribbleCharacter->LookAtMoveDirection();
-  dribbleCharacter->GetRigidBody()->body().type = RigidBodyType::Dynamic;
+  dribbleCharacter->body().type = RigidBodyType::Dynamic;
   dribbleCharacter->SetPose(+CharacterFigure::PoseTypeInGame::Run, false);
   dribbleCharacter->Dribble(GetBall(), dribbleType);
   Hud().Track({dribbleCharacter});
@@ -209,12 +207,12 @@ void GameBallPlay::CleanupMotionDirectorOfDribble(const CharacterMotion& charact
   Playing().motionDirector->RemoveCharacterMotion(&characterMotion);
   if (dribbler != nullptr) {
     SetCharacterShiftInterpolation(dribbler->GetTeam(), true);
-    RigidBody& body = dribbler->GetRigidBody()->body();
+    RigidBody& body = dribbler->body();
     body.type = rigidBodyType;
     body.shiftInterpolation = false;
   }
   ResetBallHook();
-  RigidBody& ball = GetBall()->GetRigidBody()->body();
+  RigidBody& ball = GetBall()->body();
   ball.type = rigidBodyType;
   ball.groupNo = BodyGroups::BALL;
   if (cameraTracking) Hud().Track();

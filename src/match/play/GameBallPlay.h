@@ -66,6 +66,12 @@ class GameBallPlay final : public GameTopic {
  private:
   void BeginBallMove();
   void BeginBallPass();
+  /// Who has come close enough to choose a special move, and of which kind. `NO_OBJECT` for nobody.
+  struct Meeting {
+    CharacterNo character = NO_OBJECT;
+    SpecialMoveType type = SpecialMoveType::None;
+  };
+  Meeting FindMeeting(CharacterNo shooter);
   bool MeetForSpecialMove();
   bool MeetPass();
   bool MeetSpecialShoot();

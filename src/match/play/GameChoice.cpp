@@ -67,7 +67,7 @@ void GameContests::BeginSpecialMoveSelect(Character& character) {
   Ball& ball = *GetBall();
   f_specialMoveSynced = false;
   Playing().motionDirector->Stop();
-  ball.GetRigidBody()->body().type = character.GetRigidBody()->body().type = RigidBodyType::Static;
+  ball.body().type = character.body().type = RigidBodyType::Static;
   character.Jump(JUMP_POWER);
   using Pose = CharacterFigure::PoseTypeInGame;
   character.SetPose(+(playerScene == PlayerScene::Catch ? Pose::IdleGK : Pose::Run), false);
@@ -181,7 +181,7 @@ void GameContests::UseSpecialMove(Character& character, const MovePtr& specialMo
 void GameContests::DeclineSpecialMove(Character& character, bool wasEnded) {
   TurnState& turn = Match().turn;
   const Team team = character.GetTeam();
-  RigidBody &ball = GetBall()->GetRigidBody()->body(), &body = character.GetRigidBody()->body();
+  RigidBody &ball = GetBall()->body(), &body = character.body();
   Character* dribbler = ToCharacter(turn.dribbled);
   const bool shotInFlight = GetSpecialMove(SpecialMoveType::Shoot) != nullptr;
   f_game.ballPlay->ResetCorrectShootBallPosition(true);

@@ -58,7 +58,7 @@ void GameBallPlay::BallMove() {
 
   Character* played = ToCharacter(playedNo);
   if (played != nullptr && played->IsDribble() && played->GetMoveSpeed() <= DRIBBLE_STOP_SPEED &&
-      played->GetRigidBody()->body().type == RigidBodyType::Dynamic) {
+      played->body().type == RigidBodyType::Dynamic) {
     played->StopDribble();
   }
   if (Playing().field->IsGameGoalCheck(GetBall()->GetPosition(), GetPlayingTeam())) return EnterGoal();
@@ -86,12 +86,29 @@ void GameBallPlay::SettleBallMove() {
     f_game.contests->SetSpecialMove(SpecialMoveType::Dribble, nullptr);
   } else {
     ResetBallHook();
-    GetBall()->GetRigidBody()->body().simulated = true;
+    GetBall()->body().simulated = true;
     Match().side(Match().turn.activeTeam).passReceivedCharacter = NO_OBJECT;
   }
   Playing().field->DisableBallInGoal(FieldGoal::All);
   shotCountAddDelay = 0;
   SetPhase(PHASE_POSITION_CORRECT);
+}
+
+GameBallPlay::Meeting GameBallPlay::FindMeeting(CharacterNo shooter) {
+  MatchState& match = Match();
+  if (GetPhaseTime() == 0) {
+    const CharacterNo blocker = Encounters::SearchCharacterUsableDribbleOrBlockByDribbleShot(match);
+    f_ballStoleByDribble |= blocker != NO_OBJECT;
+    if (blocker != NO_OBJECT) return {blocker, SpecialMoveType::Block};
+  }
+  if (const CharacterNo blocker = Rules::SearchUsableDribbleBlock(match, true); blocker != NO_OBJECT)
+    return {blocker, SpecialMoveType::Block};
+  match.turn.tempHit = Encounters::SearchHitCharacterByDribbleShot(match);
+  if (match.turn.tempHit != NO_OBJECT) return {match.turn.played, SpecialMoveType::Dribble};
+  Meeting meeting;
+  meeting.character = Rules::SearchUsableDribbleOrBlock(match, meeting.type, shooter);
+  if (meeting.character != NO_OBJECT) f_game.places->ResetVelocityOfFieldObject();
+  return meeting;
 }
 
 /// Lets a plain shot or dribble meet whoever can use a special move.
@@ -101,21 +118,7 @@ bool GameBallPlay::MeetForSpecialMove() {
   if (Rules::IsBallJumping(match) || f_game.contests->GetSpecialMove(SpecialMoveType::Shoot) != nullptr || IsDribbleUsed())
     return false;
   const CharacterNo shooter = Rules::SearchUsableShoot(match, true);
-  CharacterNo met =
-      GetPhaseTime() == 0 ? Encounters::SearchCharacterUsableDribbleOrBlockByDribbleShot(match) : CharacterNo{NO_OBJECT};
-  SpecialMoveType type = SpecialMoveType::Block;
-  if (met != NO_OBJECT) {
-    f_ballStoleByDribble = true;
-  } else if (met = Rules::SearchUsableDribbleBlock(match, true); met == NO_OBJECT) {
-    turn.tempHit = Encounters::SearchHitCharacterByDribbleShot(match);
-    if (turn.tempHit != NO_OBJECT) {
-      met = turn.played;
-      type = SpecialMoveType::Dribble;
-    } else if (met = Rules::SearchUsableDribbleOrBlock(match, type, shooter); met != NO_OBJECT) {
-      f_game.places->ResetVelocityOfFieldObject();
-    }
-  }
-  if (met != NO_OBJECT) {
+  if (const auto [met, type] = FindMeeting(shooter); met != NO_OBJECT) {
     const bool block = type == SpecialMoveType::Block;
     if (block && !match.character(turn.played).dribbling && Encounters::IsSpecialMoveDribbleUsableRange(match, turn.played))
       turn.dribbled = turn.played;
@@ -277,7 +280,7 @@ void GameBallPlay::BallPass() {
   UpdateBallSrowing();
   // Whoever stands where it first comes down can have it.
   if (Rules::IsBallJumping(Match())) return;
-  GetBall()->GetRigidBody()->body().type = RigidBodyType::Dynamic;
+  GetBall()->body().type = RigidBodyType::Dynamic;
   SetPhase(PHASE_BALL_MOVE);
 }
 
@@ -297,11 +300,11 @@ void GameBallPlay::BeginBallPass() {
   const bool keeper = IsKeeper(passer);
   const Vector3 force = keeper ? passer.CalcVelocityAfterThrow() : passer.CalcVelocityAfterPass(arrow.CalcForceMax());
   if (force != Vector3()) {
-    passer.GetRigidBody()->body().type = RigidBodyType::Dynamic;
+    passer.body().type = RigidBodyType::Dynamic;
     passer.GetRigidBody()->AddForce(force);
   }
   SOUND::SE().PLAY(Define::SE::Turn);
-  ball.GetRigidBody()->body().type = RigidBodyType::Kinematic2;
+  ball.body().type = RigidBodyType::Kinematic2;
   ball.HideGuideEffect();
   Physics::JumpToPosition(Match(), ball.GetRigidBody()->no(), arrow.CalcPassPosition(), true, true);
 }

@@ -31,6 +31,11 @@ namespace {
 
 constexpr int32_t COUNTER_SHOOT_MAX = 2;
 
+/// In a contest everything counts. Whether the success is drawn differs.
+Powers::PowerOptions Drawing(bool successCorrectionEnabled) {
+  return {.successCorrectionEnabled = successCorrectionEnabled, .randomSkillEnabled = true, .resetSucceszEvari = true};
+}
+
 }  // namespace
 
 void GameContests::CreateSpecialMove() { f_specialMove = f_game.AddTask(MakeTask<SpecialMove>()); }
@@ -53,7 +58,7 @@ void GameContests::CalcPartyPower(const SpecialMovePower::Party& mine, const Spe
                                   PowerSituation situation, bool successCorrectionEnabled) {
   if (mine.specialMove == nullptr || mine.specialMove->ID() == -1)
     SpecialMovePower::CalcNormalPower(mine, enemy, true, situation);
-  else SpecialMovePower::CalcPower(mine, enemy, true, situation, successCorrectionEnabled, true);
+  else SpecialMovePower::CalcPower(mine, enemy, situation, Drawing(successCorrectionEnabled));
 }
 
 void GameContests::CalcSpecialMovePowerOfShoot(const MovePtr& specialMove, Character& shooter) {
@@ -72,8 +77,8 @@ void GameContests::CalcSpecialMovePowerOfShoot(const MovePtr& specialMove, Chara
     shoot.counterShootCount = shoot.counterShootMode ? counterShootCount + 1 : 0;
   }
   SpecialMovePower::CalcPower({specialMove.get(), &shooter, power, SpecialMoveType::Shoot},
-                              {.character = keeper, .type = SpecialMoveType::Keeper}, true,
-                              f_shootChained ? PowerSituation::ShootChain : PowerSituation::None, !f_shootChained, true);
+                              {.character = keeper, .type = SpecialMoveType::Keeper},
+                              f_shootChained ? PowerSituation::ShootChain : PowerSituation::None, Drawing(!f_shootChained));
   shoot.shootChained = f_shootChained;
   const bool fromOwnHalf = Playing().field->IsInCoat(Match().ball.positionShoot, shooter.GetTeam());
   const ParamType attenuation = !specialMove->info->longShoot ? ParamType::AttenuationRateOfSpecialMoveShoot
@@ -127,8 +132,8 @@ SpecialMoveResult GameContests::CalcSpecialMoveBattleResult(const MovePtr& speci
       Character& keeper = *GetActivePlayer()->GetSelectedCharacter();
       CalcSpecialMovePowerOfShootDefence(specialMove, keeper, type);
       RecalculateShootPower();
-      const int32_t shoot = GetSpecialMovePower(SpecialMoveType::Shoot).CalcTotalPower(true, true);
-      return GetSpecialMovePower(type).CalcTotalPower(true, true) > shoot ? Result::Success : Result::Failed;
+      const int32_t shoot = GetSpecialMovePower(SpecialMoveType::Shoot).CalcTotalPower();
+      return GetSpecialMovePower(type).CalcTotalPower() > shoot ? Result::Success : Result::Failed;
     }
     case SpecialMoveType::Block: return againstShoot ? JudgeShootBlock(specialMove) : JudgeDribbleBlock(type);
     case SpecialMoveType::Dribble: return JudgeDribbleBlock(type);
@@ -141,7 +146,7 @@ SpecialMoveResult GameContests::JudgeShootBlock(const MovePtr& specialMove) {
   CalcSpecialMovePowerOfShootDefence(specialMove, *blocker, SpecialMoveType::Block);
   const SpecialMovePower& shoot = GetSpecialMovePower(SpecialMoveType::Shoot);
   const Verdicts::ShootBlock verdict = Verdicts::JudgeShootBlock(
-      shoot.CalcTotalPower(true, true), GetSpecialMovePower(SpecialMoveType::Block).CalcTotalPower(true, true), shoot.baseValue);
+      shoot.CalcTotalPower(), GetSpecialMovePower(SpecialMoveType::Block).CalcTotalPower(), shoot.baseValue);
   f_specialMoveShootPowerAfterBlock = verdict.shootPower;
   const bool held = verdict.result == Result::Success;
   SetLastSpecialMoveBattleWinTeam((held ? blocker : shooter)->GetTeam());
@@ -166,8 +171,8 @@ SpecialMoveResult GameContests::JudgeDribbleBlock(SpecialMoveType type) {
 
 /// A draw goes to the move that was chosen first.
 GameContests::Team GameContests::GetDribbleBlockWinner() {
-  const int32_t dribble = GetSpecialMovePower(SpecialMoveType::Dribble).CalcTotalPower(true, true);
-  const int32_t block = GetSpecialMovePower(SpecialMoveType::Block).CalcTotalPower(true, true);
+  const int32_t dribble = GetSpecialMovePower(SpecialMoveType::Dribble).CalcTotalPower();
+  const int32_t block = GetSpecialMovePower(SpecialMoveType::Block).CalcTotalPower();
   const bool blocked = dribble == block ? f_blockFirst : block > dribble;
   return Match().character(blocked ? Match().turn.blocked : Match().turn.dribbled).team;
 }

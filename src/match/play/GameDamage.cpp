@@ -47,7 +47,7 @@ void GamePools::StrikeBySpecialMove(Character& attacker, Character& target, cons
   const int32_t damage = attacker.CalcDamageOfSpecialMove(target, &specialMove);
   if (damage > 0) AddDamageGP(&target, damage, false, condition);
   if (damage > 0) PlayAttributeEffect(specialMove, attacker, target.GetPosition(), Verdicts::GetCollisionEffectSize(damage));
-  target.GetRigidBody()->body().type = RigidBodyType::Dynamic;
+  target.body().type = RigidBodyType::Dynamic;
   // Whoever is struck falls.
   const Define::BlowOffLevel level = std::max(Verdicts::GetBlowOffLevel(damage), Define::BlowOffLevel::Level1);
   const float angle = blowOff.position == nullptr ? blowOff.angle : CalcBlowOffAngle(target.GetPosition(), *blowOff.position);

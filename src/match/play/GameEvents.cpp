@@ -5,6 +5,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Fields.h"
 #include "masterdata/SpecialMoves.h"
+#include "match/core/Turns.h"
 #include "match/play/AchievementChecker.h"
 #include "match/play/Character.h"
 #include "match/play/GameContests.h"
@@ -39,7 +40,7 @@ void Game::OnGameStarted() {
 void Game::OnScored() {
   const Character* shooter = GetLastShootedCharacter();
   const GameGoals::GoalHistory& goal = goals->GetGoalHistoryList().back();
-  const Team scored = goal.ownGoal ? WorkRules::ToReverse(goal.team) : goal.team;
+  const Team scored = goal.ownGoal ? Turns::Opponent(goal.team) : goal.team;
   Notes().Set(MatchNotes::VariableType::ScoreUpdated);
   Playing().achievementChecker->ProcessScoreUpdated(scored, shooter, contests->shootType,
                                                     contests->GetCharacterSpecialMoveUseTiming(shooter), GetHalf(),
@@ -105,7 +106,7 @@ void Game::OnSpecialMovePowerCalculated(Character* character, const Move* specia
   if (specialMove == nullptr) return;
   contests->specialMoveTotalPowerCounter.OnSpecialMovePowerCalculated(character, *specialMove->info, power);
   if (RecordManager* records = RecordsOf(*this, character))
-    records->RecordSpecialMovePowerCalculated(character->GetID(), specialMove->ID(), power.CalcTotalPower(true, true),
+    records->RecordSpecialMovePowerCalculated(character->GetID(), specialMove->ID(), power.CalcTotalPower(),
                                               power.shootChained);
 }
 

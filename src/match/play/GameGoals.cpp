@@ -47,6 +47,13 @@ constexpr int32_t HALF_TIME_ANGLE_NUM = 4;
 /// A ball that comes into the goal as fast as this shakes the picture.
 constexpr float FAST = 30, VERY_FAST = 40;
 
+/// Before anything is saved, the player's characters are themselves again.
+void TakeBackLentStrength(TeamParam& own) {
+  own.DisableFriendBattleRule();
+  own.DisableBoostItem();
+  own.DisableRankingTicketCorrection();
+}
+
 }  // namespace
 
 GameGoals::GameGoals(Game& game) : GameTopic(game) {}
@@ -292,13 +299,7 @@ void GameGoals::GameSet() {
 
 /// The player has given up: once the backend knows it, nothing is left to resume.
 void GameGoals::EndConnect() {
-  if (GetPhaseTime() == 0) {
-    // Before anything is saved, the player's characters are themselves again.
-    TeamParam& own = *GetTeamParam(WorkArea::GetMyTeam());
-    own.DisableFriendBattleRule();
-    own.DisableBoostItem();
-    own.DisableRankingTicketCorrection();
-  }
+  if (GetPhaseTime() == 0) TakeBackLentStrength(*GetTeamParam(WorkArea::GetMyTeam()));
   if (Work().network != nullptr && f_gameRetire == nullptr) {
     const bool losing = Scores::GetLead(Match(), WorkArea::GetMyTeam()) < 0;
     if (Work().recordManager != nullptr) Work().recordManager->RecordGameRetired(*Work().gameInfo);
@@ -322,10 +323,7 @@ void GameGoals::Result() {
     f_game.view->HideStatusConditionIcon();
     Playing().gimmick->Hide();
     Hud().Close(MatchBar::Gauges);
-    TeamParam& mine = *GetTeamParam(WorkArea::GetMyTeam());
-    mine.DisableFriendBattleRule();
-    mine.DisableBoostItem();
-    mine.DisableRankingTicketCorrection();
+    TakeBackLentStrength(*GetTeamParam(WorkArea::GetMyTeam()));
     // A match on trial is played for nothing.
     if (Work().network == nullptr) return f_game.EndResult(Game::EXIT_CODE_PLAYEND);
     f_result = MakeTask<GameResult>();
@@ -367,17 +365,12 @@ void GameGoals::SetGoalClipPlay(bool enabled, bool scoreAdditionEnabled) {
 
 // An interrupted match
 
-void GameGoals::Store(GameSnapshot& snapshot) const {
-  snapshot.goalHistoryList.clear();
-  for (const GoalHistory& goal : f_goalHistoryList) {
-    snapshot.goalHistoryList.push_back({goal.team, goal.half, goal.characterID, goal.gameTime, goal.ownGoal});
-  }
-}
+void GameGoals::Store(GameSnapshot& snapshot) const { snapshot.goalHistoryList = f_goalHistoryList; }
 
 void GameGoals::Restore(const GameSnapshot& snapshot) {
+  f_goalHistoryList = snapshot.goalHistoryList;
   int32_t lead = 0;
-  for (const GameSnapshot::GoalHistory& goal : snapshot.goalHistoryList) {
-    f_goalHistoryList.push_back({goal.team, goal.half, goal.characterID, goal.gameTime, goal.ownGoal});
+  for (const GoalHistory& goal : f_goalHistoryList) {
     const Team scored = Match().turn.lastScoredTeam = goal.ownGoal ? Turns::Opponent(goal.team) : goal.team;
     lead += scored == Team::Left ? 1 : -1;
     if (lead != 0) f_leadTeam = lead > 0 ? Team::Left : Team::Right;

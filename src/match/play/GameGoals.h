@@ -2,6 +2,7 @@
 
 #include "engine/Ref.h"
 #include "match/play/GameTopic.h"
+#include "player/GameSaveData.h"
 
 #include <vector>
 
@@ -20,14 +21,7 @@ class GameGoals final : public GameTopic {
  public:
   static constexpr int32_t DEVICE_SLEEP_DISABLE_TIME_BY_RESULT = 900;
 
-  struct GoalHistory {
-    /// The shooter's side, which has conceded an own goal.
-    Team team = Team::Left;
-    Half half = Half::First;
-    int32_t characterID = -1;
-    int32_t gameTime = -1;
-    bool ownGoal = false;
-  };
+  using GoalHistory = GameSnapshot::GoalHistory;
 
   explicit GameGoals(Game& game);
   ~GameGoals();

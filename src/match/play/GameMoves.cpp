@@ -76,7 +76,7 @@ void GameContests::BallShoot() {
 
 void GameContests::PassCombo() {
   if (GetPhaseTime() == 0)
-    GetBall()->GetRigidBody()->body().type = GetSelectedCharacter()->GetRigidBody()->body().type = RigidBodyType::Static;
+    GetBall()->body().type = GetSelectedCharacter()->body().type = RigidBodyType::Static;
   PlaySpecialShoot();
 }
 
@@ -188,7 +188,7 @@ void GameContests::Rivalry() {
   const Team playing = GetPlayingTeam();
   if (GetPhaseTime() == 0) {
     ActivatePlayer(playing);
-    GetSelectedCharacter()->GetRigidBody()->body().type = RigidBodyType::Dynamic;
+    GetSelectedCharacter()->body().type = RigidBodyType::Dynamic;
     f_game.savePoints->SaveGameData();
     CalcSpecialMovePowerOfDribbleVSBlock();
     // Whoever chose first has paid by now.
@@ -199,7 +199,7 @@ void GameContests::Rivalry() {
   }
   if (GetPhaseTime() == SHOW_TIME) {
     if (f_attackSpecialMove != nullptr) SetSpecialMove(f_attackSpecialMove->info->type, f_attackSpecialMove);
-    f_counterBasePower = GetSpecialMovePower(SpecialMoveType::Dribble).CalcTotalPower(true, true);
+    f_counterBasePower = GetSpecialMovePower(SpecialMoveType::Dribble).CalcTotalPower();
     SetLastSpecialMoveBattleWinTeam(GetDribbleBlockWinner());
     blocker.CancelDribble();
     Hud().RollPowers({{{dribbler.no(), SpecialMoveType::Dribble, true}, {blocker.no(), SpecialMoveType::Block, true}}});

@@ -24,8 +24,11 @@ constexpr float JUMP_POWER = 5;
 constexpr int32_t BALL_REST_LIMIT_TIME = 300;
 
 /// Between a wall and somebody who stands firm a ball would roll for ever.
+void StopAtLast(Ball& ball, int32_t phaseTime) {
+  if (phaseTime >= BALL_REST_LIMIT_TIME) ball.ResetVelocity();
+}
 bool Rests(const GameSituation& game, int32_t phaseTime) {
-  if (phaseTime >= BALL_REST_LIMIT_TIME) game.GetBall()->ResetVelocity();
+  StopAtLast(*game.GetBall(), phaseTime);
   return !game.IsVelocityUpdating();
 }
 
@@ -69,36 +72,28 @@ void GameBallPlay::PassCut() {
 /// Whoever was knocked over lands, and the ball comes to rest.
 void GameBallPlay::BlowoffEndWait() {
   MotionDirector& director = *Playing().motionDirector;
-  for (CharacterNo no = 0; no < CHARACTER_NUM; ++no) {
-    const Character* character = ToCharacter(no);
-    const CharacterMotion* motion =
-        character == nullptr ? nullptr : director.GetCharacterMotion(Define::CharacterMotionType::BlowOff, character);
-    if (motion != nullptr && !motion->exited) return director.Play();
-  }
+  const auto falls = [&](const Character& character) {
+    const CharacterMotion* motion = director.GetCharacterMotion(Define::CharacterMotionType::BlowOff, &character);
+    return motion != nullptr && !motion->exited;
+  };
+  if (AnyCharacter(falls)) return director.Play();
   director.Stop();
   if (f_game.contests->specialMoveSucceeded) Match().side(Match().turn.activeTeam).passReceivedCharacter = Match().turn.played;
-  // Between a wall and a character who stands firm, a ball bounces for ever.
-  RigidBody& ball = GetBall()->GetRigidBody()->body();
-  if (GetPhaseTime() >= BALL_REST_LIMIT_TIME) ball.ResetVelocity();
-  if (ball.velocity == Vector3()) SetPhase(PHASE_POSITION_CORRECT);
+  StopAtLast(*GetBall(), GetPhaseTime());
+  if (GetBall()->body().velocity == Vector3()) SetPhase(PHASE_POSITION_CORRECT);
 }
 
 /// Bodies that overlap are pushed apart; then all stand where both players of a network battle see them.
 void GameBallPlay::PositionCorrect() {
   enum Step { Rest, Part, Settle };
   Ball& ball = *GetBall();
-  const auto forCharacters = [](auto f) {
-    for (CharacterNo no = 0; no < CHARACTER_NUM; ++no) {
-      if (Character* character = ToCharacter(no)) f(*character);
-    }
-  };
-  const auto makeDynamic = [](Character& character) { character.GetRigidBody()->body().type = RigidBodyType::Dynamic; };
+  const auto makeDynamic = [](Character& character) { character.body().type = RigidBodyType::Dynamic; };
   if (GetPhaseTime() == 0) {
     Match().clock.started = false;
     f_positionCorrectStep = Rest;
     Playing().field->GetDynamicWorld()->ResetReduceCountAll();
     Playing().field->DisableBallInGoal(FieldGoal::All);
-    forCharacters(makeDynamic);
+    EachCharacter(makeDynamic);
   }
   const bool late = GetPhaseTime() > POSITION_CORRECT_LIMIT_TIME;
   if (f_positionCorrectStep == Rest) {
@@ -107,16 +102,16 @@ void GameBallPlay::PositionCorrect() {
     if (const Character* dribbler = ToCharacter(Match().turn.dribbled))
       SetCharacterShiftInterpolation(dribbler->GetTeam(), false);
     ball.EnableMerginSize();
-    ball.GetRigidBody()->body().groupNo = BodyGroups::BALL;
-    ball.GetRigidBody()->body().type = RigidBodyType::Dynamic;
-    forCharacters(makeDynamic);
+    ball.body().groupNo = BodyGroups::BALL;
+    ball.body().type = RigidBodyType::Dynamic;
+    EachCharacter(makeDynamic);
     f_positionCorrectStep = Part;
     return SetPhaseTime(1);
   }
   if (f_positionCorrectStep == Part) {
     if (!late && (IsVelocityUpdating() || IsShiftPositionUpdating())) return;
     ball.DisableMerginSize();
-    forCharacters([](Character& character) { character.FitPositionAndRotation(); });
+    EachCharacter([](Character& character) { character.FitPositionAndRotation(); });
     ball.FitPositionAndRotation();
     f_positionCorrectStep = Settle;
   }
@@ -160,11 +155,8 @@ void GameBallPlay::EffectEndWait() {
     Hud().HideCountDown();
     EachCharacter([](Character& character) { character.UpdateKizunaSpurt(true); });
   }
-  for (CharacterNo no = 0; no < CHARACTER_NUM; ++no) {
-    const Character* character = ToCharacter(no);
-    if (character != nullptr && character->IsEffectPlaying(CharacterEffectType::KizunaSpurt)) return;
-  }
-  SetPhase(PHASE_GIMMICK_MOVE);
+  if (!AnyCharacter([](const Character& character) { return character.IsEffectPlaying(CharacterEffectType::KizunaSpurt); }))
+    SetPhase(PHASE_GIMMICK_MOVE);
 }
 
 }  // namespace Orvane

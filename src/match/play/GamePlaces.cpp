@@ -178,7 +178,7 @@ void GamePlaces::SyncRigidbodyToFieldObject(bool synced) {
 
 void GamePlaces::CopyFieldObjectPositionToRigidBodyPosition() {
   EachFieldObject([](FieldObject& object) {
-    RigidBody& body = object.GetRigidBody()->body();
+    RigidBody& body = object.body();
     body.ResetVelocity();
     body.position = object.GetPosition();
     body.SetRotation(object.GetRotation());
@@ -191,7 +191,7 @@ void GamePlaces::ResetVelocityOfFieldObject() {
 
 void GamePlaces::ResetVelocityOfOtherThanDynamicFieldObject() {
   EachFieldObject([](FieldObject& object) {
-    if (object.GetRigidBody()->body().type != RigidBodyType::Dynamic) object.ResetVelocity();
+    if (object.body().type != RigidBodyType::Dynamic) object.ResetVelocity();
   });
 }
 

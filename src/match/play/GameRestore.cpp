@@ -110,7 +110,7 @@ GameContests::MovePtr GameContests::RestoreMove(Team team, int32_t characterID, 
   if (no == NO_OBJECT) return nullptr;
   TurnState& turn = Match().turn;
   Character& character = *ToCharacter(no);
-  RigidBody& body = character.GetRigidBody()->body();
+  RigidBody& body = character.body();
   body.type = RigidBodyType::Static;
   body.effective = true;
   if (turn.activeTeam != team) GetPlayer(team)->SelectCharacter(&character);
@@ -151,7 +151,7 @@ void GameContests::RestoreUsedSpecialMove(const GameSaveData& saveData) {
       played != nullptr && exchange.attackCharacterDribbleType != DribbleType::None && !shot) {
     f_game.ballPlay->StartDribble(played, exchange.attackCharacterDribbleType);
     played->PauseDribble(true);
-    played->GetRigidBody()->body().type = RigidBodyType::Static;
+    played->body().type = RigidBodyType::Static;
   }
   const Team team = exchange.attackSpecialMoveTeam;
   f_attackSpecialMove =
@@ -177,7 +177,7 @@ void GameContests::RestoreUsedSpecialMove(const GameSaveData& saveData) {
   f_blockFirst = turn.firstAttackType == SpecialMoveType::Block;
   f_game.ballPlay->SetLastPowerDownDistance(GetBall()->GetDistanceFromPositionShoot());
   f_game.view->EnableHitEffectOfCharacters();
-  GetBall()->GetRigidBody()->body().type = RigidBodyType::Static;
+  GetBall()->body().type = RigidBodyType::Static;
 
   const auto power = [&](SavedMove type) -> const GameSnapshot::UsedSpecialMoveInfo& {
     return saveData.usedSpecialMoveInfos[static_cast<size_t>(type)];
@@ -206,7 +206,7 @@ void GameContests::RestoreUsedSpecialMove(const GameSaveData& saveData) {
 /// The ball hangs in the air again, on its way from a shooter who has just struck it.
 void GameContests::RestoreShot() {
   Ball& ball = *GetBall();
-  ball.GetRigidBody()->body().simulated = false;
+  ball.body().simulated = false;
   ToCharacter(Match().turn.shooted)->SetPose(+CharacterFigure::PoseTypeInGame::AfterShoot, true);
   if (!IsShootPhase(f_game.savePoints->GetRestorePhase())) {
     ball.SetPositionOffset({0, SHOT_HEIGHT, 0});

@@ -66,7 +66,7 @@ void StoreCharacter(GameSnapshot::CharacterInfo& saved, const Character& charact
   saved.specialMoveUsed = state.specialMoveUsed;
   saved.blowOff = state.blowOff;
   saved.specialMoveSelecteds = state.specialMoveSelecteds.values;
-  const RigidBody& body = character.GetRigidBody()->body();
+  const RigidBody& body = character.body();
   saved.velocity = body.velocity;
   saved.reduceCount = body.reduceCount;
   saved.powCount = body.powCount;
@@ -84,7 +84,7 @@ void RestoreCharacter(const GameSnapshot::CharacterInfo& saved, Character& chara
   state.specialMoveUsed = saved.specialMoveUsed;
   state.blowOff = saved.blowOff;
   state.specialMoveSelecteds.values = saved.specialMoveSelecteds;
-  RigidBody& body = character.GetRigidBody()->body();
+  RigidBody& body = character.body();
   body.velocity = saved.velocity;
   body.reduceCount = saved.reduceCount;
   body.powCount = saved.powCount;

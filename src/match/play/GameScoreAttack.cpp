@@ -241,7 +241,7 @@ void GameScoreAttack::EventSpecialMoveUsed(const Character* character, const Spe
 }
 
 void GameScoreAttack::AddPower(const SpecialMove& specialMove, const SpecialMovePower& specialMovePower) {
-  const int32_t power = specialMovePower.CalcTotalPower(true, true);
+  const int32_t power = specialMovePower.CalcTotalPower();
   Add(PointType::TeamTotalPower, power);
   if (specialMove.ID() != -1) Add(PointType::TeamTotalSpPower, power);
 }
@@ -254,7 +254,7 @@ void GameScoreAttack::EventSpecialMovePowerCalculated(const Character* character
     best = std::max(best, value);
   };
   keepBest(PointType::AttributeBonus, specialMovePower.GetTotalAttributeBonus());
-  keepBest(PointType::TotalPower, specialMovePower.CalcTotalPower(true, true));
+  keepBest(PointType::TotalPower, specialMovePower.CalcTotalPower());
   if (specialMove != nullptr && specialMove->info->type != SpecialMoveType::Shoot) AddPower(*specialMove, specialMovePower);
 }
 

@@ -67,7 +67,7 @@ void GameSituation::ResetOnceAgainMyTurn(Team team) { Turns::ResetOnceAgain(Matc
 
 Ball* GameSituation::GetBall() const { return Playing().ball.get(); }
 GameSituation::Characters& GameSituation::GetCharacters(Team team) const {
-  return Playing().characters[static_cast<size_t>(+team)];
+  return Playing().charactersOf(team);
 }
 
 Character* GameSituation::SearchCharacter(Team team, int32_t characterID) const {

@@ -108,6 +108,12 @@ class GameSituation {
       for (const engine::Ref<Character>& character : GetCharacters(team)) f(*character);
     }
   }
+  template <class F>
+  bool AnyCharacter(F test) const {
+    bool any = false;
+    EachCharacter([&](const Character& character) { any |= test(character); });
+    return any;
+  }
 
   // Ball
   Ball* GetBall() const;

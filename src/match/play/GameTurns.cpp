@@ -401,7 +401,7 @@ void Game::ResetPlay() {
     character.SetRigidBodyType(RigidBodyType::Dynamic);
     character.itemStack.clear();
   });
-  ball.GetRigidBody()->body().type = RigidBodyType::Dynamic;
+  ball.body().type = RigidBodyType::Dynamic;
   Playing().field->SetPhysicsSimulateOfPenaltyArea(FieldPenaltyArea::All, false);
   turn.played = turn.shooted = turn.dribbled = turn.blocked = turn.itemGet = NO_OBJECT;
 }

@@ -416,7 +416,7 @@ void HumanPlayer::SearchTouchedFieldObject(const Vector2& point) {
 Character* HumanPlayer::FindFirstPassReceiver(const Vector3& ground, float range) const {
   const Character* selected = GetSelectedCharacter();
   Character* nearest = nullptr;
-  for (Character* mate : Playing().characters[static_cast<size_t>(+GetTeam())]) {
+  for (Character* mate : Playing().charactersOf(GetTeam())) {
     const float distance = Ground::Distance(ground, mate->GetPosition());
     if (distance >= range || selected == nullptr || !selected->CanPass(*mate)) continue;
     range = distance;

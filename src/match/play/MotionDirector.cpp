@@ -59,7 +59,7 @@ void CharacterMotion::OnStart() {
     case CharacterMotionType::BlowOff: return StartBlowOff();
     case CharacterMotionType::HookBall: return character->HookBall(Playing().ball);
     case CharacterMotionType::MoveStraight: {
-      RigidBody& body = character->GetRigidBody()->body();
+      RigidBody& body = character->body();
       body.type = RigidBodyType::Kinematic;
       body.groupNo = BodyGroups::SPECIAL_DRIBBLER;
       const Vector3& position = character->GetPosition();
@@ -125,7 +125,7 @@ void CharacterMotion::OnDestroy() {
       return character->EnableHitEffect();
     case CharacterMotionType::HookBall: return character->HookBall(nullptr);
     case CharacterMotionType::MoveStraight: {
-      RigidBody& body = character->GetRigidBody()->body();
+      RigidBody& body = character->body();
       body.ResetVelocity();
       body.type = RigidBodyType::Dynamic;
       body.groupNo = BodyGroups::FIELD_PLAYER;

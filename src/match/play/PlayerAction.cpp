@@ -120,7 +120,7 @@ void Player::PlayActionShot(Character& selected) {
   Playing().game->ballPlay->ResetFieldObject();
   selected.SetRotation(0, arrow.GetAngle(), 0);
   selected.EnableHitEffect();
-  RigidBody& ballBody = ball.GetRigidBody()->body();
+  RigidBody& ballBody = ball.body();
   ballBody.type = RigidBodyType::Dynamic;
   ballBody.simulated = true;
   ball.state().frictionMode = BallFrictionMode::Shot;

@@ -42,7 +42,7 @@ void Center(A& arrow, const Vector3& position) {
   arrow.SetPositionCenterOffset({});
 }
 
-RigidBody& BodyOfBall() { return Playing().ball->GetRigidBody()->body(); }
+RigidBody& BodyOfBall() { return Playing().ball->body(); }
 
 }  // namespace
 
@@ -288,7 +288,7 @@ void Player::DisablePassMode(bool ballPositionReseted) {
   if (ballPositionReseted) ReturnBall();
   BodyOfBall().simulated = true;
   f_param->ballKept = false;
-  if (keeper) BodyOfBall().type = selected->GetRigidBody()->body().type = RigidBodyType::Dynamic;
+  if (keeper) BodyOfBall().type = selected->body().type = RigidBodyType::Dynamic;
 }
 
 // The goalkeeper's throw. It steps to the ball first, and pushes aside who stands there.
@@ -305,7 +305,7 @@ Vector3 Player::MoveGoalKeeperNearBall() {
   }
   BodyOfBall().simulated = false;
   const Vector3 place = GetKeeperThrowingPosition(keeper);
-  RigidBody& body = keeper.GetRigidBody()->body();
+  RigidBody& body = keeper.body();
   const Vector3 before = std::exchange(body.position, place);
   Playing().ball->SetPositionToCharacterFront(keeper, Match().turn.half, GetPlayTurn());
   body.position = before;
@@ -331,7 +331,7 @@ void Player::UpdateGKThrowing() {
     if (!IsKeeper(*selected) || !selected->IsBallKept() || selected->IsPositionMoving()) return;
     param.GKThrowingMoved = true;
     BodyOfBall().type = RigidBodyType::Static;
-    selected->GetRigidBody()->body().type = RigidBodyType::Kinematic;
+    selected->body().type = RigidBodyType::Kinematic;
     world.Enable();
   } else if (!IsObjectMoving() && world.IsEnabled()) {
     world.Disable();
@@ -342,7 +342,7 @@ void Player::ResetGKThrowing(Character& keeper) {
   Param& param = *f_param;
   if (!Match().rules.keeperThrowingMoveMode || !param.GKThrowingStart) return;
   Playing().field->RestoreCharacterAndBallPosition(false);
-  BodyOfBall().type = keeper.GetRigidBody()->body().type = RigidBodyType::Dynamic;
+  BodyOfBall().type = keeper.body().type = RigidBodyType::Dynamic;
   Playing().field->GetDynamicWorld()->Disable();
   param.GKThrowingStart = param.GKThrowingMoved = false;
 }

@@ -24,8 +24,6 @@ using RangeType = EffectRangeType;
 
 namespace {
 
-const std::vector<engine::Ref<Character>>& Side(GameTeam team) { return Playing().characters[static_cast<size_t>(+team)]; }
-
 bool CanUse(const Character& character, SpecialMoveType type, int32_t TP) {
   return Rules::GetNumUsableSpecialMove(Match(), character.no(), type, TP) > 0;
 }
@@ -65,7 +63,7 @@ void SetBalloon(const Character& character, GuideType type, float z, MedalBalloo
 }  // namespace
 
 void Player::ShowEffectGuides(bool forced) {
-  for (Character* character : Side(f_param->team)) {
+  for (Character* character : Playing().charactersOf(f_param->team)) {
     if (character->IsBallKept() && !(IsKeeper(*character) && side().passReceivedCharacter != NO_OBJECT)) {
       character->ShowEffectRangeOfBallKeep();
     }
@@ -101,7 +99,7 @@ void Player::ShowGuideBalloonOfPass(bool forced) {
   if (f_param->team != WorkArea::GetMyTeam()) return;
   const Ball& ball = *Playing().ball;
   const bool inArea = Playing().field->IsInPenaltyArea(ball.GetPosition(), Field::PenaltyArea::All);
-  for (Character* character : Side(f_param->team)) {
+  for (Character* character : Playing().charactersOf(f_param->team)) {
     MedalBalloon& balloon = BalloonOf(*character);
     const bool throws = IsKeeper(*character) && inArea && !character->IsUnableActionState() &&
                         character->IsInRangeOfBallKeep(&ball) && (forced || !balloon.IsOpened());
@@ -119,7 +117,7 @@ void Player::ShowGuideBalloonOfPassAndPassCombo(const Character& selected) {
   const ArrowPass& arrowPass = *Playing().arrowPass;
   const float z = arrowPass.IsShown() ? arrowPass.GetPositionTail().z : Playing().ball->GetPosition().z;
   const bool predicted = !(IsPassModeEnabled() && IsKeeper(selected));
-  for (Character* mate : Side(Turns::PlayingTeam(Match().turn))) {
+  for (Character* mate : Playing().charactersOf(Turns::PlayingTeam(Match().turn))) {
     MedalBalloon& balloon = BalloonOf(*mate);
     const bool aimed = mate == Playing().arrowShot->GetPassReceivedCharacter() ||
                        (mate == arrowPass.GetPassReceivedCharacter() && selected.IsInRangeOfPassSucceeded(*mate));
@@ -176,7 +174,7 @@ void Player::ResetMedalBalloonAnimationTime() {
 // How far moves reach
 
 void Player::ShowEnemyEffectRangeSpecialMove() {
-  for (Character* character : Side(Turns::NotPlayingTeam(Match().turn))) {
+  for (Character* character : Playing().charactersOf(Turns::NotPlayingTeam(Match().turn))) {
     const auto show = [character](RangeType range, bool usable) {
       if (usable && !character->IsEffectRangeShown(range)) character->ShowEffectRange(range);
     };
@@ -218,7 +216,7 @@ void Player::ShowEffectRange(Character& character) {
     }
   }
   if (match.rules.IsProhibition(Prohibition::PassCombo)) return;
-  for (Character* mate : Side(Turns::PlayingTeam(match.turn))) {
+  for (Character* mate : Playing().charactersOf(Turns::PlayingTeam(match.turn))) {
     if (mate == &character || IsKeeper(*mate)) continue;
     if (CanUse(*mate, SpecialMoveType::Shoot, PredictTP(*mate, TPRecoveryType::ShotOther)))
       mate->ShowEffectRange(RangeType::Shoot);
@@ -228,23 +226,23 @@ void Player::ShowEffectRange(Character& character) {
 // Hiding
 
 void Player::HideEffectRangeOfBallKeep(const Character* excludeCharacter) {
-  for (Character* character : Side(f_param->team)) {
+  for (Character* character : Playing().charactersOf(f_param->team)) {
     if (character != excludeCharacter) character->HideEffectRangeOfBallKeep();
   }
 }
 void Player::HideEnemyEffectRange() {
-  for (Character* character : Side(Turns::NotPlayingTeam(Match().turn))) {
+  for (Character* character : Playing().charactersOf(Turns::NotPlayingTeam(Match().turn))) {
     character->BlinkEffectRange(RangeType::Block, false);
     character->HideEffectRange();
   }
 }
 /// What the side that plays can do. What it has to fear stays.
 void Player::HideEffectRange() {
-  for (Character* character : Side(Turns::PlayingTeam(Match().turn))) {
+  for (Character* character : Playing().charactersOf(Turns::PlayingTeam(Match().turn))) {
     character->BlinkEffectRange(RangeType::Block, false);
     character->HideEffectRange();
   }
-  for (Character* character : Side(Turns::NotPlayingTeam(Match().turn))) character->BlinkEffectRange(RangeType::Block, false);
+  for (Character* character : Playing().charactersOf(Turns::NotPlayingTeam(Match().turn))) character->BlinkEffectRange(RangeType::Block, false);
   Playing().ball->HideEffectRange(RangeType::None);
 }
 void Player::HideSelectedCursor() {
@@ -254,7 +252,7 @@ void Player::HideSelectedCursor() {
 }
 
 void Player::UpdateBallGuide() {
-  for (Character* character : Side(f_param->team)) {
+  for (Character* character : Playing().charactersOf(f_param->team)) {
     if (!character->IsBallKept() && !CanDribble(*character)) continue;
     return Playing().ball->SetGuideEffectType(f_param->team == Playing().myTeam ? Ball::GuideEffectType::Player
                                                                                 : Ball::GuideEffectType::Enemy);

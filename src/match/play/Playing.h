@@ -47,6 +47,7 @@ class SkillEffectPopup;
 class SpecialMoveMenu;
 class SpecialRewardChecker;
 class StampMenu;
+enum class GameSpeed : int32_t;
 enum class GameTeam : int32_t;
 
 /// The tasks of the match that is played, and its switches.
@@ -58,6 +59,7 @@ struct PlayedMatch {
   engine::Ref<Game> game;
   /// Ours on the left, theirs on the right.
   std::array<std::vector<engine::Ref<Character>>, 2> characters;
+  std::vector<engine::Ref<Character>>& charactersOf(GameTeam team) { return characters[static_cast<size_t>(team)]; }
   std::vector<engine::Ref<CharacterFigure>> characterFigures;
   engine::Ref<Ball> ball, ballAlpha;
   engine::Ref<Field> field;
@@ -93,6 +95,10 @@ struct PlayedMatch {
   engine::Ref<BoostTimer> boostTimer;
 
   Define::Direction cameraDirection = Define::Direction::BottomToTop, cameraFirstDirection = Define::Direction::BottomToTop;
+  /// The pitch is seen from its top end.
+  bool isViewTurned() const { return cameraDirection != Define::Direction::BottomToTop; }
+  /// Degrees by which all that faces the player is turned.
+  float viewAngle() const { return isViewTurned() ? 180 : 0; }
 
   /// The computer plays the other side.
   bool enemyCOMEnabled = true;
@@ -117,8 +123,8 @@ struct PlayedMatch {
   int32_t changedFormationID = -1, changedEnemyFormationID = -1, changedCaptainID = -1;
 
   bool autoModeEnabled = false;
-  /// 0 normal, 1 double, 2 triple.
-  int32_t gameSpeed = 0;
+  /// What the player has chosen. Some moments run at their own.
+  GameSpeed gameSpeed{};
   bool passModeCircleEnabled = false;
   /// Turns of a network battle are limited in time.
   bool networkBattleAllottedTimeEnabled = true;

@@ -7,6 +7,7 @@
 #include "masterdata/Stages.h"
 #include "match/clips/SpecialMoveClip.h"
 #include "match/core/Clocks.h"
+#include "match/core/Turns.h"
 #include "match/hud/CharacterGauge.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
@@ -50,7 +51,7 @@ void SpecialMove::Play(std::shared_ptr<Move> specialMove, Player* activePlayer, 
   f_blockType = playMode == PlayMode::ShootBlock ? BlockType::Shoot : BlockType::Dribble;
   f_type = f_specialMove->info->type;
   if (playMode == PlayMode::ShootBlock || playMode == PlayMode::DribbleBlock) f_type = SpecialMoveType::Block;
-  RigidBody& ball = Playing().ball->GetRigidBody()->body();
+  RigidBody& ball = Playing().ball->body();
   ball.isJumping = false;
   ball.ResetVelocity();
   SetPhase(PHASE_PREPARATION);
@@ -89,10 +90,10 @@ void SpecialMove::Begin() {
   // Whoever shoots back does so with what the other one had.
   SpecialMovePower& shoot = game.contests->GetSpecialMovePower(SpecialMoveType::Shoot);
   if (f_playMode == PlayMode::ShootBlock) {
-    game.contests->SetCounterBasePower(shoot.CalcTotalPower(true, true));
+    game.contests->SetCounterBasePower(shoot.CalcTotalPower());
     if (f_result == Result::PowerDown) shoot.baseValue = game.contests->GetSpecialMoveShootPowerAfterBlock();
   } else if (f_playMode == PlayMode::DribbleBlock) {
-    game.contests->SetCounterBasePower(game.contests->GetSpecialMovePower(SpecialMoveType::Dribble).CalcTotalPower(true, true));
+    game.contests->SetCounterBasePower(game.contests->GetSpecialMovePower(SpecialMoveType::Dribble).CalcTotalPower());
   }
   SetPhase(PHASE_CLIP_PLAY);
 }
@@ -118,7 +119,7 @@ void SpecialMove::StartClip() {
                                                        : f_activePlayer->GetSelectedCharacter();
   const Game& game = *Playing().game;
   SpecialMoveClipDirector::Figures figures;
-  for (const engine::Ref<Character>& opponent : game.GetCharacters(WorkRules::ToReverse(user->GetTeam())))
+  for (const engine::Ref<Character>& opponent : game.GetCharacters(Turns::Opponent(user->GetTeam())))
     if (opponent != nullptr) figures.emplace_back(opponent->GetFigure());
   figures.emplace_back(user->GetFigure());
   for (const auto& partner : f_specialMove->partnerCharacterEntityList)
@@ -169,7 +170,7 @@ void SpecialMove::OnClipEnded() {
   Game& game = *Playing().game;
   if (f_playMode != PlayMode::Cutin) {
     game.view->ShowUnnecessaryObjectsForClipPlayback(GameClipType::SpecialMove);
-    game.SetGameSpeed(static_cast<GameSpeed>(Playing().gameSpeed));
+    game.SetGameSpeed(Playing().gameSpeed);
   }
   game.view->HideEffectRangeAll();
   game.view->ShowStatusConditionIcon();
@@ -224,7 +225,7 @@ void SpecialMove::Judge() {
 void SpecialMove::ClosePowers() {
   if (f_type == SpecialMoveType::Shoot) return;
   const Character* shooter = f_blockType == BlockType::Shoot && !IsWinResult() ? ToCharacter(Match().turn.shooted) : nullptr;
-  Hud().ClosePowers(shooter == nullptr ? GameTeam::None : WorkRules::ToReverse(shooter->GetTeam()));
+  Hud().ClosePowers(shooter == nullptr ? GameTeam::None : Turns::Opponent(shooter->GetTeam()));
   if (shooter != nullptr) Hud().OnShootPowerChanged(shooter->GetTeam(), true);
 }
 

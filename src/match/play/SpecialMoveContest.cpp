@@ -4,6 +4,7 @@
 
 #include "framework/WorkArea.h"
 #include "masterdata/Stages.h"
+#include "match/core/Turns.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/GameContests.h"
@@ -23,7 +24,7 @@ void SpecialMove::OnAdditionlEffectStart() {
   Hud().StopPowers();
   CloseBalloons<KeeperBalloonEffect>(Work().effect);
   const auto power = [&game](SpecialMoveType type) {
-    return game.contests->GetSpecialMovePower(type).CalcTotalPower(true, true);
+    return game.contests->GetSpecialMovePower(type).CalcTotalPower();
   };
   const int32_t shoot = power(SpecialMoveType::Shoot), keeper = power(SpecialMoveType::Keeper);
   const Character& shooter = *ToCharacter(Match().turn.shooted);
@@ -56,7 +57,7 @@ void SpecialMove::OnAdditionlEffectUpdate() {
   const GameTeam shootedTeam = Match().character(Match().turn.shooted).team;
   const bool kept = contest->IsSuccessed() != (shootedTeam == WorkRules::GetMyTeam());
   f_result = kept ? Result::Success : Result::Failed;
-  game.contests->SetLastSpecialMoveBattleWinTeam(kept ? WorkRules::ToReverse(shootedTeam) : shootedTeam);
+  game.contests->SetLastSpecialMoveBattleWinTeam(kept ? Turns::Opponent(shootedTeam) : shootedTeam);
   game.contests->SetSpecialMoveResult(SpecialMoveType::Keeper, f_result);
   f_compare = nullptr;
   f_wheel = nullptr;

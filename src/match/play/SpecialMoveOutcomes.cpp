@@ -7,6 +7,7 @@
 #include "match/core/Ground.h"
 #include "match/core/PitchAreas.h"
 #include "match/core/Reaches.h"
+#include "match/core/Turns.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
@@ -84,7 +85,7 @@ void SpecialMove::SetBallKeepCharacter(const Character* wonCharacter) {
 
 void SpecialMove::PutBallDown(const Character* keeper, RigidBodyType type) {
   Ball& ball = *Playing().ball;
-  RigidBody& body = ball.GetRigidBody()->body();
+  RigidBody& body = ball.body();
   ball.SetMode(BallMode::Normal);
   ball.SetPositionOffset({});
   body.simulated = true;
@@ -108,7 +109,7 @@ void SpecialMove::TakeBall(const Character& winner) {
     return BringBallTo(winner, RigidBodyType::Static, false);
   }
   Ball& ball = *Playing().ball;
-  RigidBody& body = ball.GetRigidBody()->body();
+  RigidBody& body = ball.body();
   if (body.isJumping && body.boundCount == 0 && GetPhaseTime() < TAKE_LIMIT_TIME) return;
   body.isJumping = body.nothit = false;
   body.throwInCount = 0;
@@ -135,7 +136,7 @@ void SpecialMove::BounceOff() {
     }
     return JumpBall(target, false, true, true);
   }
-  RigidBody& body = ball.GetRigidBody()->body();
+  RigidBody& body = ball.body();
   if (!body.isJumping || body.boundCount == 1) body.type = RigidBodyType::Dynamic;
   if (TheGame().IsVelocityUpdating()) {
     // Between a wall and somebody who stands firm it may roll for ever.
@@ -156,7 +157,7 @@ void SpecialMove::CleanupShoot() {
     game.ballPlay->CancelDribble(dribbler, false, RigidBodyType::Dynamic);
     Match().turn.dribbled = NO_OBJECT;
   }
-  ball.GetRigidBody()->body().simulated = false;
+  ball.body().simulated = false;
   game.ballPlay->SetLastPowerDownDistance(0);
   shooter.LookAtPosition(game.GetAttackedGoalPosition());
   ball.SetPositionToAroundCharacter(shooter, shooter.GetRotation().y, false, 0);
@@ -191,7 +192,7 @@ void SpecialMove::CleanupDribble() {
   Character& dribbler = *Dribbler();
   const Vector3& ball = Playing().ball->GetPosition();
   const float reach = dribbler.GetSpecialMoveRange(SpecialMoveType::Dribble);
-  for (const engine::Ref<Character>& opponent : game.GetCharacters(WorkRules::ToReverse(dribbler.GetTeam()))) {
+  for (const engine::Ref<Character>& opponent : game.GetCharacters(Turns::Opponent(dribbler.GetTeam()))) {
     if (!opponent) continue;
     if (opponent->IsDribble()) {
       game.ballPlay->CancelDribble(opponent, false, RigidBodyType::Dynamic);
@@ -261,7 +262,7 @@ void SpecialMove::ReflectShootBlock() {
   if (!counter && f_specialMove->info->blockEffect() == SpecialMoveBlockEffect::BounceOff) return BounceOff();
   if (GetPhaseTime() == 0)
     return counter ? PutBallDown(&blocker, RigidBodyType::Kinematic) : BringBallTo(blocker, RigidBodyType::Kinematic, false);
-  ball.GetRigidBody()->body().type = RigidBodyType::Dynamic;
+  ball.body().type = RigidBodyType::Dynamic;
   if (!counter) ball.ShowGuideEffect();
   Finish();
 }
@@ -274,7 +275,7 @@ void SpecialMove::CleanupDribbleBlock() {
     if (dribbler != nullptr) {
       game.ballPlay->CancelDribble(dribbler, false, RigidBodyType::Dynamic);
       dribbler->ResetVelocity();
-      dribbler->GetRigidBody()->body().type = RigidBodyType::Dynamic;
+      dribbler->body().type = RigidBodyType::Dynamic;
       // A counter shot strikes later.
       if (f_specialMove->info->blockEffect() == SpecialMoveBlockEffect::CounterShoot)
         game.contests->SetCounterDamagedCharacter(dribbler);
@@ -354,8 +355,8 @@ void SpecialMove::CleanupKeeper() {
   for (int32_t i = 1; caught && i < 36 && !field.IsInPenaltyArea(place, FieldPenaltyArea::All); ++i)
     place = ball.GetPositionToAroundCharacter(keeper, heading + static_cast<float>(i % 2 == 0 ? i / 2 * 10 : i / 2 * -10));
   ball.SetPosition(place);
-  ball.GetRigidBody()->body().type = RigidBodyType::Dynamic;
-  ball.GetRigidBody()->body().simulated = false;
+  ball.body().type = RigidBodyType::Dynamic;
+  ball.body().simulated = false;
   game.view->DisableHitEffectOfCharacters();
   Playing().motionDirector->RemoveBallMotion(Define::BallMotionType::StraightToGoal);
   game.ballPlay->EnableWorld(true);
@@ -396,7 +397,7 @@ void SpecialMove::ReflectKeeper() {
   const float room = std::fabs(z) - (3 * keeper.GetRadius() + 2 * ball.GetRadius());
   const auto distance = static_cast<float>(random.NextInt(Mathf::FloorToInt(room), 5));
   JumpBall({x, ball.GetPosition().y, z >= 0 ? distance : -distance}, false, true, true);
-  ball.GetRigidBody()->body().type = RigidBodyType::Dynamic;
+  ball.body().type = RigidBodyType::Dynamic;
 }
 
 }  // namespace Orvane

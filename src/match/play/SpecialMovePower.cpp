@@ -118,10 +118,10 @@ int32_t SpecialMovePower::CalcTotalPower(bool successCorrectionEnabled, bool cal
   return MovePower::CalcTotalPower(RunningMatch::GetInstance().defines, successCorrectionEnabled, calcShootChain);
 }
 
-void SpecialMovePower::CalcPower(const Party& mine, const Party& enemy, bool resetSucceszEvari, Situation situation,
-                                 bool successCorrectionEnabled, bool randomSkillEnabled) {
-  const bool rolled = Powers::CalcPower(Match(), PartyInNumbers(mine).numbers, PartyInNumbers(enemy).numbers, resetSucceszEvari,
-                                        situation, successCorrectionEnabled, randomSkillEnabled);
+void SpecialMovePower::CalcPower(const Party& mine, const Party& enemy, Situation situation,
+                                 const Powers::PowerOptions& options) {
+  const bool rolled =
+      Powers::CalcPower(Match(), PartyInNumbers(mine).numbers, PartyInNumbers(enemy).numbers, situation, options);
   if (rolled && Playing().game != nullptr)
     Playing().game->OnSpecialMoveCalcSuccess(mine.character, mine.specialMove, *mine.power);
 }
@@ -185,7 +185,7 @@ void SpecialMoveTotalPowerCounter::OnShootPowerRealculated(const Character* char
 }
 void SpecialMoveTotalPowerCounter::Add(const Character* character, const SpecialMovePower& power) {
   if (character != nullptr && character->GetID() != -1 && character->GetTeam() == Work().GetMyTeam())
-    totalPower = engine::Wrap::Saturated(totalPower, power.CalcTotalPower(true, true));
+    totalPower = engine::Wrap::Saturated(totalPower, power.CalcTotalPower());
 }
 
 UsableMove ToUsableMove(const CharacterEntity::SpecialMove& specialMove, const CharacterEntity& user) {

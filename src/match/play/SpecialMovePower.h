@@ -24,10 +24,9 @@ class SpecialMovePower : public MovePower {
   };
 
   int32_t CalcTotalPower(bool successCorrectionEnabled, bool enemySkillEnabled, bool calcShootChain) const;
-  int32_t CalcTotalPower(bool successCorrectionEnabled, bool calcShootChain) const;
+  int32_t CalcTotalPower(bool successCorrectionEnabled = true, bool calcShootChain = true) const;
 
-  static void CalcPower(const Party& mine, const Party& enemy, bool resetSucceszEvari, Situation situation,
-                        bool successCorrectionEnabled, bool randomSkillEnabled);
+  static void CalcPower(const Party& mine, const Party& enemy, Situation situation, const Powers::PowerOptions& options = {});
   static void CalcNormalPower(const Party& mine, const Party& enemy, bool resetSucceszEvari, Situation situation);
   static void CalcPowerComPreparation(const Party& mine, const Party& enemy, Situation situation);
   static void RecalculationVsSkill(const Party& mine, const Party& enemy, Situation situation);

@@ -49,7 +49,7 @@ void EachCharacter(F f) {
 }
 
 void LetMove(Character& character) {
-  character.GetRigidBody()->body().simulated = true;
+  character.body().simulated = true;
   character.SetRigidBodyType(RigidBodyType::Dynamic);
 }
 
@@ -137,7 +137,7 @@ void Tactics::OnUpdate() {
   if (GetPhase() != PHASE_RESULT_REFLECT) return;
   if (GetPhaseTime() == 0) return ReflectResult();
   if (!UpdateBallRepel()) return;
-  Playing().ball->GetRigidBody()->body().simulated = true;
+  Playing().ball->body().simulated = true;
   SetPhase(PHASE_IDLE);
 }
 
@@ -171,7 +171,7 @@ void Tactics::OnClipEnded() {
   game.view->SetViewMode(GameViewMode::Figure, true);
   Hud().MoveToBirdsEye();
   game.view->ShowUnnecessaryObjectsForClipPlayback(GameClipType::Tactics);
-  game.SetGameSpeed(static_cast<GameSpeed>(Playing().gameSpeed));
+  game.SetGameSpeed(Playing().gameSpeed);
   game.ballPlay->EnableWorld(true);
   f_mainCharacterFigureList = f_tacticsClipDirector->GetMainCharacterFigureList();
   f_subCharacterFigureList = f_tacticsClipDirector->GetSubCharacterFigureList();
@@ -207,7 +207,7 @@ void Tactics::ReflectResult() {
   PlayEffect<TacticsBallGuideEffect>(ball.GetPosition());
   SOUND::SE().PLAY(Define::SE::EmotionEscape);
   game.view->DisableHitEffectOfCharacters();
-  ball.GetRigidBody()->body().simulated = false;
+  ball.body().simulated = false;
   f_ballRepelTime = 0;
 }
 
@@ -260,7 +260,7 @@ bool Tactics::UpdateBallRepel() {
   constexpr int32_t HOP_TIME = 21, BOUNCE_TIME = 12;
   constexpr float HOP_HEIGHT = 15, BOUNCE_HEIGHT = 0.9f, THROW_DISTANCE = 30;
   Ball& ball = *Playing().ball;
-  RigidBody& body = ball.GetRigidBody()->body();
+  RigidBody& body = ball.body();
   const int32_t time = f_ballRepelTime++, bounce = time - HOP_TIME;
   if (bounce < 0) {
     ball.SetPositionOffset({0, Hop(time, HOP_TIME, HOP_HEIGHT), 0});

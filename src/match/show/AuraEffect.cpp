@@ -46,7 +46,7 @@ void AuraEffect::Load() {
 }
 
 void AuraEffect::FaceCamera() {
-  const bool turned = Playing().cameraDirection != Define::Direction::BottomToTop;
+  const bool turned = Playing().isViewTurned();
   if (f_viewMode == CharacterViewMode::Medal) return f_sprites[1]->SetRotation({0, turned ? 0.0f : 180.0f, 0});
   // From high up it leans back.
   const GameCamera* camera = Playing().gameCamera;

@@ -47,13 +47,12 @@ struct Shot {
 constexpr std::array<Shot, 4> DEMO_SHOTS{
     {{{0, 0, 0}, 89, 0, 52}, {{0, 4.5f, 0}, 35, 0, 18}, {{-15, 2, 0}, -70, 13, 13}, {{-40, 8.2f, -20}, -83, -77.8f, 7.3f}}};
 
-bool IsReversed() { return Playing().cameraDirection != Define::Direction::BottomToTop; }
 float Lerp(float a, float b, float t) { return a + (b - a) * std::clamp(t, 0.0f, 1.0f); }
 Vector3 Lerp(const Vector3& a, const Vector3& b, float t) { return a + (b - a) * std::clamp(t, 0.0f, 1.0f); }
 
 /// Where the camera of the two side views stands, as seen from the focus.
 Vector3 SidePoint(ViewPointType viewPointType, const Vector3& focus) {
-  const float side = IsReversed() ? -1.0f : 1.0f;
+  const float side = Playing().isViewTurned() ? -1.0f : 1.0f;
   if (viewPointType == ViewPointType::FocusHorizontal) return {40 * side, 0, 0};
   return {50 * side, 0, focus.z >= 0 ? 19.0f : -19.0f};
 }
@@ -120,7 +119,7 @@ void GameCamera::OnUpdate() {
 
 float GameCamera::GetAngle(ViewPointType viewPointType) const {
   if (viewPointType != ViewPointType::FocusHorizontal && viewPointType != ViewPointType::FocusPenaltyArea)
-    return IsReversed() ? 180 : 0;
+    return Playing().viewAngle();
   return Ground::Angle(f_focusPosition, SidePoint(viewPointType, f_focusPosition));
 }
 float GameCamera::GetDistance(ViewPointType viewPointType) const {
@@ -136,7 +135,7 @@ float GameCamera::GetFieldOfView(ViewPointType viewPointType) const {
 }
 Vector3 GameCamera::GetFocusPosition(ViewPointType viewPointType) const {
   const float z = Of(viewPointType).focusZ;
-  return {0, 0, IsReversed() ? -z : z};
+  return {0, 0, Playing().isViewTurned() ? -z : z};
 }
 
 void GameCamera::ChangeViewPointType(ViewPointType viewPointType, bool callBackSending) {
@@ -236,10 +235,10 @@ void GameCamera::RemoveCameraLookTarget(FieldObject* fieldObject) {
 void GameCamera::UpdateTracking() {
   std::erase_if(f_cameraLookTargetList, [](const engine::Ref<FieldObject>& target) { return target == nullptr; });
   if (f_cameraLookTargetList.empty()) return;
-  Vector3 low = f_cameraLookTargetList[0]->GetRigidBody()->body().position, high = low;
+  Vector3 low = f_cameraLookTargetList[0]->body().position, high = low;
   const Ball* ball = nullptr;
   for (const engine::Ref<FieldObject>& target : f_cameraLookTargetList) {
-    const Vector3& position = target->GetRigidBody()->body().position;
+    const Vector3& position = target->body().position;
     low = {std::min(low.x, position.x), 0, std::min(low.z, position.z)};
     high = {std::max(high.x, position.x), 0, std::max(high.z, position.z)};
     if (const auto* found = dynamic_cast<const Ball*>(target.get())) ball = found;
@@ -252,7 +251,7 @@ void GameCamera::UpdateTracking() {
   // It swings a little when the play is far away.
   const float way = center.z / (Match().pitch.rect.height / 2) * 70;
   const float angle =
-      IsReversed() ? 180 - 10 * Mathf::Sin(std::clamp(way, -70.0f, 0.0f)) : 10 * Mathf::Sin(std::clamp(way, 0.0f, 70.0f));
+      Playing().isViewTurned() ? 180 - 10 * Mathf::Sin(std::clamp(way, -70.0f, 0.0f)) : 10 * Mathf::Sin(std::clamp(way, 0.0f, 70.0f));
   f_angle = Lerp(f_angle, angle, TRACKING_LOOK_MOVE_SPEED);
   f_focusCamera->SetAngle(f_angle);
 

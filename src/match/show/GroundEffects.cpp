@@ -108,7 +108,7 @@ void GroundSign::SetShown(bool shown) {
   f_shown = shown;
   if (f_sprite == nullptr) return;
   f_sprite->SetShown(shown);
-  if (shown) f_sprite->SetRotation({0, Playing().cameraDirection == Define::Direction::BottomToTop ? 0.0f : 180.0f, 0});
+  if (shown) f_sprite->SetRotation({0, Playing().viewAngle(), 0});
 }
 
 // On the screen

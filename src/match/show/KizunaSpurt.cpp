@@ -33,7 +33,6 @@ constexpr const char* PARTS_NAME_MARK = "mark";
 
 size_t IndexOfSide(const Character& character) { return character.GetTeam() == Playing().myTeam ? 0 : 1; }
 Vector3 FootOf(const Character& character) { return character.GetPosition() + character.GetMedal()->GetPositionOffset(); }
-Vector3 FacingCamera() { return {0, Playing().cameraDirection == Define::Direction::BottomToTop ? 0.0f : 180.0f, 0}; }
 Vector3 Uniform(float scale) { return {scale, scale, scale}; }
 float RingScale(const Character& character) { return character.GetMedalScale() * Match().rules.medalScale; }
 
@@ -71,7 +70,7 @@ void KizunaMark::OnAwake() {
 void KizunaMark::OnStart() {
   Begin();
   f_sprite->SetDrawPriority(Define::DRAW_PRIORITY_GUIDE_EFFECT_KIZUNA_CIRCLE);
-  SetRotation(FacingCamera());
+  SetRotation({0, Playing().viewAngle(), 0});
   SetColor(f_color);
   Follow();
 }

@@ -103,7 +103,7 @@ void ManagerEffect::CreateSprites() {
 void ManagerEffect::Flash() {
   const MenuSprite* faces = Playing().gameFooter->GetFaceIconMenuSprite();
   if (faces == nullptr) return;
-  const size_t members = Playing().characters[static_cast<size_t>(+WorkArea::GetMyTeam())].size();
+  const size_t members = Playing().charactersOf(WorkArea::GetMyTeam()).size();
   for (size_t i = 1; i <= members; ++i) {
     MenuSprite* flash = graphic()->AddMenuSprite(this);
     flash->SetData(FLASH);

@@ -75,7 +75,7 @@ void MatchTalk::CreateFigure() {
   std::array<MatchTalkFigure::Figures, MatchTalkFigure::Num> figures;
   for (const Team team : {Team::Player, Team::Enemy}) {
     const GameTeam side = team == Team::Player ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam();
-    for (const engine::Ref<Character>& character : Playing().characters[static_cast<size_t>(+side)])
+    for (const engine::Ref<Character>& character : Playing().charactersOf(side))
       figures[team].insert(character->IsCaptain() ? figures[team].begin() : figures[team].end(),
                            engine::Ref<CharacterFigure>(character->GetFigure()));
   }

@@ -74,11 +74,10 @@ void StatusEffect::OnUpdate() {
 }
 
 void StatusEffect::UpdateRotation() {
-  const bool turned = Playing().cameraDirection != Define::Direction::BottomToTop;
-  Vector3 rotation{0, turned ? 180.0f : 0.0f, 0};
+  Vector3 rotation{0, Playing().viewAngle(), 0};
   if (f_viewMode != CharacterViewMode::Medal) {
     const Camera* camera = Work().cameras[Define::CAMERA_OBJECT];
-    rotation = {f_autoRotation && camera != nullptr ? -camera->GetRotation().x : 0, turned ? 0.0f : 180.0f, 0};
+    rotation = {f_autoRotation && camera != nullptr ? -camera->GetRotation().x : 0, 180 - Playing().viewAngle(), 0};
   }
   for (Sprite* sprite : f_sprites) if (sprite != nullptr) sprite->SetRotation(rotation);
 }

@@ -37,7 +37,8 @@ class MissionChecker {
     /// The reward. A mission of a day has that of its day.
     const DataInfo::Item* item = nullptr;
 
-    bool IsWaiting() const { return clearRate > 99 && !received; }
+    bool IsDone() const { return clearRate >= 100; }
+    bool IsWaiting() const { return IsDone() && !received; }
   };
   using Missions = std::vector<MissionData>;
 

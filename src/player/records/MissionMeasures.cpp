@@ -202,8 +202,6 @@ int32_t CountLimitedTime(int32_t recordID) {
   return record == nullptr ? 0 : (*record)->count.value();
 }
 
-bool IsDone(const MissionChecker::MissionData& mission) { return mission.clearRate > 99; }
-
 }  // namespace
 
 int32_t MissionChecker::CountStageGoals() { return SumOfStages(-1, CountFeats); }
@@ -425,7 +423,7 @@ MissionChecker::Measure MissionChecker::MeasureOthers(const MissionInfo& mission
       return {Sum(player.chanceGameDictionary, [](const auto& game) { return game.second->totalPlayCount.value(); }), p0};
     case Kind::DailyMissionAllCleared: {
       const Missions& today = GetMissionDatas(Type::Daily);
-      return {Count(today, IsDone), static_cast<int32_t>(today.size())};
+      return {Count(today, std::mem_fn(&MissionData::IsDone)), static_cast<int32_t>(today.size())};
     }
     case Kind::NumEventMissionCleared:
     case Kind::AllSpecifiedMissionCleared:
@@ -449,11 +447,11 @@ MissionChecker::Measure MissionChecker::MeasureMissions(const MissionInfo& missi
   const auto ofEvent = [&](const MissionData& mission) { return mission.missionInfo->eventID == missionInfo.eventID; };
   const auto ofGroup = [&](const MissionData& mission) { return mission.missionInfo->group == p0; };
   if (missionInfo.type == Kind::NumEventMissionCleared)
-    return {Count(missions, [&](const MissionData& mission) { return ofEvent(mission) && IsDone(mission); }), p0};
+    return {Count(missions, [&](const MissionData& mission) { return ofEvent(mission) && mission.IsDone(); }), p0};
   if (missionInfo.type == Kind::NumSpecifiedMissionCleared)
-    return {Count(missions, [&](const MissionData& mission) { return ofGroup(mission) && IsDone(mission); }), p1};
+    return {Count(missions, [&](const MissionData& mission) { return ofGroup(mission) && mission.IsDone(); }), p1};
   const auto counts = [&](const MissionData& mission) { return ofEvent(mission) && ofGroup(mission); };
-  return {Count(missions, [&](const MissionData& mission) { return counts(mission) && IsDone(mission); }),
+  return {Count(missions, [&](const MissionData& mission) { return counts(mission) && mission.IsDone(); }),
           Count(missions, counts)};
 }
 
@@ -465,7 +463,7 @@ MissionChecker::Measure MissionChecker::MeasureDaily(const MissionInfo& missionI
     case Daily::MissionAllClear: {
       const auto isOther = [&missionInfo](const MissionData& mission) { return mission.missionInfo != &missionInfo; };
       const Missions& missions = GetMissionDatas(Type::Daily);
-      return {Count(missions, [&](const MissionData& mission) { return isOther(mission) && IsDone(mission); }),
+      return {Count(missions, [&](const MissionData& mission) { return isOther(mission) && mission.IsDone(); }),
               Count(missions, isOther)};
     }
     case Daily::NumScores: return {today.numScores, needed};

@@ -43,7 +43,7 @@ void MissionChecker::CheckSheet(MissionSheetEntity& sheet, std::span<MissionInfo
   for (size_t place = 0; place < missions.size(); ++place) {
     MissionProgress& progress = sheet.missions[place];
     if (missions[place] == nullptr || progress.achieved || progress.clearDate > 0 || !missions[place]->CanUse(0)) continue;
-    if (CheckMissionRate(*missions[place]).clearRate > 99) progress.achieved = true;
+    if (CheckMissionRate(*missions[place]).IsDone()) progress.achieved = true;
   }
 }
 

@@ -48,10 +48,9 @@ int32_t ChooseEffect(GachaDrawCount drawCount, Rarity highestRarity) {
 GachaClipDirector::GachaClipDirector(int32_t gachaID, const std::vector<AcquiredCharacterInfo>& acquiredCharacterInfoList,
                                      CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod,
                                      int32_t gachaEffectID)
-    : f_gachaInfo(Data::GetGachaInfo(gachaID)) {
-  f_ID = gachaID;
-  f_onStartCallbackMethod = std::move(onStartCallbackMethod);
-  f_onEndCallbackMethod = std::move(onEndCallbackMethod);
+    : BaseClipDirector(gachaID, GameTeam::Left, {}, Define::Direction::BottomToTop, std::move(onStartCallbackMethod),
+                       std::move(onEndCallbackMethod)),
+      f_gachaInfo(Data::GetGachaInfo(gachaID)) {
   Rarity highestRarity = Rarity::E;
   for (const AcquiredCharacterInfo& acquired : acquiredCharacterInfoList) {
     highestRarity = std::max(highestRarity, acquired.dummyRarity());

@@ -138,17 +138,26 @@ void TutorialFinger::SetTapFrom(const Vector3& position) {
   f_tapPositionEnd = position;
 }
 
+void TutorialFinger::BeginTap() {
+  SetTapFrom(GetPosition());
+  f_endScale = f_finger->GetScale();
+  f_startScale = f_endScale + ADD_SCALE_TAP;
+  Begin(PHASE_TAP, SubPhase::Drop, MOVE_TIME_TAP);
+}
+
+void TutorialFinger::ReverseTap() {
+  std::swap(f_tapPositionStart, f_tapPositionEnd);
+  std::swap(f_startScale, f_endScale);
+}
+
 void TutorialFinger::PlayTap(bool loop, bool longTap, bool controlMedal) {
   if (f_finger == nullptr) return;
   f_mode = Mode::Tap;
   f_loop = loop;
   f_longTap = longTap;
   f_enabledAllTouch = false;
-  SetTapFrom(GetPosition());
-  f_endScale = f_finger->GetScale();
-  f_startScale = f_endScale + ADD_SCALE_TAP;
   TakeControl(controlMedal);
-  Begin(PHASE_TAP, SubPhase::Drop, MOVE_TIME_TAP);
+  BeginTap();
 }
 
 void TutorialFinger::PlayPull(const Vector3& pullPosition, bool loop, bool controlMedal, bool allTouchMode) {
@@ -172,11 +181,7 @@ void TutorialFinger::BeginPull(Mode mode, const Vector3& start, const Vector3& e
   f_longTap = false;
   f_enabledAllTouch = allTouchMode;
   TakeControl(controlMedal);
-  if (!allTouchMode) return Begin(PHASE_PULL, SubPhase::Pull, MOVE_TIME_PULL);
-  SetTapFrom(GetPosition());
-  f_endScale = f_finger->GetScale();
-  f_startScale = f_endScale + ADD_SCALE_TAP;
-  Begin(PHASE_TAP, SubPhase::Drop, MOVE_TIME_TAP);
+  allTouchMode ? BeginTap() : Begin(PHASE_PULL, SubPhase::Pull, MOVE_TIME_PULL);
 }
 
 void TutorialFinger::Stop() {
@@ -193,53 +198,49 @@ void TutorialFinger::Stop() {
 }
 
 void TutorialFinger::Tap() {
-  const int32_t time = GetPhaseTime();
   switch (f_subPhase) {
-    case SubPhase::Drop:
-      if (time == 0) Show();
-      if (time < f_moveTime) {
-        UpdatePosition(false);
-        UpdateScale();
-      } else {
-        f_updateEffect = true;
-        Begin(PHASE_TAP, SubPhase::Touch, f_moveTime);
-      }
-      break;
-    case SubPhase::Touch:
-      if (time == 0) {
-        SetType(FingerType::Touch);
-        if (f_player != nullptr) f_player->SetTouchPositionOfAutoControl({GetPosition().x, GetPosition().y});
-      }
-      if (f_longTap && time < f_moveTime) break;
-      std::swap(f_tapPositionStart, f_tapPositionEnd);
-      std::swap(f_startScale, f_endScale);
-      Begin(PHASE_TAP, SubPhase::Raise, f_moveTime);
-      break;
-    default:
-      if (time == 0) {
-        SetType(FingerType::Normal);
-        f_effect->PlayAnimation("close");
-        if (f_player != nullptr) f_player->ResetTouchPositionOfAutoControl();
-      }
-      if (time < f_moveTime) {
-        UpdatePosition(false);
-        UpdateScale();
-      } else if (time == f_moveTime + WAIT_TIME) {
-        if (f_enabledAllTouch) {
-          if (f_character != nullptr) f_startCharacterPosition = GetMedalPosition(*f_character);
-          SetTapFrom(f_character != nullptr ? f_startCharacterPosition : GetPosition());
-          std::swap(f_startScale, f_endScale);
-          SetPosition(f_allTouchPosition);
-          Begin(PHASE_PULL, SubPhase::Pull, MOVE_TIME_PULL);
-        } else if (f_loop) {
-          std::swap(f_tapPositionStart, f_tapPositionEnd);
-          std::swap(f_startScale, f_endScale);
-          Begin(PHASE_TAP, SubPhase::Drop, f_moveTime);
-        } else {
-          EndMotion();
-        }
-      }
+    case SubPhase::Drop: return Drop();
+    case SubPhase::Touch: return Touch();
+    default: return Raise();
   }
+}
+
+void TutorialFinger::Drop() {
+  if (GetPhaseTime() == 0) Show();
+  if (GetPhaseTime() < f_moveTime) return UpdateTap();
+  f_updateEffect = true;
+  Begin(PHASE_TAP, SubPhase::Touch, f_moveTime);
+}
+
+void TutorialFinger::Touch() {
+  if (GetPhaseTime() == 0) {
+    SetType(FingerType::Touch);
+    if (f_player != nullptr) f_player->SetTouchPositionOfAutoControl({GetPosition().x, GetPosition().y});
+  }
+  if (f_longTap && GetPhaseTime() < f_moveTime) return;
+  ReverseTap();
+  Begin(PHASE_TAP, SubPhase::Raise, f_moveTime);
+}
+
+/// After a while it pulls, taps once more, or is done.
+void TutorialFinger::Raise() {
+  if (GetPhaseTime() == 0) {
+    SetType(FingerType::Normal);
+    f_effect->PlayAnimation("close");
+    if (f_player != nullptr) f_player->ResetTouchPositionOfAutoControl();
+  }
+  if (GetPhaseTime() < f_moveTime) return UpdateTap();
+  if (GetPhaseTime() != f_moveTime + WAIT_TIME) return;
+  if (f_enabledAllTouch) {
+    if (f_character != nullptr) f_startCharacterPosition = GetMedalPosition(*f_character);
+    SetTapFrom(f_character != nullptr ? f_startCharacterPosition : GetPosition());
+    std::swap(f_startScale, f_endScale);
+    SetPosition(f_allTouchPosition);
+    return Begin(PHASE_PULL, SubPhase::Pull, MOVE_TIME_PULL);
+  }
+  if (!f_loop) return EndMotion();
+  ReverseTap();
+  Begin(PHASE_TAP, SubPhase::Drop, f_moveTime);
 }
 
 void TutorialFinger::Pull() {
@@ -293,7 +294,10 @@ void TutorialFinger::UpdatePosition(bool control) {
   SetPosition(position);
 }
 
-void TutorialFinger::UpdateScale() { f_finger->SetScale(Ease(f_startScale, f_endScale, share())); }
+void TutorialFinger::UpdateTap() {
+  UpdatePosition(false);
+  f_finger->SetScale(Ease(f_startScale, f_endScale, share()));
+}
 
 engine::Vector3 TutorialFinger::NextArcPoint() {
   const Vector3& start = f_pullPositionStart;

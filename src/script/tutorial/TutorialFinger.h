@@ -48,6 +48,9 @@ class TutorialFinger final : public Task {
 
   void Load();
   void Tap();
+  void Drop();
+  void Touch();
+  void Raise();
   void Pull();
   void Swing();
   void UpdateEffect();
@@ -55,9 +58,12 @@ class TutorialFinger final : public Task {
   void Begin(int32_t phase, SubPhase subPhase, int32_t moveTime);
   void BeginPull(Mode mode, const Vector3& start, const Vector3& end, bool loop, bool controlMedal, bool allTouchMode);
   void EndMotion();
+  void BeginTap();
   void SetTapFrom(const Vector3& position);
+  /// Down becomes up, and up down.
+  void ReverseTap();
+  void UpdateTap();
   void UpdatePosition(bool control);
-  void UpdateScale();
   Vector3 NextArcPoint();
   float share() const { return static_cast<float>(GetPhaseTime()) / static_cast<float>(f_moveTime); }
 
