@@ -506,13 +506,16 @@ TEST_F(JourneyTest, AMatchGoesOnAfterAKillAndWhatItBringsIsKept) {
   EXPECT_FALSE(Work().wipe->IsPlaying());
   EXPECT_EQ(Work().wipe->GetLastPlayMode(), Wipe::PlayMode::FadeIn);
 
-  // It stands still behind its pause.
-  const auto* pause = Playing().game->AddTask(MakeTask<StageDetailDialog>(stageID));
-  Await("the pause", [pause] { return pause->IsOpened() && Work().footer->IsOpened(Footer::Button::Close); });
-  EXPECT_TRUE(Playing().game->IsPausing());
-  PressFooter(Footer::Button::Close, "the end of the pause");
-  Await("the match", [] { return !Playing().game->IsPausing(); });
-  EXPECT_FALSE(Playing().gameTimerStopped);
+  // It stands still behind its pause. A clock that a lesson has stopped does not run on behind it.
+  for (const bool stopped : {true, false}) {
+    Playing().gameTimerStopped = stopped;
+    const auto* pause = Playing().game->AddTask(MakeTask<StageDetailDialog>(stageID));
+    Await("the pause", [pause] { return pause->IsOpened() && Work().footer->IsOpened(Footer::Button::Close); });
+    EXPECT_TRUE(Playing().game->IsPausing());
+    PressFooter(Footer::Button::Close, "the end of the pause");
+    Await("the match", [] { return !Playing().game->IsPausing(); });
+    EXPECT_EQ(Playing().gameTimerStopped, stopped);
+  }
 
   // Killed in the middle of it, the match goes on.
   Playing().game->goals->AddScore();

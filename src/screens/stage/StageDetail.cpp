@@ -88,7 +88,8 @@ void StageDetailDialog::OnAwake() {
 
   if (work.footer == nullptr) work.footer = AddTask(MakeTask<Footer>());
   if (IsPause()) {
-    Playing().gameTimerStopped = f_matchStopped = true;
+    f_matchStopped = true;
+    f_clockStopped = !std::exchange(Playing().gameTimerStopped, true);
     work.footer->SetPauseMask(Define::PAUSE_MASK_DIALOG);
   }
   f_selectedTeamNo = work.serverSaveData->GetSelectedTeamNo();
@@ -242,7 +243,7 @@ void StageDetailDialog::OnDestroy() {
 void StageDetailDialog::ResumeMatch() {
   if (!std::exchange(f_matchStopped, false)) return;
   PauseOthers(PAUSE_MASKS_GOING_ON, false);
-  Playing().gameTimerStopped = false;
+  if (f_clockStopped) Playing().gameTimerStopped = false;
   if (Footer* footer = Work().footer) footer->SetPauseMask(Define::PAUSE_MASK_HOME_MENU);
   if (PlayerTeamCard* card = teamCard()) card->SetPauseMask(PAUSE_MASK_DEFAULT, true);
 }

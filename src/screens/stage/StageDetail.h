@@ -193,6 +193,8 @@ class StageDetailDialog final : public SubScreen {
   /// The front is seen, not the other team behind it.
   bool f_surface = true;
   bool f_matchStopped = false;
+  /// Not where a lesson had stopped it before.
+  bool f_clockStopped = false;
 
   /// The panel, and what lies over it; some kinds have the panel alone.
   engine::Ref<MenuSprite> f_base, f_copy;
