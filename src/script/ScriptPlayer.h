@@ -68,6 +68,8 @@ class ScriptPlayer final : public Task {
   void RecievedDecidedButton(TUTORIAL::BUTTON button) { Recieve(f_button, button); }
   /// The player does not want to read on. In a match only a lesson's balloon can be skipped.
   void SkipMessage(bool inMatch);
+  /// Its last press was meant for something else.
+  void ForgetBackKey() { f_backKeyPressed = false; }
 
   // For commands: how they hold the script.
   /// The next command runs in the next tick.

@@ -1,4 +1,5 @@
 // A script leads a match: it asks how it stands, changes it, and plays it with a finger of its own.
+#include "backend/requests/ServerConnector.h"
 #include "engine/Wrap.h"
 #include "framework/WorkArea.h"
 #include "match/Drag.h"
@@ -14,6 +15,9 @@
 #include "scenes/Scenes.h"
 #include "script/ScriptPlayer.h"
 #include "script/ScriptText.h"
+#include "script/tutorial/TutorialPlayer.h"
+#include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 #include <gmock/gmock.h>
 
@@ -206,6 +210,36 @@ TEST_F(MatchScriptTest, APullCountsWhileATeacherSpeaks) {
   pull.front() = start;
   Drag(world, pull);
   EXPECT_TRUE(StepUntil([] { return Match().side(GameTeam::Left).points.score() > 0; }));
+}
+
+TEST_F(MatchScriptTest, AQuestionOverALessonTurnsNoPage) {
+  StartMatch();
+  const engine::Ref<TutorialPlayer> teacher = Playing().game->AddTask(MakeTask<TutorialPlayer>());
+  Screens().tutorialPlayer = teacher;
+  teacher->Play(TUTORIAL::TYPE::AUTO_MODE);
+  Player* player = Playing().game->GetPlayer(GameTeam::Left);
+  player->DisableControl();
+  const auto find = [](std::string_view name) -> MenuSprite* {
+    for (const auto& sprite : Work().menuSpriteList)
+      if (sprite && sprite->GetName() == name && sprite->IsShown()) return sprite;
+    return nullptr;
+  };
+  const auto page = [&find] { return find("TutorialBalloon") != nullptr ? find("TutorialBalloon")->GetText("text_talk") : ""; };
+  ASSERT_TRUE(StepUntil([&] { return !page().empty(); }));
+  // It is typed to its end.
+  StepUntil([] { return false; }, 400);
+  const std::string read = page();
+
+  // The key asks whether to leave the match.
+  world.touches().PostBackKey();
+  ASSERT_TRUE(StepUntil([&] { return find("Dialog") != nullptr; }, 100));
+  EXPECT_EQ(page(), "");
+  StepUntil([] { return false; }, 60);
+  find("Dialog")->SetButtonStatus(ButtonStatus::Decided, "button_no");
+  ASSERT_TRUE(StepUntil([&] { return !page().empty(); }, 100));
+  StepUntil([] { return false; }, 60);
+  EXPECT_EQ(page(), read);
+  EXPECT_FALSE(player->IsOffenceControlEnabled()) << "the tap that turns it would play as well";
 }
 
 TEST_F(MatchScriptTest, ALessonIsWonByDoingItsOneThing) {

@@ -297,6 +297,7 @@ void GameFooter::OpenPause() {
   if (StampMenu* stamps = Playing().stampMenu) stamps->IsShown() ? stamps->Close() : stamps->Offer(StampDecks::Scene::Game);
   if (f_paused || stageInfo.IsNetworkBattle()) return;
   f_paused = true;
+  Playing().game->control->CoverLesson(true);
   DisableButton();
   Close();
   Hud().Close(MatchBar::Gauges);
@@ -306,6 +307,7 @@ void GameFooter::OpenPause() {
 
 void GameFooter::ClosePause() {
   f_paused = false;
+  Playing().game->control->CoverLesson(false);
   UpdatePlayMode(Work().localSaveData->systemSetting.playMode, false);
   if (!Playing().game->control->IsFooterOpenPhase()) return;
   EnableButton();

@@ -139,6 +139,7 @@ void GameControl::OpenScreen(MatchWish wish) {
   f_footerScreenOpened = true;
   const bool rivals = wish == MatchWish::Rivals;
   if (RecordManager* records = rivals ? GetRecords() : nullptr) records->RecordEnemyTeamInfoConfirmed();
+  if (rivals) CoverLesson(true);
   Hud().Open(rivals ? MatchPage::Rivals : MatchPage::Team);
 }
 
@@ -147,8 +148,13 @@ void GameControl::CloseFooterScreens() {
   Hud().Close(MatchPage::Team);
 }
 
+void GameControl::CoverLesson(bool covered) {
+  if (TutorialPlayer* tutorial = Screens().tutorialPlayer) covered ? tutorial->OnGameDialogOpen() : tutorial->OnGameDialogClose();
+}
+
 void GameControl::ExitedGameFooter() {
   f_footerScreenOpened = false;
+  CoverLesson(false);
   Notes().Set(MatchNotes::VariableType::CharacterChangeMenuClosed);
   GetPlayer(WorkArea::GetMyTeam())->EnableControl();
   if (!IsFooterOpenPhase()) return;
@@ -174,11 +180,12 @@ void GameControl::GotoEndConfirm() {
     return;
   }
   Hud().SetButtonsEnabled(false);
+  for (const size_t side : {0, 1}) f_controlled[side] = f_game.players[side]->GetParam()->controlEnabled;
   DisablePlayerControl();
   f_yesNoDialog = f_game.AddTask(MakeTask<YesNoDialog>(
       Data::GetText(IsTutorial() ? "GAME_DIALOG_END_CONFIRM_TEXT_TUTORIAL" : "GAME_DIALOG_END_CONFIRM_TEXT", true)));
   f_yesNoDialog->DisableAutoClose();
-  if (TutorialPlayer* tutorial = Screens().tutorialPlayer) tutorial->OnGameDialogOpen();
+  CoverLesson(true);
 }
 
 /// Any other phase has taken the question back.
@@ -187,9 +194,10 @@ void GameControl::UpdateEndConfirm() {
   if (GetPhase() == PHASE_PLAY && answer == Dialog::Button::None) return;
   f_yesNoDialog->Close();
   f_yesNoDialog = nullptr;
-  if (TutorialPlayer* tutorial = Screens().tutorialPlayer) tutorial->OnGameDialogClose();
+  CoverLesson(false);
   Hud().ResetButtons();
-  EnablePlayerControl();
+  for (const size_t side : {0, 1})
+    if (f_controlled[side]) f_game.players[side]->EnableControl();
   if (GetPhase() != PHASE_PLAY || answer != Dialog::Button::Yes) return;
   f_game.Retire();
 }

@@ -2,6 +2,7 @@
 
 #include "match/play/GameTopic.h"
 
+#include <array>
 #include <string_view>
 
 namespace Orvane {
@@ -32,6 +33,8 @@ class GameControl final : public GameTopic {
   /// The player may be there.
   bool IsFooterOpenPhase() const;
   void CloseFooterScreens();
+  /// Its lesson waits and cannot be seen, as long as something lies over the pitch that it does not speak of.
+  void CoverLesson(bool covered);
 
   // Giving up
   bool IsEnabledEndConfirm() const;
@@ -52,6 +55,8 @@ class GameControl final : public GameTopic {
   Pair<NetworkPlayer> f_networkPlayers;
   bool f_footerScreenOpened = false;
   engine::Ref<YesNoDialog> f_yesNoDialog;
+  /// Who could play when it was asked: a lesson may have the turn.
+  std::array<bool, 2> f_controlled{};
 };
 
 }  // namespace Orvane

@@ -261,6 +261,7 @@ void TutorialPlayer::OnGameDialogOpen() {
   if (f_scriptPlayer == nullptr) return;
   MenuSprite::HideInRenderLayer(Define::RENDER_LAYER_SCRIPT);
   f_scriptPlayer->DisableUpdate(true);
+  f_scriptPlayer->ForgetBackKey();
 }
 
 void TutorialPlayer::OnGameDialogClose() {
