@@ -19,6 +19,11 @@ uint32_t PackColor(const Color& color) {
   return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
 }
 
+bool IsMirrored(const Matrix4& matrix) {
+  const auto& m = matrix.m;
+  return Vector3::Dot(Vector3::Cross({m[0], m[1], m[2]}, {m[4], m[5], m[6]}), {m[8], m[9], m[10]}) < 0;
+}
+
 Drawing::Drawing(int width, int height, int antiAliasing)
     : f_number(++g_made), f_screen(std::make_shared<RenderTexture>(width, height, 24)), f_previous(g_current) {
   f_screen->name = "Screen";

@@ -83,6 +83,9 @@ struct View {
 
 enum ClearParts : uint32_t { ClearColor = 1, ClearDepth = 2 };
 
+/// Whether what it places shows its back: triangles then go round the other way.
+bool IsMirrored(const Matrix4& matrix);
+
 /// Draws what it is told into the present target. It knows meshes, quads, materials and pictures, but no scene. Every
 /// back end does every step; the one for tests only touches no device.
 class Drawing {
@@ -103,9 +106,7 @@ class Drawing {
   virtual std::string_view deviceName() const = 0;
   /// What image effects ask before they run.
   struct Abilities {
-    bool halfFloat = true, depthTextures = true, computeShaders = false, imageEffects = true;
-    /// Thirty-five stands for OpenGL ES 3.
-    int shaderLevel = 35;
+    bool halfFloat = true, depthTextures = true, imageEffects = true;
   };
   const Abilities& abilities() const { return f_abilities; }
 

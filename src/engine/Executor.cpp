@@ -51,15 +51,19 @@ void Executor::Work() {
     f_wake.wait(lock, [this] { return !f_jobs.empty() || f_ending; });
     f_resting--;
     if (f_jobs.empty()) return;
-    auto job = std::move(f_jobs.front());
-    f_jobs.pop_front();
-    f_running++;
-    lock.unlock();
-    Execute(job);
-    job = nullptr;
-    lock.lock();
-    f_running--;
+    RunNext(lock);
   }
+}
+
+void Executor::RunNext(std::unique_lock<std::mutex>& lock) {
+  auto job = std::move(f_jobs.front());
+  f_jobs.pop_front();
+  f_running++;
+  lock.unlock();
+  Execute(job);
+  job = nullptr;
+  lock.lock();
+  f_running--;
 }
 
 void Executor::Execute(const std::function<void()>& job) {
@@ -99,16 +103,7 @@ void Executor::RunPosts() {
 void Executor::RunJobs() {
   if (f_mode != Mode::Deterministic) return;
   std::unique_lock lock(f_lock);
-  while (!f_jobs.empty()) {
-    auto job = std::move(f_jobs.front());
-    f_jobs.pop_front();
-    f_running++;
-    lock.unlock();
-    Execute(job);
-    job = nullptr;
-    lock.lock();
-    f_running--;
-  }
+  while (!f_jobs.empty()) RunNext(lock);
 }
 
 bool Executor::idle() const {

@@ -69,6 +69,8 @@ class Executor {
 
  private:
   void Work();
+  /// Takes the first job from the line. The lock is open while it runs.
+  void RunNext(std::unique_lock<std::mutex>& lock);
   void Execute(const std::function<void()>& job);
 
   const Mode f_mode;

@@ -268,6 +268,12 @@ class Sketch {
  private:
   void DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vector<Color>& sums,
                 const std::vector<Letters>& texts) const;
+  void DrawOutline(const Outline& outline, int first, int end, std::vector<Color>& sums) const;
+  void DrawLetters(const Outline& outline, const Letters& letters, int first, int end, std::vector<Color>& sums) const;
+  /// A shape's colour over a pixel that it covers in part.
+  static void Lay(Color& sum, const Color& color, float cover, const Shape& shape);
+  /// The middle of a row, from the middle of the picture.
+  float PlaceOf(int row) const { return (row + 0.5f) / f_scale - f_size.y * 0.5f; }
 
   const std::vector<Shape> f_shapes;
   const Vector2 f_size;
@@ -278,49 +284,10 @@ class Sketch {
 
 void Sketch::DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vector<Color>& sums,
                       const std::vector<Letters>& texts) const {
-  const float scale = f_scale;
   sums.assign(static_cast<size_t>(width) * (end - first), Color::Clear());  // multiplied by their alpha
   for (size_t i = 0; i < f_outlines.size(); ++i) {
-    const Outline& outline = f_outlines[i];
-    const Shape& shape = outline.shape;
-    const float edge = std::max(shape.soft, 1 / scale);
-    // Most shapes are small, and distances are dear.
-    const Vector2 middle = (shape.at + f_size * 0.5f) * scale, reach = outline.Reach(edge) * scale;
-    const bool written = shape.shape == ShapeKind::Text;
-    const Letters& letters = texts[i];
-    const auto within = [](float place, int low, int high) {
-      return static_cast<int>(std::clamp(place, static_cast<float>(low), static_cast<float>(high)));
-    };
-    const int left = written ? letters.left : within(middle.x - reach.x - 1, 0, width),
-              right = written ? letters.right : within(middle.x + reach.x + 2, 0, width);
-    const int bottom = written ? std::max(first, letters.bottom) : within(middle.y - reach.y - 1, first, end);
-    const int top = written ? std::min(end, letters.top) : within(middle.y + reach.y + 2, first, end);
-    for (int y = bottom; y < top; ++y) {
-      const float placeY = (y + 0.5f) / scale - f_size.y * 0.5f;
-      const Color color = outline.ColorAt(placeY);
-      float cover = 0;
-      for (int x = left, known = left; x < right; ++x) {
-        Color& sum = sums[static_cast<size_t>(y - first) * width + x];
-        if (written) {
-          cover = letters.At(x, y);
-        } else if (x >= known) {
-          const float distance = outline.Distance({(x + 0.5f) / scale - f_size.x * 0.5f, placeY});
-          cover = std::clamp(0.5f - distance / edge, 0.0f, 1.0f);
-          // Nothing changes before the edge can have been reached.
-          known = x + 1 +
-                  std::max(0, static_cast<int>(std::min((std::abs(distance) - edge * 0.5f) * scale, static_cast<float>(width))));
-          if (cover <= 0) {
-            x = known - 1;
-            continue;
-          }
-        }
-        float part = shape.clipped ? cover * sum.a : cover;
-        if (part <= 0) continue;
-        if (shape.soft > 0) part = part * part * (3 - 2 * part);
-        const float alpha = color.a * part;
-        sum = sum * (1 - alpha) + Color{color.r * alpha, color.g * alpha, color.b * alpha, alpha};
-      }
-    }
+    if (f_outlines[i].shape.shape == ShapeKind::Text) DrawLetters(f_outlines[i], texts[i], first, end, sums);
+    else DrawOutline(f_outlines[i], first, end, sums);
   }
   uint8_t* byte = &bytes[static_cast<size_t>(first) * width * 4];
   for (const Color& sum : sums) {
@@ -328,6 +295,48 @@ void Sketch::DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vect
     for (float channel : {sum.r * whole, sum.g * whole, sum.b * whole, sum.a})
       *byte++ = static_cast<uint8_t>(std::clamp(channel, 0.0f, 1.0f) * 255 + 0.5f);
   }
+}
+
+void Sketch::DrawOutline(const Outline& outline, int first, int end, std::vector<Color>& sums) const {
+  const float scale = f_scale, edge = std::max(outline.shape.soft, 1 / scale);
+  // Most shapes are small, and distances are dear.
+  const Vector2 middle = (outline.shape.at + f_size * 0.5f) * scale, reach = outline.Reach(edge) * scale;
+  const auto within = [](float place, int low, int high) {
+    return static_cast<int>(std::clamp(place, static_cast<float>(low), static_cast<float>(high)));
+  };
+  const int left = within(middle.x - reach.x - 1, 0, width), right = within(middle.x + reach.x + 2, 0, width);
+  const int bottom = within(middle.y - reach.y - 1, first, end), top = within(middle.y + reach.y + 2, first, end);
+  for (int y = bottom; y < top; ++y) {
+    const float placeY = PlaceOf(y);
+    const Color color = outline.ColorAt(placeY);
+    Color* const row = &sums[static_cast<size_t>(y - first) * width];
+    for (int x = left; x < right;) {
+      const float distance = outline.Distance({(x + 0.5f) / scale - f_size.x * 0.5f, placeY});
+      const float cover = std::clamp(0.5f - distance / edge, 0.0f, 1.0f);
+      // Nothing changes before the edge can have been reached.
+      const float away = std::min((std::abs(distance) - edge * 0.5f) * scale, static_cast<float>(width));
+      const int known = x + 1 + std::max(0, static_cast<int>(away));
+      if (cover > 0)
+        for (; x < std::min(known, right); ++x) Lay(row[x], color, cover, outline.shape);
+      x = known;
+    }
+  }
+}
+
+void Sketch::DrawLetters(const Outline& outline, const Letters& letters, int first, int end, std::vector<Color>& sums) const {
+  for (int y = std::max(first, letters.bottom); y < std::min(end, letters.top); ++y) {
+    const Color color = outline.ColorAt(PlaceOf(y));
+    Color* const row = &sums[static_cast<size_t>(y - first) * width];
+    for (int x = letters.left; x < letters.right; ++x) Lay(row[x], color, letters.At(x, y), outline.shape);
+  }
+}
+
+void Sketch::Lay(Color& sum, const Color& color, float cover, const Shape& shape) {
+  float part = shape.clipped ? cover * sum.a : cover;
+  if (part <= 0) return;
+  if (shape.soft > 0) part = part * part * (3 - 2 * part);
+  const float alpha = color.a * part;
+  sum = sum * (1 - alpha) + Color{color.r * alpha, color.g * alpha, color.b * alpha, alpha};
 }
 
 std::vector<uint8_t> Sketch::Draw(int threads) const {

@@ -39,11 +39,6 @@ Texture2D* SoftDot() {
   return dot.get();
 }
 
-bool IsMirrored(const Matrix4& m) {
-  const Vector3 x{m.m[0], m.m[1], m.m[2]}, y{m.m[4], m.m[5], m.m[6]}, z{m.m[8], m.m[9], m.m[10]};
-  return Vector3::Dot(Vector3::Cross(x, y), z) < 0;
-}
-
 /// Lights add up as light does; colours are what the eye sees.
 Color ToLight(const Color& color, float intensity) {
   return {color.r * color.r * intensity, color.g * color.g * intensity, color.b * color.b * intensity, 1};
@@ -192,15 +187,30 @@ void SceneDrawer::Draw(Camera& camera) {
     if (component->enabled() && component->IsA(CameraHook::Class())) f_hooks.push_back(static_cast<CameraHook*>(component));
   for (CameraHook* hook : f_hooks) Call(*hook, [&] { hook->HandlePreCull(); });
 
+  LookFrom(camera);
+  f_solid.clear(), f_meshes.clear(), f_entries.clear();
+  f_looks.Clear();
+  DrawShadows(camera);
   Drawing& drawing = Drawing::Current();
-  RenderTexture* const target = Usable(camera.targetTexture);
+  drawing.SetTarget(Usable(camera.targetTexture));
+  drawing.SetView(f_view);
+  DrawBackground(camera);
+  AddAllSeenBy(camera);
+  DrawSolid();
+  DrawEntries();
+  drawing.SetTarget(nullptr);
+  RunEffects(camera);
+  f_busy = false;
+}
+
+void SceneDrawer::LookFrom(const Camera& camera) {
   const SceneObject& eye = *camera.sceneObject();
   const Rect pixels = camera.pixelRect();
   f_view.view = camera.worldToCamera();
   f_view.projection = camera.projectionMatrix();
   f_view.eye = eye.position();
-  f_view.x = static_cast<int>(pixels.x), f_view.y = static_cast<int>(pixels.y), f_view.width = static_cast<int>(pixels.width),
-  f_view.height = static_cast<int>(pixels.height);
+  f_view.x = static_cast<int>(pixels.x), f_view.y = static_cast<int>(pixels.y);
+  f_view.width = static_cast<int>(pixels.width), f_view.height = static_cast<int>(pixels.height);
   f_view.ambient = ToLight(SceneLook::Current().ambientLight, 1);
   f_view.time = static_cast<float>(World::Current().clock().time());
   f_viewProjection = f_view.projection * f_view.view;
@@ -215,24 +225,22 @@ void SceneDrawer::Draw(Camera& camera) {
     const float sign = i % 2 == 0 ? 1 : -1;
     f_planes[i] = {w.x + r.x * sign, w.y + r.y * sign, w.z + r.z * sign, w.w + r.w * sign};
   }
+}
 
-  f_solid.clear(), f_meshes.clear(), f_entries.clear();
-  f_looks.Clear();
-  DrawShadows(camera);
-  drawing.SetTarget(target);
-  drawing.SetView(f_view);
-  Material* const sky = camera.clearFlag == ClearFlag::Skybox ? Usable(SceneLook::Current().skybox) : nullptr;
-  Color background = camera.backgroundColor;
+void SceneDrawer::DrawBackground(const Camera& camera) {
+  Color color = camera.backgroundColor;
   // The common picture is never see-through.
-  if (target == nullptr) background.a = 1;
+  if (Usable(camera.targetTexture) == nullptr) color.a = 1;
   constexpr uint32_t PARTS[] = {ClearColor | ClearDepth, ClearColor | ClearDepth, ClearDepth, 0};
-  drawing.Clear(PARTS[static_cast<size_t>(camera.clearFlag) & 3], background);
-  if (sky != nullptr) {
-    const float size = camera.farClipPlane * 0.9f;
-    const Matrix4 around = Matrix4::Trs(f_view.eye, Quaternion(), {size, size, size});
-    drawing.DrawMesh(*Mesh::Get(Mesh::Primitive::Sphere), 0, *sky, {&around, 1}, LightSet());
-  }
+  Drawing::Current().Clear(PARTS[static_cast<size_t>(camera.clearFlag) & 3], color);
+  const Material* sky = camera.clearFlag == ClearFlag::Skybox ? Usable(SceneLook::Current().skybox) : nullptr;
+  if (sky == nullptr) return;
+  const float size = camera.farClipPlane * 0.9f;
+  const Matrix4 around = Matrix4::Trs(f_view.eye, Quaternion(), {size, size, size});
+  Drawing::Current().DrawMesh(*Mesh::Get(Mesh::Primitive::Sphere), 0, *sky, {&around, 1}, LightSet());
+}
 
+void SceneDrawer::AddAllSeenBy(const Camera& camera) {
   const auto sees = [&](const SceneObject& object) { return camera.cullingMask >> (object.layer & 31) & 1; };
   for (size_t i = 0; i < f_visible.size(); ++i) {
     const auto [renderer, kind] = f_visible[i];
@@ -257,14 +265,18 @@ void SceneDrawer::Draw(Camera& camera) {
     if (canvas.alive() && !f_layouts[i].shown.empty() && sees(*canvas.sceneObject()))
       AddEntry(canvas.sorting()->sortingOrder, CLEAR_QUEUE, canvas.sceneObject()->position(), Kind::Canvas, i);
   }
+}
 
+void SceneDrawer::DrawSolid() {
   // Equal surfaces side by side are drawn in one go.
   std::ranges::sort(f_solid, [](const MeshDraw& a, const MeshDraw& b) {
     return std::tuple(a.material->renderQueue, a.material, a.mesh, a.slot, a.layer, a.mirrored) <
            std::tuple(b.material->renderQueue, b.material, b.mesh, b.slot, b.layer, b.mirrored);
   });
   Run(f_solid);
+}
 
+void SceneDrawer::DrawEntries() {
   std::sort(f_entries.begin(), f_entries.end());
   f_painter.Clear();
   f_steps.clear();
@@ -278,14 +290,12 @@ void SceneDrawer::Draw(Camera& camera) {
     Paint(entry);
     for (size_t i = batches; i < f_painter.batches.size(); ++i) f_steps.push_back({false, static_cast<uint32_t>(i)});
   }
+  Drawing& drawing = Drawing::Current();
   drawing.SetQuads(f_painter.corners);
   for (const Step& step : f_steps) {
     if (step.mesh) Run({&f_meshes[step.index], 1});
     else drawing.DrawQuads(f_painter.batches[step.index]);
   }
-  drawing.SetTarget(nullptr);
-  RunEffects(camera);
-  f_busy = false;
 }
 
 void SceneDrawer::DrawShadows(const Camera& camera) {

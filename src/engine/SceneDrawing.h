@@ -85,14 +85,21 @@ class SceneDrawer {
   };
 
   void Visit(SceneObject& object, int layout, int maskDepth);
+  // The passes of one camera, in their order.
+  void LookFrom(const Camera& camera);
+  /// What the sun sees around the place that the camera looks at.
+  void DrawShadows(const Camera& camera);
+  void DrawBackground(const Camera& camera);
+  void AddAllSeenBy(const Camera& camera);
+  void DrawSolid();
+  void DrawEntries();
+  void RunEffects(Camera& camera);
+
   void AddMeshes(MeshRenderer& renderer, const Material& fallback);
   void AddEntry(int32_t order, int32_t queue, const Vector3& place, Kind kind, size_t index);
   const LightSet& LightsOf(int32_t layer);
   void Run(std::span<const MeshDraw> meshes);
-  /// What the sun sees around the place that the camera looks at.
-  void DrawShadows(const Camera& camera);
   void DrawDistances(Camera& camera);
-  void RunEffects(Camera& camera);
   void MarkVisible(Renderer& renderer);
 
   void Paint(const Entry& entry);

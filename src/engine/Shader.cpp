@@ -83,6 +83,76 @@ ShaderProperty ReadProperty(std::span<const std::string_view> words) {
   return property;
 }
 
+/// Fills a shader from its text: lines of a keyword and its values, and after the line "code" what runs.
+struct ShaderReader {
+  Shader& shader;
+  /// What a pass begins with: blend, cull and depth as they were written so far.
+  ShaderPass state;
+  std::string defines;
+  /// Where it reads, for errors.
+  int line = 0;
+
+  void Read(std::string_view text) {
+    for (size_t start = 0; start < text.size();) {
+      ++line;
+      const size_t end = std::min(text.find('\n', start), text.size());
+      const std::string_view head = Trim(text.substr(start, end - start));
+      start = end + 1;
+      if (head.empty() || head.starts_with("//")) continue;
+      std::vector<std::string_view> words = Split(head, " ");
+      std::erase(words, std::string_view());
+      if (words[0] != "code") {
+        ReadLine(words);
+        continue;
+      }
+      shader.code += "#line " + std::to_string(line + 1) + "\n";
+      if (start < text.size()) shader.code += text.substr(start);
+      return;
+    }
+    ++line;
+    if (shader.code.empty()) throw Malformed{"code"};
+  }
+
+ private:
+  void ReadLine(std::span<const std::string_view> words) {
+    const std::string_view key = words[0];
+    if (words.size() < 2) throw Malformed{"a value after " + std::string(key)};
+    const std::string_view value = words[1];
+    if (key == "property") {
+      shader.properties.push_back(ReadProperty(words));
+    } else if (key == "keyword") {
+      shader.keywords.emplace_back(value);
+    } else if (key == "queue") {
+      shader.renderQueue = static_cast<int>(ReadFloat(value));
+    } else if (key == "include") {
+      const auto included = ReadContentFile("Shaders/" + std::string(value));
+      if (!included) throw Malformed{"the name of a file in Shaders"};
+      shader.code += "#line 1\n" + *included + "\n";
+    } else if (key == "define") {
+      defines += "#define " + std::string(value) + "\n";
+    } else if (key == "like") {
+      const auto other = Shader::Find(value);
+      if (other == nullptr) throw Malformed{"the name of a shader"};
+      shader.properties = other->properties, shader.keywords = other->keywords, shader.passes = other->passes;
+      shader.renderQueue = other->renderQueue, shader.code = other->code;
+    } else if (key == "pass") {
+      ReadPass(words);
+    } else {
+      SetState(state, key, value);
+    }
+  }
+
+  /// "pass <name> cull=off depth=test"
+  void ReadPass(std::span<const std::string_view> words) {
+    ShaderPass& pass = shader.passes.emplace_back(state);
+    pass.name = words[1];
+    for (const std::string_view word : words.subspan(2)) {
+      const size_t equals = std::min(word.find('='), word.size());
+      SetState(pass, word.substr(0, equals), word.substr(std::min(equals + 1, word.size())));
+    }
+  }
+};
+
 }  // namespace
 
 PropertyId::PropertyId(std::string_view name) {
@@ -124,71 +194,18 @@ vec4 Pixel() { return texture(_MainTex, uv) * _Color * color; }
 std::shared_ptr<Shader> Shader::Parse(std::string_view name, std::string_view text, std::string_view file) {
   auto shader = std::make_shared<Shader>();
   shader->name = name;
-  ShaderPass state;
-  std::string defines;
-  int number = 0;
+  ShaderReader reader{*shader};
   try {
-    std::vector<std::string_view> words;
-    for (size_t start = 0;;) {
-      ++number;
-      if (start >= text.size()) {
-        if (shader->code.empty()) throw Malformed{"code"};
-        break;
-      }
-      const size_t end = std::min(text.find('\n', start), text.size());
-      const std::string_view line = Trim(text.substr(start, end - start));
-      start = end + 1;
-      if (line.empty() || line.starts_with("//")) continue;
-      words = Split(line, " ");
-      std::erase(words, std::string_view());
-      const std::string_view key = words[0];
-      const std::string_view value = words.size() > 1 ? words[1] : std::string_view();
-      if (key == "code") {
-        shader->code += "#line " + std::to_string(number + 1) + "\n";
-        shader->code += start < text.size() ? text.substr(start) : std::string_view();
-        break;
-      }
-      if (value.empty()) throw Malformed{"a value after " + std::string(key)};
-      if (key == "property") {
-        shader->properties.push_back(ReadProperty(words));
-      } else if (key == "keyword") {
-        shader->keywords.emplace_back(value);
-      } else if (key == "queue") {
-        shader->renderQueue = static_cast<int>(ReadFloat(value));
-      } else if (key == "include") {
-        const auto included = ReadContentFile("Shaders/" + std::string(value));
-        if (!included) throw Malformed{"the name of a file in Shaders"};
-        shader->code += "#line 1\n" + *included + "\n";
-      } else if (key == "define") {
-        defines += "#define " + std::string(value) + "\n";
-      } else if (key == "like") {
-        const auto other = Find(value);
-        if (other == nullptr) throw Malformed{"the name of a shader"};
-        shader->properties = other->properties, shader->keywords = other->keywords, shader->passes = other->passes;
-        shader->renderQueue = other->renderQueue, shader->code = other->code;
-      } else if (key == "pass") {
-        ShaderPass& pass = shader->passes.emplace_back(state);
-        pass.name = value;
-        for (size_t i = 2; i < words.size(); ++i) {
-          const size_t equals = std::min(words[i].find('='), words[i].size());
-          SetState(pass, words[i].substr(0, equals), words[i].substr(std::min(equals + 1, words[i].size())));
-        }
-      } else {
-        SetState(state, key, value);
-      }
-    }
+    reader.Read(text);
   } catch (const Malformed& malformed) {
-    const std::string message =
-        std::string(file) + ":" + std::to_string(number) + ": expected " + malformed.expected;
-    if (World::exists())
-      World::Current().reportError(message);
-    else
-      std::cerr << message << std::endl;
+    const std::string message = std::string(file) + ":" + std::to_string(reader.line) + ": expected " + malformed.expected;
+    if (World::exists()) World::Current().reportError(message);
+    else std::cerr << message << std::endl;
     return nullptr;
   }
-  shader->code.insert(0, defines);
+  shader->code.insert(0, reader.defines);
   shader->changesWithTime = shader->code.find("seconds") != std::string::npos;
-  if (shader->passes.empty()) shader->passes.push_back(state);
+  if (shader->passes.empty()) shader->passes.push_back(reader.state);
   return shader;
 }
 

@@ -90,22 +90,13 @@ class CueListener final : public Component {
   DECLARE_CLASS()
 };
 
-/// Voices that are set aside for the sources that name them.
-struct CueVoicePool {
-  int32_t voices = 8, maxChannels = 2, maxRate = 48000;
-  bool streaming = false;
-  uint32_t identifier = 0;
-  bool timeStretch = false;
-};
-
 /// Plays cues of a sheet by name. Times are milliseconds.
 class CueSource final : public Component {
  public:
   DECLARE_CLASS()
 
   std::string cueSheet, cueName;
-  /// Kept for the device; none of ours needs them.
-  int32_t cuePriority = 0;
+  /// Kept for the device; none of ours needs it.
   uint32_t voicePoolIdentifier = 0;
 
   /// Starts the cue anew, also while paused. Silent when the sheet or the cue is missing.

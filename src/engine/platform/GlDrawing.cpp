@@ -83,11 +83,6 @@ struct ObjectRows {
   }
 };
 
-bool IsMirrored(const Matrix4& m) {
-  const Vector3 x{m.m[0], m.m[1], m.m[2]}, y{m.m[4], m.m[5], m.m[6]}, z{m.m[8], m.m[9], m.m[10]};
-  return Vector3::Dot(Vector3::Cross(x, y), z) < 0;
-}
-
 class GlDrawing final : public Drawing {
  public:
   GlDrawing(const SDL_Point& size, int antiAliasing, SDL_Window* window, SDL_GLContext context)
@@ -359,39 +354,35 @@ class GlDrawing final : public Drawing {
 
   void SetProperties(Program& program, const Material& material, Texture* mainTexture) {
     const bool changed = std::exchange(program.materialVersion, material.version()) != material.version();
-    if (changed && program.placement >= 0) {
-      const Material::Value* main = material.Find(MAIN_TEXTURE);
-      const Vector4 p = main != nullptr ? main->placement : Vector4{1, 1, 0, 0};
-      glUniform4f(program.placement, p.x, p.y, p.z, p.w);
-    }
+    if (changed && program.placement >= 0) SetPlacement(program.placement, material.Find(MAIN_TEXTURE));
     for (const Program::Property& property : program.properties) {
-      const bool isTexture = property.type == ShaderProperty::Type::Texture;
-      if (!isTexture && !changed) continue;
-      const Material::Value* value = material.Find(property.id);
-      if (isTexture) {
-        Texture* texture = property.id == MAIN_TEXTURE && mainTexture != nullptr ? mainTexture
-                           : value != nullptr                                    ? Usable(value->texture)
-                                                                                 : nullptr;
-        if (property.place >= 0) Bind(property.unit, texture, property.texture);
-        if (property.placement >= 0 && changed) {
-          const Vector4 p = value != nullptr ? value->placement : Vector4{1, 1, 0, 0};
-          glUniform4f(property.placement, p.x, p.y, p.z, p.w);
-        }
-        if (property.size >= 0) {
-          const float w = texture != nullptr ? static_cast<float>(texture->width()) : 1,
-                      h = texture != nullptr ? static_cast<float>(texture->height()) : 1;
-          glUniform4f(property.size, 1 / w, 1 / h, w, h);
-        }
+      if (property.type == ShaderProperty::Type::Texture) {
+        SetTexture(property, material.Find(property.id), property.id == MAIN_TEXTURE ? mainTexture : nullptr, changed);
         continue;
       }
+      if (!changed) continue;
+      const Material::Value* value = material.Find(property.id);
       const Vector4& v = value != nullptr ? value->value : property.value;
-      if (property.type == ShaderProperty::Type::Int)
-        glUniform1i(property.place, material.GetInt(property.id));
-      else if (property.type == ShaderProperty::Type::Float)
-        glUniform1f(property.place, v.x);
-      else
-        glUniform4f(property.place, v.x, v.y, v.z, v.w);
+      if (property.type == ShaderProperty::Type::Int) glUniform1i(property.place, material.GetInt(property.id));
+      else if (property.type == ShaderProperty::Type::Float) glUniform1f(property.place, v.x);
+      else glUniform4f(property.place, v.x, v.y, v.z, v.w);
     }
+  }
+
+  /// `instead` goes before the material's own.
+  void SetTexture(const Program::Property& property, const Material::Value* value, Texture* instead, bool changed) {
+    Texture* texture = instead != nullptr ? instead : value != nullptr ? Usable(value->texture) : nullptr;
+    if (property.place >= 0) Bind(property.unit, texture, property.texture);
+    if (property.placement >= 0 && changed) SetPlacement(property.placement, value);
+    if (property.size < 0) return;
+    const float w = texture != nullptr ? static_cast<float>(texture->width()) : 1,
+                h = texture != nullptr ? static_cast<float>(texture->height()) : 1;
+    glUniform4f(property.size, 1 / w, 1 / h, w, h);
+  }
+
+  static void SetPlacement(GLint place, const Material::Value* value) {
+    const Vector4 p = value != nullptr ? value->placement : Vector4{1, 1, 0, 0};
+    glUniform4f(place, p.x, p.y, p.z, p.w);
   }
 
   // State, told to the device only where it changes
