@@ -148,14 +148,15 @@ class RandomMain final : public MatchMain {
     FormFirstTeam();
   }
 
-  static RecordList<StageInfo> GetStoryStages(int32_t areaID) {
-    RecordList<StageInfo> stages = *Data::GetAreaInfo(areaID)->GetStageInfoList(Define::DifficultyLevel::Lv1);
+  /// Those of the area in which there is a match.
+  RecordList<StageInfo> GetStages() const {
+    RecordList<StageInfo> stages = *Data::GetAreaInfo(f_areaID)->GetStageInfoList(Define::DifficultyLevel::Lv1);
     std::erase_if(stages, [](const StageInfo* stage) { return stage->enemyTeamInfo == nullptr; });
     return stages;
   }
 
   void SetStoryStage() {
-    const RecordList<StageInfo> stages = GetStoryStages(f_areaID);
+    const RecordList<StageInfo> stages = GetStages();
     const size_t played = static_cast<size_t>(seed - 1) % stages.size();
     for (size_t i = 0; i < played; ++i) Grow(*stages[i]);
     Work().gameInfo = std::make_shared<GameInfo>(stages[played]->ID, Define::DifficultyLevel::Lv1);
@@ -185,8 +186,7 @@ class RandomMain final : public MatchMain {
 
   void DrawStage() {
     Luck luck(seed);
-    RecordList<StageInfo> stages = *Data::GetAreaInfo(f_areaID)->GetStageInfoList(Define::DifficultyLevel::Lv1);
-    std::erase_if(stages, [](const StageInfo* stage) { return stage->enemyTeamInfo == nullptr; });
+    const RecordList<StageInfo> stages = GetStages();
     Work().gameInfo = std::make_shared<GameInfo>(luck.Of(stages)->ID, Define::DifficultyLevel::Lv1);
     GameInfo& gameInfo = *Work().gameInfo;
     gameInfo.fieldID = luck.Of(Data::GetFieldInfoList())->ID;

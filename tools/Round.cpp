@@ -192,9 +192,6 @@ class TimedPlayer : public Newcomer {
     if (f_work == nullptr) f_work = std::make_unique<WorkClock>();
   }
 
-  int32_t f_stageID = -1;
-  std::string f_place;
-
  protected:
   void GoHome() {
     f_place = "home";
@@ -272,6 +269,9 @@ class TimedPlayer : public Newcomer {
   std::unique_ptr<const WorkClock> f_work;
   FrameClock* f_clock = nullptr;
   std::map<std::string, std::vector<Frame>> f_frames;
+  /// Where the player is, as the frames are listed.
+  std::string f_place;
+  int32_t f_stageID = -1;
 };
 
 // Kills
@@ -391,74 +391,97 @@ class HuntedPlayer final : public TimedPlayer {
   Word f_told;
 };
 
-/// Answers how often something was missing.
-int32_t Hunt(int32_t kills) {
-  HuntedPlayer player;
-  if (const pid_t child = fork(); child == 0) {
-    player.BeBorn();
-    _exit(0);
-  } else {
+/// Kills a player at any moment of his round, again and again, and compares what he owns then with what he owned before.
+class Hunter {
+ public:
+  /// Answers how often something was missing.
+  int32_t Hunt(int32_t kills) {
+    if (!LetBeBorn()) return std::puts("the first start failed"), 1;
+    for (f_kill = 1; f_kill <= kills; ++f_kill) {
+      HuntOnce();
+      if (f_kill % 20 == 0)
+        std::printf("%d kills, %d starts compared, %d of them after an open request, %d losses\n", f_kill, f_starts, f_cutOff,
+                    f_losses);
+    }
+    return f_losses;
+  }
+
+ private:
+  using Clock = std::chrono::steady_clock;
+
+  bool LetBeBorn() {
+    const pid_t child = fork();
+    if (child == 0) f_player.BeBorn(), _exit(0);
     int status = 0;
     waitpid(child, &status, 0);
-    if (status != 0) return std::puts("the first start failed"), 1;
+    return status == 0;
   }
-  std::minstd_rand random(std::random_device{}());
-  std::vector<Account> possible;  // since the last save that was confirmed
-  bool asking = false;
-  int32_t losses = 0, cutOff = 0, starts = 0;
-  for (int32_t kill_ = 1; kill_ <= kills; ++kill_) {
+
+  Clock::time_point Soon() { return Clock::now() + std::chrono::milliseconds(f_random() % 20'000); }
+
+  void HuntOnce() {
     int ends[2];
-    if (pipe(ends) != 0) return 1;
+    if (pipe(ends) != 0) std::perror("pipe"), std::exit(1);
     const pid_t child = fork();
-    if (child == 0) player.Live(ends[1], static_cast<uint32_t>(random()));
+    if (child == 0) f_player.Live(ends[1], static_cast<uint32_t>(f_random()));
     close(ends[1]);
-    using Clock = std::chrono::steady_clock;
-    const auto some = [&] { return Clock::now() + std::chrono::milliseconds(random() % 20'000); };
     // One in four may not live to see the game.
-    const bool early = random() % 4 == 0;
-    Clock::time_point until = early ? some() : Clock::now() + std::chrono::hours(1);
-    bool alive = true, killed = false;
-    while (alive) {
+    const bool early = f_random() % 4 == 0;
+    Clock::time_point until = early ? Soon() : Clock::now() + std::chrono::hours(1);
+    bool killed = false;
+    for (;;) {
       const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(until - Clock::now()).count();
       pollfd waiting{ends[0], POLLIN, 0};
       if (!killed && (left <= 0 || poll(&waiting, 1, static_cast<int>(left)) == 0)) {
         killed = true;
         kill(child, SIGKILL);
       }
-      Word word;
       // What was told before the end is still there.
-      if (!(alive = read(ends[0], &word, sizeof(word)) == sizeof(word))) break;
-      if (word.kind == Word::Kind::Found) {
-        if (!early) until = some();
-        starts++;
-        cutOff += asking;
-        bool lost = false;
-        for (size_t i = 0; i < std::size(Account::NAMES) && !possible.empty(); ++i) {
-          const int64_t found = word.account.numbers[i];
-          const auto number = [i](const Account& each) { return each.numbers[i]; };
-          // Whoever was paid may still owe the goods, which come by mail. What is nobody's price can only grow.
-          const bool right = asking ? !Account::ONLY_GROWS[i] || found >= std::ranges::min(possible, {}, number).numbers[i]
-                                    : std::ranges::find(possible, found, number) != possible.end();
-          if (right) continue;
-          lost = true;
-          std::printf("before kill %d: %lld %s, then %lld\n", kill_, static_cast<long long>(number(possible.back())),
-                      Account::NAMES[i], static_cast<long long>(found));
-        }
-        losses += lost;
-      }
-      if (word.kind != Word::Kind::Changed) possible.clear();
-      possible.push_back(word.account);
-      asking = word.asking;
+      Word word;
+      if (read(ends[0], &word, sizeof(word)) != sizeof(word)) break;
+      if (word.kind == Word::Kind::Found && !early) until = Soon();
+      Hear(word);
     }
     close(ends[0]);
     int status = 0;
     waitpid(child, &status, 0);
-    if (!killed) losses++, std::printf("start %d has ended by itself, %d\n", kill_, status);
-    if (kill_ % 20 == 0)
-      std::printf("%d kills, %d starts compared, %d of them after an open request, %d losses\n", kill_, starts, cutOff, losses);
+    if (!killed) f_losses++, std::printf("start %d has ended by itself, %d\n", f_kill, status);
   }
-  return losses;
-}
+
+  void Hear(const Word& word) {
+    if (word.kind == Word::Kind::Found) {
+      f_starts++;
+      f_cutOff += f_asking;
+      f_losses += !IsAllThere(word.account);
+    }
+    if (word.kind != Word::Kind::Changed) f_possible.clear();
+    f_possible.push_back(word.account);
+    f_asking = word.asking;
+  }
+
+  bool IsAllThere(const Account& found) const {
+    bool all = true;
+    for (size_t i = 0; i < std::size(Account::NAMES) && !f_possible.empty(); ++i) {
+      const auto number = [i](const Account& each) { return each.numbers[i]; };
+      // Whoever was paid may still owe the goods, which come by mail. What is nobody's price can only grow.
+      const bool right = f_asking ? !Account::ONLY_GROWS[i] || number(found) >= number(std::ranges::min(f_possible, {}, number))
+                                  : std::ranges::find(f_possible, number(found), number) != f_possible.end();
+      if (right) continue;
+      all = false;
+      std::printf("before kill %d: %lld %s, then %lld\n", f_kill, static_cast<long long>(number(f_possible.back())),
+                  Account::NAMES[i], static_cast<long long>(number(found)));
+    }
+    return all;
+  }
+
+  HuntedPlayer f_player;
+  std::minstd_rand f_random{std::random_device{}()};
+  /// What the player may own: all that he told since the last save that was confirmed.
+  std::vector<Account> f_possible;
+  /// The last word came while the backend was asked for something.
+  bool f_asking = false;
+  int32_t f_kill = 0, f_losses = 0, f_cutOff = 0, f_starts = 0;
+};
 
 /// A virtual machine may take 40 us for each new page, a phone far less than one: so all pages are there before the game begins.
 void ReadyHeap() {
@@ -491,7 +514,7 @@ int main(int argc, char** argv) {
   engine::classes::Add(GameClasses());
   engine::ClipKind::Add(GameClipKinds());
   engine::NullDrawing drawing(640, 1136);
-  if (hunted) return Hunt(rounds) == 0 ? 0 : 1;
+  if (hunted) return Hunter().Hunt(rounds) == 0 ? 0 : 1;
   TimedPlayer player;
   player.Start();
   for (int32_t round = 1; round <= rounds; ++round) {
