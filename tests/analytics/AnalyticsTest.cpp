@@ -1,5 +1,4 @@
-#include "../TemporaryFolder.h"
-#include "../repository/Session.h"
+#include "../repository/NewGame.h"
 #include "analytics/AdjustHelper.h"
 #include "analytics/GameLog.h"
 #include "analytics/HadoopLog.h"
@@ -7,7 +6,6 @@
 #include "backend/requests/AsyncServerConnector.h"
 #include "backend/service/Database.h"
 #include "player/CharacterEntity.h"
-#include "player/NewPlayer.h"
 #include "player/Reward.h"
 #include "player/TeamEntity.h"
 #include "rules/Flags.h"
@@ -21,11 +19,9 @@ namespace {
 constexpr int32_t POINT = Define::ITEM_ID_POINT, STADIUM = 310000101;
 
 /// A player whose log goes to a backend of its own.
-class AnalyticsTest : public testing::Test {
+class AnalyticsTest : public NewGame {
  protected:
   AnalyticsTest() {
-    session.player.EndLoad();
-    CreateNewPlayer(1'700'000'000);
     session.player.playerID = 7;
     session.player.profile->name = "Zoë\"";
     Flags().tutorialFinished = true;
@@ -48,9 +44,6 @@ class AnalyticsTest : public testing::Test {
     }
     return logs;
   }
-
-  const TemporaryFolder folder;
-  Network::Session session{folder.path + "backend.db"};
 
  private:
   int64_t f_seen = 0;

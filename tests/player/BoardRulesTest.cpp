@@ -4,9 +4,7 @@
 #include "../repository/Session.h"
 #include "masterdata/Characters.h"
 #include "player/BoardEntity.h"
-#include "player/NewPlayer.h"
 #include "player/Reward.h"
-#include "player/strength/CharacterStatus.h"
 
 using namespace Orvane;
 
@@ -15,9 +13,7 @@ TEST(BoardRulesTest, FullGearsMakeStrongerOpenBoardsAndGiveTheirPrizeOnce) {
   const TemporaryFolder folder;
   {
     Network::Session session(folder.path + "backend.db");
-    session.player.EndLoad();
-    CharacterStatus::totalParamAutoCalculated = true;
-    CreateNewPlayer(Work().GetUnixTime());
+    session.Begin();
     EXPECT_FALSE(ArePowerUpBoardsReleased());
     for (const CharacterInfo* info : *Data::GetCharacterInfoList(CharacterInfoType::Definition, Define::DifficultyLevel::None))
       Reward::Add(RewardRoute::Init, info->ID, 1);
@@ -70,5 +66,4 @@ TEST(BoardRulesTest, FullGearsMakeStrongerOpenBoardsAndGiveTheirPrizeOnce) {
     EXPECT_EQ(GetGearRank(*board, PRIZE_GEAR), Define::Rarity::E);
     EXPECT_EQ(FillBoard(*board).size(), 2u);
   }
-  CharacterStatus::totalParamAutoCalculated = false;
 }

@@ -9,7 +9,6 @@
 #include "player/Item.h"
 #include "player/ItemEntities.h"
 #include "player/Mail.h"
-#include "player/NewPlayer.h"
 #include "player/StageEntities.h"
 #include "player/StarterPlayer.h"
 #include "player/strength/TeamParam.h"
@@ -82,10 +81,7 @@ TEST_F(BoostsTest, ABoostOfEventsWorksInEachOfThemAlone) {
 TEST(GiftsTest, NothingIsTakenWithoutBeingGivenAndNothingIsGivenTwice) {
   const TemporaryFolder folder;
   Network::Session session(folder.path + "backend.db");
-  session.player.EndLoad();
-  CharacterStatus::totalParamAutoCalculated = true;
-  CreateNewPlayer(Work().GetUnixTime());
-  CharacterStatus::totalParamAutoCalculated = false;
+  session.Begin();
   using Request = Network::ServerConnector;
 
   // A boost works at once, so the player is asked whether to take another.

@@ -1,6 +1,5 @@
 // What each kind of mission counts.
-#include "../TemporaryFolder.h"
-#include "../repository/Session.h"
+#include "../repository/NewGame.h"
 #include "backend/requests/MissionClear.h"
 #include "masterdata/Data.h"
 #include "masterdata/Missions.h"
@@ -13,7 +12,6 @@
 #include "player/TeamPossessions.h"
 #include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
-#include "player/strength/CharacterStatus.h"
 #include "rules/GameInfo.h"
 
 #include <algorithm>
@@ -22,14 +20,8 @@ namespace Orvane {
 
 using Kind = Define::MissionType;
 
-struct MissionKindsTest : testing::Test {
-  MissionKindsTest() {
-    session.player.EndLoad();
-    CharacterStatus::totalParamAutoCalculated = true;
-    CreateNewPlayer(Work().GetUnixTime());
-    GiveFirstTeam();
-  }
-  ~MissionKindsTest() override { CharacterStatus::totalParamAutoCalculated = false; }
+struct MissionKindsTest : NewGame {
+  MissionKindsTest() { GiveFirstTeam(); }
 
   const MissionChecker::MissionData* Find(MissionChecker::Type type, int32_t ID) {
     missions.CheckMission();
@@ -38,8 +30,6 @@ struct MissionKindsTest : testing::Test {
     return found == list.end() ? nullptr : &*found;
   }
 
-  const TemporaryFolder folder;
-  Network::Session session{folder.path + "backend.db"};
   MissionChecker missions;
 };
 

@@ -76,9 +76,7 @@ TEST(RankupTest, ARankIsPaidOnceOrNotAtAll) {
   const TemporaryFolder folder;
   {
     Network::Session session(folder.path + "backend.db");
-    session.player.EndLoad();
-    CharacterStatus::totalParamAutoCalculated = true;
-    CreateNewPlayer(Work().GetUnixTime());
+    session.Begin();
     GiveFirstTeam();
     const auto character = [&] { return session.player.GetCharacterEntity(MIDFIELDER); };
     const auto rise = [&](auto what) {
@@ -139,7 +137,6 @@ TEST(RankupTest, ARankIsPaidOnceOrNotAtAll) {
     EXPECT_EQ(risen->limitBreakExp(), before + exps[Rarity::B] + 2 * exps[Rarity::S]);
     EXPECT_EQ(risen->GetStock(Rarity::S), nullptr);
   }
-  CharacterStatus::totalParamAutoCalculated = false;
 }
 
 }  // namespace Orvane

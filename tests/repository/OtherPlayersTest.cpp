@@ -12,7 +12,6 @@
 #include "player/ProfileEntities.h"
 #include "player/TeamEntity.h"
 #include "player/records/RecordManager.h"
-#include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
 #include "repository/PublishedTeams.h"
 
@@ -33,9 +32,7 @@ TEST(OtherPlayersTest, ATeamIsPublishedFoundAndKeptAsOpponent) {
   int32_t power = 0;
   {
     Network::Session session(folder.path + "backend.db");
-    session.player.EndLoad();
-    CharacterStatus::totalParamAutoCalculated = true;
-    CreateNewPlayer(Work().GetUnixTime());
+    session.Begin();
     GiveFirstTeam();
     session.player.profile->name = "Ada";
     TeamEntity& team = *session.player.teamDictionary[0];
@@ -72,7 +69,6 @@ TEST(OtherPlayersTest, ATeamIsPublishedFoundAndKeptAsOpponent) {
     EXPECT_EQ(Playing().opponent->playerName, "Ada");
     EXPECT_EQ(PowerOf(*Playing().opponent), power);
   }
-  CharacterStatus::totalParamAutoCalculated = false;
 }
 
 TEST(OtherPlayersTest, ATeamOfTheStadiumIsKeptAsOpponentToo) {
@@ -102,14 +98,8 @@ TEST(OtherPlayersTest, FriendsAreFoundAskedAndSendStamina) {
   using namespace Network::Connector;
   const TemporaryFolder folder;
   Network::Session session(folder.path + "backend.db");
-  session.player.EndLoad();
-  Work().SetUnixTime(KvSystem::Backend::FIRST_DAY);
-  CreateNewPlayer(Work().GetUnixTime());
+  session.Begin(KvSystem::Backend::FIRST_DAY);
   session.Save();
-  const auto later = [&](int64_t seconds) {
-    static_cast<engine::VirtualClock&>(engine::World::Current().clock().source()).Advance(seconds * 1'000'000);
-    Work().SetUnixTime(Work().GetUnixTime() + seconds);
-  };
 
   const auto named = session.Send<FriendSearchName>("Petra");
   ASSERT_EQ(named->playerList.size(), 1u);
@@ -118,7 +108,7 @@ TEST(OtherPlayersTest, FriendsAreFoundAskedAndSendStamina) {
 
   ASSERT_TRUE(session.Send<FriendRequestSend>(petra)->IsSuccess());
   EXPECT_EQ(session.Send<FriendSentRequestGet>(1)->friendRequestList.size(), 1u);
-  later(7200);
+  session.Later(7200);
   const auto received = session.Send<FriendReceivedRequestGet>(1, true);
   ASSERT_EQ(received->friendRequestList.size(), 2u) << "two others have asked meanwhile";
   ASSERT_TRUE(session.Send<FriendRequestAccept>(received->friendRequestList[0]->playerID)->IsSuccess());
@@ -131,7 +121,7 @@ TEST(OtherPlayersTest, FriendsAreFoundAskedAndSendStamina) {
   session.Load();
   EXPECT_EQ(RecordManager::GetCountUpRecord(RecordManager::CountUpRecordType::NumSendBall).count, 2)
       << "counted in the same save";
-  later(86400);
+  session.Later(86400);
   const int32_t stamina = session.player.home->stamina();
   EXPECT_EQ(session.Send<FriendReadyUp>()->stamina, 2);
   EXPECT_EQ(session.player.home->stamina(), stamina + 2);

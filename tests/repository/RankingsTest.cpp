@@ -6,7 +6,6 @@
 #include "masterdata/SheetWriter.h"
 #include "player/ItemEntities.h"
 #include "player/MissionEntities.h"
-#include "player/NewPlayer.h"
 #include "player/RankingEntities.h"
 #include "player/records/RecordManager.h"
 
@@ -53,9 +52,7 @@ class RankingsTest : public testing::Test {
 
 TEST_F(RankingsTest, APlayerIsRankedAndRewardedOnce) {
   Network::Session session(folder.path + "backend.db");
-  session.player.EndLoad();
-  Work().SetUnixTime(OPEN);
-  CreateNewPlayer(OPEN);
+  session.Begin(OPEN);
   session.player.playerID = 1;
   ASSERT_TRUE(session.Send<RankingReadyUp>(500000001)->IsSuccess());
   const auto league = Ranking::Find(500000001);
@@ -105,9 +102,7 @@ TEST_F(RankingsTest, APlayerIsRankedAndRewardedOnce) {
 TEST_F(RankingsTest, ALostRankingIsNotAskedForWithoutEnd) {
   lost = true;
   Network::Session session(folder.path + "backend.db");
-  session.player.EndLoad();
-  Work().SetUnixTime(OPEN);
-  CreateNewPlayer(OPEN);
+  session.Begin(OPEN);
   const auto ready = session.Send<RankingReadyUp>(500000001);
   lost = false;
   ASSERT_NE(ready->GetFailure(), nullptr);
@@ -116,9 +111,7 @@ TEST_F(RankingsTest, ALostRankingIsNotAskedForWithoutEnd) {
 
 TEST_F(RankingsTest, AChangeOfLevelThatWasCutShortIsFinished) {
   Network::Session session(folder.path + "backend.db");
-  session.player.EndLoad();
-  Work().SetUnixTime(OPEN);
-  CreateNewPlayer(OPEN);
+  session.Begin(OPEN);
   ASSERT_TRUE(session.Send<RankingGet>(RankingGet::Type::RankingOnly)->IsSuccess());
   EXPECT_EQ(Ranking::Find(500000002)->rankingEntity, nullptr) << "not entered";
   ASSERT_TRUE(session.Send<RankingParticipation>(510000000, 500000002, RankingParticipation::Type::Normal)->IsSuccess());

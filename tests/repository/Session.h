@@ -9,7 +9,9 @@
 #include "backend/service/LocalService.h"
 #include "framework/BannedWord.h"
 #include "match/play/PositionInfoData.h"
+#include "player/NewPlayer.h"
 #include "player/ServerSaveData.h"
+#include "player/strength/CharacterStatus.h"
 #include "repository/PlayerData.h"
 #include "scenes/MasterData.h"
 
@@ -36,10 +38,25 @@ class Session final : public MenuTest {
     KvSystem::TalliskUserToken::ActivateDevice().Send();
     Load();
   }
-  ~Session() override { KvSystem::LocalService::SetFile(""); }
+  ~Session() override {
+    KvSystem::LocalService::SetFile("");
+    CharacterStatus::totalParamAutoCalculated = false;
+  }
   void TestBody() override {}
   using MenuTest::Add, MenuTest::Press, MenuTest::StepUntil, MenuTest::main, MenuTest::world;
 
+  /// The player begins, with the characters that everybody gets.
+  void Begin(int64_t unixTime = Work().GetUnixTime()) {
+    Work().SetUnixTime(unixTime);
+    player.EndLoad();
+    CharacterStatus::totalParamAutoCalculated = true;
+    CreateNewPlayer(unixTime);
+  }
+  /// So much time passes at once.
+  void Later(int64_t seconds) {
+    static_cast<engine::VirtualClock&>(world.clock().source()).Advance(seconds * 1'000'000);
+    Work().SetUnixTime(Work().GetUnixTime() + seconds);
+  }
   void Load() {
     Ask<Connector::PlayerDataSync>();
     network->playerData().SyncData(SyncDataType::Important);

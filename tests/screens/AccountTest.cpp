@@ -34,8 +34,7 @@ class AccountTest : public testing::Test {
   }
   /// Whoever starts to play has a game, and perhaps a name.
   void StartPlaying(const std::string& name) {
-    session->player.EndLoad();
-    CreateNewPlayer(Work().GetUnixTime());
+    session->Begin();
     session->player.profile->name = name;
     session->player.profile->nameInisialized = !name.empty();
     session->Save();

@@ -1,27 +1,19 @@
 // The marks at home: what waits behind a button before the player has opened it.
-#include "../TemporaryFolder.h"
-#include "../repository/Session.h"
+#include "../repository/NewGame.h"
 #include "backend/requests/FriendRequests.h"
 #include "backend/requests/ShopRequests.h"
 #include "framework/Define.h"
 #include "masterdata/Gachas.h"
 #include "player/ItemEntities.h"
-#include "player/NewPlayer.h"
 #include "screens/home/Badge.h"
 
 namespace Orvane {
 
 using Network::Connector::ShopItemGet;
 
-struct BadgeTest : testing::Test {
-  BadgeTest() {
-    session.player.EndLoad();
-    CreateNewPlayer(Work().GetUnixTime());
-    Work().badge = badge = session.Add<Badge>();
-  }
+struct BadgeTest : NewGame {
+  BadgeTest() { Work().badge = badge = session.Add<Badge>(); }
 
-  const TemporaryFolder folder;
-  Network::Session session{folder.path + "backend.db"};
   Badge* badge = nullptr;
 };
 

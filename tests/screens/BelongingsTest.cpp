@@ -1,5 +1,4 @@
-#include "../TemporaryFolder.h"
-#include "../repository/Session.h"
+#include "../repository/NewGame.h"
 #include "backend/requests/ItemRecycle.h"
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
@@ -7,7 +6,6 @@
 #include "player/Reward.h"
 #include "player/TeamEntity.h"
 #include "player/TeamPossessions.h"
-#include "player/strength/CharacterStatus.h"
 #include "screens/belongings/BelongingList.h"
 
 #include <algorithm>
@@ -16,14 +14,11 @@ namespace Orvane {
 
 using Network::Connector::ItemRecycle;
 
-struct BelongingsTest : testing::Test {
+struct BelongingsTest : NewGame {
   static constexpr int32_t PLAN = 360500011, BOOK = 360800011, SECRET_BOOK = 360210381, HIGHER_BAR = 360900011, SHOES = 360140011,
                            SILVER_BUTTON = 360300101;
 
   BelongingsTest() {
-    session.player.EndLoad();
-    CharacterStatus::totalParamAutoCalculated = true;
-    CreateNewPlayer(Work().GetUnixTime());
     GiveFirstTeam();
     session.player.itemDictionary.clear();
     session.player.equipmentList.clear();
@@ -31,7 +26,6 @@ struct BelongingsTest : testing::Test {
     Reward::Add(RewardRoute::Init, SHOES, 2);
     session.Save();
   }
-  ~BelongingsTest() override { CharacterStatus::totalParamAutoCalculated = false; }
 
   std::vector<int32_t> IDsOf(int32_t pageNo, bool exchange = false) {
     list.Update(pageNo, {}, exchange);
@@ -47,8 +41,6 @@ struct BelongingsTest : testing::Test {
   }
   static int32_t Count(int32_t ID) { return Reward::GetNumPossessions(ID); }
 
-  const TemporaryFolder folder;
-  Network::Session session{folder.path + "backend.db"};
   BelongingList list;
 };
 

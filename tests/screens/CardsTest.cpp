@@ -1,6 +1,5 @@
 // Cards of missions and the book of characters: what is done is rewarded once.
-#include "../TemporaryFolder.h"
-#include "../repository/Session.h"
+#include "../repository/NewGame.h"
 #include "backend/requests/MissionClear.h"
 #include "masterdata/Missions.h"
 #include "player/MailEntities.h"
@@ -11,7 +10,6 @@
 #include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
 #include "player/RankingEntities.h"
-#include "player/strength/CharacterStatus.h"
 #include "rules/GameInfo.h"
 #include "screens/book/CharacterBook.h"
 #include "screens/book/Record.h"
@@ -27,16 +25,12 @@ namespace Orvane {
 
 using Network::Connector::MissionClear;
 
-struct CardsTest : testing::Test {
+struct CardsTest : NewGame {
   CardsTest() {
-    session.player.EndLoad();
-    CharacterStatus::totalParamAutoCalculated = true;
-    CreateNewPlayer(Work().GetUnixTime());
     GiveFirstTeam();
     Work().recordManager = std::make_shared<RecordManager>();
     Work().missionChecker = std::make_shared<MissionChecker>();
   }
-  ~CardsTest() override { CharacterStatus::totalParamAutoCalculated = false; }
 
   MenuSprite* FindSprite(std::string_view name) {
     for (const auto& sprite : Work().menuSpriteList)
@@ -69,9 +63,6 @@ struct CardsTest : testing::Test {
     return screen;
   }
   static bool rests(const BeginnerGuide& guide) { return guide.IsOpened() && guide.IsResting(); }
-
-  const TemporaryFolder folder;
-  Network::Session session{folder.path + "backend.db"};
 };
 
 TEST_F(CardsTest, AFullCardGivesSomethingMore) {

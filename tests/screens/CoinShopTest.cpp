@@ -1,5 +1,4 @@
-#include "../TemporaryFolder.h"
-#include "../repository/Session.h"
+#include "../repository/NewGame.h"
 #include "backend/requests/AccountRequests.h"
 #include "backend/requests/StoreRequests.h"
 #include "engine/Scene.h"
@@ -53,11 +52,9 @@ class BadRoad final : public KvSystem::TalliskLibrary {
   KvSystem::LocalService f_service;
 };
 
-class CoinShopTest : public testing::Test {
+class CoinShopTest : public NewGame {
  protected:
   CoinShopTest() {
-    session.player.EndLoad();
-    CreateNewPlayer(Work().GetUnixTime());
     session.player.SetItemInfoList(Data::GetItemInfoList());
     session.Send<Network::Connector::GameMoneyGet>();
     auto bad = std::make_unique<BadRoad>();
@@ -85,8 +82,6 @@ class CoinShopTest : public testing::Test {
     return true;
   }
 
-  const TemporaryFolder folder;
-  Network::Session session{folder.path + "backend.db"};
   BadRoad* road;
   engine::Own<ShopItemGet> shop;
 };

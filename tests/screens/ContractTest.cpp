@@ -1,6 +1,5 @@
 // Somebody plays on trial for as long as an event lasts.
-#include "../TemporaryFolder.h"
-#include "../repository/Session.h"
+#include "../repository/NewGame.h"
 #include "backend/requests/LoginRequests.h"
 #include "masterdata/DataTables.h"
 #include "player/CharacterEntity.h"
@@ -23,12 +22,10 @@
 
 namespace Orvane {
 
-struct ContractTest : testing::Test {
+struct ContractTest : NewGame {
   static constexpr int32_t COPY = 100001600, GUEST = 490001600, EVENT = 400030100;
 
   ContractTest() {
-    session.player.EndLoad();
-    CreateNewPlayer(Work().GetUnixTime());
     GiveFirstTeam();
     Work().recordManager = std::make_shared<RecordManager>();
     Work().missionChecker = std::make_shared<MissionChecker>();
@@ -67,8 +64,6 @@ struct ContractTest : testing::Test {
   }
   bool IsHere() { return session.player.characterDictionary.Contains(GUEST); }
 
-  const TemporaryFolder folder;
-  Network::Session session{folder.path + "backend.db"};
   ProvisionalContractInfo* contract = nullptr;
   TimeText end;
 };

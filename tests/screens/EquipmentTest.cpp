@@ -1,19 +1,13 @@
 // A new player's team is dressed by hand, on a backend that keeps it.
-#include "../TemporaryFolder.h"
-#include "../repository/Session.h"
-#include "engine/Camera.h"
-#include "engine/Scene.h"
+#include "../repository/NewGame.h"
+#include "TouchCamera.h"
 #include "engine/Touch.h"
 #include "framework/Input.h"
 #include "framework/TouchPanel.h"
-#include "graphics/Camera.h"
-#include "graphics/Display.h"
-#include "graphics/Graphic.h"
 #include "player/LocalSaveData.h"
 #include "player/NewPlayer.h"
 #include "player/Reward.h"
 #include "player/TeamPossessions.h"
-#include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
 #include "screens/equipment/EquipmentConsumptionDialog.h"
 #include "screens/equipment/EquipmentSortWindow.h"
@@ -22,31 +16,16 @@
 using namespace Orvane;
 using Area = TeamEquipment::Area;
 
-struct EquipmentTest : testing::Test {
+struct EquipmentTest : NewGame {
   static constexpr int32_t SCHOOL_SHOES = 360140011, RED_RACERS = 360140021, LUCKY_SHELL = 360110011;
 
   EquipmentTest() {
-    AddCamera();
-    session.player.EndLoad();
-    CharacterStatus::totalParamAutoCalculated = true;
-    CreateNewPlayer(Work().GetUnixTime());
+    AddTouchCamera();
     GiveFirstTeam();
     for (const int32_t ID : {SCHOOL_SHOES, RED_RACERS, LUCKY_SHELL}) Reward::Add(RewardRoute::Init, ID, 1);
     session.Save();
   }
-  ~EquipmentTest() override { CharacterStatus::totalParamAutoCalculated = false; }
 
-  /// Without a picture, but fingers find what they touch.
-  static void AddCamera() {
-    engine::SceneObject* object = engine::World::Current().scene().Create("camera(menu)");
-    Services::graphic()->SetMenuCamera(object->AddComponent<engine::Camera>());
-    Camera* camera = Services::graphic()->AddUICamera(object);
-    camera->ClearRenderLayer();
-    for (const int32_t layer : {Define::RENDER_LAYER_UI, Define::RENDER_LAYER_SUBSCREEN, Define::RENDER_LAYER_HEADER})
-      camera->AddRenderLayer(layer);
-    Services::display()->Adjust(camera, 640, 1136);
-    Services::input()->touchPanel()->SetTargetCamera(camera->GetEngineCamera());
-  }
   template <class F>
   static bool StepUntil(F done) {
     for (int i = 0; i < 300 && !done(); ++i) engine::World::Current().Step(1, 1);
@@ -87,8 +66,6 @@ struct EquipmentTest : testing::Test {
         ->GetPositionByAbsolute((no % 2 == 0 ? "button_item_top_" : "button_item_bottom_") + std::to_string(no / 2 + 1));
   }
 
-  const TemporaryFolder folder;
-  Network::Session session{folder.path + "backend.db"};
   engine::Ref<EquippedPlayerTeamCard> card;
   engine::Ref<TeamEquipment> screen;
 };

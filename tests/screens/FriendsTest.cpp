@@ -1,5 +1,4 @@
-#include "../TemporaryFolder.h"
-#include "../repository/Session.h"
+#include "../repository/NewGame.h"
 #include "backend/requests/FriendInvitation.h"
 #include "backend/requests/FriendRequests.h"
 #include "backend/service/Backend.h"
@@ -9,7 +8,6 @@
 #include "player/Reward.h"
 #include "player/TeamEntity.h"
 #include "player/records/MissionChecker.h"
-#include "player/strength/CharacterStatus.h"
 #include "rules/Flags.h"
 #include "screens/friends/Friend.h"
 #include "screens/friends/FriendInvitationMenu.h"
@@ -24,22 +22,13 @@ using namespace Network::Connector;
 namespace {
 
 /// A player in front of the screen of friends.
-class FriendsTest : public testing::Test {
+class FriendsTest : public NewGame {
  protected:
-  FriendsTest() : session(folder.path + "backend.db") {
-    session.player.EndLoad();
-    CharacterStatus::totalParamAutoCalculated = true;
-    Work().SetUnixTime(KvSystem::Backend::FIRST_DAY);
-    CreateNewPlayer(Work().GetUnixTime());
+  FriendsTest() : NewGame(KvSystem::Backend::FIRST_DAY) {
     GiveFirstTeam();
     session.Save();
   }
-  ~FriendsTest() override { CharacterStatus::totalParamAutoCalculated = false; }
 
-  static void Later(int64_t seconds) {
-    static_cast<engine::VirtualClock&>(engine::World::Current().clock().source()).Advance(seconds * 1'000'000);
-    Work().SetUnixTime(Work().GetUnixTime() + seconds);
-  }
   void Open() {
     screen = session.Add<Friend>();
     ASSERT_TRUE(session.StepUntil([this] { return screen->IsOpened(); }));
@@ -71,8 +60,6 @@ class FriendsTest : public testing::Test {
     FAIL() << "no dialog has " << button;
   }
 
-  const TemporaryFolder folder;
-  Network::Session session;
   Friend* screen = nullptr;
 };
 
@@ -91,7 +78,7 @@ TEST_F(FriendsTest, SomebodyIsFoundAskedAndBecomesAFriend) {
   TurnTo(Friend::PAGE_FRIEND_REQUEST);
   ASSERT_EQ(CountRows(), 1u);
 
-  Later(7200);
+  session.Later(7200);
   TurnTo(Friend::PAGE_FRIEND_LIST);
   EXPECT_EQ(CountRows(), 1u);
   TurnTo(Friend::PAGE_FRIEND_RECEIVE);
@@ -117,7 +104,7 @@ TEST_F(FriendsTest, WhoeverHasAgreedMeanwhileIsAFriendAtOnce) {
     EXPECT_EQ(CountRows(), friends);
     TurnTo(Friend::PAGE_FRIEND_REQUEST);
     ASSERT_EQ(CountRows(), 1u);
-    Later(120);
+    session.Later(120);
     if (asked == FIRST) {
       PressRow("button_cancel");
       Answer("button_yes");
@@ -133,7 +120,7 @@ TEST_F(FriendsTest, WhoeverHasAgreedMeanwhileIsAFriendAtOnce) {
 
 TEST_F(FriendsTest, FriendsGetStaminaAndCanBeBlocked) {
   for (int32_t i = 1; i <= 3; ++i) ASSERT_TRUE(session.Send<FriendRequestSend>(900000000 + i)->IsSuccess());
-  Later(120);
+  session.Later(120);
   Open();
   ASSERT_EQ(CountRows(), 3u);
   const int32_t left = FriendStaminaPresent::GetSendPresentLimitCount();
@@ -165,7 +152,7 @@ TEST_F(FriendsTest, FriendsGetStaminaAndCanBeBlocked) {
 TEST_F(FriendsTest, OldPresentsDoNotHideNewOnes) {
   for (int32_t i = 1; i <= 3; ++i) ASSERT_TRUE(session.Send<FriendRequestSend>(900000000 + i)->IsSuccess());
   for (int32_t day = 0; day < 12; ++day) {
-    Later(86400);
+    session.Later(86400);
     ASSERT_TRUE(session.Send<FriendGet>(false, false)->IsSuccess());
   }
   const auto ready = session.Send<FriendReadyUp>();
@@ -176,11 +163,11 @@ TEST_F(FriendsTest, OldPresentsDoNotHideNewOnes) {
 TEST_F(FriendsTest, PresentsComeEachDayAtWhateverHour) {
   constexpr int64_t HOUR = 3600;
   for (int32_t i = 1; i <= 3; ++i) ASSERT_TRUE(session.Send<FriendRequestSend>(900000000 + i)->IsSuccess());
-  Later(HOUR);
+  session.Later(HOUR);
   ASSERT_TRUE(session.Send<FriendGet>(false, false)->IsSuccess());
   // At eight and at ten o'clock, and at eight again.
   for (const auto& [later, stamina] : {std::pair(31 * HOUR, 3), std::pair(2 * HOUR, 0), std::pair(22 * HOUR, 3)}) {
-    Later(later);
+    session.Later(later);
     EXPECT_EQ(session.Send<FriendReadyUp>()->stamina, stamina);
   }
 }
@@ -189,10 +176,10 @@ TEST_F(FriendsTest, AllAnswersCountForWhoeverWasAway) {
   constexpr int32_t INVITED = 900000003;
   Flags().friendInviteReleased = true;
   ASSERT_TRUE(session.Send<FriendRequestSend>(INVITED)->IsSuccess());
-  Later(120);
+  session.Later(120);
   ASSERT_TRUE(session.Send<FriendGet>(false, false)->IsSuccess());
   ASSERT_TRUE(session.Send<FriendInvitationMessageSend>(FriendInvitationMessageSend::MessageType::Send, std::vector{INVITED})->IsSuccess());
-  Later(2 * 86400);
+  session.Later(2 * 86400);
   for (int i = 0; i < 2; ++i) ASSERT_TRUE(session.Send<FriendGet>(true, false)->IsSuccess());
   ASSERT_TRUE(session.Send<FriendInvitationMessageGet>()->IsSuccess());
   EXPECT_EQ((*session.player.invitedFriendDictionary.Find(INVITED))->status, +InvitedFriendEntity::Status::MissionCompleted);
@@ -204,7 +191,7 @@ TEST_F(FriendsTest, WhoeverIsInvitedComesAndEarnsTheInviterAReward) {
   constexpr int32_t INVITED = 900000003;
   Flags().friendInviteReleased = true;
   for (int32_t i = 1; i <= 3; ++i) ASSERT_TRUE(session.Send<FriendRequestSend>(900000000 + i)->IsSuccess());
-  Later(120);
+  session.Later(120);
   ASSERT_TRUE(session.Send<FriendGet>(false, false)->IsSuccess());
   ASSERT_TRUE(session.Send<FriendInvitationMessageSend>(MessageType::Send, std::vector{INVITED})->IsSuccess());
   const auto status = [&] { return Status((*session.player.invitedFriendDictionary.Find(INVITED))->status.value()); };
@@ -212,7 +199,7 @@ TEST_F(FriendsTest, WhoeverIsInvitedComesAndEarnsTheInviterAReward) {
   const size_t mails = session.player.mailList.size();
   for (const auto& [later, expected] :
        {std::pair(120, Status::MissionChallenging), std::pair(2 * 86400, Status::MissionCompleted)}) {
-    Later(later);
+    session.Later(later);
     ASSERT_TRUE(session.Send<FriendInvitationMessageGet>()->IsSuccess());
     EXPECT_EQ(status(), expected);
   }
@@ -238,7 +225,7 @@ TEST_F(FriendsTest, WhoeverIsInvitedComesAndEarnsTheInviterAReward) {
 TEST_F(FriendsTest, AFriendWhoWasFoundHereCanBeInvited) {
   Flags().friendInviteReleased = true;
   ASSERT_TRUE(session.Send<FriendRequestSend>(900000001)->IsSuccess());
-  Later(120);
+  session.Later(120);
   Open();
   TurnTo(Friend::PAGE_FRIRND_SEARCH);
   TurnTo(Friend::PAGE_FRIEND_LIST);
@@ -266,7 +253,7 @@ TEST_F(FriendsTest, WhoeverWasInvitedFindsTheCardHere) {
 }
 
 TEST_F(FriendsTest, StrongMembersHoldBackWhereTheRuleSaysSo) {
-  constexpr int32_t RULE = FriendBattle::RULE_ID_NORMAL;
+  constexpr int32_t RULE = Define::GAME_RULE_ID_DEFAULT;
   CharacterEntity& strong = *session.player.GetCharacterEntity(session.player.teamDictionary[0]->memberIDs[2]);
   for (int32_t type = 0; type < +StrengtheningEXPType::Num; ++type)
     strong.SetStrengtheningExps(static_cast<StrengtheningEXPType>(type), 50000);

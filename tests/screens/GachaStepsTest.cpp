@@ -2,9 +2,7 @@
 #include "../TemporaryFolder.h"
 #include "../repository/Session.h"
 #include "backend/requests/GachaRequests.h"
-#include "player/NewPlayer.h"
 #include "player/StarterScreens.h"
-#include "player/strength/CharacterStatus.h"
 #include "screens/character/FigureGetEffect.h"
 #include "screens/gacha/GachaEffects.h"
 
@@ -17,9 +15,7 @@ TEST(GachaStepsTest, APurchaseLeadsToTheNextStep) {
   Network::Session session{folder.path + "backend.db"};
   // Later nothing is sold any more.
   Work().SetUnixTime(1'600'000'000);
-  CharacterStatus::totalParamAutoCalculated = true;
-  session.player.EndLoad();
-  CreateNewPlayer(Work().GetUnixTime());
+  session.Begin();
   const auto count = [&] {
     EXPECT_TRUE(session.Send<GachaPurchasedCountGet>(std::vector{LADDER, LADDER + 1})->IsSuccess());
     return GachaPurchasedCountGet::GetGachaPurchasedCount(LADDER);
@@ -34,7 +30,6 @@ TEST(GachaStepsTest, APurchaseLeadsToTheNextStep) {
   EXPECT_EQ(draw->prizes.itemList.size(), 3u);
   EXPECT_EQ(GachaPurchasedCountGet::GetGachaPurchasedCount(LADDER), 1) << "the window turns to the next step at once";
   EXPECT_EQ(count(), 1) << "and the backend knows it too";
-  CharacterStatus::totalParamAutoCalculated = false;
 }
 
 struct GachaLightsTest : StarterScreens {};

@@ -4,7 +4,6 @@
 #include "engine/Device.h"
 #include "player/K4LocalNotification.h"
 #include "player/LocalSaveData.h"
-#include "player/NewPlayer.h"
 #include "player/Reward.h"
 #include "player/TeamPossessions.h"
 #include "screens/home/GiftBar.h"
@@ -18,8 +17,7 @@ using Network::Connector::ShopItemGet;
 TEST(GiftsTest, AParcelOfTheFansArrivesAfterAWhileOrAtOnceForATicket) {
   const TemporaryFolder folder;
   Network::Session session(folder.path + "backend.db");
-  session.player.EndLoad();
-  CreateNewPlayer(Work().GetUnixTime());
+  session.Begin();
   const int64_t now = Work().GetUnixTime();
   auto& gift = session.player.club->gifts.front();
   gift.SetID(1);
@@ -50,8 +48,7 @@ TEST(GiftsTest, AParcelOfTheFansArrivesAfterAWhileOrAtOnceForATicket) {
 TEST(GiftsTest, NoticesThatAreOutOfDateAreTakenBack) {
   const TemporaryFolder folder;
   Network::Session session(folder.path + "backend.db");
-  session.player.EndLoad();
-  CreateNewPlayer(Work().GetUnixTime());
+  session.Begin();
   engine::Device& device = engine::Device::Current();
   constexpr int32_t STAMINA = 10000, TICKETS = 20000;
   for (const int32_t ID : {STAMINA, TICKETS}) device.notifications[ID].message = "Come and play";

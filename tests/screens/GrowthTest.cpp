@@ -1,5 +1,4 @@
-#include "../TemporaryFolder.h"
-#include "../repository/Session.h"
+#include "../repository/NewGame.h"
 #include "backend/requests/GrowthRequests.h"
 #include "masterdata/Growth.h"
 #include "masterdata/SpecialMoves.h"
@@ -9,7 +8,6 @@
 #include "player/NewPlayer.h"
 #include "player/TeamPossessions.h"
 #include "player/records/MissionChecker.h"
-#include "player/strength/CharacterStatus.h"
 #include "screens/growth/LimitBreakDemo.h"
 #include "screens/team/CharacterDetail.h"
 
@@ -23,16 +21,12 @@ namespace {
 constexpr int32_t PLAYER = 100000500, CAPTAIN = 100000100;
 
 /// A new player with his first team, on a backend that keeps it.
-class GrowthTest : public testing::Test {
+class GrowthTest : public NewGame {
  protected:
   GrowthTest() {
-    CharacterStatus::totalParamAutoCalculated = true;
-    session.player.EndLoad();
-    CreateNewPlayer(Work().GetUnixTime());
     GiveFirstTeam();
     session.Save();
   }
-  ~GrowthTest() override { CharacterStatus::totalParamAutoCalculated = false; }
 
   CharacterEntity& character(int32_t ID) { return *session.player.GetCharacterEntity(ID); }
   template <class Request, class... Args>
@@ -42,9 +36,6 @@ class GrowthTest : public testing::Test {
     return request->IsSuccess();
   }
   static void Give(int32_t itemID, int32_t num) { Reward::Add(Reward::Route::Debug, itemID, num); }
-
-  const TemporaryFolder folder;
-  Network::Session session{folder.path + "backend.db"};
 };
 
 TEST_F(GrowthTest, MaterialsAreTakenForWhatTheyGive) {

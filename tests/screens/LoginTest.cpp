@@ -5,7 +5,6 @@
 #include "masterdata/DataTables.h"
 #include "player/MailEntities.h"
 #include "player/MissionEntities.h"
-#include "player/NewPlayer.h"
 #include "player/ProfileEntities.h"
 #include "player/records/RecordManager.h"
 
@@ -16,8 +15,7 @@ TEST(LoginTest, EachDayGivesItsBonusOnceWhateverHappensToTheGameAndItsClock) {
   const TemporaryFolder folder;
   {
     Network::Session session(folder.path + "backend.db");
-    session.player.EndLoad();
-    CreateNewPlayer(Work().GetUnixTime());
+    session.Begin();
     session.Save();
     ServerSaveData& player = session.player;
     /// The stamp that a login brings, 0 for none.
@@ -76,8 +74,7 @@ TEST(LoginTest, EachDayGivesItsBonusOnceWhateverHappensToTheGameAndItsClock) {
 TEST(LoginTest, WhoRegisteredBeforeTheGameOpenedGetsHisGiftOnce) {
   const TemporaryFolder folder;
   Network::Session session(folder.path + "backend.db");
-  session.player.EndLoad();
-  CreateNewPlayer(Work().GetUnixTime());
+  session.Begin();
   session.Save();
   PreregisterRewardInfo gift, late;
   gift.item.ID = late.item.ID = Define::ITEM_ID_FREE_GAME_MONEY;

@@ -3,8 +3,6 @@
 #include "backend/requests/MailRequests.h"
 #include "player/HomeEntities.h"
 #include "player/Mail.h"
-#include "player/NewPlayer.h"
-#include "player/strength/CharacterStatus.h"
 #include "screens/home/Badge.h"
 
 using namespace Orvane;
@@ -15,9 +13,7 @@ TEST(MailsTest, WhatWaitsInThePresentBoxIsTakenOnce) {
   const TemporaryFolder folder;
   {
     Network::Session session(folder.path + "backend.db");
-    session.player.EndLoad();
-    CharacterStatus::totalParamAutoCalculated = true;
-    CreateNewPlayer(Work().GetUnixTime());
+    session.Begin();
     const int32_t points = session.player.home->point;
     Work().badge = session.Add<Badge>();
     for (const int32_t num : {100, 20, 3}) Mail::CreateClubGift(Define::ITEM_ID_POINT, num);
@@ -46,5 +42,4 @@ TEST(MailsTest, WhatWaitsInThePresentBoxIsTakenOnce) {
     EXPECT_FALSE(session.Send<MailReceive>(box->receivedMailList.front())->IsSuccess());
     EXPECT_EQ(session.player.home->point, points + 123);
   }
-  CharacterStatus::totalParamAutoCalculated = false;
 }

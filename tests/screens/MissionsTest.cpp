@@ -12,7 +12,6 @@
 #include "player/NewPlayer.h"
 #include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
-#include "player/strength/CharacterStatus.h"
 #include "rules/GameInfo.h"
 
 #include <algorithm>
@@ -24,9 +23,7 @@ TEST(MissionsTest, WhatAPlayerDoesIsRewardedOnce) {
   const TemporaryFolder folder;
   {
     Network::Session session(folder.path + "backend.db");
-    session.player.EndLoad();
-    CharacterStatus::totalParamAutoCalculated = true;
-    CreateNewPlayer(Work().GetUnixTime());
+    session.Begin();
     GiveFirstTeam();
     MissionChecker missions;
     EXPECT_EQ(missions.GetClearedMissionNum(), 0);
@@ -72,7 +69,6 @@ TEST(MissionsTest, WhatAPlayerDoesIsRewardedOnce) {
     EXPECT_EQ(session.player.home->point, points + promised);
     EXPECT_EQ(missions.GetClearedMissionNum(), 0) << "and it stays taken";
   }
-  CharacterStatus::totalParamAutoCalculated = false;
 }
 
 TEST(MissionsTest, SomeCountsBelongToATime) {

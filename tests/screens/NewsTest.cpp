@@ -1,10 +1,8 @@
-#include "../TemporaryFolder.h"
-#include "../repository/Session.h"
+#include "../repository/NewGame.h"
 #include "assets/ResourceLoader.h"
 #include "framework/Date.h"
 #include "player/HomeEntities.h"
 #include "player/MailEntities.h"
-#include "player/NewPlayer.h"
 #include "screens/home/Badge.h"
 #include "screens/news/EventInformation.h"
 #include "screens/news/Information.h"
@@ -16,11 +14,9 @@ using Network::Connector::InformationGet;
 
 namespace {
 
-class NewsTest : public testing::Test {
+class NewsTest : public NewGame {
  protected:
   NewsTest() {
-    session.player.EndLoad();
-    CreateNewPlayer(Work().GetUnixTime());
     session.Save();
     Work().badge = session.Add<Badge>();
   }
@@ -42,9 +38,6 @@ class NewsTest : public testing::Test {
     menu.GetMenuSprites(groupNo).front()->SetButtonStatus(ButtonStatus::Decided, button);
     Wait();
   }
-
-  const TemporaryFolder folder;
-  Network::Session session{folder.path + "backend.db"};
 };
 
 }  // namespace

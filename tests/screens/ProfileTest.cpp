@@ -1,26 +1,18 @@
 // How far characters have come, and who could show a special move.
-#include "../TemporaryFolder.h"
-#include "../repository/Session.h"
+#include "../repository/NewGame.h"
 #include "masterdata/Clips.h"
 #include "match/clips/OwnedCasting.h"
 #include "player/NewPlayer.h"
-#include "player/strength/CharacterStatus.h"
 #include "screens/profile/GrowthRates.h"
 
 namespace Orvane {
 
-struct ProfileTest : testing::Test {
+struct ProfileTest : NewGame {
   ProfileTest() {
-    session.player.EndLoad();
-    CharacterStatus::totalParamAutoCalculated = true;
-    CreateNewPlayer(Work().GetUnixTime());
     GiveFirstTeam();
     for (const auto& [ID, character] : session.player.characterDictionary) characters.push_back(character);
   }
-  ~ProfileTest() override { CharacterStatus::totalParamAutoCalculated = false; }
 
-  const TemporaryFolder folder;
-  Network::Session session{folder.path + "backend.db"};
   OwnedCharacters characters;
 };
 

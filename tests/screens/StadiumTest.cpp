@@ -1,6 +1,5 @@
 // The stadium: which places stand open, who may play there, and what a match brings.
-#include "../TemporaryFolder.h"
-#include "../repository/Session.h"
+#include "../repository/NewGame.h"
 #include "backend/requests/GameStart.h"
 #include "framework/Define.h"
 #include "masterdata/Missions.h"
@@ -15,7 +14,6 @@
 #include "player/StageEntities.h"
 #include "player/TeamPossessions.h"
 #include "player/TeamEntity.h"
-#include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
 #include "rules/MatchRewards.h"
@@ -26,25 +24,18 @@ namespace Orvane {
 
 using StadiumProgress::TeamError;
 
-struct StadiumTest : testing::Test {
+struct StadiumTest : NewGame {
   static constexpr int32_t HARBOUR = 310000101, KICK_ABOUT = 310000102, FANS_ONLY = 310000103;
 
   StadiumTest() {
-    session.player.EndLoad();
-    CharacterStatus::totalParamAutoCalculated = true;
-    CreateNewPlayer(Work().GetUnixTime());
     GiveFirstTeam();
     Data::LoadGroupOfTeam(StageCategory::Stadium, -1);
     for (int i = 0; i < 900 && Data::IsLoading(); ++i) session.world.Step(1, 1);
   }
-  ~StadiumTest() override { CharacterStatus::totalParamAutoCalculated = false; }
 
   static const StageInfo& Stage(int32_t ID) { return *Data::GetStageInfo(ID, Define::DifficultyLevel::Lv1); }
   StageEntity& Entity(int32_t ID) { return *session.player.stageDictionary[ID][Define::DifficultyLevel::Lv1]; }
   TeamEntity& Team() { return *session.player.teamDictionary[0]; }
-
-  const TemporaryFolder folder;
-  Network::Session session{folder.path + "backend.db"};
 };
 
 TEST_F(StadiumTest, FansOpenStadiums) {

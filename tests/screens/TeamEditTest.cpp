@@ -1,15 +1,10 @@
 // The team scene of a new player: fingers on the card, and the ways from there and back.
-#include "../TemporaryFolder.h"
-#include "../repository/Session.h"
+#include "../repository/NewGame.h"
+#include "TouchCamera.h"
 #include "assets/Resource.h"
-#include "engine/Camera.h"
-#include "engine/Scene.h"
 #include "framework/Input.h"
 #include "framework/TouchPanel.h"
-#include "graphics/Camera.h"
-#include "graphics/Display.h"
 #include "graphics/Effect.h"
-#include "graphics/Graphic.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
@@ -18,7 +13,6 @@
 #include "player/CharacterEntity.h"
 #include "player/NewPlayer.h"
 #include "player/Reward.h"
-#include "player/strength/CharacterStatus.h"
 #include "repository/PlayerData.h"
 #include "repository/PlayerTables.h"
 #include "screens/team/BalloonMenu.h"
@@ -33,27 +27,14 @@
 
 namespace Orvane {
 
-struct TeamEditTest : testing::Test {
+struct TeamEditTest : NewGame {
   TeamEditTest() {
-    AddCamera();
-    session.player.EndLoad();
-    CharacterStatus::totalParamAutoCalculated = true;
-    CreateNewPlayer(Work().GetUnixTime());
+    AddTouchCamera();
     GiveFirstTeam();
     Work().effect = Work().main->AddTask(MakeTask<Effect>());
     menu = Work().main->AddTask(MakeTask<TeamEditMenu>());
   }
-  ~TeamEditTest() override { CharacterStatus::totalParamAutoCalculated = false; }
 
-  static void AddCamera() {
-    engine::SceneObject* object = engine::World::Current().scene().Create("camera(menu)");
-    Services::graphic()->SetMenuCamera(object->AddComponent<engine::Camera>());
-    Camera* camera = Services::graphic()->AddUICamera(object);
-    camera->ClearRenderLayer();
-    for (const int32_t layer : {Define::RENDER_LAYER_UI, Define::RENDER_LAYER_SUBSCREEN}) camera->AddRenderLayer(layer);
-    Services::display()->Adjust(camera, 640, 1136);
-    Services::input()->touchPanel()->SetTargetCamera(camera->GetEngineCamera());
-  }
   template <class F>
   static bool StepUntil(F done) {
     for (int i = 0; i < 400 && !done(); ++i) engine::World::Current().Step(1, 1);
@@ -75,8 +56,6 @@ struct TeamEditTest : testing::Test {
     engine::World::Current().Step(15, 15);
   }
 
-  const TemporaryFolder folder;
-  Network::Session session{folder.path + "backend.db"};
   engine::Ref<TeamEditMenu> menu;
 };
 

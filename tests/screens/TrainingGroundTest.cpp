@@ -1,6 +1,5 @@
 // The training ground: what is left of it each day.
-#include "../TemporaryFolder.h"
-#include "../repository/Session.h"
+#include "../repository/NewGame.h"
 #include "backend/requests/GameStart.h"
 #include "backend/requests/ShopRequests.h"
 #include "framework/Define.h"
@@ -22,23 +21,15 @@ namespace Orvane {
 
 using namespace Network::Connector;
 
-struct TrainingGroundTest : testing::Test {
+struct TrainingGroundTest : NewGame {
   static constexpr int32_t AREA = 530000100, FIRST = 540000100, OFFENSE = 540000101, PHYSICAL = 540000103,
                            SPECIAL_MOVE = 540000104, HARDER = 540000105, BOX = 540000107;
   /// A Wednesday morning.
   static constexpr int64_t DAY = 86400, MORNING = 1'700'000'000 - 1'700'000'000 % DAY + DAY + 2 * 3600;
 
-  TrainingGroundTest() {
-    session.player.EndLoad();
-    Work().SetUnixTime(MORNING);
-    CreateNewPlayer(MORNING);
-    TrainingProgress::Enter(*Data::GetAreaInfo(AREA));
-  }
+  TrainingGroundTest() : NewGame(MORNING) { TrainingProgress::Enter(*Data::GetAreaInfo(AREA)); }
   StageEntity& Entity(int32_t ID) { return *StageEntity::Find(*Data::GetStageInfo(ID, Define::DifficultyLevel::Lv1)); }
   TrainingGroundEntity& Ground() { return *session.player.trainingGroundDictionary[Define::ITEM_ID_TRAINING_GROUND_TICKET]; }
-
-  const TemporaryFolder folder;
-  Network::Session session{folder.path + "backend.db"};
 };
 
 TEST_F(TrainingGroundTest, EachDayBeginsWithItsOwnStagesAndNewTickets) {
