@@ -168,25 +168,26 @@ void SOUND::BGMPlayer::PLAY_HISTORY_CLEAR() { Get().bgmPlayHistoryDictionary.cle
 int32_t SOUND::BGMPlayer::LAST_PLAYED_BGM_ID_GET() const { return Get().lastPlayedBGMID; }
 
 int32_t SOUND::BGMPlayer::SOUND_NO_GET(Define::BGM bgm) const {
+  using enum Define::BGM;
   switch (bgm) {
-    case Define::BGM::Title:
-    case Define::BGM::Tutorial:
-    case Define::BGM::HalfTime:
-    case Define::BGM::Tournament:
-    case Define::BGM::Gacha: return +bgm;
+    case Title:
+    case Tutorial:
+    case HalfTime:
+    case Tournament:
+    case Gacha: return +bgm;
     default: break;
   }
   const SoundGroupInfo* group = SOUND_GROUP_GET();
   if (group == nullptr) return -1;
-  return FindNumber({{0, group->trekkalBGMID},
-                     {1, group->matchFirstHalfBGMID},
-                     {2, group->matchSecondHalfBGMID},
-                     {3, group->battleBGMID},
-                     {4, group->winBGMID},
-                     {5, group->loseBGMID},
-                     {6, group->rankingTopBGMID},
-                     {7, group->rankingRivalBGMID},
-                     {8, group->rankingRivalBattleBGMID}},
+  return FindNumber({{+Trekkal, group->trekkalBGMID},
+                     {+MatchFirstHalf, group->matchFirstHalfBGMID},
+                     {+MatchSecondHalf, group->matchSecondHalfBGMID},
+                     {+Battle, group->battleBGMID},
+                     {+Win, group->winBGMID},
+                     {+Lose, group->loseBGMID},
+                     {+RankingTop, group->rankingTopBGMID},
+                     {+RankingRival, group->rankingRivalBGMID},
+                     {+RankingRivalBattle, group->rankingRivalBattleBGMID}},
                     +bgm);
 }
 
@@ -202,11 +203,12 @@ int32_t SOUND::JinglePlayer::SOUND_NO_GET(Define::Jingle jingle) const {
   if (+jingle < 0 || +jingle > +Define::Jingle::VSTelop) return +jingle;
   const SoundGroupInfo* group = SOUND_GROUP_GET();
   if (group == nullptr) return -1;
-  return FindNumber({{0, group->storyMapClearJingleID},
-                     {1, group->goalJingleID},
-                     {2, group->battleLoseJingleID},
-                     {3, group->battleWinJingleID},
-                     {4, group->vsJingleID}},
+  using enum Define::Jingle;
+  return FindNumber({{+StoryMapClear, group->storyMapClearJingleID},
+                     {+Goal, group->goalJingleID},
+                     {+MiniBattleLose, group->battleLoseJingleID},
+                     {+MiniBattleWin, group->battleWinJingleID},
+                     {+VSTelop, group->vsJingleID}},
                     +jingle);
 }
 
@@ -280,71 +282,73 @@ std::vector<int32_t> SOUND::VoicePlayer::PLAYING_SOUND_NO_GETS() const { return 
 int32_t SOUND::VoicePlayer::SOUND_NO_GET(Define::AnnouncerVoice announcerVoice) const {
   const AnnouncerVoiceInfo* info = VOICE_ANNOUNCER_GROUP_GET();
   if (info == nullptr) return -1;
-  return FindNumber({{0, info->firstTurnVoiceID},
-                     {1, info->firstHalfSessionVoiceID},
-                     {2, info->lateHalfStartVoiceID},
-                     {3, info->gameOverVoiceID},
-                     {4, info->resultGeneralPurposeVoiceIDs},
-                     {6, info->resultVictoryVoiceID},
-                     {7, info->resultTyingVoiceID},
-                     {8, info->resultDefeatedVoiceID},
-                     {9, info->resultEndVoiceID},
-                     {10, info->substitutionOfPlayerVoiceID},
-                     {11, info->normalShootGoalVoiceID},
-                     {12, info->specialMoveShootGoalVoiceIDs[0]},
-                     {13, info->tieGoalVoiceID},
-                     {14, info->reversalGoalVoiceID},
-                     {15, info->firstGoalVoiceID},
-                     {16, info->shootChainGoalVoiceID},
-                     {17, info->ownGoalVoiceID},
-                     {18, info->specialMoveShootCatchSuccessVoiceIDs},
-                     {20, info->specialMoveShootBlockSuccessVoiceID},
-                     {21, info->foulVoiceID},
-                     {22, info->rivalryDribbleWinVoiceID},
-                     {23, info->rivalryBlockWinVoiceID},
-                     {24, info->rivalryBlockLoseVoiceID},
-                     {25, info->dribbleTakeOverBallVoiceID},
-                     {26, info->knockedDownPowerVoiceID},
-                     {27, info->failedNormalShootVoiceID},
-                     {28, info->rivalyOccuredVoiceID},
-                     {29, info->afterKickOff1VoiceID},
-                     {30, info->afterKickOff2VoiceID},
-                     {31, info->afterKickOff3VoiceID},
-                     {32, info->nouseSpecialMove1VoiceID},
-                     {33, info->nouseSpecialMove2VoiceID},
-                     {34, info->nouseSpecialMove3VoiceID},
-                     {35, info->nouseSpecialMove4VoiceID},
-                     {36, info->nouseSpecialMove5VoiceID},
-                     {37, info->announcerNameVoiceID},
-                     {38, info->continuousGoalVoiceID},
-                     {39, info->greatDifferenceVoiceID},
-                     {40, info->overrideVoiceID},
-                     {41, info->noShootVoiceID},
-                     {42, info->loseBlockMoveVoiceID}},
+  using enum Define::AnnouncerVoice;
+  return FindNumber({{+FirstTurn, info->firstTurnVoiceID},
+                     {+FirstHalfSession, info->firstHalfSessionVoiceID},
+                     {+LateHalfStart, info->lateHalfStartVoiceID},
+                     {+GameOver, info->gameOverVoiceID},
+                     {+ResultGeneralPurpose1, info->resultGeneralPurposeVoiceIDs},
+                     {+ResultVictory, info->resultVictoryVoiceID},
+                     {+ResultTying, info->resultTyingVoiceID},
+                     {+ResultDefeated, info->resultDefeatedVoiceID},
+                     {+ResultEnd, info->resultEndVoiceID},
+                     {+SubstitutionOfPlayer, info->substitutionOfPlayerVoiceID},
+                     {+NormalShootGoal, info->normalShootGoalVoiceID},
+                     {+SpecialMoveShootGoal, info->specialMoveShootGoalVoiceIDs[0]},
+                     {+TieGoal, info->tieGoalVoiceID},
+                     {+ReversalGoal, info->reversalGoalVoiceID},
+                     {+FirstGoal, info->firstGoalVoiceID},
+                     {+ShootChainGoal, info->shootChainGoalVoiceID},
+                     {+OwnGoal, info->ownGoalVoiceID},
+                     {+SpecialMoveShootCatchSuccess1, info->specialMoveShootCatchSuccessVoiceIDs},
+                     {+SpecialMoveShootBlockSuccess, info->specialMoveShootBlockSuccessVoiceID},
+                     {+Foul, info->foulVoiceID},
+                     {+RivalryDribbleWin, info->rivalryDribbleWinVoiceID},
+                     {+RivalryBlockWin, info->rivalryBlockWinVoiceID},
+                     {+RivalryBlockLose, info->rivalryBlockLoseVoiceID},
+                     {+DribbleTakeOverBall, info->dribbleTakeOverBallVoiceID},
+                     {+KnockedDownPower, info->knockedDownPowerVoiceID},
+                     {+FailedNormalShoot, info->failedNormalShootVoiceID},
+                     {+RivalyOccured, info->rivalyOccuredVoiceID},
+                     {+AfterKickOff1, info->afterKickOff1VoiceID},
+                     {+AfterKickOff2, info->afterKickOff2VoiceID},
+                     {+AfterKickOff3, info->afterKickOff3VoiceID},
+                     {+NoUseSpecialMove1, info->nouseSpecialMove1VoiceID},
+                     {+NoUseSpecialMove2, info->nouseSpecialMove2VoiceID},
+                     {+NoUseSpecialMove3, info->nouseSpecialMove3VoiceID},
+                     {+NoUseSpecialMove4, info->nouseSpecialMove4VoiceID},
+                     {+NoUseSpecialMove5, info->nouseSpecialMove5VoiceID},
+                     {+AnnouncerName, info->announcerNameVoiceID},
+                     {+ContinuousGoal, info->continuousGoalVoiceID},
+                     {+GreatDifference, info->greatDifferenceVoiceID},
+                     {+Override, info->overrideVoiceID},
+                     {+NoShoot, info->noShootVoiceID},
+                     {+LoseBlockMoveVoice, info->loseBlockMoveVoiceID}},
                     +announcerVoice);
 }
 
 int32_t SOUND::VoicePlayer::SOUND_NO_GET(int32_t channel, Define::CharacterVoice characterVoice) const {
   const CharacterVoiceInfo* info = VOICE_CHARACTER_GROUP_GET(channel);
   if (info == nullptr) return -1;
-  return FindNumber({{0, info->titileCallVoiceID},
-                     {100, info->tutorialStartVoiceID},
-                     {110, info->tutorialRetryVoiceIDs},
-                     {120, info->tutorialFinishVoiceIDs},
-                     {200, info->specialMoveVoiceIDs},
-                     {300, info->characterGetVoiceID},
-                     {400, info->homeVoiceIDs},
-                     {500, info->gameShotVoiceIDs},
-                     {510, info->gameSpecialMoveActivateVoiceIDs},
-                     {600, info->storyJoyVoiceID},
-                     {610, info->storyAngerVoiceID},
-                     {620, info->storySorrowVoiceID},
-                     {630, info->storyFunVoiceID},
-                     {640, info->storySurpriseVoiceID},
-                     {650, info->storyTroubleVoiceID},
-                     {660, info->storyRegretsVoiceID},
-                     {700, info->storyCallVoiceIDs},
-                     {800, info->detailVoiceIDs}},
+  using enum Define::CharacterVoice;
+  return FindNumber({{+TitileCall, info->titileCallVoiceID},
+                     {+TutorialStart, info->tutorialStartVoiceID},
+                     {+TutorialRetry01, info->tutorialRetryVoiceIDs},
+                     {+TutorialFinish01, info->tutorialFinishVoiceIDs},
+                     {+SpecialMove01, info->specialMoveVoiceIDs},
+                     {+CharacterGet, info->characterGetVoiceID},
+                     {+Home01, info->homeVoiceIDs},
+                     {+GameShot01, info->gameShotVoiceIDs},
+                     {+GameSpecialMoveActivate01, info->gameSpecialMoveActivateVoiceIDs},
+                     {+StoryJoy, info->storyJoyVoiceID},
+                     {+StoryAnger, info->storyAngerVoiceID},
+                     {+StorySorrow, info->storySorrowVoiceID},
+                     {+StoryFun, info->storyFunVoiceID},
+                     {+StorySurprise, info->storySurpriseVoiceID},
+                     {+StoryTrouble, info->storyTroubleVoiceID},
+                     {+StoryRegrets, info->storyRegretsVoiceID},
+                     {+StoryCall01, info->storyCallVoiceIDs},
+                     {+Detail01, info->detailVoiceIDs}},
                     +characterVoice);
 }
 

@@ -6,6 +6,16 @@ namespace Orvane {
 using engine::SceneObject;
 using engine::Vector3;
 
+namespace {
+
+/// `otherwise` where the address has found no part.
+template <class Part, class Member>
+Vector3 ValueOf(const Part* part, Member member, const Vector3& otherwise = {}) {
+  return part != nullptr ? part->*member : otherwise;
+}
+
+}  // namespace
+
 // Position
 
 void GraphicObject::UpdatePosition(Part& part) {
@@ -20,10 +30,7 @@ void GraphicObject::SetPosition(const Vector3& position, Part& part) {
 void GraphicObject::SetPosition(const Vector3& position, const PartAddress& address) {
   ForParts(address, [&](Part& part) { SetPosition(position, part); });
 }
-Vector3 GraphicObject::GetPosition(const PartAddress& address) const {
-  const Part* part = FirstPart(address);
-  return part != nullptr ? part->position : Vector3();
-}
+Vector3 GraphicObject::GetPosition(const PartAddress& address) const { return ValueOf(FirstPart(address), &Part::position); }
 
 void GraphicObject::SetPositionByAbsolute(const Vector3& position, Part& part) {
   if (!part.gameObject) return;
@@ -51,8 +58,7 @@ void GraphicObject::SetPositionOffset(const Vector3& offset, const PartAddress& 
   ForParts(address, [&](Part& part) { SetPositionOffset(offset, part); });
 }
 Vector3 GraphicObject::GetPositionOffset(const PartAddress& address) const {
-  const Part* part = FirstPart(address);
-  return part != nullptr ? part->positionOffset : Vector3();
+  return ValueOf(FirstPart(address), &Part::positionOffset);
 }
 
 void GraphicObject::SetAttachMode(AttachMode attachMode, AttachScreenSize attachScreenSize, Switch, const PartAddress& address) {
@@ -65,8 +71,7 @@ void GraphicObject::SetAttachMode(AttachMode attachMode, AttachScreenSize attach
   });
 }
 Vector3 GraphicObject::GetPositionAttachment(const PartAddress& address) const {
-  const Part* part = FirstPart(address);
-  return part != nullptr ? part->positionAttachment : Vector3();
+  return ValueOf(FirstPart(address), &Part::positionAttachment);
 }
 
 void GraphicObject::MovePosition(const Vector3& position, const MoveTiming& timing, const PartAddress& address) {
@@ -87,10 +92,7 @@ void GraphicObject::SetRotation(const Vector3& rotation, Part& part) {
 void GraphicObject::SetRotation(const Vector3& rotation, const PartAddress& address) {
   ForParts(address, [&](Part& part) { SetRotation(rotation, part); });
 }
-Vector3 GraphicObject::GetRotation(const PartAddress& address) const {
-  const Part* part = FirstPart(address);
-  return part != nullptr ? part->rotation : Vector3();
-}
+Vector3 GraphicObject::GetRotation(const PartAddress& address) const { return ValueOf(FirstPart(address), &Part::rotation); }
 
 void GraphicObject::SetRotationByAbsolute(const Vector3& rotation, const PartAddress& address) {
   ForParts(address, [&](Part& part) {
@@ -111,8 +113,7 @@ void GraphicObject::SetRotationOffset(const Vector3& offset, const PartAddress& 
   });
 }
 Vector3 GraphicObject::GetRotationOffset(const PartAddress& address) const {
-  const Part* part = FirstPart(address);
-  return part != nullptr ? part->rotationOffset : Vector3();
+  return ValueOf(FirstPart(address), &Part::rotationOffset);
 }
 
 void GraphicObject::LookAtPosition(const Vector3& target, const Vector3& worldUp, const PartAddress& address) {
@@ -147,8 +148,7 @@ void GraphicObject::SetScale(const Vector3& scale, const PartAddress& address) {
   ForParts(address, [&](Part& part) { SetScale(scale, part); });
 }
 Vector3 GraphicObject::GetScale(const PartAddress& address) const {
-  const Part* part = FirstPart(address);
-  return part != nullptr ? part->scale : Vector3::One();
+  return ValueOf(FirstPart(address), &Part::scale, Vector3::One());
 }
 
 void GraphicObject::SetScaleOffset(const Vector3& offset, const PartAddress& address) {
@@ -158,8 +158,7 @@ void GraphicObject::SetScaleOffset(const Vector3& offset, const PartAddress& add
   });
 }
 Vector3 GraphicObject::GetScaleOffset(const PartAddress& address) const {
-  const Part* part = FirstPart(address);
-  return part != nullptr ? part->scaleOffset : Vector3::One();
+  return ValueOf(FirstPart(address), &Part::scaleOffset, Vector3::One());
 }
 
 void GraphicObject::MoveScale(const Vector3& scale, const MoveTiming& timing, const PartAddress& address) {

@@ -1,3 +1,4 @@
+#include "framework/Define.h"
 #include "framework/Random.h"
 #include "engine/Wrap.h"
 #include "masterdata/Data.h"
@@ -243,7 +244,7 @@ const ClassInfo* Data::GetClassInfoByNumTrophy(int32_t numTrophy) {
 // Gachas, shops and rewards
 
 GachaInfo* Data::GetTutorialGachaInfo() {
-  return records::Find(tables().f_gachaInfoLists[Define::GachaType::Tutorial], GachaInfo::TUTORIAL_ID);
+  return records::Find(tables().f_gachaInfoLists[Define::GachaType::Tutorial], Define::GACHA_ID_TUTORIAL);
 }
 
 RecordList<GachaInfo> Data::GetGachaInfoList(bool possessionTicketOnly, bool all, int64_t unixTime) {

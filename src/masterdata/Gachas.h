@@ -16,7 +16,6 @@ struct GachaInfo : Period {
   SHEET(152, GachaTutorialInfo, Common, "Gachas/gacha_tutorial_info")
   SHEET(153, GachaWeeklyInfo, Common, "Gachas/gacha_weekly_info")
   enum class DrawType : int32_t { None = -1, Once, Multiple, Num };
-  static constexpr int32_t TUTORIAL_ID = 1400110;
   static constexpr int OPTION_PARAM_NUM = 2;
   static constexpr int GUIDE_PARAM_NUM = 4;
   static constexpr int PICK_UP_CHARACTER_NUM = 3;

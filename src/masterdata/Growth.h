@@ -6,6 +6,9 @@
 
 namespace Orvane {
 
+/// What sheets and the backend call each `Define::Rarity`.
+inline constexpr std::string_view RARITY_NAMES[] = {"E", "D", "C", "B", "A", "S", "SS", "SSS"};
+
 struct GrowthBaseInfo : Table<GrowthBaseInfo> {
   TABLE(43, GrowthBaseInfo, Common2, "growth_base_info", GetGrowthBaseInfo(name))
   void SetData(Rows& row);

@@ -30,6 +30,15 @@ void ShopItemInfo::Create(int32_t shopID, Define::ShopType shopType, Dictionarie
   });
 }
 
+int32_t ItemOfMoney(Define::MoneyType moneyType) {
+  switch (moneyType) {
+    case Define::MoneyType::Point: return Define::ITEM_ID_POINT;
+    case Define::MoneyType::FreeGameMoney: return Define::ITEM_ID_FREE_GAME_MONEY;
+    case Define::MoneyType::ChargedGameMoney: return Define::ITEM_ID_CHAGED_GAME_MONEY;
+    default: return -1;
+  }
+}
+
 void ShopItemInfo::SetData(Rows& row, Define::ShopType shopType) {
   dayofweek.fill(Define::DayOfWeek::None);
   availableDays.fill(-1);
@@ -49,15 +58,8 @@ void ShopItemInfo::SetData(Rows& row, Define::ShopType shopType) {
 void ShopItemInfo::SetReference(const RecordList<ShopItemInfo>& list, int32_t eventID) {
   const RankingInfo* event = Data::GetRankingInfo(eventID);
   for (ShopItemInfo* item : list) {
-    switch (item->moneyType) {
-      case Define::MoneyType::Point: item->moneyID = Define::ITEM_ID_POINT; break;
-      case Define::MoneyType::ChargedGameMoney: item->moneyID = Define::ITEM_ID_CHAGED_GAME_MONEY; break;
-      case Define::MoneyType::FreeGameMoney: item->moneyID = Define::ITEM_ID_FREE_GAME_MONEY; break;
-      case Define::MoneyType::EventMoney:
-        if (event != nullptr) item->moneyID = event->moneyIDs.values.front();
-        break;
-      default: break;
-    }
+    if (const int32_t moneyID = ItemOfMoney(item->moneyType); moneyID != -1) item->moneyID = moneyID;
+    else if (item->moneyType == Define::MoneyType::EventMoney && event != nullptr) item->moneyID = event->moneyIDs.values.front();
   }
 }
 

@@ -48,6 +48,9 @@ struct ShopInfo : Period, Table<ShopInfo> {
 };
 
 /// Something for sale in one shop. The type of the shop says which columns count.
+/// The item that stands for points, free or paid coins, -1 for any other money.
+int32_t ItemOfMoney(Define::MoneyType moneyType);
+
 struct ShopItemInfo : Period {
   SHEET(206, ShopItemInfo, ShopItem, "shop_item_{shop_id}_info")
   static constexpr int ITEM_MAX = 15;

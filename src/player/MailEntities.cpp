@@ -6,6 +6,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Events.h"
 #include "masterdata/Gachas.h"
+#include "masterdata/Growth.h"
 #include "masterdata/Missions.h"
 #include "masterdata/Rankings.h"
 #include "masterdata/Stages.h"
@@ -52,7 +53,6 @@ std::string MailEntity::GetTitleText(int32_t itemID, int32_t numItems) {
   }
   const CharacterInfo* character = Data::GetCharacterInfo(itemID);
   if (character == nullptr) return {};
-  constexpr std::string_view RARITY_NAMES[] = {"E", "D", "C", "B", "A", "S", "SS", "SSS"};
   const auto rarity = static_cast<size_t>(character->rarity);
   std::string text = Data::ReplaceText(Data::GetText("MAIL_TITLE_CHARACTER", false), 0, character->fullName);
   text = Data::ReplaceText(text, 1, character->subtitle);

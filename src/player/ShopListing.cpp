@@ -272,6 +272,11 @@ std::shared_ptr<ShopListing::ShopItem> ShopListing::Find(int32_t shopItemID) con
   return nullptr;
 }
 
+std::shared_ptr<ShopListing::ShopItem> ShopListing::FirstOf(Define::ShopItemCategory category) const {
+  const auto found = std::ranges::find(shopItemCategoryList, category, [](const Category& each) { return each.info.category; });
+  return found == shopItemCategoryList.end() || found->shopItemList.empty() ? nullptr : found->shopItemList.front();
+}
+
 int64_t ShopListing::GetAvailableMoney(Define::PurchaseAgeType purchaseAgeType) const {
   using enum Define::PurchaseAgeType;
   if (purchaseAgeType != Under16 && purchaseAgeType != Under20) return -1;

@@ -60,6 +60,8 @@ struct ShopListing {
   /// After the backend's prices: sales, stocks and order.
   void Finish();
   std::shared_ptr<ShopItem> Find(int32_t shopItemID) const;
+  /// The first of a category, which other screens sell: a boss that comes at once, room for more friends. Null without any.
+  std::shared_ptr<ShopItem> FirstOf(Define::ShopItemCategory category) const;
   bool empty() const;
 
   /// When the present period of a limit began; 0 for those without one.

@@ -1,5 +1,6 @@
 #include "repository/PublishedTeams.h"
 
+#include "framework/Define.h"
 #include "masterdata/Data.h"
 #include "player/BoardEntity.h"
 #include "player/GivenNames.h"
@@ -26,10 +27,6 @@ namespace {
 
 constexpr size_t MEMBERS = Define::TEAM_MEMBER_NUM, MOVES = SPECIAL_MOVE_SLOT_NUM, EQUIPMENTS = TeamEntity::EQUIPMENT_NUM;
 constexpr int32_t RARITY_NUM = +Define::Rarity::SSS + 1;
-
-// What stands in for something that this version of the game does not know.
-constexpr int32_t DEFAULT_STICKER = 351000310, DEFAULT_FORMATION = 200004000, DEFAULT_TACTICS = 192000000,
-                  DEFAULT_COACH = 110000000, DEFAULT_MANAGER = 120000000;
 
 // Columns of rows that anybody may have written.
 
@@ -309,11 +306,11 @@ bool CreateMultiBattleEntity(const MultiBattleEntry* entry, std::shared_ptr<Mult
     field = info == nullptr ? otherwise : ID;
     replaced |= field != ID;
   };
-  take(team.stickerID, row.stickerID, Data::GetStickerInfo(row.stickerID), DEFAULT_STICKER);
-  take(team.formationID, row.formationID, Data::GetFormationInfo(row.formationID), DEFAULT_FORMATION);
-  take(team.tacticsID, row.tacticsID, Data::GetTacticsInfo(row.tacticsID), DEFAULT_TACTICS);
-  take(team.coachID, row.coachID, Data::GetCoachInfo(row.coachID), DEFAULT_COACH);
-  take(team.managerID, row.managerID, Data::GetManagerInfo(row.managerID), DEFAULT_MANAGER);
+  take(team.stickerID, row.stickerID, Data::GetStickerInfo(row.stickerID), Define::INIT_STICKER_ID);
+  take(team.formationID, row.formationID, Data::GetFormationInfo(row.formationID), Define::INIT_FORMATION_ID);
+  take(team.tacticsID, row.tacticsID, Data::GetTacticsInfo(row.tacticsID), Define::INIT_TACTICS_ID);
+  take(team.coachID, row.coachID, Data::GetCoachInfo(row.coachID), Define::INIT_COACH_ID);
+  take(team.managerID, row.managerID, Data::GetManagerInfo(row.managerID), Define::INIT_MANAGER_ID);
 
   std::vector<int32_t> usual(team.fieldPositionIndexs.size());
   std::iota(usual.begin(), usual.end(), 0);

@@ -74,6 +74,19 @@ CoinSelectDialog::CoinSelectDialog(std::string_view text, int32_t needChargedGam
   SplitText(text, f_title, f_message);
 }
 
+CoinSelectDialog::CoinSelectDialog(std::string_view text, const ShopListing::ShopItem& item, int32_t count,
+                                   std::string_view supplement)
+    : CoinSelectDialog(text, item.PriceIn(Define::MoneyType::ChargedGameMoney) * count,
+                       item.PriceIn(Define::MoneyType::FreeGameMoney) * count, 0, 0, false, supplement) {}
+
+Define::MoneyType CoinSelectDialog::GetSelectedMoney() const {
+  switch (GetSelectedButton()) {
+    case Button::Item_A: return Define::MoneyType::FreeGameMoney;
+    case Button::Item_B: return Define::MoneyType::ChargedGameMoney;
+    default: return Define::MoneyType::None;
+  }
+}
+
 void CoinSelectDialog::OnAwake() {
   Dialog::OnAwake();
   f_closeButtonList.insert(f_closeButtonList.end(), {Button::Item_A, Button::Item_B});

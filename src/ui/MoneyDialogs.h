@@ -1,5 +1,6 @@
 #pragma once
 
+#include "player/ShopListing.h"
 #include "ui/Dialog.h"
 
 namespace Orvane {
@@ -18,8 +19,8 @@ class MoneyShortageDialog final : public YesNoDialog {
   explicit MoneyShortageDialog(Define::MoneyType moneyType);
 };
 
-/// Free coins or paid ones? `Item_A` pays with the free, `Item_B` with the paid. Whoever asks checks whether the player
-/// has enough: a price out of reach is red, and can be chosen all the same.
+/// Free coins or paid ones? Whoever asks checks whether the player has enough: a price out of reach is red, and can be
+/// chosen all the same.
 class CoinSelectDialog final : public Dialog {
  public:
   /// A negative price takes the choice away. An original price of 1 or more is shown as that before the sale.
@@ -29,6 +30,11 @@ class CoinSelectDialog final : public Dialog {
   CoinSelectDialog(std::string_view message, std::string_view title, int32_t needChargedGameMoney, int32_t needFreeGameMoney,
                    int32_t originalChargedGameMoney = 0, int32_t originalFreeGameMoney = 0, bool rateUp = false,
                    std::string_view supplement = {});
+  /// `count` pieces of what a shop sells for both.
+  CoinSelectDialog(std::string_view text, const ShopListing::ShopItem& item, int32_t count = 1, std::string_view supplement = {});
+
+  /// What the player pays with; `None` before the answer, and for who would not pay.
+  Define::MoneyType GetSelectedMoney() const;
 
   void OnAwake() override;
   void OnLoad() override;

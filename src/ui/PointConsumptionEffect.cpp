@@ -2,6 +2,7 @@
 
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
+#include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Rankings.h"
@@ -13,14 +14,13 @@ namespace Orvane {
 
 namespace {
 
-constexpr int32_t TRAINING_GROUND_TICKET_ID = 361500011;
 constexpr engine::EnumArray<PointConsumptionEffect::PointType, std::string_view, 4> LAYOUTS{
     PointConsumptionEffect::DIRECTORY_NAME_ICON_STAMINA, PointConsumptionEffect::DIRECTORY_NAME_ICON_MONEY,
     PointConsumptionEffect::DIRECTORY_NAME_ICON_TICKET, PointConsumptionEffect::DIRECTORY_NAME_ICON_TICKET};
 
 /// The reward whose picture is shown; -1 for the layout's own.
 int32_t ItemOf(PointConsumptionEffect::PointType type) {
-  if (type == PointConsumptionEffect::PointType::TrainingGroundCost) return TRAINING_GROUND_TICKET_ID;
+  if (type == PointConsumptionEffect::PointType::TrainingGroundCost) return Define::ITEM_ID_TRAINING_GROUND_TICKET;
   const RankingInfo* ranking = Choices().rankingInfo;
   return type == PointConsumptionEffect::PointType::Ticket && ranking != nullptr ? ranking->staminaID : -1;
 }

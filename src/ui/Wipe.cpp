@@ -34,6 +34,14 @@ void Stop(MenuSprite& sprite) {
 }
 
 Color DefaultColor(Wipe::Type type) { return type == Wipe::Type::ScreenCapture ? Color::white() : Color::black(); }
+
+void Fade(MenuSprite& cover, const Color& color, float fromAlpha, float toAlpha, Wipe::PlayTime playTime) {
+  cover.SetColor(color);
+  cover.SetAlpha(fromAlpha);
+  cover.SetPinHoleSize(0);
+  cover.MoveAlpha(toAlpha, {+playTime});
+}
+
 }  // namespace
 
 void Wipe::OnAwake() {
@@ -92,12 +100,7 @@ bool Wipe::Begin(PlayMode playMode, Type type, CallbackMethod callbackMethod) {
 }
 
 void Wipe::FadeIn(PlayTime playTime, const Color& color, Type type, CallbackMethod callbackMethod) {
-  if (!Begin(PlayMode::FadeIn, type, std::move(callbackMethod))) return;
-  MenuSprite& sprite = SpriteOf(type);
-  sprite.SetColor(color);
-  sprite.SetAlpha(1);
-  sprite.SetPinHoleSize(0);
-  sprite.MoveAlpha(0, {+playTime});
+  if (Begin(PlayMode::FadeIn, type, std::move(callbackMethod))) Fade(SpriteOf(type), color, 1, 0, playTime);
 }
 
 void Wipe::FadeIn(PlayTime playTime, Type type, CallbackMethod callbackMethod) {
@@ -111,12 +114,7 @@ void Wipe::FadeIn(PlayTime playTime, Camera* captureCamera, CallbackMethod callb
 }
 
 void Wipe::FadeOut(PlayTime playTime, const Color& color, Type type, CallbackMethod callbackMethod) {
-  if (!Begin(PlayMode::FadeOut, type, std::move(callbackMethod))) return;
-  MenuSprite& sprite = SpriteOf(type);
-  sprite.SetColor(color);
-  sprite.SetAlpha(0);
-  sprite.SetPinHoleSize(0);
-  sprite.MoveAlpha(1, {+playTime});
+  if (Begin(PlayMode::FadeOut, type, std::move(callbackMethod))) Fade(SpriteOf(type), color, 0, 1, playTime);
 }
 
 void Wipe::FadeOut(PlayTime playTime, Type type, CallbackMethod callbackMethod) {
@@ -305,7 +303,7 @@ void Wipe::PlayGameStart() {
   if (GetPhaseTime() == 0) {
     sprite.PlayAnimation("open");
     ShowRaycast();
-    SOUND::SE().PLAY(463204200);
+    SOUND::SE().PLAY(Define::SE::PointOut);
   }
   if (sprite.IsAnimating()) return;
   Finish(PlayMode::Blank);

@@ -22,6 +22,10 @@ T ReadReply(const engine::Json& reply) {
 
 /// One value that stands alone. Null when it is absent or of another kind.
 std::optional<int64_t> ReplyNumber(const engine::Json& value);
+/// The same for numbers that the game keeps in 32 bits.
+inline int32_t ReplyInteger(const engine::Json& value, int32_t otherwise = 0) {
+  return static_cast<int32_t>(ReplyNumber(value).value_or(otherwise));
+}
 /// Numbers and truth values have a text too, lists and objects are JSON.
 std::string ReplyText(const engine::Json& value);
 

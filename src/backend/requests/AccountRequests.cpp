@@ -308,7 +308,7 @@ void VintPlayerSearch::OnFound(const Json& reply, size_t device) {
   for (const Json& player : reply["players"].Items()) {
     const Json &profile = player["player_data"]["Profile"]["0"], &update = player["player_data"]["RegularlyUpdate"]["0"];
     const int64_t lastPlayed = update["updateDate"].AsInteger();
-    playerInfoList.push_back({.playerID = static_cast<int32_t>(KvSystem::ReplyNumber(player["player_id"]).value_or(0)),
+    playerInfoList.push_back({.playerID = KvSystem::ReplyInteger(player["player_id"]),
                               .playerName = profile["name"].AsText(),
                               .loginDate = lastPlayed != 0 ? lastPlayed : profile["createDate"].AsInteger(),
                               .udkey = player["udkey"].AsText(),

@@ -11,6 +11,10 @@ using KvSystem::TalliskErrorId;
 
 /// What the caller of a failed request is told.
 enum class ErrorType : int32_t { None, Update, Return, Restart, TransitionGameMoneyShop, TransitionRealMoneyShop, Num };
+/// The player has too little, and agreed to go where there is more.
+constexpr bool IsForShop(ErrorType errorType) {
+  return errorType == ErrorType::TransitionGameMoneyShop || errorType == ErrorType::TransitionRealMoneyShop;
+}
 enum class DialogType : int32_t { YesNo, OK };
 /// How many failures a row answers before the next row of its table does; the last one answers all others.
 enum class RetryCount : int32_t { None = -1, One = 1, Two, Three };

@@ -4,6 +4,7 @@
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/sdk/Services.h"
+#include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Events.h"
@@ -50,7 +51,7 @@ ErrorInfo::Table FriendInvitationMessageSend::CustomErrorInfos() {
 }
 
 void FriendInvitationMessageSend::OnStartConnect() {
-  if (!IsOpen(FRIEND_INVITATION_EVENT)) return SetError(ErrorCode::Custom(0));
+  if (!IsOpen(Define::FRIEND_INVITATION_EVENT_ID_MISSION_ENABLED)) return SetError(ErrorCode::Custom(0));
   Apply();
   ServerSaveData& save = *Work().serverSaveData;
   save.friendInvitation->lastMessageSentPlayerID = save.playerID;
@@ -75,7 +76,9 @@ void FriendInvitationMessageSend::Apply() {
       std::erase_if(messages, [](const auto& message) { return message->messageType == +MessageType::Send; });
       // The sheet begins anew.
       for (const LimitedTimeRecordInfo* info : Data::GetLimitedTimeRecordInfoList()) {
-        const auto* record = info->eventID == FRIEND_INVITATION_EVENT ? save.limitedTimeRecordDictionary.Find(info->ID) : nullptr;
+        const auto* record = info->eventID == Define::FRIEND_INVITATION_EVENT_ID_MISSION_ENABLED
+                                 ? save.limitedTimeRecordDictionary.Find(info->ID)
+                                 : nullptr;
         if (record != nullptr) (*record)->count = 0;
       }
       return;
@@ -98,7 +101,7 @@ ErrorInfo::Table FriendInvitationMessageGet::CustomErrorInfos() {
 }
 
 void FriendInvitationMessageGet::OnStartConnect() {
-  if (!IsOpen(FRIEND_INVITATION_RECEIVE_EVENT)) return SetError(ErrorCode::Custom(0));
+  if (!IsOpen(Define::FRIEND_INVITATION_EVENT_ID_RECEIVE_REWARDS)) return SetError(ErrorCode::Custom(0));
   GetMessages();
 }
 

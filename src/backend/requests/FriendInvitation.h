@@ -11,9 +11,6 @@
 /// earns the supporter a reward with it.
 namespace Orvane::Network::Connector {
 
-/// The events during which messages may be sent, and are fetched.
-inline constexpr int32_t FRIEND_INVITATION_EVENT = 400025000, FRIEND_INVITATION_RECEIVE_EVENT = 400025001;
-
 class FriendInvitationMessageSend final : public ServerConnector {
  public:
   using MessageType = Define::FriendInvitationMessageType;

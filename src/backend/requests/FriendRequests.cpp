@@ -7,6 +7,7 @@
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/requests/ReplyCache.h"
 #include "backend/sdk/Services.h"
+#include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Friends.h"
@@ -379,16 +380,17 @@ ErrorInfo::Table BlackListRegister::CustomErrorInfos() {
 }
 
 void BlackListRegister::OnStartConnect() {
-  constexpr int32_t PLAYERS_MAX = 100;
-  StartChild<BlackListGet>([this](BlackListGet& list) {
-    if (list.num >= PLAYERS_MAX) return SetError(KvSystem::TalliskErrorId::BLACKLIST_LIMIT_EXCEEDED);
-    Call(TalliskPlayerBlacklist::AddToBlacklist(std::vector{f_playerID}), [this](const engine::Json&) {
-      FriendGet::ClearCache();
-      BlackListGet::ClearCache();
-      HadoopLog::Add(LogType::BlackListRegister, {1, f_playerID});
-      SetSuccess();
-    });
-  }, 1, BlackListGet::Type::ListCountGet);
+  StartChild<BlackListGet>(
+      [this](BlackListGet& list) {
+        if (list.num >= Define::BLACK_LIST_MAX) return SetError(KvSystem::TalliskErrorId::BLACKLIST_LIMIT_EXCEEDED);
+        Call(TalliskPlayerBlacklist::AddToBlacklist(std::vector{f_playerID}), [this](const engine::Json&) {
+          FriendGet::ClearCache();
+          BlackListGet::ClearCache();
+          HadoopLog::Add(LogType::BlackListRegister, {1, f_playerID});
+          SetSuccess();
+        });
+      },
+      1, BlackListGet::Type::ListCountGet);
 }
 
 // Presents

@@ -8,12 +8,15 @@
 #include "backend/requests/ErrorTables.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/requests/ReplyCache.h"
+#include "backend/sdk/InventoryType.h"
 #include "backend/sdk/Services.h"
 #include "engine/Numbers.h"
 #include "engine/OrderedMap.h"
 #include "engine/World.h"
+#include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "masterdata/Growth.h"
 #include "masterdata/Items.h"
 #include "player/Mail.h"
 #include "player/records/RecordManager.h"
@@ -33,25 +36,12 @@ using Id = TalliskErrorId;
 namespace {
 
 constexpr int32_t PRODUCT_TYPE_LOTTERY = 2, PRODUCTS_MAX = 30, RATE_DIGITS = 5;
-constexpr int32_t FREE_COINS = 360300031, PAID_COINS = 360300041;
-// How the backend marks what a draw has brought.
-constexpr int32_t INVENTORY_GACHA = 108, INVENTORY_GACHA_SET = 113;
-constexpr std::string_view GACHA_MARK = "ガチャ";
-
-constexpr std::string_view RARITIES[] = {"E", "D", "C", "B", "A", "S", "SS", "SSS"};
-
-int32_t Number(const Json& value, int32_t otherwise = 0) { return static_cast<int32_t>(ReplyNumber(value).value_or(otherwise)); }
 
 /// "1.5 %"
 float Percent(const Json& text) {
   std::string_view rate = text.AsText();
   if (rate.ends_with(" %")) rate.remove_suffix(2);
   return engine::ParseNumber<float>(rate).value_or(0);
-}
-
-int32_t CurrencyOf(const GachaGet::Response& offer) {
-  const ItemInfo* cost = Data::GetItemInfo(offer.costID);
-  return cost != nullptr ? cost->serverUniqueID : -1;
 }
 
 bool IsNextFree(const Json& owner) { return owner["player_normal_lot_free_state"]["is_next_free"].AsBool(); }
@@ -82,7 +72,7 @@ GachaGet::Draw* GachaGet::Response::FindDraw(DrawType type) {
 }
 
 GachaGet::GachaGet(int32_t gachaID, Type type, bool asyncConnected_)
-    : ServerConnector("GachaGet", gachaID == GachaInfo::TUTORIAL_ID ? ApiType::GachaTutorial : ApiType::GachaGet),
+    : ServerConnector("GachaGet", gachaID == Define::GACHA_ID_TUTORIAL ? ApiType::GachaTutorial : ApiType::GachaGet),
       f_gachaID(gachaID), f_type(type) {
   asyncConnected = asyncConnected_;
 }
@@ -125,8 +115,9 @@ void GachaGet::OnStartConnect() {
   if (info == nullptr) return SetError(Id::UNKNOWN);
   response.costID = info->costID;
   if (!info->CanUse(startConnectTime)) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_EXPIRED));
-  Call(TalliskPayment::GetProducts({.CurrencyId = CurrencyOf(response), .Label = f_gachaID, .ProductType = PRODUCT_TYPE_LOTTERY},
-                                   1, PRODUCTS_MAX),
+  Call(TalliskPayment::GetProducts(
+           {.CurrencyId = GameMoneyGet::CurrencyOf(response.costID), .Label = f_gachaID, .ProductType = PRODUCT_TYPE_LOTTERY}, 1,
+           PRODUCTS_MAX),
        &GachaGet::OnProducts, Cache::Used);
 }
 
@@ -138,14 +129,14 @@ void GachaGet::OnProducts(const Json& reply) {
     const Json& sets = product["item_set_name_for_api"];
     if (!kind || *kind < 0 || sets.Size() == 0) return SetError(Id::INTERNAL_CLIENT_ERROR);
     const auto type = DrawType(*kind % 10);
-    const int32_t limit = Number(product["buy_limit"]);
+    const int32_t limit = ReplyInteger(product["buy_limit"]);
     response.drawList.push_back({.type = type,
                                  .free = IsNextFree(product),
-                                 .price = info.type == Define::GachaType::Tutorial ? 0 : Number(product["price"]),
+                                 .price = info.type == Define::GachaType::Tutorial ? 0 : ReplyInteger(product["price"]),
                                  .preSalePrice = info.preSalePrice.At(type) != nullptr ? *info.preSalePrice.At(type) : -1,
                                  .count = static_cast<int32_t>(sets.Size()),
-                                 .productID = Number(product["id"]),
-                                 .stock = limit != 0 ? limit - Number(product["bought_quantity"]) : -1});
+                                 .productID = ReplyInteger(product["id"]),
+                                 .stock = limit != 0 ? limit - ReplyInteger(product["bought_quantity"]) : -1});
     response.itemSetName = ReplyText(sets[static_cast<size_t>(0)]);
     TellBadge(f_gachaID, response.drawList.back());
   }
@@ -157,13 +148,13 @@ void GachaGet::OnProducts(const Json& reply) {
 void GachaGet::OnRates(const Json& reply) {
   const auto groupOf = [this](std::string_view key) -> Probability& {
     // Behind the rarities are the items.
-    return response.probabilityList[static_cast<size_t>(std::ranges::find(RARITIES, key) - std::begin(RARITIES))];
+    return response.probabilityList[static_cast<size_t>(std::ranges::find(RARITY_NAMES, key) - std::begin(RARITY_NAMES))];
   };
   for (const engine::JsonMember& group : reply["probability_per_group_key"].Members())
     groupOf(group.name).probability = Percent(group.value);
   for (const Json& item : reply["items"].Items())
     groupOf(ReplyText(item["group_key"]))
-        .itemList.push_back({Number(item["value"]), Number(item["quantity"]), Percent(item["probability"])});
+        .itemList.push_back({ReplyInteger(item["value"]), ReplyInteger(item["quantity"]), Percent(item["probability"])});
   SetSuccess();
 }
 
@@ -180,8 +171,8 @@ ErrorInfo::Table GachaPurchasedCountGet::CustomErrorInfos() {
 void GachaPurchasedCountGet::OnStartConnect() {
   Call(TalliskPayment::GetGroupedProductBoughtCount(f_gachaIDList), [this](const Json& reply) {
     for (const Json& group : reply["product_groups"].Items())
-      if (const int32_t ID = Number(group["group_key"], -1); std::ranges::find(f_gachaIDList, ID) != f_gachaIDList.end())
-        PurchasedCounts()[ID] = Number(group["bought_quantity"]);
+      if (const int32_t ID = ReplyInteger(group["group_key"], -1); std::ranges::find(f_gachaIDList, ID) != f_gachaIDList.end())
+        PurchasedCounts()[ID] = ReplyInteger(group["bought_quantity"]);
     SetSuccess();
   });
 }
@@ -232,14 +223,14 @@ bool GachaDraw::CheckError() {
   if (draw != nullptr && draw->stock == 0) return refuse(Id::EXCEEDED_PRODUCT_QUANTITY_LIMIT);
   if (draw == nullptr || draw->free || Reward::GetNumPossessions(offer.costID) >= static_cast<int64_t>(draw->price) * f_drawCount)
     return open || refuse(ErrorCode::Custom(CUSTOM_ERROR_ID_EXPIRED));
-  return refuse(ErrorCode::Custom(offer.costID == PAID_COINS   ? CUSTOM_ERROR_ID_SHORTAGE_CHARGED_GAME_MONEY
-                                  : offer.costID == FREE_COINS ? CUSTOM_ERROR_ID_SHORTAGE_FREE_GAME_MONEY
-                                                               : CUSTOM_ERROR_ID_SHORTAGE_ITEM));
+  return refuse(ErrorCode::Custom(offer.costID == Define::ITEM_ID_CHAGED_GAME_MONEY ? CUSTOM_ERROR_ID_SHORTAGE_CHARGED_GAME_MONEY
+                                  : offer.costID == Define::ITEM_ID_FREE_GAME_MONEY ? CUSTOM_ERROR_ID_SHORTAGE_FREE_GAME_MONEY
+                                                                                    : CUSTOM_ERROR_ID_SHORTAGE_ITEM));
 }
 
 void GachaDraw::Purchase() {
-  Call(TalliskPayment::Purchase(option().productID, f_drawCount, CurrencyOf(f_offer->response)), &GachaDraw::OnPurchased,
-       &GachaDraw::OnPurchaseFailed);
+  Call(TalliskPayment::Purchase(option().productID, f_drawCount, GameMoneyGet::CurrencyOf(f_offer->response.costID)),
+       &GachaDraw::OnPurchased, &GachaDraw::OnPurchaseFailed);
 }
 
 namespace {
@@ -258,9 +249,9 @@ void TellOfPrizes(Define::GachaType type, int32_t gachaID, size_t numDraws, Json
 void TellOfDraw(const GachaGet::Response& offer, const GachaGet::Draw& draw, int32_t drawCount,
                 const std::vector<int32_t>& itemIDs) {
   using Define::MoneyType;
-  const MoneyType moneyType = offer.costID == PAID_COINS   ? MoneyType::ChargedGameMoney
-                              : offer.costID == FREE_COINS ? MoneyType::FreeGameMoney
-                                                           : MoneyType::Item;
+  const MoneyType moneyType = offer.costID == Define::ITEM_ID_CHAGED_GAME_MONEY ? MoneyType::ChargedGameMoney
+                              : offer.costID == Define::ITEM_ID_FREE_GAME_MONEY ? MoneyType::FreeGameMoney
+                                                                                : MoneyType::Item;
   const int32_t price = draw.free ? 0 : draw.price * drawCount, left = Reward::GetNumPossessions(offer.costID) - price;
   if (moneyType == MoneyType::Item)
     HadoopLog::Add(HadoopLogType::ItemConsume, {offer.costID, price, left, static_cast<int32_t>(Reward::Route::Gacha)});
@@ -280,7 +271,8 @@ void GachaDraw::OnPurchased(const Json& reply) {
   std::vector<int32_t> itemIDs;
   std::vector<Inventory> inventories;
   for (const Json& gift : reply["inventories"].Items())
-    inventories.push_back({ReplyNumber(gift["id"]).value_or(-1), Number(gift["item_value"]), Number(gift["item_count"])});
+    inventories.push_back(
+        {ReplyNumber(gift["id"]).value_or(-1), ReplyInteger(gift["item_value"]), ReplyInteger(gift["item_count"])});
   for (const Inventory& gift : inventories) itemIDs.push_back(gift.itemID);
   GachaGet::Draw& draw = option();
   TellOfDraw(f_offer->response, draw, f_drawCount, itemIDs);
@@ -336,18 +328,17 @@ void GachaDraw::OnPurchaseFailed(Failure& failure) {
 }
 
 void GachaDraw::FindLostPrizes() {
-  Call(TalliskInventory::GetInventories(1, PRODUCTS_MAX, {.OnlyUnreceived = true, .Types = std::vector{INVENTORY_GACHA}}),
+  Call(TalliskInventory::GetInventories(1, PRODUCTS_MAX,
+                                        {.OnlyUnreceived = true, .Types = std::vector{KvSystem::InventoryType::BOUGHT}}),
        &GachaDraw::OnLostPrizes);
 }
 
 void GachaDraw::OnLostPrizes(const Json& reply) {
   std::vector<Inventory> characters, items;
   for (const Json& gift : reply["inventories"].Items()) {
-    const std::string message = ReplyText(gift["message"]);
-    const int32_t type = Number(gift["type"], -1);
-    const bool marked = type == INVENTORY_GACHA && std::string_view(message).substr(0, message.find(',')) == GACHA_MARK;
-    if (!marked && type != INVENTORY_GACHA_SET) continue;
-    const Inventory found{ReplyNumber(gift["id"]).value_or(-1), Number(gift["item_value"]), Number(gift["item_count"])};
+    if (!InventoryType::IsFromDraw(ReplyInteger(gift["type"], -1), ReplyText(gift["message"]))) continue;
+    const Inventory found{ReplyNumber(gift["id"]).value_or(-1), ReplyInteger(gift["item_value"]),
+                          ReplyInteger(gift["item_count"])};
     (Reward::GetType(found.itemID) == Reward::Type::Character ? characters : items).push_back(found);
   }
   // With nothing there, nothing was paid. Items beside characters find their own way from the backend to the present box.
@@ -376,7 +367,7 @@ void GachaDrawTutorial::Lottery() {
   Call(TalliskNormalLotProduct::GetNormalLotItems(draw->productID, 1), [this](const Json& reply) {
     prizes = {};
     for (const Json& item : reply["items"].Items()) {
-      const int32_t ID = Number(item["item_value"]);
+      const int32_t ID = ReplyInteger(item["item_value"]);
       if (prizes.itemList.size() == TUTORIAL_GACHA_DRAW_NUM ||
           std::ranges::find(prizes.itemList, ID, &GachaPrizes::Item::ID) != prizes.itemList.end())
         continue;

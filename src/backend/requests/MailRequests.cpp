@@ -6,6 +6,7 @@
 #include "backend/requests/ErrorTables.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
+#include "backend/sdk/InventoryType.h"
 #include "engine/Numbers.h"
 #include "framework/WorkArea.h"
 #include "player/Mail.h"
@@ -24,16 +25,8 @@ namespace {
 constexpr int32_t PAGE_ITEM_NUM = 30, BADGE_GET_PAGE_MAX = 4;
 // What a gift's value is: a reward of the game, or an item of the backend.
 constexpr int32_t ITEM_OF_GAME = 0, ITEM_OF_BACKEND = 1;
-// Why the backend gave it.
-constexpr int32_t PURCHASED = 100, GACHA = 108, ACHIEVEMENT = 109, GACHA_SET = 113;
-constexpr std::string_view GACHA_MARK = "ガチャ";
 /// The backend writes a later one for "never".
 constexpr int64_t LAST_DATE = 29'999'999'999;
-
-bool IsGachaItem(const Inventory& gift) {
-  return gift.Type == GACHA_SET ||
-         (gift.Type == GACHA && std::string_view(gift.Message).substr(0, gift.Message.find(',')) == GACHA_MARK);
-}
 
 int64_t EndOf(const Inventory& gift) { return gift.ClosedAt && *gift.ClosedAt <= LAST_DATE ? *gift.ClosedAt : 0; }
 
@@ -72,10 +65,10 @@ void MailGet::Sort() {
   std::vector<int64_t> taken;
   for (Inventory& gift : std::exchange(f_inventories, {})) {
     if (gift.ItemType == ITEM_OF_BACKEND) {
-      (gift.Type == ACHIEVEMENT ? f_achievements : f_currencies).push_back(std::move(gift));
+      (gift.Type == InventoryType::ACHIEVEMENT ? f_achievements : f_currencies).push_back(std::move(gift));
     } else if (gift.ItemType == ITEM_OF_GAME) {
       taken.push_back(gift.ID);
-      if (IsGachaItem(gift)) gachaItems.push_back(std::move(gift));
+      if (InventoryType::IsFromDraw(gift.Type, gift.Message)) gachaItems.push_back(std::move(gift));
       else AddMail(gift);
     }
   }
@@ -117,7 +110,8 @@ void MailGet::AddMail(const Inventory& gift) {
   mail->inventoryMessage = gift.Message;
   mail->mailType = +Define::MailType::None;
   mail->createDate = gift.CreatedAt;
-  mail->expirationDateEnabled = gift.Type != PURCHASED && !Orvane::Mail::IsIndefinitely(Define::MailType::None, gift.ItemValue);
+  mail->expirationDateEnabled =
+      gift.Type != InventoryType::PAID && !Orvane::Mail::IsIndefinitely(Define::MailType::None, gift.ItemValue);
   if (mail->expirationDateEnabled && gift.ClosedAt) {
     mail->expirationDateEnabled = false;
     mail->expirationDate = EndOf(gift);

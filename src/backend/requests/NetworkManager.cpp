@@ -55,7 +55,7 @@ void AskTime(NetworkManager& network) {
 NetworkManager::NetworkManager() : f_playerData(std::make_unique<PlayerData>()), f_masterData(std::make_unique<MasterData>()) {
   SetName("Network");
   SetPauseMask(PAUSE_MASK);
-  SetPriority(268'414'976);
+  SetPriority(Define::PRIORITY_NETWORK);
 }
 NetworkManager::~NetworkManager() = default;
 

@@ -133,10 +133,14 @@ void GameMoneyGet::OnStartConnect() {
 }
 
 void GameMoneyGet::Take(const engine::Json& balances) {
-  using KvSystem::ReplyNumber;
+  using KvSystem::ReplyInteger;
   for (const engine::Json& balance : balances.Items())
-    Work().serverSaveData->SetServerGameMoney(static_cast<int32_t>(ReplyNumber(balance["id"]).value_or(-1)),
-                                              static_cast<int32_t>(ReplyNumber(balance["total"]).value_or(0)));
+    Work().serverSaveData->SetServerGameMoney(ReplyInteger(balance["id"], -1), ReplyInteger(balance["total"]));
+}
+
+int32_t GameMoneyGet::CurrencyOf(int32_t itemID) {
+  const ItemInfo* item = Data::GetItemInfo(itemID);
+  return item != nullptr ? item->serverUniqueID : -1;
 }
 
 ErrorInfo::Table RefundReadyUp::CustomErrorInfos() {

@@ -59,6 +59,8 @@ class GameMoneyGet final : public ServerConnector {
   static ErrorInfo::Table CustomErrorInfos();
   /// The balances of an answer become the player's.
   static void Take(const engine::Json& balances);
+  /// The backend's number of an item that is kept there, -1 for any other.
+  static int32_t CurrencyOf(int32_t itemID);
 
  private:
   void OnStartConnect() override;

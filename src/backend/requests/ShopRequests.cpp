@@ -17,6 +17,7 @@
 #include "masterdata/Friends.h"
 #include "masterdata/Home.h"
 #include "masterdata/Items.h"
+#include "masterdata/Shops.h"
 #include "masterdata/Stages.h"
 #include "player/FriendEntities.h"
 #include "player/ItemEntities.h"
@@ -40,14 +41,8 @@ using engine::Json;
 using Id = TalliskErrorId;
 
 namespace {
-constexpr int32_t FREE_COINS = 360300031, PAID_COINS = 360300041;
 constexpr int32_t FRIEND_LIMIT_REACHED = 11;
 
-int32_t Number(const Json& value, int32_t otherwise = 0) { return static_cast<int32_t>(ReplyNumber(value).value_or(otherwise)); }
-int32_t CurrencyOf(int32_t moneyID) {
-  const ItemInfo* money = Data::GetItemInfo(moneyID);
-  return money != nullptr ? money->serverUniqueID : -1;
-}
 }  // namespace
 
 // What is sold
@@ -115,9 +110,10 @@ bool ShopItemGet::Sells(std::initializer_list<MoneyType> moneyTypes) const {
 }
 
 void ShopItemGet::GetProducts(MoneyType moneyType, int32_t page) {
-  const int32_t currency = CurrencyOf(moneyType == MoneyType::ChargedGameMoney ? PAID_COINS : FREE_COINS);
-  Call(TalliskPayment::GetProducts({.CurrencyId = currency, .Label = f_shopID}, page, PRODUCTS_A_PAGE),
-       [this, moneyType](const Json& reply) { OnProducts(moneyType, reply); }, Cache::Used);
+  Call(
+      TalliskPayment::GetProducts({.CurrencyId = GameMoneyGet::CurrencyOf(ItemOfMoney(moneyType)), .Label = f_shopID}, page,
+                                  PRODUCTS_A_PAGE),
+      [this, moneyType](const Json& reply) { OnProducts(moneyType, reply); }, Cache::Used);
 }
 
 void ShopItemGet::OnProducts(MoneyType moneyType, const Json& reply) {
@@ -126,10 +122,10 @@ void ShopItemGet::OnProducts(MoneyType moneyType, const Json& reply) {
     const auto shopItemID = engine::ParseNumber<int32_t>(ReplyText(product["description"]));
     if (!shopItemID) continue;
     Product& found = f_products[*shopItemID];
-    if (found.productID == -1) found.productID = Number(product["id"], -1);
-    found.priceList.push_back({moneyType, Number(product["price"])});
+    if (found.productID == -1) found.productID = ReplyInteger(product["id"], -1);
+    found.priceList.push_back({moneyType, ReplyInteger(product["price"])});
   }
-  if (const int32_t next = Number(reply["next_page"]); next != 0) return GetProducts(moneyType, next);
+  if (const int32_t next = ReplyInteger(reply["next_page"]); next != 0) return GetProducts(moneyType, next);
   if (moneyType == MoneyType::ChargedGameMoney) return GetProducts(MoneyType::FreeGameMoney, 1);
   GetStoreProducts("");
 }
@@ -144,7 +140,7 @@ void ShopItemGet::GetStoreProducts(const std::string& cursor) {
       if (!shopItemID || f_products.contains(*shopItemID)) continue;
       const Json& sku = product["platform_product_sku"];
       Product& found = f_products[*shopItemID];
-      found.productID = Number(sku["unique_key"], -1);
+      found.productID = ReplyInteger(sku["unique_key"], -1);
       found.sku = ReplyText(sku["platform_sku"]);
       found.priceList.push_back({.moneyType = MoneyType::RealMoney,
                                  .price = static_cast<int32_t>(product["price"].AsNumber()),
@@ -159,18 +155,19 @@ void ShopItemGet::GetStoreProducts(const std::string& cursor) {
 void ShopItemGet::GetPurchaseCount(size_t index) {
   if (index >= f_storeItemIDs.size()) return GetPaymentHistories(0);
   const int32_t shopItemID = f_storeItemIDs[index];
-  Call(TalliskPlatformPayment::GetPurchaseCount(engine::ToText(shopItemID)),
-       [this, index, shopItemID](const Json& reply) {
-         f_products[shopItemID].numPurchases = Number(reply["purchased_info"]["count"]);
-         GetPurchaseCount(index + 1);
-       },
-       [this, index, shopItemID](Failure& failure) {
-         // The store has stopped selling it.
-         if (failure.info.code != Id::RESOURCE_NOT_FOUND) return SetError(failure);
-         f_products.erase(shopItemID);
-         GetPurchaseCount(index + 1);
-       },
-       Cache::Renewed);
+  Call(
+      TalliskPlatformPayment::GetPurchaseCount(engine::ToText(shopItemID)),
+      [this, index, shopItemID](const Json& reply) {
+        f_products[shopItemID].numPurchases = ReplyInteger(reply["purchased_info"]["count"]);
+        GetPurchaseCount(index + 1);
+      },
+      [this, index, shopItemID](Failure& failure) {
+        // The store has stopped selling it.
+        if (failure.info.code != Id::RESOURCE_NOT_FOUND) return SetError(failure);
+        f_products.erase(shopItemID);
+        GetPurchaseCount(index + 1);
+      },
+      Cache::Renewed);
 }
 
 /// Asks for this month and the last: a week may have begun there. What counts for the limit of the young is this month.
@@ -227,12 +224,8 @@ ShopItemPurchase::ShopItemPurchase(int32_t shopID, std::shared_ptr<ShopListing::
       f_moneyID(MoneyIDOf(*f_shopItem->info, f_moneyType)), f_shopID(shopID) {}
 
 int32_t ShopItemPurchase::MoneyIDOf(const ShopItemInfo& info, MoneyType moneyType) {
-  switch (moneyType) {
-    case MoneyType::Point: return Define::ITEM_ID_POINT;
-    case MoneyType::FreeGameMoney: return FREE_COINS;
-    case MoneyType::ChargedGameMoney: return PAID_COINS;
-    default: return info.moneyID;
-  }
+  const int32_t moneyID = ItemOfMoney(moneyType);
+  return moneyID != -1 ? moneyID : info.moneyID;
 }
 
 ErrorInfo::Table ShopItemPurchase::CustomErrorInfos() {
@@ -352,10 +345,10 @@ void ShopItemPurchase::Purchase() {
   HadoopLog::Add(HadoopLogType::ShopItemPurchase, {f_shopID, f_shopItem->info->ID, f_numPurchases, f_moneyID, numBeforeMonies,
                                                    numAfterMonies, numBeforePossessions, CountPossessions(*f_shopItem->info)});
   // Coins are the backend's to take, in the same step.
-  StartChild<PlayerDataUpdate>(
-      [this](PlayerDataUpdate&) { OnPurchased(); },
-      IsPaidInCoins() ? StorableDaoTransaction::Purchase(f_shopItem->productID, f_numPurchases, CurrencyOf(f_moneyID))
-                      : StorableDaoTransaction::Action());
+  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { OnPurchased(); },
+                               IsPaidInCoins() ? StorableDaoTransaction::Purchase(f_shopItem->productID, f_numPurchases,
+                                                                                  GameMoneyGet::CurrencyOf(f_moneyID))
+                                               : StorableDaoTransaction::Action());
 }
 
 void ShopItemPurchase::OnPurchaseIngameCurrency() {

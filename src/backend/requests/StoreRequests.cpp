@@ -31,9 +31,8 @@ namespace {
 
 void TakeBalances(const Json& balances) {
   for (const Json& balance : balances.Items())
-    Work().serverSaveData->SetServerGameMoney(
-        static_cast<int32_t>(ReplyNumber(balance["client_virtual_currency_id"]).value_or(-1)),
-        static_cast<int32_t>(ReplyNumber(balance["total"]).value_or(0)));
+    Work().serverSaveData->SetServerGameMoney(ReplyInteger(balance["client_virtual_currency_id"], -1),
+                                              ReplyInteger(balance["total"]));
 }
 
 /// Nobody knows whether the call has done its work.
@@ -261,8 +260,7 @@ void ShopItemIconGet::GetPurchaseCount(size_t index) {
   Call(
       TalliskPlatformPayment::GetPurchaseCount(engine::ToText(f_candidates[index].item.info->ID)),
       [this, index](const Json& reply) {
-        f_candidates[index].item.numTotalPurchases =
-            static_cast<int32_t>(ReplyNumber(reply["purchased_info"]["count"]).value_or(0));
+        f_candidates[index].item.numTotalPurchases = ReplyInteger(reply["purchased_info"]["count"]);
         GetPurchaseCount(index + 1);
       },
       [this, index](Failure& failure) {

@@ -12,6 +12,9 @@ using engine::Json;
 
 namespace {
 
+/// Of passphrases and tokens, in seconds.
+constexpr int64_t LIFETIME = 7 * 86400;
+
 Json NewPlayerReply(int64_t player) {
   Json reply;
   reply.Set("player_id", player);
@@ -81,7 +84,6 @@ std::string NewPassphrase() {
 
 /// The player's only one: an older one is worth nothing any more.
 Json GetPassphrase(Backend& backend, const Json&) {
-  constexpr int64_t LIFETIME = 7 * 86400;
   const std::string passphrase = NewPassphrase();
   backend.database.Run("INSERT OR REPLACE INTO passphrase VALUES(?, ?, ?)", Digest(passphrase), backend.Player(),
                        backend.now + LIFETIME);
@@ -154,7 +156,6 @@ Json JudgeAgeMatching(Backend& backend, const Json& parameters) {
 
 /// With it the player can prove at a relay who he is. That goes by the machine's own clock.
 Json GetLinkagePlayerToken(Backend& backend, const Json&) {
-  constexpr int64_t LIFETIME = 7 * 86400;
   Json reply;
   reply.Set("tallisk_player_game_linkage_token",
             Kelo::LoginToken::Make(backend.signingKey(), engine::ToText(backend.Player()), std::time(nullptr) + LIFETIME));

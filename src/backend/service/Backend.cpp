@@ -67,8 +67,8 @@ constexpr const char* SCHEMA[] = {
 const Handler* FindHandler(std::string_view entry) {
   static const auto HANDLERS = [] {
     engine::OrderedMap<std::string, Handler> handlers;
-    for (const auto& topic : {AccountHandlers(), PlayerDataHandlers(), ShopHandlers(), StoreHandlers(), SocialHandlers(),
-                              RankingHandlers(), SiteHandlers(), Q7iDHandlers()})
+    for (const auto& topic : {AccountHandlers(), PlayerDataHandlers(), ShopHandlers(), GiftHandlers(), StoreHandlers(),
+                              SocialHandlers(), RankingHandlers(), SiteHandlers(), Q7iDHandlers()})
       for (const HandlerEntry& each : topic) handlers.Add(each.name, each.handler);
     return handlers;
   }();

@@ -81,6 +81,7 @@ struct HandlerEntry {
 std::span<const HandlerEntry> AccountHandlers();
 std::span<const HandlerEntry> PlayerDataHandlers();
 std::span<const HandlerEntry> ShopHandlers();
+std::span<const HandlerEntry> GiftHandlers();
 std::span<const HandlerEntry> StoreHandlers();
 std::span<const HandlerEntry> SocialHandlers();
 std::span<const HandlerEntry> RankingHandlers();

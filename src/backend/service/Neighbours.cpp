@@ -1,4 +1,5 @@
 #include "backend/service/Backend.h"
+#include "framework/Define.h"
 #include "repository/PlayerTables.h"
 
 #include <algorithm>
@@ -27,7 +28,7 @@ Json Team(uint32_t slot, const Json& neighbour, const Json& file) {
   row.stickerID = static_cast<int32_t>(neighbour["sticker"].AsInteger());
   row.totalFans = static_cast<int32_t>(neighbour["fans"].AsInteger());
   row.numTrophies = static_cast<int32_t>(neighbour["trophies"].AsInteger());
-  row.formationID = static_cast<int32_t>(neighbour["formation"].AsInteger(200004000));
+  row.formationID = static_cast<int32_t>(neighbour["formation"].AsInteger(Orvane::Define::INIT_FORMATION_ID));
   row.tacticsID = static_cast<int32_t>(neighbour["tactics"].AsInteger(192010000));
   row.coachID = static_cast<int32_t>(neighbour["coach"].AsInteger(110010000));
   row.managerID = static_cast<int32_t>(neighbour["manager"].AsInteger(120010000));

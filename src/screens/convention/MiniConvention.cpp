@@ -40,7 +40,6 @@ engine::Own<RankingReadyUp> MiniConvention::MakeReadyUp() { return Network::Make
 
 void MiniConvention::SetBoard() {
   Choices().homeSelectRankingID = f_ranking->ID;
-  SetPicture(board(), "Textures/" + f_ranking->info->bannerTextureNames[RankingInfo::BannerType::EventStart], "texture_banner");
   board().SetText(FormatText("{0:#,0}", f_ranking->score), {"text_point", "text_box_point"});
   std::string conditions;
   for (const MiniConventionEntryInfo* condition : EntryConditions::Find(*f_ranking->info))

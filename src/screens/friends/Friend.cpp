@@ -16,6 +16,7 @@
 #include "screens/home/Home.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
+#include "ui/MoneyDialogs.h"
 #include "ui/Screens.h"
 
 namespace Orvane {
@@ -167,10 +168,8 @@ void Friend::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == CHILD_BATTLE_RULE) OnRuleChosen();
   if (childMenuNo == CHILD_POWER_SYNC && f_question->GetSelectedButton() == Dialog::Button::Yes) OpenBattle();
   if (childMenuNo == CHILD_BATTLE_HOST || childMenuNo == CHILD_EVENT_CARDS) OnScreenExited();
-  if (childMenuNo == CHILD_COINS && f_question->GetSelectedButton() == Dialog::Button::Item_A)
-    BuyFriendLimit(Define::MoneyType::FreeGameMoney);
-  if (childMenuNo == CHILD_COINS && f_question->GetSelectedButton() == Dialog::Button::Item_B)
-    BuyFriendLimit(Define::MoneyType::ChargedGameMoney);
+  if (childMenuNo == CHILD_COINS && f_coinQuestion->GetSelectedMoney() != Define::MoneyType::None)
+    BuyFriendLimit(f_coinQuestion->GetSelectedMoney());
   if (childMenuNo == CHILD_QUESTION && f_question->GetSelectedButton() == Dialog::Button::Yes) Act();
 }
 

@@ -12,6 +12,7 @@ namespace Orvane {
 namespace Network::Connector {
 class FriendStaminaPresent;
 }
+class CoinSelectDialog;
 class Dialog;
 class FriendDetail;
 
@@ -158,6 +159,7 @@ class Friend final : public SubScreen {
   const Action* f_action = nullptr;
   Player f_selectFriend;
   engine::Ref<Dialog> f_question;
+  engine::Ref<CoinSelectDialog> f_coinQuestion;
   int32_t f_battleRuleID = -1;
   std::shared_ptr<ShopListing::ShopItem> f_friendLimitItem;
   engine::Ref<FriendDetail> f_friendDetail;

@@ -179,14 +179,14 @@ void Friend::Challenge() {
 void Friend::OnRuleChosen() {
   const Dialog::Button rule = f_question->GetSelectedButton();
   if (rule != FriendBattleSyncRuleDialog::NORMAL && rule != FriendBattleSyncRuleDialog::LEVEL_SYNC) return;
-  f_battleRuleID = rule == FriendBattleSyncRuleDialog::NORMAL ? FriendBattle::RULE_ID_NORMAL : FriendBattle::RULE_ID_LEVEL_SYNC;
+  f_battleRuleID = rule == FriendBattleSyncRuleDialog::NORMAL ? Define::GAME_RULE_ID_DEFAULT : Define::GAME_RULE_ID_LEVEL_SYNC;
   if (PowerSyncDialog::IsNeeded(f_battleRuleID))
     f_question = CreateChildMenu(AddTask(MakeTask<PowerSyncDialog>()), CHILD_POWER_SYNC);
   else OpenBattle();
 }
 
 void Friend::OpenBattle() {
-  OpenScreen(MakeTask<FriendBattleHost>(f_selectFriend, f_battleRuleID == FriendBattle::RULE_ID_LEVEL_SYNC), CHILD_BATTLE_HOST);
+  OpenScreen(MakeTask<FriendBattleHost>(f_selectFriend, f_battleRuleID == Define::GAME_RULE_ID_LEVEL_SYNC), CHILD_BATTLE_HOST);
 }
 
 // The campaign
@@ -268,19 +268,17 @@ void Friend::SendPresents(const engine::Own<FriendStaminaPresent>& present, bool
 
 void Friend::OfferFriendLimit() {
   Connect(MakeRequest<ShopItemGet>(Define::SHOP_ID_OTHER), [this](ShopItemGet& shop) {
-    const auto& pages = shop.response.shopItemCategoryList;
-    const auto raises = std::ranges::find(pages, Define::ShopItemCategory::FriendLimitRelease,
-                                          [](const auto& each) { return each.info.category; });
-    if (raises == pages.end() || raises->shopItemList.empty()) return;
-    f_friendLimitItem = raises->shopItemList.front();
+    const auto raise = shop.response.FirstOf(Define::ShopItemCategory::FriendLimitRelease);
+    if (raise == nullptr) return;
+    f_friendLimitItem = raise;
     const FriendEntity& friends = *Work().serverSaveData->friend_;
     const FriendLimitInfo *now = Data::GetFriendLimitInfo(friends.limitLevel),
                           *next = Data::GetFriendLimitInfo(friends.limitLevel + 1);
-    if (now == nullptr || next == nullptr || !friends.CanFriendMaxLimitReleaseByPurchase(f_friendLimitItem->numTotalPurchases))
+    if (now == nullptr || next == nullptr || !friends.CanFriendMaxLimitReleaseByPurchase(raise->numTotalPurchases))
       return ShowNotice(AddTask(MakeTask<OKDialog>(Text("FRIEND_LIMIT_RELEASE_MAX"))), SE::Error);
-    const int32_t coins = f_friendLimitItem->PriceIn(Define::MoneyType::FreeGameMoney),
-                  paidCoins = f_friendLimitItem->PriceIn(Define::MoneyType::ChargedGameMoney);
-    f_question = CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(engine::FormatText(Text("FRIEND_COIN_SELECT_DIALOG_TEXT"), coins, now->num, next->num), paidCoins, coins)), CHILD_COINS);
+    const std::string text = engine::FormatText(Text("FRIEND_COIN_SELECT_DIALOG_TEXT"),
+                                                raise->PriceIn(Define::MoneyType::FreeGameMoney), now->num, next->num);
+    f_coinQuestion = CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(text, *raise)), CHILD_COINS);
   });
 }
 
@@ -288,9 +286,7 @@ void Friend::BuyFriendLimit(Define::MoneyType moneyType) {
   ConnectServer(MakeRequest<FriendLimitRelease>(f_friendLimitItem, moneyType),
                 CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) {
                   if (errorType == ErrorType::Update) return OfferFriendLimit();
-                  const bool unpaid =
-                      errorType == ErrorType::TransitionRealMoneyShop || errorType == ErrorType::TransitionGameMoneyShop;
-                  if (unpaid && Work().header) return Work().header->CallRealMoneyShop(true);
+                  if (Network::IsForShop(errorType) && Work().header) return Work().header->CallRealMoneyShop(true);
                   if (!success) return;
                   if (Work().header) Work().header->Update();
                   UpdateList(true);

@@ -5,6 +5,7 @@
 #include "engine/Text.h"
 #include "framework/Define.h"
 #include "masterdata/Data.h"
+#include "masterdata/Shops.h"
 #include "player/Reward.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
@@ -53,7 +54,6 @@ const DialogLook MONEY_LOOK{.name = "GachaMoneyPaymentConfirmDialog", .objectNam
                             .title = {"text_title", "window"}, .message = {"text_message", "table"}, .openSound = Define::SE::Dialog,
                             .buttonSounds = {{{Dialog::Button::Yes, Define::SE::Decide}, {Dialog::Button::No, Define::SE::Cancel}}}};
 
-std::string CoinsOf(Define::MoneyType moneyType) { return IconOf(moneyType == Define::MoneyType::ChargedGameMoney ? Define::ITEM_ID_CHAGED_GAME_MONEY : Define::ITEM_ID_FREE_GAME_MONEY); }
 }  // namespace
 
 GachaMoneyPaymentConfirmDialog::GachaMoneyPaymentConfirmDialog(GachaDrawType drawType, Define::MoneyType moneyType,
@@ -69,7 +69,7 @@ GachaMoneyPaymentConfirmDialog::GachaMoneyPaymentConfirmDialog(GachaDrawType dra
 
 void GachaMoneyPaymentConfirmDialog::OnLoad() {
   HeaderDialog::OnLoad();
-  resourceLoader()->LoadRsTexture(CoinsOf(f_moneyType), this);
+  resourceLoader()->LoadRsTexture(IconOf(ItemOfMoney(f_moneyType)), this);
 }
 
 void GachaMoneyPaymentConfirmDialog::OnMenuSpriteSet() {
@@ -77,7 +77,7 @@ void GachaMoneyPaymentConfirmDialog::OnMenuSpriteSet() {
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
   sprite.SetText(engine::FormatText("{0:N0}", f_needMoney), {"text_value", "button"});
   if (f_needMoney < 1 || f_needMoney > f_haveMoney) sprite.SetColor(Color::red(), {"text_value", "button"});
-  sprite.SetTexture(CoinsOf(f_moneyType), "texture_item");
+  sprite.SetTexture(IconOf(ItemOfMoney(f_moneyType)), "texture_item");
   sprite.SetText(Data::GetText(f_moneyType == Define::MoneyType::FreeGameMoney ? "GACHA_DIALOG_MONEY_FREE" : "GACHA_DIALOG_MONEY_CHARGED", true), "index_money");
   Open();
 }

@@ -49,7 +49,6 @@ constexpr std::string_view LAYOUTS_STEPUP[] = {
     "MenuPrefabs/Subs/sub_gacha_top_stepup_light", "MenuPrefabs/Subs/sub_gacha_1_purchase_buttons",
     "MenuPrefabs/Systems/buttons_gacha_detail"};
 constexpr std::string_view PAGE = "MenuPrefabs/Subs/sub_gacha_top_figure";
-constexpr std::string_view PLAY_BUTTONS[] = {"button_box_left", "button_box_right", "button_box_center"};
 constexpr std::string_view FIGURE_BUTTON = "button_character", VOICE_BUTTON = "button_voice_actor",
                            DETAIL_BUTTON = "button_detail", MOVIE_BUTTON = "button_movie";
 constexpr std::pair<std::string_view, TUTORIAL::BUTTON> DETAIL_TAGS[] = {{VOICE_BUTTON, TUTORIAL::BUTTON::GACHA_VOICE_ACTOR},
@@ -412,8 +411,8 @@ void GachaMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIn
   if (!CanMenuTouch() || IsBusy() || GetNumChildMenus() > 0 || f_gachaListTime >= 0 ||
       (f_figurePager != nullptr && f_figurePager->IsPageMoving()))
     return;
-  if (const auto* button = std::ranges::find(PLAY_BUTTONS, buttonName); button != std::end(PLAY_BUTTONS)) {
-    f_drawType = f_gachaDrawTypes[static_cast<size_t>(button - PLAY_BUTTONS)];
+  if (const auto* button = std::ranges::find(PLAY_BUTTONS, buttonName); button != PLAY_BUTTONS.end()) {
+    f_drawType = f_gachaDrawTypes[static_cast<size_t>(button - PLAY_BUTTONS.begin())];
     if (f_drawType == GachaDrawType::MultipleWithTicket) return ConfirmTicket();
     if (f_drawType != GachaDrawType::Tutorial) return ConfirmMoney();
     f_drawCount = 1;

@@ -73,6 +73,8 @@ class GachaMenu final : public SubScreen {
     CHILD_MENU_COIN_SELECT_DIALOG = 804
   };
   enum : int32_t { PLAY_BUTTON_LEFT, PLAY_BUTTON_RIGHT, PLAY_BUTTON_CENTER, PLAY_BUTTON_NUM };
+  static constexpr std::array<std::string_view, PLAY_BUTTON_NUM> PLAY_BUTTONS = {"button_box_left", "button_box_right",
+                                                                                 "button_box_center"};
 
   const GachaInfo& info(int32_t index = 0) const;
   MenuSprite& sprite(int32_t index) const { return *f_menuSprites[static_cast<size_t>(index)]; }

@@ -5,6 +5,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
+#include "masterdata/Shops.h"
 #include "player/CharacterEntity.h"
 #include "player/ServerSaveData.h"
 #include "rules/Flags.h"
@@ -26,7 +27,6 @@ using Network::ErrorType;
 using namespace Network::Connector;
 
 namespace {
-constexpr int32_t FREE_COINS = 360300031, PAID_COINS = 360300041;
 /// Between the draw and its show.
 constexpr int32_t TIME_DEMO_START = 20;
 
@@ -44,7 +44,7 @@ void GachaMenu::ConfirmMoney() {
     const Offer::Draw* draw = FindDraw(i, SoldAs(f_drawType));
     if (draw == nullptr) continue;
     if (i == 0) f_drawCount = f_drawType == GachaDrawType::OnceWithMoney ? 1 : draw->count;
-    const bool free_ = f_gachaGets[static_cast<size_t>(i)]->response.costID == FREE_COINS;
+    const bool free_ = f_gachaGets[static_cast<size_t>(i)]->response.costID == Define::ITEM_ID_FREE_GAME_MONEY;
     (free_ ? free : paid) = draw->free ? 0 : draw->price;
     (free_ ? freeBefore : paidBefore) = draw->preSalePrice;
   }
@@ -78,10 +78,10 @@ void GachaMenu::OnChildMenuExited(int32_t childMenuNo) {
   using Button = Dialog::Button;
   switch (childMenuNo) {
     case CHILD_MENU_COIN_SELECT_DIALOG: {
-      const Button chosen = std::exchange(f_coinSelectDialog, nullptr)->GetSelectedButton();
-      if (chosen != Button::Item_A && chosen != Button::Item_B) return EnableAllButton();
-      const int32_t money = chosen == Button::Item_A ? FREE_COINS : PAID_COINS;
-      const auto paid = std::ranges::find_if(f_gachaGets, [money](const auto& offer) { return offer->response.costID == money; });
+      const Define::MoneyType money = std::exchange(f_coinSelectDialog, nullptr)->GetSelectedMoney();
+      if (money == Define::MoneyType::None) return EnableAllButton();
+      const auto paid =
+          std::ranges::find_if(f_gachaGets, [money](const auto& offer) { return offer->response.costID == ItemOfMoney(money); });
       f_playGachaIndex = paid != f_gachaGets.end() ? static_cast<int32_t>(paid - f_gachaGets.begin()) : 0;
       return PlayGacha();
     }

@@ -1,5 +1,6 @@
 #include "engine/Numbers.h"
 #include "masterdata/Data.h"
+#include "masterdata/Growth.h"
 #include "player/Reward.h"
 #include "screens/gacha/GachaMenu.h"
 #include "ui/MenuSprite.h"
@@ -12,7 +13,6 @@ namespace Orvane {
 using Define::GachaType;
 
 namespace {
-constexpr std::string_view BUTTONS[] = {"button_box_left", "button_box_right", "button_box_center"};
 constexpr float PLACES[] = {-160, 160, 0};
 /// One icon for each gacha of the page.
 constexpr std::string_view MONEY_ICONS[] = {"texture_item_money", "texture_item_money_2"};
@@ -23,16 +23,15 @@ std::string Amount(int64_t amount) { return engine::FormatText("{0:N0}", amount)
 
 /// The picture of a rarity that a sheet names, empty for any other text.
 std::string_view RarityImage(std::string_view rarity) {
-  constexpr std::string_view NAMES[] = {"E", "D", "C", "B", "A", "S", "SS", "SSS"};
-  const auto* found = std::ranges::find(NAMES, rarity);
-  return found != std::end(NAMES) ? Data::RarityImageNames[found - NAMES] : std::string_view();
+  const auto* found = std::ranges::find(RARITY_NAMES, rarity);
+  return found != std::end(RARITY_NAMES) ? Data::RarityImageNames[found - RARITY_NAMES] : std::string_view();
 }
 
 int32_t PriceOf(const GachaMenu::Offer::Draw& draw) { return draw.free ? 0 : draw.price; }
 }  // namespace
 
 void GachaMenu::UpdatePrice() {
-  for (const std::string_view button : BUTTONS) sprite(SPRITE_BUTTON_PLAY).Hide(button);
+  for (const std::string_view button : PLAY_BUTTONS) sprite(SPRITE_BUTTON_PLAY).Hide(button);
   const auto offer = [this](int32_t button, GachaDrawType drawType, DrawType type) {
     f_gachaDrawTypes[static_cast<size_t>(button)] = drawType;
     ShowPrice(button, type);
@@ -58,16 +57,16 @@ void GachaMenu::UpdateTicketPrice() {
   ShowPrice(BUTTON, DrawType::Once);
   MenuSprite& buttons = sprite(SPRITE_BUTTON_PLAY);
   const int32_t tickets = Reward::GetNumPossessions(f_gachaGets.front()->response.costID);
-  for (const std::string_view part : {"balloon_ticket", "label_ticket"}) buttons.Show({part, BUTTONS[BUTTON]});
-  buttons.Hide({"label_coin", BUTTONS[BUTTON]});
-  buttons.SetText(Amount(tickets), {"text_possession", BUTTONS[BUTTON]});
-  buttons.InvalidateButton(tickets < 1, BUTTONS[BUTTON]);
+  for (const std::string_view part : {"balloon_ticket", "label_ticket"}) buttons.Show({part, PLAY_BUTTONS[BUTTON]});
+  buttons.Hide({"label_coin", PLAY_BUTTONS[BUTTON]});
+  buttons.SetText(Amount(tickets), {"text_possession", PLAY_BUTTONS[BUTTON]});
+  buttons.InvalidateButton(tickets < 1, PLAY_BUTTONS[BUTTON]);
   EnablePlayButton(true);
 }
 
 void GachaMenu::ShowPrice(int32_t button, DrawType type) {
   MenuSprite& buttons = sprite(SPRITE_BUTTON_PLAY);
-  const std::string_view name = BUTTONS[button];
+  const std::string_view name = PLAY_BUTTONS[button];
   // Two gachas differ in what they cost. The cheaper one is named.
   const Offer::Draw* cheapest = nullptr;
   int32_t cheapestIndex = 0;
@@ -124,7 +123,7 @@ void GachaMenu::ShowGuarantee(std::string_view button, DrawType type, const Gach
 
 void GachaMenu::EnablePlayButton(bool enable) {
   MenuSprite& buttons = sprite(SPRITE_BUTTON_PLAY);
-  for (const std::string_view button : BUTTONS)
+  for (const std::string_view button : PLAY_BUTTONS)
     enable && !buttons.IsButtonInvalidated(button) ? buttons.EnableButton(button) : buttons.DisableButton(button);
 }
 

@@ -213,7 +213,7 @@ void GachaResult::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t butt
   }
   if (!IsTold()) return;
   const bool raised = std::ranges::any_of(f_acquiredCharacterInfoList, &AcquiredCharacterInfo::highRarityGet);
-  if (f_gachaInfo.ID == GachaInfo::TUTORIAL_ID) {
+  if (f_gachaInfo.ID == Define::GACHA_ID_TUTORIAL) {
     f_tutorialDialog = engine::Own<TutorialGachaYesNoDialog>(
         CreateChildMenu(AddTask(MakeTask<TutorialGachaYesNoDialog>()), CHILD_MENU_TUTORIAL_GACHA_YESNO_DIALOG));
   } else if (raised) {

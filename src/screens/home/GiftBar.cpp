@@ -191,9 +191,8 @@ void GiftBar::Receive(size_t index) {
 
 void GiftBar::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == CHILD_MENU_COIN_SELECT) {
-    const Dialog::Button button = std::exchange(f_coinSelectDialog, nullptr)->GetSelectedButton();
-    if (button == Dialog::Button::Item_A) Express(Define::MoneyType::FreeGameMoney);
-    if (button == Dialog::Button::Item_B) Express(Define::MoneyType::ChargedGameMoney);
+    const Define::MoneyType money = std::exchange(f_coinSelectDialog, nullptr)->GetSelectedMoney();
+    if (money != Define::MoneyType::None) Express(money);
   }
   // What came may have fulfilled a mission, and lies in the present box.
   if (Work().missionChecker != nullptr) Work().missionChecker->CheckMission();
@@ -212,10 +211,8 @@ void GiftBar::OnScrollButtonDecidedEndOfChildMenu(int32_t, std::string_view, int
     return Express(moneyType);
   const std::string text =
       engine::FormatText(Data::GetText("HOMEFOOTER_GIFT_COIN_SELECT", true), item->priceList.back().price);
-  f_coinSelectDialog = engine::Own<CoinSelectDialog>(
-      CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(text, item->PriceIn(Define::MoneyType::ChargedGameMoney),
-                                                         item->PriceIn(Define::MoneyType::FreeGameMoney))),
-                      CHILD_MENU_COIN_SELECT));
+  f_coinSelectDialog =
+      engine::Own<CoinSelectDialog>(CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(text, *item)), CHILD_MENU_COIN_SELECT));
   // Before the other one.
   f_coinSelectDialog->ChangeMenuType(MenuType::TopDialog);
 }

@@ -1,6 +1,7 @@
 // The first hour of a new player: each step has its place, and the next begins as soon as nothing is in its way. A game that
 // was left goes on with the step that was not finished.
 #include "backend/requests/NetworkManager.h"
+#include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Areas.h"
@@ -33,8 +34,8 @@ constexpr FirstStep FIRST_STEPS[] = {
     {TYPE::PLAYABLE, {Home::Scene::Story, Define::TUTORIAL_1_AREA_ID}},
     {TYPE::GACHA_1, {Home::Scene::Story, Define::TUTORIAL_1_AREA_ID}},
     {TYPE::GACHA_2, {Home::Scene::Story, Define::TUTORIAL_1_AREA_ID}},
-    {TYPE::GACHA_3, {Home::Scene::Gacha, GachaInfo::TUTORIAL_ID}},
-    {TYPE::TEAM, {Home::Scene::Gacha, GachaInfo::TUTORIAL_ID}},
+    {TYPE::GACHA_3, {Home::Scene::Gacha, Define::GACHA_ID_TUTORIAL}},
+    {TYPE::TEAM, {Home::Scene::Gacha, Define::GACHA_ID_TUTORIAL}},
     {TYPE::ENDING, {Home::Scene::Diorama}},
 };
 

@@ -178,11 +178,15 @@ void Home::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, 
 
 bool Home::CanBackKeyReaction() const {
   const WorkArea& work = Work();
-  return CanMenuTouch() && GetCurrentScene() == Scene::Diorama && IsOwnScene() && !IsSceneChanging() && work.homeFooter != nullptr &&
-         work.footer != nullptr && work.header != nullptr && !work.homeWipe->IsPlaying() && !work.wipe->IsPlaying() && !f_mainMenu->IsBusy() &&
-         !work.footer->IsOpened() && (Screens().newsBanner == nullptr || !Screens().newsBanner->IsBusy()) && !f_fromOtherMenu && f_otherMenu == nullptr && f_subMenu == nullptr && f_subDialog == nullptr &&
-         f_yesNoDialog == nullptr && !work.tips && Screens().homeShop == nullptr && Screens().interruptShop == nullptr && Screens().realMoneyShop == nullptr &&
-         !work.network->IsConnecting();
+  const auto& screens = Screens();
+  if (work.homeFooter == nullptr || work.footer == nullptr || work.header == nullptr) return false;
+  if (!CanMenuTouch() || GetCurrentScene() != Scene::Diorama || !IsOwnScene() || IsSceneChanging()) return false;
+  if (work.homeWipe->IsPlaying() || work.wipe->IsPlaying() || work.tips || work.network->IsConnecting()) return false;
+  // Whatever lies over home has the key.
+  if (f_fromOtherMenu || f_otherMenu != nullptr || f_subMenu != nullptr || f_subDialog != nullptr || f_yesNoDialog != nullptr)
+    return false;
+  if (screens.homeShop != nullptr || screens.interruptShop != nullptr || screens.realMoneyShop != nullptr) return false;
+  return !f_mainMenu->IsBusy() && !work.footer->IsOpened() && (screens.newsBanner == nullptr || !screens.newsBanner->IsBusy());
 }
 
 void Home::OnBackKey() {

@@ -284,27 +284,22 @@ void HomeCharacterSetting::AskToUnlock(const HomeCharacterVoiceInfo& voice) {
 void HomeCharacterSetting::OfferUnlock() {
   const engine::Own<ShopItemGet> request = Network::MakeRequest<ShopItemGet>(Define::SHOP_ID_OTHER);
   ConnectServer(request, CallbackMethodConnectEnded::Weak(this, [this, request](bool success, ErrorType, int32_t) {
-    const auto& pages = request->response.shopItemCategoryList;
-    const auto unlocks = std::ranges::find(pages, Define::ShopItemCategory::HomeCharacterVoiceUnlock,
-                                           [](const auto& page) { return page.info.category; });
-    if (!success || unlocks == pages.end() || unlocks->shopItemList.empty()) return;
-    f_shopItem = unlocks->shopItemList.front();
-    f_coinSelectDialog = MakeTask<CoinSelectDialog>(Text("HOME_CHARACTER_VOICE_UNLOCK_MONEY_SELECT_DIALOG"),
-                                                    f_shopItem->PriceIn(MoneyType::ChargedGameMoney),
-                                                    f_shopItem->PriceIn(MoneyType::FreeGameMoney), 0, 0, false,
-                                                    Text("HOME_CHARACTER_VOICE_UNLOCK_MONEY_SELECT_DIALOG_SUB"));
-    AddTask(f_coinSelectDialog);
-    CreateChildMenu(f_coinSelectDialog.get(), CHILD_MENU_COIN_SELECT_DIALOG);
-  }));
+                  const auto unlock = request->response.FirstOf(Define::ShopItemCategory::HomeCharacterVoiceUnlock);
+                  if (!success || unlock == nullptr) return;
+                  f_shopItem = unlock;
+                  f_coinSelectDialog =
+                      MakeTask<CoinSelectDialog>(Text("HOME_CHARACTER_VOICE_UNLOCK_MONEY_SELECT_DIALOG"), *unlock, 1,
+                                                 Text("HOME_CHARACTER_VOICE_UNLOCK_MONEY_SELECT_DIALOG_SUB"));
+                  AddTask(f_coinSelectDialog);
+                  CreateChildMenu(f_coinSelectDialog.get(), CHILD_MENU_COIN_SELECT_DIALOG);
+                }));
 }
 
 void HomeCharacterSetting::Buy(MoneyType moneyType) {
   using Network::Connector::HomeCharacterVoiceUnlock;
   ConnectServer(Network::MakeRequest<HomeCharacterVoiceUnlock>(f_shopItem, moneyType, f_selectVoiceID),
                 CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) {
-                  const bool unpaid =
-                      errorType == ErrorType::TransitionRealMoneyShop || errorType == ErrorType::TransitionGameMoneyShop;
-                  if (!success && unpaid && Work().header != nullptr) Work().header->CallRealMoneyShop(true);
+                  if (Network::IsForShop(errorType) && Work().header != nullptr) Work().header->CallRealMoneyShop(true);
                   if (!success) return;
                   if (Work().header) Work().header->Update();
                   SOUND::SE().PLAY(Define::SE::AreaOpenTelop);
@@ -315,9 +310,8 @@ void HomeCharacterSetting::Buy(MoneyType moneyType) {
 void HomeCharacterSetting::OnChildMenuExited(int32_t childMenuNo) {
   HeaderSubScreen::OnChildMenuExited(childMenuNo);
   if (childMenuNo == CHILD_MENU_COIN_SELECT_DIALOG) {
-    const Dialog::Button button = std::exchange(f_coinSelectDialog, nullptr)->GetSelectedButton();
-    if (button == Dialog::Button::Item_A) Buy(MoneyType::FreeGameMoney);
-    if (button == Dialog::Button::Item_B) Buy(MoneyType::ChargedGameMoney);
+    const MoneyType money = std::exchange(f_coinSelectDialog, nullptr)->GetSelectedMoney();
+    if (money != MoneyType::None) Buy(money);
   } else if (childMenuNo == CHILD_MENU_FIRST_COIN_DIALOG || childMenuNo == CHILD_MENU_FIRST_HOME_DIALOG) {
     if (std::exchange(f_yesNoDialog, nullptr)->GetSelectedButton() != Dialog::Button::Yes) return;
     if (childMenuNo == CHILD_MENU_FIRST_COIN_DIALOG) return OfferUnlock();

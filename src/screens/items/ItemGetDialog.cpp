@@ -2,6 +2,7 @@
 
 #include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
+#include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
@@ -19,7 +20,10 @@ namespace Orvane {
 namespace {
 constexpr const char* ROW = "MenuPrefabs/Systems/child_scroll_item_get";
 constexpr size_t ROWS_MAX = 8;
-constinit const DialogLook LOOK{.name = "ItemGetDialog", .objectName = "ItemGetDialog", .layout = "MenuPrefabs/Dialogs/dialog_reward_get", .openSound = Define::SE(463203700)};
+constinit const DialogLook LOOK{.name = "ItemGetDialog",
+                                .objectName = "ItemGetDialog",
+                                .layout = "MenuPrefabs/Dialogs/dialog_reward_get",
+                                .openSound = Define::SE::MinigameBonusA};
 constinit const DialogLook CONFIRM_LOOK{.name = "ItemGetConfirmDialog", .objectName = "ItemGetConfirmDialog", .layout = "MenuPrefabs/Dialogs/dialog_reward_get_confirm", .openSound = Define::SE::Information};
 constexpr int32_t CHILD_MENU_REWARD_DETAIL_DIALOG = 100;
 

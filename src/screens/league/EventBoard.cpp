@@ -76,10 +76,7 @@ void EventBoard::Take() {
   f_rankingEntity =
       f_ranking->rankingEntity != nullptr ? f_ranking->rankingEntity : std::make_shared<RankingEntity>(f_ranking->ID);
   Choices().rankingInfo = f_ranking->info;
-  if (f_ready) {
-    SetBoard();
-    return UpdateTime();
-  }
+  if (f_ready) return ShowEvent();
   const int32_t sounds = soundSetID();
   SOUND::SOUND_GROUP_SET(sounds == -1 ? SOUND_SET_EVENTS : sounds);
   Data::LoadGroupOfTeam(StageCategory::Ranking, -1);
@@ -109,8 +106,7 @@ void EventBoard::Prepare() {
     if (LoadTeams(f_loadStep++)) return;
     f_set = true;
     if (f_header != nullptr) SetHeader();
-    SetBoard();
-    return UpdateTime();
+    return ShowEvent();
   }
   if (resourceLoader()->IsLoading(this)) return;
   f_ready = true;
@@ -143,6 +139,12 @@ void EventBoard::OnOpened(int32_t groupNo) {
 void EventBoard::SetHeader() {
   SetPicture(*f_header, IconOf(f_ranking->info->staminaID), {"texture_item", TICKET});
   SetPicture(*f_header, IconOf(f_ranking->info->moneyIDs[RankingInfo::MoneyType::Event]), {"texture_item", COIN});
+}
+
+void EventBoard::ShowEvent() {
+  SetPicture(*f_board, "Textures/" + f_ranking->info->bannerTextureNames[RankingInfo::BannerType::EventStart], "texture_banner");
+  SetBoard();
+  UpdateTime();
 }
 
 void EventBoard::ShowPeriod(MenuSprite& sprite, const Ranking& ranking) {

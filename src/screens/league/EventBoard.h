@@ -56,6 +56,7 @@ class EventBoard : public MatchScreen {
   virtual std::shared_ptr<Ranking> FindRanking() = 0;
   /// Begins to load the next tables of teams, from step 0. False when all are there.
   virtual bool LoadTeams(int32_t step) = 0;
+  /// All but its banner and its times.
   virtual void SetBoard() = 0;
   /// In each second.
   virtual void UpdateBoard() {}
@@ -114,6 +115,7 @@ class EventBoard : public MatchScreen {
   void Prepare();
 
   void SetHeader();
+  void ShowEvent();
   void UpdateTickets();
   /// What the player has not been told yet, one after the other.
   void ShowNext();

@@ -69,7 +69,6 @@ Define::BGM RankingBattle::music() const {
 void RankingBattle::SetBoard() {
   const RankingInfo& info = *f_ranking->info;
   Choices().homeSelectRankingID = f_ranking->ID;
-  SetPicture(board(), "Textures/" + info.bannerTextureNames[RankingInfo::BannerType::EventStart], "texture_banner");
   for (int32_t i = 0; i < RankingInfo::COLLECTION_NUM; ++i) {
     const int32_t ID = info.collectionIDs[static_cast<size_t>(i)];
     if (ID > 0) SetPicture(board(), IconOf(ID), Numbered("texture_item_", i));
@@ -245,17 +244,13 @@ void RankingBattle::CallBoss(BossCall call) {
 void RankingBattle::ConnectShopItemGet() {
   const engine::Own<ShopItemGet> request = Network::MakeRequest<ShopItemGet>(Define::SHOP_ID_OTHER);
   ConnectServer(request, CallbackMethodConnectEnded::Once(this, [this, request](bool success, ErrorType, int32_t) {
-    const auto& categories = request->response.shopItemCategoryList;
-    const auto calls = std::ranges::find(categories, Define::ShopItemCategory::RankingBossCall,
-                                         [](const ShopListing::Category& category) { return category.info.category; });
-    if (!success || calls == categories.end() || calls->shopItemList.empty()) return SetControl(true);
-    f_shopItem = calls->shopItemList.front();
-    f_coinSelectDialog =
-        CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(BossText("RANKING_BATTLE_CALL_BOSS_NOW"),
-                                                           f_shopItem->PriceIn(Define::MoneyType::ChargedGameMoney),
-                                                           f_shopItem->PriceIn(Define::MoneyType::FreeGameMoney))),
-                        CHILD_MENU_COIN_SELECT_DIALOG);
-  }));
+                  const auto call = request->response.FirstOf(Define::ShopItemCategory::RankingBossCall);
+                  if (!success || call == nullptr) return SetControl(true);
+                  f_shopItem = call;
+                  f_coinSelectDialog =
+                      CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(BossText("RANKING_BATTLE_CALL_BOSS_NOW"), *call)),
+                                      CHILD_MENU_COIN_SELECT_DIALOG);
+                }));
 }
 
 void RankingBattle::ConnectRankingBossCall(Define::MoneyType moneyType) {
@@ -263,9 +258,7 @@ void RankingBattle::ConnectRankingBossCall(Define::MoneyType moneyType) {
                 CallbackMethodConnectEnded::Once(this, [this](bool success, ErrorType errorType, int32_t) {
                   if (success) return ShowBoss(true);
                   SetControl(true);
-                  const bool unpaid =
-                      errorType == ErrorType::TransitionRealMoneyShop || errorType == ErrorType::TransitionGameMoneyShop;
-                  if (unpaid && Work().header != nullptr) Work().header->CallRealMoneyShop(true);
+                  if (Network::IsForShop(errorType) && Work().header != nullptr) Work().header->CallRealMoneyShop(true);
                 }));
 }
 
@@ -293,9 +286,8 @@ void RankingBattle::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == CHILD_MENU_BOSS && f_yesNoDialog->GetSelectedButton() == Dialog::Button::Yes && f_ranking->IsOpening())
     return CallBoss(BossCall::Free);
   if (childMenuNo == CHILD_MENU_COIN_SELECT_DIALOG) {
-    const Dialog::Button button = f_coinSelectDialog->GetSelectedButton();
-    if (button == Dialog::Button::Item_A) return ConnectRankingBossCall(Define::MoneyType::FreeGameMoney);
-    if (button == Dialog::Button::Item_B) return ConnectRankingBossCall(Define::MoneyType::ChargedGameMoney);
+    const Define::MoneyType money = f_coinSelectDialog->GetSelectedMoney();
+    if (money != Define::MoneyType::None) return ConnectRankingBossCall(money);
   }
   if (childMenuNo == CHILD_MENU_PLAY_SELECT) f_playStyleSelectDialog->SaveAnswer();
   EventBoard::OnChildMenuExited(childMenuNo);

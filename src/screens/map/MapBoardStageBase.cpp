@@ -10,6 +10,8 @@
 #include "masterdata/Stages.h"
 #include "screens/map/StageSquareEffects.h"
 
+#include <algorithm>
+
 namespace Orvane {
 
 namespace {
@@ -31,12 +33,20 @@ void MapBoardStageBase::OnUpdate() {
   if (GetPhase() == PHASE_PLAY) _Play();
 }
 
+MapBoardStageBase::PartsNames MapBoardStageBase::GetPartsNames() const {
+  const auto kind = std::ranges::find(f_kinds, f_stageInfo.type, &Kind::type);
+  return kind != f_kinds.end() ? kind->names : PartsNames{};
+}
+
 void MapBoardStageBase::CreateSprite(std::string_view fileName) {
   f_sprite = graphic()->AddSprite(this);
   f_sprite->SetData(fileName);
   // By this name a finger finds the stage.
   f_sprite->SetName(engine::ToText(f_stageInfo.number));
   f_sprite->SetRenderLayer(Define::RENDER_LAYER_OBJECT);
+  for (const Kind& kind : f_kinds)
+    for (const std::string_view part : kind.names)
+      if (!part.empty()) f_sprite->Hide(part);
 }
 
 // Effects

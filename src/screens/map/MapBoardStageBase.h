@@ -1,11 +1,13 @@
 #pragma once
 
 #include "engine/Vector.h"
+#include "framework/DefineTypes.h"
 #include "framework/Task.h"
 #include "graphics/PartAddress.h"
 #include "ui/MenuSpriteTypes.h"
 
 #include <array>
+#include <span>
 
 namespace Orvane {
 
@@ -27,6 +29,10 @@ class MapBoardStageBase : public Task {
   /// The object and the tile, each open and closed; empty where a kind of stage has none.
   using PartsNames = std::array<std::string_view, 4>;
   static constexpr size_t INDEX_OBJECT_OPEN = 0, INDEX_OBJECT_CLOSE = 1, INDEX_SQUARE_OPEN = 2, INDEX_SQUARE_CLOSE = 3;
+  struct Kind {
+    Define::StageType type;
+    PartsNames names;
+  };
 
   /// Plays how it opens, by its status and kind.
   void Play(bool skipAnimation);
@@ -62,7 +68,9 @@ class MapBoardStageBase : public Task {
   /// What the animations of objects report: the sound is due, the end is reached.
   static constexpr int32_t PARAM_SE_PLAY = 0, PARAM_END = 1;
 
-  MapBoardStageBase(const StageInfo& stageInfo, Info info) : f_stageInfo(stageInfo), f_info(info) {}
+  /// `kinds`: those that its layout can show, in a list that stays.
+  MapBoardStageBase(const StageInfo& stageInfo, Info info, std::span<const Kind> kinds)
+      : f_stageInfo(stageInfo), f_info(info), f_kinds(kinds) {}
 
   /// One tick of the effect.
   virtual void _Play() = 0;
@@ -70,8 +78,10 @@ class MapBoardStageBase : public Task {
   virtual void UpdatePartsName() = 0;
   virtual void UpdateStatus(bool setOpenEffectMode) = 0;
   virtual void UpdateAnimation(bool setOpenEffectMode) = 0;
-  virtual PartsNames GetPartsNames() const = 0;
+  /// None for a kind that the layout does not have.
+  PartsNames GetPartsNames() const;
 
+  /// With the parts of all kinds hidden.
   void CreateSprite(std::string_view fileName);
   void InitNumber();
   /// The sorting order of a canvas, or the priority of a picture.
@@ -96,6 +106,7 @@ class MapBoardStageBase : public Task {
   std::string_view f_objectPartsName, f_squarePartsName;
 
  private:
+  const std::span<const Kind> f_kinds;
   engine::Ref<StageUnlockEffect> f_openEffect;
   engine::Ref<OpenItemEffect> f_itemEffect;
 };

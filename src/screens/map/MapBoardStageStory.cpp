@@ -25,21 +25,18 @@ using engine::ToText;
 
 namespace {
 
-struct Kind {
-  StageType type;
-  MapBoardStageBase::PartsNames names;
-};
-constexpr std::array<Kind, 9> KINDS{{
+constexpr MapBoardStageBase::Kind KINDS[]{
     {StageType::Match, {"button_player", "button_close", "battle_open", "battle_close"}},
     {StageType::Item, {"button_item_open", "button_item_close", "item", ""}},
     {StageType::AreaMovementNext, {"button_next", "", "next", ""}},
     {StageType::AreaMovementBack, {"button_prev", "", "prev", ""}},
     {StageType::Boss, {"button_match_boss_player", "button_match_boss_close", "match_boss_open", "match_boss_close"}},
     {StageType::Start, {"", "", "start", ""}},
-    {StageType::SecretEntrance, {"button_secret_route_open", "button_secret_route_close", "secret_route_next", "secret_route_close"}},
+    {StageType::SecretEntrance,
+     {"button_secret_route_open", "button_secret_route_close", "secret_route_next", "secret_route_close"}},
     {StageType::SecretExit, {"button_secret_route_open", "button_secret_route_close", "secret_route_prev", "secret_route_close"}},
     {StageType::Secret, {"button_player", "button_close", "secret_battle_open", "secret_battle_close"}},
-}};
+};
 constexpr MapBoardStageBase::PartsNames LOCK_PARTS{"button_open", "button_lock", "", ""};
 constexpr std::string_view BUTTON_LOCK = LOCK_PARTS[MapBoardStageBase::INDEX_OBJECT_CLOSE];
 
@@ -68,23 +65,14 @@ const char* MapBoardStageStory::GetLayoutName(Series series) {
 }
 
 MapBoardStageStory::MapBoardStageStory(const StageInfo& stageInfo, Info info, int64_t unixTime)
-    : MapBoardStageBase(stageInfo, info), f_series(SeriesOf(stageInfo)),
+    : MapBoardStageBase(stageInfo, info, KINDS), f_series(SeriesOf(stageInfo)),
       f_locked(f_series == Series::EventNoDifficulty && unixTime < stageInfo.openUnixTime()) {}
-
-MapBoardStageBase::PartsNames MapBoardStageStory::GetPartsNames() const {
-  const auto kind = std::ranges::find(KINDS, f_stageInfo.type, &Kind::type);
-  return kind != KINDS.end() ? kind->names : PartsNames{};
-}
 
 void MapBoardStageStory::OnAwake() {
   MapBoardStageBase::OnAwake();
   SetName("MapBoardStageStory");
   CreateSprite(GetLayoutName(f_series));
   SetTexture(Define::TextureSize::X256);
-  // Whatever the kind, only its own parts are shown.
-  for (const Kind& kind : KINDS)
-    for (const std::string_view part : kind.names)
-      if (!part.empty()) f_sprite->Hide(part);
   for (const std::string_view part : {"button_lock", "arrow", "balloon", "button_match_player", "text"}) f_sprite->Hide(part);
   Update(false);
   SetDrawPriorities(f_partsNames);

@@ -37,7 +37,6 @@ class MapBoardStageStory final : public MapBoardStageBase {
   void UpdatePartsName() override;
   void UpdateStatus(bool setOpenEffectMode) override;
   void UpdateAnimation(bool setOpenEffectMode) override;
-  PartsNames GetPartsNames() const override;
 
  private:
   Status StatusByRoute() const;

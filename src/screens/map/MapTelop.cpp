@@ -32,7 +32,7 @@ constexpr std::array<Look, 9> LOOKS{{{"MapTelopSeriesClear", "MenuPrefabs/Effect
                                      {"TrainingGroundTelop", "MenuPrefabs/Effects/effect_training_ground_telop_clear"}}};
 constexpr std::string_view ANIMATION_NAME_WIPE = "animation_0";
 constexpr int32_t PARAM_TEAM_STORY_START = 100, PARAM_STRONG_ENEMY_0 = 0, PARAM_STRONG_ENEMY_1 = 1;
-constexpr int32_t TIME_WIPE = 5, JINGLE_CLEAR_MAP = 462000039, JINGLE_EYECATCH = 462000030;
+constexpr int32_t TIME_WIPE = 5;
 constexpr float POSITION_Y_EVENT_NO_DIFFICULTY = 80;
 
 }  // namespace
@@ -110,7 +110,7 @@ void MapTelop::OnOpen(int32_t groupNo) {
   }
   Menu::OnOpen(groupNo);
   switch (f_type) {
-    case Type::SeriesClear: SOUND::JINGLE().PLAY(JINGLE_CLEAR_MAP); break;
+    case Type::SeriesClear: SOUND::JINGLE().PLAY(Define::Jingle::JingleClearMap); break;
     case Type::AreaOpen: SOUND::SE().PLAY(Define::SE::AreaOpenTelop); break;
     case Type::TeamStoryStart:
       f_volume = SOUND::BGM().VOLUME_MASTER_GET();
@@ -137,7 +137,7 @@ void MapTelop::OnRecievedAnimationParam(int32_t param) {
     if (param == PARAM_STRONG_ENEMY_1) SOUND::SE().PLAY(Define::SE::Rivalry);
     if (param == PARAM_STRONG_ENEMY_0) SOUND::SE().PLAY(Define::SE::AreaOpenGate);
   } else if (param == PARAM_TEAM_STORY_START && f_areaInfo != nullptr) {
-    SOUND::JINGLE().PLAY(f_areaInfo->jingleID < 0 ? JINGLE_EYECATCH : f_areaInfo->jingleID);
+    SOUND::JINGLE().PLAY(f_areaInfo->jingleID < 0 ? +Define::Jingle::Eyecatch10 : f_areaInfo->jingleID);
   }
 }
 

@@ -9,8 +9,6 @@
 namespace Orvane::FriendBattle {
 
 inline constexpr int32_t STAGE_ID = 319900101;
-/// Teams play as they are, or all players with the same strength.
-inline constexpr int32_t RULE_ID_NORMAL = 100101, RULE_ID_LEVEL_SYNC = 100201;
 
 /// A match between friends cannot run faster than the other one sees it.
 void PrepareAutoPlay();

@@ -20,8 +20,9 @@ constexpr int32_t RENDER_LAYER = 21, DRAW_PRIORITY = -100;
 /// Ticks before the number begins to run, and in which it does.
 constexpr int32_t TIME_REST = 30, TIME_COUNT = 30;
 // One for each mark in the animation.
-constexpr int32_t SOUNDS_UP[] = {463300200}, SOUNDS_PRESENT[] = {463300200, 463102400, 463101900, 463102400},
-                  SOUNDS_DOWN[] = {463300500, 463300600};
+using Define::SE;
+constexpr SE SOUNDS_UP[] = {SE::EmotionHappyGlitter}, SOUNDS_DOWN[] = {SE::EmotionSad, SE::EmotionSadTohoho},
+             SOUNDS_PRESENT[] = {SE::EmotionHappyGlitter, SE::CarDrive, SE::Stamp, SE::CarDrive};
 
 std::string Number(int32_t num) { return engine::FormatText("{0:N0}", num); }
 
@@ -74,11 +75,11 @@ void FanGetEffect::Open() {
 }
 
 void FanGetEffect::PlaySounds() {
-  const std::span<const int32_t> sounds = GetPhase() == PHASE_DECREASE ? std::span<const int32_t>(SOUNDS_DOWN)
-                                          : f_present                  ? std::span<const int32_t>(SOUNDS_PRESENT)
-                                                                       : std::span<const int32_t>(SOUNDS_UP);
+  const std::span<const SE> sounds = GetPhase() == PHASE_DECREASE ? std::span<const SE>(SOUNDS_DOWN)
+                                     : f_present                  ? std::span<const SE>(SOUNDS_PRESENT)
+                                                                  : std::span<const SE>(SOUNDS_UP);
   if (f_seCounter == sounds.size() || f_menuSprite->GetAnimationReceiveParam() != static_cast<int32_t>(f_seCounter)) return;
-  SOUND::SE().PLAY(Define::SE(sounds[f_seCounter++]), 1, 1);
+  SOUND::SE().PLAY(sounds[f_seCounter++]);
   f_canClose = f_seCounter == sounds.size();
 }
 

@@ -9,8 +9,6 @@
 #include "ui/Dialog.h"
 #include "ui/MoneyDialogs.h"
 
-#include <algorithm>
-
 namespace Orvane {
 
 using Network::ErrorType;
@@ -31,32 +29,22 @@ void WeakenOffer::OnChildMenuExited(int32_t childMenuNo) {
   Menu::OnChildMenuExited(childMenuNo);
   if (childMenuNo == CHILD_MENU_QUESTION)
     return f_yesNoDialog->GetSelectedButton() == Dialog::Button::Yes ? ConnectShopItemGet() : Exit(EXIT_CODE_DECLINED);
-  switch (f_coinSelectDialog->GetSelectedButton()) {
-    case Dialog::Button::Item_A: return ConnectShopItemPurchase(Define::MoneyType::FreeGameMoney);
-    case Dialog::Button::Item_B: return ConnectShopItemPurchase(Define::MoneyType::ChargedGameMoney);
-    default: return Exit(EXIT_CODE_NOT_PAID);
-  }
+  const Define::MoneyType money = f_coinSelectDialog->GetSelectedMoney();
+  money == Define::MoneyType::None ? Exit(EXIT_CODE_NOT_PAID) : ConnectShopItemPurchase(money);
 }
 
 void WeakenOffer::ConnectShopItemGet() {
   using Network::Connector::ShopItemGet;
   const engine::Own<ShopItemGet> request = Network::MakeRequest<ShopItemGet>(Define::SHOP_ID_OTHER);
   ConnectServer(request, CallbackMethodConnectEnded::Once(this, [this, request](bool success, ErrorType, int32_t) {
-    const auto& categories = request->response.shopItemCategoryList;
-    const auto found = std::ranges::find(categories, Define::ShopItemCategory::COMDifficultyLevel,
-                                         [](const ShopListing::Category& each) { return each.info.category; });
-    if (!success || found == categories.end() || found->shopItemList.empty()) return Exit(EXIT_CODE_NOT_PAID);
-    f_shopItem = found->shopItemList.front();
-    SelectMoney();
-  }));
+                  f_shopItem = success ? request->response.FirstOf(Define::ShopItemCategory::COMDifficultyLevel) : nullptr;
+                  f_shopItem == nullptr ? Exit(EXIT_CODE_NOT_PAID) : SelectMoney();
+                }));
 }
 
 void WeakenOffer::SelectMoney() {
   f_coinSelectDialog = CreateChildMenu(
-      AddTask(MakeTask<CoinSelectDialog>(Data::GetText("GAME_ENEMY_WEAKEN_SELECT_COIN", false),
-                                         f_shopItem->PriceIn(Define::MoneyType::ChargedGameMoney),
-                                         f_shopItem->PriceIn(Define::MoneyType::FreeGameMoney))),
-      CHILD_MENU_COINS);
+      AddTask(MakeTask<CoinSelectDialog>(Data::GetText("GAME_ENEMY_WEAKEN_SELECT_COIN", false), *f_shopItem)), CHILD_MENU_COINS);
 }
 
 void WeakenOffer::ConnectShopItemPurchase(Define::MoneyType moneyType) {
@@ -69,10 +57,8 @@ void WeakenOffer::ConnectShopItemPurchase(Define::MoneyType moneyType) {
                     Playing().gameWeakened = true;
                     return Exit(EXIT_CODE_WEAKENED);
                   }
-                  const bool unpaid =
-                      errorType == ErrorType::TransitionRealMoneyShop || errorType == ErrorType::TransitionGameMoneyShop;
                   // With more coins the player chooses anew.
-                  if (unpaid && header != nullptr)
+                  if (Network::IsForShop(errorType) && header != nullptr)
                     return header->CallRealMoneyShop(true, Header::Callback::Weak(this, [this] { SelectMoney(); }));
                   errorType == ErrorType::Update ? ConnectShopItemGet() : Exit(EXIT_CODE_DECLINED);
                 }));

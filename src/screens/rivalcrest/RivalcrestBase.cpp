@@ -52,7 +52,6 @@ std::shared_ptr<Ranking> RivalcrestBase::FindRanking() { return Ranking::Find(f_
 
 void RivalcrestBase::SetBoard() {
   Choices().homeSelectRankingID = f_ranking->ID;
-  SetPicture(board(), "Textures/" + f_ranking->info->bannerTextureNames[RankingInfo::BannerType::EventStart], "texture_banner");
   board().SetText(f_league.name, "text_subtitle");
   const std::string period =
       FormatText(Data::GetText("RIVAL_CREST_PERIOD", true), DayOf(f_ranking->openDate), DayOf(f_ranking->closeDate));

@@ -68,7 +68,6 @@ int32_t ScoreAttack::TakeScene() {
 
 void ScoreAttack::SetBoard() {
   const ScoreAttackInfo& info = *f_scoreAttackEntity->info();
-  SetPicture(board(), "Textures/" + f_ranking->info->bannerTextureNames[RankingInfo::BannerType::EventStart], "texture_banner");
   const auto& rank = f_rankingReadyUp->rank;
   board().SetText(FormatText("{0:#,0}", f_rankingReadyUp->totalScore), {"text_value_total_score", "total_score"});
   board().SetText(FormatText("{0:#,0}", rank ? rank->score : 0), {"text_value_best_score", "best_score"});

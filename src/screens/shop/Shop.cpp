@@ -36,8 +36,6 @@ constexpr std::string_view FILTER_BUTTON = "button_filter";
 /// The faces of clerks who do not look as they usually do.
 constexpr std::pair<int32_t, int32_t> CLERK_FACES[] = {{149000701, 0}, {149000800, 0}, {140158513, 0}, {140028311, 1}};
 constexpr int32_t OTHER_SHOPS = 99999999;
-/// Its shop never closes, whatever its goods do.
-constexpr int32_t TRAINING_COIN = 361600011;
 /// Between a page and what the clerk says about it.
 constexpr int32_t INTRODUCTION_TIME = 30;
 
@@ -236,7 +234,9 @@ void Shop::UpdateNotes() {
   MenuSprite& board = sprite(SPRITE_BASE);
   int64_t closeDate = 0;
   for (const ShopItem& item : f_shopItemList) closeDate = std::max(closeDate, item->closeDate);
-  const bool limited = closeDate > 0 && (page() == nullptr || ShopGoods::FindTradedMoney(*page()) != TRAINING_COIN);
+  // The shop of the training ground never closes, whatever its goods do.
+  const bool limited =
+      closeDate > 0 && (page() == nullptr || ShopGoods::FindTradedMoney(*page()) != Define::ITEM_ID_TRAINING_GROUND_COIN);
   board.SetShown(limited, "date");
   if (limited)
     board.SetText(engine::FormatText(Data::GetText("HOME_UNTIL", true), Date::UnixTimeToString(closeDate, "MM/dd HH:mm")),

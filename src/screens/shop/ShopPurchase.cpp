@@ -100,20 +100,17 @@ void Shop::OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t sp
                                                                 : ConnectShopItemPurchase(f_selectedItem->info->moneyType);
   }
   if (childMenuNo == CHILD_MENU_COIN_SELECT_DIALOG && f_coinSelectDialog != nullptr) {
-    const Button button = f_coinSelectDialog->GetSelectedButton();
-    if (button == Button::Close) f_coinSelectDialog->Close(true);
-    if (button == Button::Item_A) ConnectShopItemPurchase(MoneyType::FreeGameMoney);
-    if (button == Button::Item_B) ConnectShopItemPurchase(MoneyType::ChargedGameMoney);
+    const MoneyType money = f_coinSelectDialog->GetSelectedMoney();
+    if (f_coinSelectDialog->GetSelectedButton() == Button::Close) f_coinSelectDialog->Close(true);
+    if (money != MoneyType::None) ConnectShopItemPurchase(money);
   }
 }
 
 void Shop::OpenCoinSelectDialog() {
-  const int32_t paid = f_selectedItem->PriceIn(MoneyType::ChargedGameMoney) * f_buyCount,
-                free = f_selectedItem->PriceIn(MoneyType::FreeGameMoney) * f_buyCount;
+  const std::string text = engine::FormatText(Data::GetText("SHOP_COIN_SELECT_DIALOG_TEXT", false),
+                                              f_selectedItem->PriceIn(MoneyType::FreeGameMoney) * f_buyCount);
   f_coinSelectDialog =
-      CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(
-                          engine::FormatText(Data::GetText("SHOP_COIN_SELECT_DIALOG_TEXT", false), free), paid, free)),
-                      CHILD_MENU_COIN_SELECT_DIALOG);
+      CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(text, *f_selectedItem, f_buyCount)), CHILD_MENU_COIN_SELECT_DIALOG);
   f_coinSelectDialog->DisableAutoClose();
 }
 

@@ -31,7 +31,9 @@ constexpr int32_t DRAW_PRIORITY_BASE = 2011, DRAW_PRIORITY_COPY = 2012;
 constexpr std::string_view POSITIONS[]{"FW", "MF", "DF", "GK"};
 
 /// Points, stamina and free coins are amounts, even a single one.
-bool IsAmount(int32_t itemID) { return itemID == 360300011 || itemID == 360300021 || itemID == 360300031; }
+bool IsAmount(int32_t itemID) {
+  return itemID == Define::ITEM_ID_POINT || itemID == Define::ITEM_ID_STAMINA || itemID == Define::ITEM_ID_FREE_GAME_MONEY;
+}
 std::string CountText(int32_t num) { return engine::FormatText("×{0}", num); }
 std::string WithoutBreaks(std::string_view text) { return Data::ReplaceText(text, "<br>", ""); }
 

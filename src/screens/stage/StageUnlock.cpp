@@ -28,8 +28,6 @@ using ContentType = UnlockDialog::ContentType;
 namespace {
 constexpr const char* LOCK = "MenuPrefabs/Systems/child_trekkal_lock";
 constexpr float POSITION_GUIDE_Y = 70;
-constexpr int32_t POINTS = 360300011, FREE_COINS = 360300031, PAID_COINS = 360300041;
-
 }  // namespace
 
 // The dialog
@@ -91,8 +89,9 @@ std::vector<UnlockDialog::MenuContent> StageUnlock::GetMenuContentList() const {
   };
   for (const auto& [type, param] : f_stageInfo->unlockConditionInfos) switch (type) {
       case Define::UnlockCondition::ConsumePoint:
-        add(Reward::GetNumPossessions(POINTS) >= param[0], ContentType::Point, "MAP_LOCK_DIALOG_CONSUME_POINT_LABEL", param[0])
-            .iconTextureName1 = IconOf(POINTS);
+        add(Reward::GetNumPossessions(Define::ITEM_ID_POINT) >= param[0], ContentType::Point,
+            "MAP_LOCK_DIALOG_CONSUME_POINT_LABEL", param[0])
+            .iconTextureName1 = IconOf(Define::ITEM_ID_POINT);
         break;
       case Define::UnlockCondition::HaveFigure: {
         const auto own = player.GetCharacterEntity(param[0]);
@@ -112,10 +111,11 @@ std::vector<UnlockDialog::MenuContent> StageUnlock::GetMenuContentList() const {
             param[0]);
         break;
       case Define::UnlockCondition::GameMoney: {
-        const bool enough = std::max(Reward::GetNumPossessions(FREE_COINS), Reward::GetNumPossessions(PAID_COINS)) >= param[0];
+        const bool enough = std::max(Reward::GetNumPossessions(Define::ITEM_ID_FREE_GAME_MONEY),
+                                     Reward::GetNumPossessions(Define::ITEM_ID_CHAGED_GAME_MONEY)) >= param[0];
         MenuContent& content = add(enough, ContentType::FreeGameMoney, "MAP_LOCK_DIALOG_GAME_MONEY_LABEL", param[0]);
-        content.iconTextureName1 = IconOf(FREE_COINS);
-        content.iconTextureName2 = IconOf(PAID_COINS);
+        content.iconTextureName1 = IconOf(Define::ITEM_ID_FREE_GAME_MONEY);
+        content.iconTextureName2 = IconOf(Define::ITEM_ID_CHAGED_GAME_MONEY);
         break;
       }
       default: break;

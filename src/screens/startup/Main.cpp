@@ -16,6 +16,7 @@
 #include "engine/Device.h"
 #include "engine/Version.h"
 #include "framework/Date.h"
+#include "framework/Define.h"
 #include "framework/Input.h"
 #include "framework/Notification.h"
 #include "framework/SystemConfig.h"
@@ -77,7 +78,6 @@ constexpr std::string_view GENERAL_SOUNDS[] = {"Sounds/BGM_002", "Sounds/BGM_004
 constexpr std::string_view NO_STORAGE_TEXT =
     "<title>No space left</title><message>Your device is full, so the game\ncannot start.\n\n"
     "Please delete apps or files that you\nno longer need, and try again.</message>";
-constexpr int32_t FIRST_AREA = 283010100;
 
 /// Files load side by side, few while the first picture plays.
 constexpr int32_t PARALLEL_LOADS = 6, PARALLEL_LOADS_BEHIND_SPLASH = 2;
@@ -237,7 +237,7 @@ void Main::LoadLocalSaveData() {
   LocalSaveData& settings = *Work().localSaveData;
   if (!LoadSettings()) {
     settings.systemSetting.saveVersion = LocalSaveData::SAVE_DATA_VERSION;
-    settings.area.selectedAreaID() = settings.area.productionAreaID = FIRST_AREA;
+    settings.area.selectedAreaID() = settings.area.productionAreaID = Define::TUTORIAL_1_AREA_ID;
     settings.Save(true);
   }
   AdjustHelper::Setup();

@@ -3,6 +3,7 @@
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "backend/requests/NetworkManager.h"
+#include "framework/Define.h"
 #include "framework/Input.h"
 #include "framework/TouchPanel.h"
 #include "framework/WorkArea.h"
@@ -13,6 +14,7 @@
 #include "player/ServerSaveData.h"
 #include "player/records/RecordManager.h"
 #include "player/strength/StrongestTeam.h"
+#include "rules/Choices.h"
 #include "rules/Flags.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
@@ -303,7 +305,7 @@ void TeamEdit::Put(int32_t memberNo, int32_t characterID, int32_t from) {
   }
   if (from == -1 && onField(memberNo) && before != -1 && before == team.captainID) team.captainID = characterID;
   RepairCaptain(team);
-  SOUND::SE().PLAY(463204100);
+  SOUND::SE().PLAY(Define::SE::Nice);
 }
 
 void TeamEdit::Remove(int32_t memberNo) {

@@ -13,6 +13,7 @@
 #include "engine/Numbers.h"
 #include "engine/World.h"
 #include "framework/BannedWord.h"
+#include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Home.h"
@@ -45,7 +46,6 @@ constexpr std::string_view MENU_LAYOUT = "MenuPrefabs/Subs/sub_title_header_righ
 constexpr std::string_view LOGO_LAYOUT = "MenuPrefabs/Subs/sub_title_footer_right";
 /// One for each character whom the player can choose for the middle.
 constexpr std::array<std::string_view, 3> OPEN_ANIMATIONS = {"layout_varo", "layout_selik", "layout_drovan"};
-constexpr int32_t DEFAULT_BGM = 461000001;
 constexpr int32_t TERMS_FLAG = 1;
 constexpr float CONNECTING_ICON_POSITION = -500;
 
@@ -84,7 +84,7 @@ void Title::ChooseSkin() {
   f_baseLayout = BASE_LAYOUT;
   f_footerLayout = FOOTER_LAYOUT;
   f_bgmSheet = DEFAULT_SOUND_SHEET;
-  f_bgm = DEFAULT_BGM;
+  f_bgm = +Define::BGM::Title;
   const TitleInfo* skin = Data::GetTitleInfo(Work().localSaveData->title.titleInfoID);
   if (skin == nullptr) return;
   const auto choose = [this](std::string_view folder, const std::string& name, std::string_view usual) {
@@ -207,7 +207,7 @@ void Title::ConnectQ7iDStatusUpdate() {
 }
 
 void Title::BeginGame() {
-  SOUND::SE().PLAY(463100500);
+  SOUND::SE().PLAY(Define::SE::TitleDecide);
   DisableAllButton();
   f_base->MoveAlpha(0, {.time = 10}, "touch");
   f_preparationStarted = true;

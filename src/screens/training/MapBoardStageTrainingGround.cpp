@@ -15,22 +15,22 @@ using Define::StageType;
 
 namespace {
 
-struct Kind {
-  StageType type;
-  MapBoardStageBase::PartsNames names;
-};
-constexpr std::array<Kind, 8> KINDS{{
-    {StageType::TrainingGroundOffense, {"button_training_attack_open", "button_training_attack_close", "training_attack_open", "training_secret"}},
-    {StageType::TrainingGroundDefense, {"button_training_defense_open", "button_training_defense_close", "training_defense_open", "training_secret"}},
+constexpr MapBoardStageBase::Kind KINDS[]{
+    {StageType::TrainingGroundOffense,
+     {"button_training_attack_open", "button_training_attack_close", "training_attack_open", "training_secret"}},
+    {StageType::TrainingGroundDefense,
+     {"button_training_defense_open", "button_training_defense_close", "training_defense_open", "training_secret"}},
     {StageType::TrainingGroundPhysical,
-     {"button_training_physical_fitness_open", "button_training_physical_fitness_close", "training_physical_fitness_open", "training_secret"}},
+     {"button_training_physical_fitness_open", "button_training_physical_fitness_close", "training_physical_fitness_open",
+      "training_secret"}},
     {StageType::TrainingGroundSpecialMove,
-     {"button_training_special_move_open", "button_training_special_move_close", "training_special_move_open", "training_secret"}},
+     {"button_training_special_move_open", "button_training_special_move_close", "training_special_move_open",
+      "training_secret"}},
     {StageType::Start, {"", "", "start", ""}},
     {StageType::Item, {"button_item_open", "button_item_close", "item", ""}},
     {StageType::AreaMovementNext, {"button_next", "", "next", ""}},
     {StageType::AreaMovementBack, {"button_prev", "", "prev", ""}},
-}};
+};
 constexpr MapBoardStageBase::PartsNames VEILED_PARTS{"", "button_training_close", "", "training_secret"};
 constexpr std::string_view BUTTON_LOCK = "button_lock";
 
@@ -39,20 +39,12 @@ const AreaInfo& AreaOf(const StageInfo& stage) { return *Data::GetAreaInfo(stage
 }  // namespace
 
 MapBoardStageTrainingGround::MapBoardStageTrainingGround(const StageInfo& stageInfo)
-    : MapBoardStageBase(stageInfo, Info::Clear) {}
-
-MapBoardStageBase::PartsNames MapBoardStageTrainingGround::GetPartsNames() const {
-  const auto kind = std::ranges::find(KINDS, f_stageInfo.type, &Kind::type);
-  return kind != KINDS.end() ? kind->names : PartsNames{};
-}
+    : MapBoardStageBase(stageInfo, Info::Clear, KINDS) {}
 
 void MapBoardStageTrainingGround::OnAwake() {
   MapBoardStageBase::OnAwake();
   SetName("MapBoardStageTrainingGround");
   CreateSprite(PrefabNames[0]);
-  for (const Kind& kind : KINDS)
-    for (const std::string_view part : kind.names)
-      if (!part.empty()) f_sprite->Hide(part);
   for (const std::string_view part : {VEILED_PARTS[INDEX_OBJECT_CLOSE], BUTTON_LOCK}) f_sprite->Hide(part);
   Update(false);
   InitNumber();

@@ -24,7 +24,6 @@ class MapBoardStageTrainingGround final : public MapBoardStageBase {
   void UpdatePartsName() override;
   void UpdateStatus(bool setOpenEffectMode) override;
   void UpdateAnimation(bool setOpenEffectMode) override;
-  PartsNames GetPartsNames() const override;
 };
 
 }  // namespace Orvane

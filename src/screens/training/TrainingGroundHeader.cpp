@@ -183,17 +183,12 @@ void TrainingGroundHeader::ConnectShop() {
 }
 
 void TrainingGroundHeader::SelectMoney(const ShopListing& shop) {
-  const auto& categories = shop.shopItemCategoryList;
-  const auto category =
-      std::ranges::find(categories, f_category, [](const ShopListing::Category& each) { return each.info.category; });
-  if (category == categories.end() || category->shopItemList.empty()) return EndPurchase();
-  f_shopItem = category->shopItemList.front();
-  const int32_t paid = f_shopItem->PriceIn(MoneyType::ChargedGameMoney) * f_parchaseNum,
-                free = f_shopItem->PriceIn(MoneyType::FreeGameMoney) * f_parchaseNum;
+  f_shopItem = shop.FirstOf(f_category);
+  if (f_shopItem == nullptr) return EndPurchase();
   const bool tickets = f_category == ShopItemCategory::TrainingGroundChallengeAdd;
   const char* text = tickets ? "TRAINING_GROUND_MONEY_SELECT_DIALOG" : "TRAINING_GROUND_STAGE_UNLOCK_MONEY_SELECT_DIALOG";
-  f_moneySelectDialog =
-      CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(Data::GetText(text, false), paid, free)), MENU_MONEY_SELECT_DIALOG);
+  f_moneySelectDialog = CreateChildMenu(
+      AddTask(MakeTask<CoinSelectDialog>(Data::GetText(text, false), *f_shopItem, f_parchaseNum)), MENU_MONEY_SELECT_DIALOG);
 }
 
 void TrainingGroundHeader::OnChildMenuExited(int32_t childMenuNo) {
@@ -204,11 +199,8 @@ void TrainingGroundHeader::OnChildMenuExited(int32_t childMenuNo) {
     f_challengeAddDialog = nullptr;
     return chosen ? ConnectShop() : EndPurchase();
   }
-  const Dialog::Button button = f_moneySelectDialog->GetSelectedButton();
-  f_moneySelectDialog = nullptr;
-  if (button == Dialog::Button::Item_A) return Purchase(MoneyType::FreeGameMoney);
-  if (button == Dialog::Button::Item_B) return Purchase(MoneyType::ChargedGameMoney);
-  EndPurchase();
+  const MoneyType money = std::exchange(f_moneySelectDialog, nullptr)->GetSelectedMoney();
+  money == MoneyType::None ? EndPurchase() : Purchase(money);
 }
 
 void TrainingGroundHeader::Purchase(MoneyType moneyType) {
@@ -219,8 +211,7 @@ void TrainingGroundHeader::Purchase(MoneyType moneyType) {
       SOUND::SE().PLAY(Define::SE::PointConsume);
       if (Work().header) Work().header->Update();
       f_purchased(f_category);
-    } else if (Work().header &&
-               (errorType == ErrorType::TransitionRealMoneyShop || errorType == ErrorType::TransitionGameMoneyShop)) {
+    } else if (Work().header && Network::IsForShop(errorType)) {
       Work().header->CallRealMoneyShop(true);
     }
   };
