@@ -180,14 +180,15 @@ struct LabelClip final : ClipAsset {
 };
 
 TEST_F(TimelineTest, ABrokenClipStopsNoOther) {
-  int errors = 0;
-  world.reportError = [&](std::string_view) { ++errors; };
+  // The broken clip throws once more when the world ends.
+  const auto errors = std::make_shared<int>();
+  world.reportError = [errors](std::string_view) { ++*errors; };
   AddClip("broken", 0, 0.5).react = [](ClipBehaviour&, std::string_view) { throw std::runtime_error("broken"); };
   AddClip("sound", 0, 0.5);
   director->Play();
   world.Step(1, 1);
   EXPECT_EQ(Take(), (Calls{"broken enter", "sound enter"}));
-  EXPECT_EQ(errors, 1);
+  EXPECT_EQ(*errors, 1);
   director->SetTime(0.25);
   EXPECT_EQ(director->time(), 0.25);
 }

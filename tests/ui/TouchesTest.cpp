@@ -195,9 +195,11 @@ TEST_F(TouchesTest, AButtonWearsTheLookOfItsState) {
 
 TEST_F(TouchesTest, AHeldButtonAllocatesNothing) {
   Show(BUTTONS);
-  int32_t told = 0, seen = 0;
-  sprite->SetButtonCallback([&told](UIButton*) { ++told; }, ButtonStatus::Touched);
-  sprite->SetButtonEventID(1, [&told](const ButtonEventInfo&, ButtonStatus) { ++told; });
+  // The button still tells of its end, after this test.
+  const auto told = std::make_shared<int32_t>();
+  int32_t seen = 0;
+  sprite->SetButtonCallback([told](UIButton*) { ++*told; }, ButtonStatus::Touched);
+  sprite->SetButtonEventID(1, [told](const ButtonEventInfo&, ButtonStatus) { ++*told; });
   Touch(TouchPhase::Began, Get<UIButton>("button_a"));
   int64_t before = 0;
   for (int i = 0; i < 120; ++i) {
@@ -208,7 +210,7 @@ TEST_F(TouchesTest, AHeldButtonAllocatesNothing) {
   }
   EXPECT_EQ(Allocations() - before, 0);
   EXPECT_EQ(seen, 120);
-  EXPECT_GT(told, 240);
+  EXPECT_GT(*told, 240);
 }
 
 TEST_F(TouchesTest, ACallbackMayTakeItsOwnLayoutAway) {
