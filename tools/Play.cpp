@@ -48,6 +48,7 @@ lost A            one of these while no call comes to the backend, and "no" to t
 buttons           all that a finger reaches, with its place
 texts             all that can be read
 shot FILE         a picture, as PNG
+film NAME N       from now on one every N frames: NAME00001.png and so on; "film" ends it
 step N            frames go by, 30 a second
 pitch             where everybody stands in a match, as places to drag from
 match             the computer plays the own side, as with "Auto", until the match is over
@@ -72,8 +73,11 @@ class CommandedPlayer final : public Walker {
 
   /// Without a graphics card a picture takes long, so few of them are drawn.
   void Step() override {
-    SetSceneSeen(f_watched || f_frame++ % f_pause == 0);
+    const bool filmed = f_filmPause > 0 && f_frame % f_filmPause == 0;
+    SetSceneSeen(f_watched || filmed || f_frame % f_pause == 0);
+    ++f_frame;
     world->Step(1, 1);
+    if (filmed) Files::Replace(f_film + std::to_string(100000 + ++f_filmed).substr(1) + ".png", f_drawing.TakePicture()->EncodeToPng());
     f_drawing.Present();
   }
 
@@ -107,6 +111,7 @@ class CommandedPlayer final : public Walker {
     if (word == "match") return PlayMatch();
     if (word == "win" || word == "whistle") return EndMatch(word == "win");
     if (word == "stories") return readsStories = true;
+    if (word == "film") return f_filmPause = 0, words >> f_film >> f_filmPause, true;
     std::getline(words, rest);
     if (word == "type") Device::Current().typed = rest;
     else if (word == "step") Wait(std::atoi(rest.c_str()));
@@ -204,6 +209,9 @@ class CommandedPlayer final : public Walker {
   static constexpr int64_t PAUSE = 20;
   int64_t f_pause = PAUSE, f_frame = 0;
   bool f_watched = false;
+  std::string f_film;
+  int64_t f_filmPause = 0;
+  int32_t f_filmed = 0;
 };
 
 }  // namespace
