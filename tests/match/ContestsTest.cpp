@@ -176,6 +176,32 @@ TEST_F(ContestsTest, WhereADribbleMeetsABlockEachSidePaysForItsMove) {
   }
 }
 
+TEST_F(ContestsTest, WhoeverWinsABallThatNobodyDefendsShowsHisPower) {
+  Character& blocker = FieldPlayer(GameTeam::Right, SpecialMoveType::Block);
+  GameContests& contests = *Playing().game->contests;
+  Match().turn.blocked = blocker.no();
+  Match().turn.dribbled = NO_OBJECT;
+  const auto& moves = blocker.GetCharacterEntity()->specialMoves();
+  const auto block = std::ranges::find_if(
+      moves, [](const auto& move) { return move != nullptr && move->info != nullptr && move->info->type == SpecialMoveType::Block; });
+  EXPECT_EQ(contests.CalcSpecialMoveBattleResult(*block), SpecialMoveResult::Success);
+  EXPECT_GT(contests.GetSpecialMovePower(SpecialMoveType::Block).CalcTotalPower(true, true), 1);
+}
+
+TEST_F(ContestsTest, AMatchThatEndsWhileSomebodyChoosesTakesTheChoiceAway) {
+  Character& shooter = FieldPlayer(GameTeam::Left, SpecialMoveType::Shoot);
+  Place(shooter, 0, 10);
+  Place(*Playing().ball, 0, 17);
+  const SpecialMoveMenu& menu = *Playing().specialMoveMenu;
+  Kick(shooter, {0, 0, 30});
+  for (int32_t tick = 0; tick < 600 && !menu.IsOpened(); ++tick) world.Step(1, 0);
+  ASSERT_TRUE(menu.IsOpened());
+  Playing().game->TransitionToGameClear();
+  StepTo({Game::PHASE_RESULT});
+  world.Step(30, 0);
+  EXPECT_FALSE(menu.IsOpened());
+}
+
 TEST_F(ContestsTest, AManagerCheersOnWhoeverIsTired) {
   TeamParam& team = *Playing().game->GetTeamParam(GameTeam::Left);
   team.teamEntity->managerID = 120010000;

@@ -166,6 +166,9 @@ void MatchHud::OnCleanUp() {
   SetButtonsEnabled(false);
   OnTurnEnded();
   f_kizunaSpurt->Hide();
+  // A match may end while somebody chooses a move.
+  CloseChoice();
+  ClosePowers(GameTeam::None);
   StopShake();
   Close(MatchBar::Gauges);
 }

@@ -111,10 +111,13 @@ void GameContests::CalcSpecialMovePowerOfDribbleVSBlock() {
   // Both first: skills of the one may weaken the other.
   dribble.Init();
   block.Init();
-  CalcPartyPower(dribbleParty, blockParty, PowerSituation::None, contested);
-  CalcPartyPower(blockParty, dribbleParty, PowerSituation::None, contested);
-  if (f_attackSpecialMove != nullptr) f_game.OnSpecialMovePowerCalculated(dribbler, f_attackSpecialMove.get(), dribble);
-  if (f_defendSpecialMove != nullptr) f_game.OnSpecialMovePowerCalculated(blocker, f_defendSpecialMove.get(), block);
+  // Whoever meets nobody has his power all the same, and it is shown.
+  if (dribbler != nullptr) CalcPartyPower(dribbleParty, blockParty, PowerSituation::None, contested);
+  if (blocker != nullptr) CalcPartyPower(blockParty, dribbleParty, PowerSituation::None, contested);
+  if (dribbler != nullptr && f_attackSpecialMove != nullptr)
+    f_game.OnSpecialMovePowerCalculated(dribbler, f_attackSpecialMove.get(), dribble);
+  if (blocker != nullptr && f_defendSpecialMove != nullptr)
+    f_game.OnSpecialMovePowerCalculated(blocker, f_defendSpecialMove.get(), block);
 }
 
 // Results, as the side of the move sees them
@@ -158,9 +161,10 @@ SpecialMoveResult GameContests::JudgeShootBlock(const MovePtr& specialMove) {
 }
 
 SpecialMoveResult GameContests::JudgeDribbleBlock(SpecialMoveType type) {
-  if (Match().turn.dribbled == NO_OBJECT || Match().turn.blocked == NO_OBJECT) return Result::Success;
   CalcSpecialMovePowerOfDribbleVSBlock();
-  if ((type == SpecialMoveType::Dribble ? f_defendSpecialMove : f_attackSpecialMove) == nullptr) return Result::Success;
+  if (Match().turn.dribbled == NO_OBJECT || Match().turn.blocked == NO_OBJECT ||
+      (type == SpecialMoveType::Dribble ? f_defendSpecialMove : f_attackSpecialMove) == nullptr)
+    return Result::Success;
   const Team won = GetDribbleBlockWinner();
   SetLastSpecialMoveBattleWinTeam(won);
   const bool blocked = won == ToCharacter(Match().turn.blocked)->GetTeam();

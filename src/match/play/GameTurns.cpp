@@ -427,6 +427,7 @@ void Game::ChangeItemGetCharacter(Team team) {
 /// Nobody acts and nothing moves any more.
 void Game::CleanUp() {
   control->CloseFooterScreens();
+  contests->choice.End();
   Hud().OnCleanUp();
   for (const engine::Ref<Player>& player : players) {
     player->CancelControl({});
