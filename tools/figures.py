@@ -26,7 +26,7 @@ def both(shape, at, size, color, turn=(0, 0, 0)):
 
 # Heads. The bone lies at the neck; the face looks along +z.
 
-def face(brow=12, mouth=(0.8, 0.2)):
+def face(brow=4, mouth=(0.8, 0.2)):
     """The tilt of the eyebrows, and the size of the mouth."""
     return [
         solid('sphere', [0, 1.75, 0], [3.9, 3.5, 3.6], 'skin'),
@@ -44,6 +44,8 @@ def face(brow=12, mouth=(0.8, 0.2)):
 FACE = face()
 # As scripts number them: as ever, glad, angry, sad, happy, surprised.
 MOODS = [face(), face(2, (1.1, 0.45)), face(32, (0.8, 0.22)), face(-24, (0.6, 0.18)), face(-6, (1.3, 0.6)), face(-14, (0.55, 0.75))]
+# Over the mouth of a head, while it is glad.
+LAUGH = [solid('bead', [0, 0.68, 1.55], [1.2, 0.66, 0.34], '#7A2B2B'), solid('bead', [0, 0.87, 1.61], [1, 0.24, 0.3], '#FFFFFF')]
 CAP = solid('sphere', [0, 2.15, -0.3], [4.25, 3.5, 3.75], 'hair')
 
 
@@ -81,9 +83,10 @@ HOOKS = {'null_top': [0, 4.2, 0], 'null_eye_l': [-0.7, 1.6, 1.8], 'null_eye_r': 
 
 
 def head(style, colors):
-    primitives = [{**part, 'color': colors.get(part['color'], part['color'])} for part in FACE + HAIR[style]]
-    return {'parts': {'head': {'engine.MeshRenderer': {'materials': ['ModelPrefabs/Players/Commons/head_00'], 'mesh': {'primitives': primitives}}},
-                      **{name: {'at': at} for name, at in HOOKS.items()}}}
+    def drawn(parts):
+        primitives = [{**part, 'color': colors.get(part['color'], part['color'])} for part in parts]
+        return {'engine.MeshRenderer': {'materials': ['ModelPrefabs/Players/Commons/head_00'], 'mesh': {'primitives': primitives}}}
+    return {'parts': {'head': drawn(FACE + HAIR[style]), 'laugh': {'active': False, **drawn(LAUGH)}, **{name: {'at': at} for name, at in HOOKS.items()}}}
 
 
 # Portraits: the same heads, painted from behind to before. The picture shows six units.
@@ -215,6 +218,7 @@ PUNCH = stance(up=0.9, chest=[4, -22, 0], head=[-12, 10, 0], R_arm=[-158, 0, 6],
 LEAP = stance(up=1.5, chest=[-8, 0, 0], head=[-18, 0, 0], R_arm=[-166, 0, 14], R_elbow=[-10, 0, 0], L_arm=[-150, 0, -30], L_elbow=[-20, 0, 0], leg=(-24, 0, 8), knee=(74, 0, 0), foot=(30, 0, 0))
 BENT = stance(up=-0.4, hip=[4, 0, 0], chest=[20, 0, 0], head=[12, 0, 0], arm=(-32, 0, 12), elbow=(-10, 0, 0), leg=(-46, 0, 6), knee=(72, 0, 0), foot=(-30, 0, -5))
 REEL = stance(up=-0.1, hip=[-12, 0, 0], chest=[-16, 30, 8], head=[8, 34, 0], L_arm=[-30, 0, -96], R_arm=[30, 0, 80], elbow=(-30, 0, 0), L_leg=[-34, 0, -10], L_knee=[30, 0, 0], R_leg=[22, 0, 8], R_knee=[20, 0, 0])
+CHEER = stance(STAND, chest=[-6, 0, 0], head=[-8, 0, 0], arm=(-152, 0, 26), elbow=(-16, 0, 0))
 GATHER = stance(up=-0.5, chest=[10, 0, 0], head=[-16, 0, 0], arm=(22, 0, 44), elbow=(-96, 0, 0), leg=(-44, 0, 20), knee=(74, 0, 0), foot=(-30, 0, -18))
 CROUCH = stance(READY, up=-0.62, leg=(-56, 0, 9), knee=(92, 0, 0), foot=(-36, 0, -8))
 
@@ -237,13 +241,15 @@ RUN = (True, [(0, STRIDE), (0.13, PASSING), (0.26, mirrored(STRIDE)), (0.39, mir
 SHOT = (False, [(0, AIM), (0.1, KICKED), (0.45, KICKED), (0.8, READY)])
 CATCH = (False, [(0, GUARD), (0.16, REACH), (0.4, REACH), (0.62, HOLD)])
 PUNCHING = (False, [(0, CROUCH), (0.18, PUNCH), (0.45, PUNCH), (0.75, GUARD)])
+CHEERING = (True, [(0, CHEER), (0.3, stance(CHEER, up=0.25, arm=(-164, 0, 8), elbow=(-6, 0, 0), foot=(26, 0, -5))), (0.6, CHEER)])
 JOY = (True, [(0, CROUCH), (0.18, LEAP), (0.42, LEAP), (0.6, CROUCH), (0.72, CROUCH)])
 MENU_POSES = [swing(PROUD), swing(FIST), swing(POINT), (True, [(0, WAVE), (0.3, stance(WAVE, L_elbow=[0, 0, 26])), (0.6, WAVE)]), IDLE]
 # By category and number: ready, before and after a shot, run, and a keeper who waits, catches and punches. Then what clips
-# need: joy, sorrow, somebody who was left standing, and one who gathers strength.
+# need: joy, sorrow, somebody who was left standing, one who gathers strength, and two who cheer where they stand.
 STATES = {'00000': IDLE, '10000': IDLE, '10001': swing(READY, 1.2), '10002': swing(AIM, 1), '10003': SHOT, '10004': RUN, '10005': swing(GUARD, 1.1),
           '10006': CATCH, '10007': PUNCHING, '50000': IDLE, '50001': JOY, '50002': swing(BENT, 2.2), '50003': (True, [(0, REEL), (0.3, mirrored(REEL)), (0.6, REEL)]),
-          '50004': swing(GATHER, 0.3), '60000': CATCH, '70000': SHOT, '80000': RUN}
+          '50004': swing(GATHER, 0.3), '50005': CHEERING, '50006': swing(FIST, 0.5), '60000': CATCH, '70000': SHOT, '80000': RUN}
+GLAD = {'50001', '50005', '50006'}
 
 
 def state(movement):
@@ -316,6 +322,8 @@ def rows(content, pattern):
 def main(content, out):
     files = {'Mecanims/Models/Players/Bodies/player.animation.json': {'first': 'animation_00000', 'states': {'animation_' + n: state(m) for n, m in STATES.items()}}}
     files['ModelPrefabs/Trials/viewer.animation.json'] = {'first': 'animation_0', 'states': {f'animation_{n}': state(m) for n, m in enumerate(MENU_POSES)}}
+    files['Mecanims/Models/Players/Heads/head.animation.json'] = {
+        'first': 'animation_00000', 'states': {'animation_' + n: {'tracks': {'laugh': {'active': n in GLAD}}} for n in STATES}}
     women = {row['ID'] for row in rows(content, 'character_feature_*_info.csv')
              if any(row[f'FEATURE_TYPE[{n}]'] == '1' and row[f'FEATURE_ARGUMENT[{n}]'] == '1' for n in range(7))}
     numbers, looks, kits = set(), {}, {}
@@ -327,6 +335,7 @@ def main(content, out):
         files[f'ModelPrefabs/Players/Heads/{folder}/head_{name}.json'] = head(styles[no % len(styles)], colors)
         files[f'Mecanims/Models/Players/Bodies/{folder}/player_{name}.override.json'] = {
             'original': 'Mecanims/Models/Players/Bodies/player', 'states': {'animation_00000': state(MENU_POSES[no % len(MENU_POSES)])}}
+        files[f'Mecanims/Models/Players/Heads/{folder}/player_{name}.override.json'] = {'original': 'Mecanims/Models/Players/Heads/head'}
         numbers.add(int(row['UNIFORM_NUMBER']))
         kits[row['CHARACTER_ID']] = worn = KITS[(int(row['UNIFORM_ID']) - 1) % len(KITS)]
         looks[row['CHARACTER_ID']] = look = styles[no % len(styles)], colors, worn[1]

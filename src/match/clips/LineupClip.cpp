@@ -22,11 +22,13 @@ constexpr int32_t START_FRAME_NUM = 30, RANDOM_MAX = std::numeric_limits<int32_t
 
 }  // namespace
 
-LineupClipDirector::LineupClipDirector(int32_t lineupID, GameTeam team, Figures characterFigureList, Define::Direction direction,
-                                       CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod)
+LineupClipDirector::LineupClipDirector(int32_t lineupID, GameTeam team, Figures characterFigureList, CharacterFigure* star,
+                                       Define::Direction direction, CallbackMethod onStartCallbackMethod,
+                                       CallbackMethod onEndCallbackMethod)
     : BaseClipDirector(lineupID, team, std::move(characterFigureList), direction, std::move(onStartCallbackMethod),
                        std::move(onEndCallbackMethod)),
       f_lineupClipInfo(Data::GetLineupClipInfo(lineupID)) {
+  f_selectedCharacterFigure = star;
   if (f_lineupClipInfo != nullptr) SetActorInfos(*f_lineupClipInfo, f_lineupClipInfo->numOfPlayingActors);
 }
 

@@ -10,8 +10,9 @@ class Light;
 /// A team on its pedestals after a match, glad or not. It goes on until whoever has added it ends it.
 class LineupClipDirector final : public BaseClipDirector {
  public:
-  LineupClipDirector(int32_t lineupID, GameTeam team, Figures characterFigureList, Define::Direction direction,
-                     CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod);
+  /// `star` takes the role of the selected player.
+  LineupClipDirector(int32_t lineupID, GameTeam team, Figures characterFigureList, CharacterFigure* star,
+                     Define::Direction direction, CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod);
 
   void OnAwake() override;
 

@@ -20,8 +20,22 @@
 #include "screens/result/GameResult.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Orvane {
+
+namespace {
+
+/// In front of all stands who has scored most, and otherwise the captain.
+CharacterFigure* FindStar(GameTeam team) {
+  const auto& players = Playing().game->GetCharacters(team);
+  const auto star = std::ranges::max_element(players, {}, [](const Character* player) {
+    return std::pair(player->state().goalCount, player->IsCaptain());
+  });
+  return star != players.end() ? (*star)->GetFigure() : nullptr;
+}
+
+}  // namespace
 
 /// Whoever was not on the pitch at the end has no figure yet.
 void GameResult::LoadBenchFigure() {
@@ -38,6 +52,7 @@ void GameResult::LoadBenchFigure() {
   f_benchFigure->SetData((*bench)->info()->figureInfo, CharacterFigure::PoseTypeInGame::IdleFP,
                          CharacterFigure::PedestalType::GameTeamColor);
   f_benchFigure->SetShaderParamGroup(CharacterFigure::ShaderParamGroup::Game);
+  f_benchFigure->SetKit(Playing().game->view->GetKit(team));
   f_benchFigure->SetTeam(team);
   if (members.teamColorInfo != nullptr) f_benchFigure->SetTeamColor(members.teamColorInfo->color3D);
   f_benchFigure->SetFieldPosition(Define::FieldPosition::None);
@@ -55,7 +70,7 @@ void GameResult::StartLineup() {
     figures.emplace_back(character->GetFigure());
   if (f_benchFigure != nullptr && f_benchFigure->IsReady()) figures.emplace_back(f_benchFigure);
   f_lineupClipDirector = AddTask(MakeTask<LineupClipDirector>(
-      f_losed ? CLIP_LOST : CLIP_WON, team, std::move(figures), Define::Direction::BottomToTop,
+      f_losed ? CLIP_LOST : CLIP_WON, team, std::move(figures), FindStar(team), Define::Direction::BottomToTop,
       BaseClipDirector::CallbackMethod::Weak(this, [this] { OnLineupStarted(); }), BaseClipDirector::CallbackMethod()));
 }
 
