@@ -113,7 +113,7 @@ void CharacterFigure::SetDataLike(const CharacterFigure& source, PoseCategory po
   SetTeam(source.GetTeam());
   SetTeamColor(source.GetTeamColor());
   SetRarity(source.GetRarity());
-  SetAwayKit(source.f_awayKit);
+  SetKit(source.f_kit);
   SetAttribute(source.GetAttribute());
   SetShaderParamGroup(ShaderParamGroup::Game);
 }
@@ -159,9 +159,8 @@ bool CharacterFigure::IsNumberShown() const {
          f_characterFigureInfo->uniformNumber > 0;
 }
 
-std::string CharacterFigure::GetUniformTextureName(Define::TextureType type) const {
-  const std::string& name = f_characterFigureInfo->GetUniformTextureName(type);
-  return f_awayKit && type == Define::TextureType::Main ? name + "_away" : name;
+const std::string& CharacterFigure::GetUniformTextureName(Define::TextureType type) const {
+  return type == Define::TextureType::Main && !f_kit.empty() ? f_kit : f_characterFigureInfo->GetUniformTextureName(type);
 }
 
 void CharacterFigure::RequestFiles() {

@@ -73,8 +73,8 @@ class CharacterFigure final : public BaseFigure {
   void SetCallbackMethodLoadEnded(CallbackMethodLoadEnded onLoadEnded) { f_onLoadEnded = std::move(onLoadEnded); }
   void SetRarity(Define::Rarity rarity) { f_rarity = rarity; }
   Define::Rarity GetRarity() const { return f_rarity; }
-  /// The shirt that a club wears where its own one would be mistaken for the other side's.
-  void SetAwayKit(bool awayKit) { f_awayKit = awayKit; }
+  /// The texture of the shirt that its team wears; without one it keeps its own.
+  void SetKit(std::string textureName) { f_kit = std::move(textureName); }
   bool IsLoading() const { return f_loading; }
   bool IsReady() const { return f_ready; }
 
@@ -213,7 +213,7 @@ class CharacterFigure final : public BaseFigure {
   void HookOnRoot();
   bool IsAccessoryUsed(size_t slot) const;
   bool IsNumberShown() const;
-  std::string GetUniformTextureName(Define::TextureType type) const;
+  const std::string& GetUniformTextureName(Define::TextureType type) const;
   bool HasHeadAnimation() const { return f_characterFigureInfo != nullptr && f_characterFigureInfo->existsHeadAnimation; }
   void OnRenderQualityChanged(Model* model, Define::RenderQuality renderQuality) const;
   void FollowHead(engine::SceneObject* target);
@@ -248,7 +248,8 @@ class CharacterFigure final : public BaseFigure {
   Color f_color = Color::white(), f_teamColor = Color::white();
   Color f_rimLightColor{100, 100, 100}, f_shadowColor{50, 50, 50};
   float f_specularIntensity = 0.4f, f_shadowIntensity = 1, f_ambientIntensity = 0, f_pedestalAmbientIntensity = 0;
-  bool f_captain = false, f_awayKit = false, f_enabledShadowModule = false;
+  bool f_captain = false, f_enabledShadowModule = false;
+  std::string f_kit;
   ColorFilterInfo f_colorFilterInfo;
 
   engine::Ref<Character> f_character;

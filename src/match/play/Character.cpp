@@ -143,7 +143,7 @@ void Character::CreateFigure() {
   f_characterFigure->SetAttribute(f_characterInfo->attribute);
   f_characterFigure->SetRarity(f_characterEntity != nullptr ? f_characterEntity->rarity()
                                                             : static_cast<Define::Rarity>(f_characterInfo->rarity));
-  f_characterFigure->SetAwayKit(Playing().game != nullptr && Playing().game->view->IsAwayKitWorn(GetTeam()));
+  if (Playing().game != nullptr) f_characterFigure->SetKit(Playing().game->view->GetKit(GetTeam()));
 }
 
 void Character::OnLoading() {

@@ -26,6 +26,8 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <utility>
+#include <vector>
 
 namespace Orvane {
 
@@ -58,16 +60,26 @@ void GameView::UpdateMedalDetail() {
   GetActivePlayer()->ShowEffectGuides(!shown);
 }
 
-bool GameView::IsAwayKitWorn(Team team) const {
-  const Team mine = WorkArea::GetMyTeam();
-  const auto kitOf = [](const std::shared_ptr<CharacterEntity>& member) {
-    const CharacterInfo* info = member != nullptr ? Data::GetCharacterInfo(member->ID()) : nullptr;
-    return info != nullptr && info->figureInfo != nullptr ? info->figureInfo->uniformID : -1;
-  };
-  const auto& ours = GetTeamParam(mine)->characterEntities;
-  return team != mine && std::ranges::any_of(GetTeamParam(team)->characterEntities, [&](const auto& member) {
-    return kitOf(member) != -1 && std::ranges::find(ours, kitOf(member), kitOf) != ours.end();
-  });
+/// The player's own side is blue, as all is that belongs to him. The other one wears what most of it brings along, and its dark
+/// shirts if that is blue, too.
+std::string GameView::GetKit(Team team) const {
+  constexpr int32_t OWN_KIT = 1;
+  const CharacterUniformInfo* kit = Data::GetCharacterUniformInfo(OWN_KIT);
+  const bool own = team == WorkArea::GetMyTeam();
+  if (!own) {
+    std::vector<std::pair<int32_t, const CharacterUniformInfo*>> worn;
+    for (const auto& member : GetTeamParam(team)->characterEntities) {
+      const CharacterInfo* info = member != nullptr ? Data::GetCharacterInfo(member->ID()) : nullptr;
+      if (info == nullptr || info->figureInfo == nullptr || info->figureInfo->characterUniformInfo == nullptr) continue;
+      const auto known = std::ranges::find(worn, info->figureInfo->characterUniformInfo, &decltype(worn)::value_type::second);
+      ++(known == worn.end() ? worn.emplace_back(0, info->figureInfo->characterUniformInfo) : *known).first;
+    }
+    if (!worn.empty()) kit = std::ranges::max_element(worn, {}, &decltype(worn)::value_type::first)->second;
+  }
+  if (kit == nullptr) return {};
+  const Color& color = kit->rimRightColor;
+  const bool blue = color.b() > color.r() && color.b() > color.g();
+  return "Textures/Players/Uniforms/" + kit->textureFileName + (!own && blue ? "_away" : "");
 }
 
 void GameView::RotateView() {

@@ -24,8 +24,8 @@ class GameView final : public GameTopic {
   void UpdateMedalDetail();
 
   // Figures
-  /// Somebody on both sides comes from one club: the player's side keeps its shirts.
-  bool IsAwayKitWorn(Team team) const;
+  /// The texture of the shirt that a whole side wears, wherever its members come from.
+  std::string GetKit(Team team) const;
   /// Sets both sides back for `None`.
   void ResetCharacterPose(Team team);
   void SetCharacterPose(int32_t poseType, Team team);

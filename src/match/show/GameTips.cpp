@@ -9,6 +9,7 @@
 #include "graphics/Model.h"
 #include "masterdata/Characters.h"
 #include "match/play/Game.h"
+#include "match/play/GameView.h"
 #include "match/play/Playing.h"
 #include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
@@ -59,6 +60,7 @@ void GameTips::AddFigures() {
     CharacterFigure* figure = AddTask(MakeTask<CharacterFigure>());
     figure->SetData(member->info()->figureInfo, CharacterFigure::PoseTypeInGame::IdleFP,
                     CharacterFigure::PedestalType::GameRarityColor);
+    figure->SetKit(game->view->GetKit(WorkArea::GetMyTeam()));
     figure->SetRarity(member->rarity());
     figure->SetCaptain(member->ID() == team->teamEntity->captainID);
     figure->Hide();
