@@ -86,7 +86,8 @@ def head(style, colors):
     def drawn(parts):
         primitives = [{**part, 'color': colors.get(part['color'], part['color'])} for part in parts]
         return {'engine.MeshRenderer': {'materials': ['ModelPrefabs/Players/Commons/head_00'], 'mesh': {'primitives': primitives}}}
-    return {'parts': {'head': drawn(FACE + HAIR[style]), 'laugh': {'active': False, **drawn(LAUGH)}, **{name: {'at': at} for name, at in HOOKS.items()}}}
+    return {'engine.Animator': {'keepStateOnDisable': True},
+            'parts': {'head': drawn(FACE + HAIR[style]), 'laugh': {'active': False, **drawn(LAUGH)}, **{name: {'at': at} for name, at in HOOKS.items()}}}
 
 
 # Portraits: the same heads, painted from behind to before. The picture shows six units.
@@ -241,7 +242,7 @@ RUN = (True, [(0, STRIDE), (0.13, PASSING), (0.26, mirrored(STRIDE)), (0.39, mir
 SHOT = (False, [(0, AIM), (0.1, KICKED), (0.45, KICKED), (0.8, READY)])
 CATCH = (False, [(0, GUARD), (0.16, REACH), (0.4, REACH), (0.62, HOLD)])
 PUNCHING = (False, [(0, CROUCH), (0.18, PUNCH), (0.45, PUNCH), (0.75, GUARD)])
-CHEERING = (True, [(0, CHEER), (0.3, stance(CHEER, up=0.25, arm=(-164, 0, 8), elbow=(-6, 0, 0), foot=(26, 0, -5))), (0.6, CHEER)])
+CHEERING = (True, [(0, CHEER), (0.25, stance(CHEER, up=1, arm=(-164, 0, 8), elbow=(-6, 0, 0), foot=(26, 0, -5))), (0.5, CHEER), (0.6, CHEER)])
 JOY = (True, [(0, CROUCH), (0.18, LEAP), (0.42, LEAP), (0.6, CROUCH), (0.72, CROUCH)])
 MENU_POSES = [swing(PROUD), swing(FIST), swing(POINT), (True, [(0, WAVE), (0.3, stance(WAVE, L_elbow=[0, 0, 26])), (0.6, WAVE)]), IDLE]
 # By category and number: ready, before and after a shot, run, and a keeper who waits, catches and punches. Then what clips
