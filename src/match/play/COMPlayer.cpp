@@ -259,10 +259,11 @@ void COMPlayer::SelectSpecialMove() {
 
 bool COMPlayer::IsSpecialMoveSelectThinkingCompleted(int32_t phaseTime) const {
   if (phaseTime < f_thinkingTime) return false;
-  if (Playing().playTimerStopped) return true;
+  const MoveChoice& choice = Playing().game->contests->choice;
+  // A lesson may have stopped the clocks.
+  if (Playing().playTimerStopped || (choice.IsOpen() && !choice.started)) return true;
   // Half a second before the end it answers in any case.
   constexpr int64_t LEAST_TIME = 499'999;
-  const MoveChoice& choice = Playing().game->contests->choice;
   const auto time = static_cast<int64_t>(static_cast<float>(f_thinkingTime) * 1'000'000 / TICKS_PER_SECOND);
   return choice.timeMicroseconds >= time || choice.GetRemainingTime() <= LEAST_TIME;
 }
