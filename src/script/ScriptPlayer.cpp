@@ -162,7 +162,9 @@ bool ScriptPlayer::NextCommand() {
 void ScriptPlayer::Wait() {
   if (f_eventType != NO_EVENT || f_button != NO_BUTTON) return;
   if (f_waitEnded && f_waitEnded()) return Resume();
-  if (IsPulled()) return SkipMessage(true);
+  // Nobody taps the words away while the computer plays for him.
+  const bool taught = f_window.get() == tutorialBalloonWindow.get();
+  if (IsPulled() || (taught && Playing().game != nullptr && Playing().autoModeEnabled)) return SkipMessage(true);
   if (IsTapped()) UpdateWindow();
 }
 
