@@ -99,6 +99,16 @@ class ContestsTest : public testing::Test {
     Playing().arrowShot->SetForce(force);
     player.Shot(&character, false);
   }
+  /// Somebody shoots, and the moves lie before him.
+  void OpenChoice() {
+    Character& shooter = FieldPlayer(GameTeam::Left, SpecialMoveType::Shoot);
+    Place(shooter, 0, 10);
+    Place(*Playing().ball, 0, 17);
+    Kick(shooter, {0, 0, 30});
+    const SpecialMoveMenu& menu = *Playing().specialMoveMenu;
+    for (int32_t tick = 0; tick < 600 && !menu.IsOpened(); ++tick) world.Step(1, tick % 2);
+    ASSERT_TRUE(menu.IsOpened());
+  }
 
   engine::World world;
   std::string errors;
@@ -189,17 +199,20 @@ TEST_F(ContestsTest, WhoeverWinsABallThatNobodyDefendsShowsHisPower) {
 }
 
 TEST_F(ContestsTest, AMatchThatEndsWhileSomebodyChoosesTakesTheChoiceAway) {
-  Character& shooter = FieldPlayer(GameTeam::Left, SpecialMoveType::Shoot);
-  Place(shooter, 0, 10);
-  Place(*Playing().ball, 0, 17);
-  const SpecialMoveMenu& menu = *Playing().specialMoveMenu;
-  Kick(shooter, {0, 0, 30});
-  for (int32_t tick = 0; tick < 600 && !menu.IsOpened(); ++tick) world.Step(1, 0);
-  ASSERT_TRUE(menu.IsOpened());
+  OpenChoice();
   Playing().game->TransitionToGameClear();
   StepTo({Game::PHASE_RESULT});
-  world.Step(30, 0);
-  EXPECT_FALSE(menu.IsOpened());
+  for (int32_t tick = 0; tick < 60; ++tick) world.Step(1, tick % 2);
+  EXPECT_FALSE(Playing().specialMoveMenu->IsOpened());
+}
+
+TEST_F(ContestsTest, TheComputerChoosesThoughALessonHasStoppedTheClock) {
+  Playing().autoModeEnabled = true;
+  OpenChoice();
+  const MoveChoice& choice = Playing().game->contests->choice;
+  Playing().specialMoveMenu->StopTime();
+  for (int32_t tick = 0; tick < 900 && !choice.IsDecided(); ++tick) world.Step(1, tick % 2);
+  EXPECT_TRUE(choice.IsDecided());
 }
 
 TEST_F(ContestsTest, AManagerCheersOnWhoeverIsTired) {
