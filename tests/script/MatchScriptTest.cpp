@@ -148,11 +148,11 @@ TEST_F(MatchScriptTest, TheFirstChoiceOfAMoveWaitsForThePlayer) {
   FindTrialScene("choice")->build(world.scene());
   ASSERT_TRUE(StepUntil([] { return Playing().game != nullptr; }));
   const engine::Ref<ScriptPlayer> lesson = Playing().game->AddTask(MakeTask<ScriptPlayer>(220115010));
+  const MoveChoice& choice = Playing().game->contests->choice;
   EXPECT_TRUE(StepUntil([&] {
     lesson->OnBackKey();
-    return !lesson->IsPlaying();
+    return choice.IsOpen() && !choice.started;
   }));
-  const MoveChoice& choice = Playing().game->contests->choice;
   const int64_t left = choice.GetRemainingTime();
   StepUntil([] { return false; }, 400);
   EXPECT_FALSE(choice.IsDecided());
