@@ -26,6 +26,7 @@
 #include "match/play/MotionDirector.h"
 #include "match/play/Playing.h"
 #include "online/Duel.h"
+#include "online/Meeting.h"
 #include "player/CharacterEntity.h"
 #include "player/GameSaveData.h"
 #include "player/Reward.h"
@@ -96,8 +97,10 @@ struct Options {
   bool drawn = false;
   /// The matches of the story, one after the other, against a player who has won those before it once.
   bool story = false;
-  /// Between two games that meet over the relay.
-  bool duels = false;
+  /// Every stage of the content, on all its levels, one after the other.
+  bool stages = false;
+  /// Between two games that meet over the relay; or between two players, from home to home.
+  bool duels = false, meetings = false;
 };
 
 /// A match of which everything is drawn: stage, rules, teams and who leads them.
@@ -120,6 +123,7 @@ class RandomMain final : public MatchMain {
       Playing().gameRestarted = true;
     }
     if (options.story) return SetStoryStage();
+    if (options.stages) return SetStageOfContent();
     if (options.firstStage) MatchMain::SetStage();
     else DrawStage();
     StageInfo& stage = *Work().gameInfo->stageInfo();
@@ -133,12 +137,29 @@ class RandomMain final : public MatchMain {
   }
 
   bool Prepare() override {
-    if (!options.story) return true;
+    if (!options.story && !options.stages) return true;
     if (!f_player.IsReady(*this, GiveStoryTeam)) return false;
     if (std::exchange(f_prepared, true)) return true;
     // With the player's data all tables came anew.
-    Data::LoadGroupOfTeam(StageCategory::Normal, f_areaID);
+    const StageInfo* stage = options.stages ? FindStageOfContent() : nullptr;
+    Data::LoadGroupOfTeam(stage != nullptr ? stage->category : StageCategory::Normal, stage != nullptr ? stage->areaID : f_areaID);
     return false;
+  }
+
+  static const StageInfo* FindStageOfContent() {
+    std::vector<const StageInfo*> stages;
+    for (const AreaInfo* area : Data::GetAreaInfoList(true, 0))
+      for (const auto level : {Define::DifficultyLevel::Lv1, Define::DifficultyLevel::Lv2, Define::DifficultyLevel::Lv3})
+        if (const auto* list = area->GetStageInfoList(level)) std::ranges::copy(*list, std::back_inserter(stages));
+    return stages[static_cast<size_t>(seed - 1) % stages.size()];
+  }
+  void SetStageOfContent() {
+    const StageInfo& played = *FindStageOfContent();
+    Work().gameInfo = std::make_shared<GameInfo>(played.ID, played.difficultyLevel);
+    StageInfo& stage = *Work().gameInfo->stageInfo();
+    // A page of the story has nobody to play against, and nobody is there to read it.
+    if (stage.enemyTeamInfo == nullptr) DrawStage();
+    else if (stage.category == StageCategory::Normal) stage.category = StageCategory::DayOfWeek;
   }
 
   /// Those who join by themselves, and three of the first draw: a keeper, a defender and a friend.
@@ -265,7 +286,7 @@ class WholeMatch {
       const int32_t phase = Playing().game->GetPhase();
       CheckAlways();
       // Behind it the player would look at rewards.
-      if (f_options.story && phase == Game::PHASE_RESULT) break;
+      if ((f_options.story || f_options.stages) && phase == Game::PHASE_RESULT) break;
       if (phase != before.phase) {
         idle = 0;
         if (phase == Game::PHASE_PLAY) BeginPlay();
@@ -574,10 +595,13 @@ void PlayMatch(int32_t seed, const Options& options, Report& report) {
 }
 
 /// Both games have to see the same.
-void PlayDuel(int32_t seed, Report& report) {
+void PlayPair(int32_t seed, bool whole, Report& report) {
   const auto start = std::chrono::steady_clock::now();
-  const Duel duel(seed, Duel::DrawParting(seed));
+  const Trouble trouble = Duel::DrawTrouble(seed);
+  const Pair duel = whole ? Pair(Meeting(seed, trouble)) : Pair(Duel(seed, trouble));
   for (const auto& seen : duel.seen) std::fprintf(stderr, "  %zu lines, the last one: %s\n", seen.size(), seen.back().c_str());
+  for (const auto& owned : duel.owned)
+    for (const std::string& line : owned) std::fprintf(stderr, "  %s\n", line.c_str());
   for (const std::string& fault : duel.faults) std::fprintf(stderr, "  %s\n", fault.c_str());
   report.plays = static_cast<int32_t>(duel.seen[0].size());
   report.faults = static_cast<int32_t>(duel.faults.size());
@@ -656,7 +680,7 @@ int PlayAll(const Options& options) {
         prctl(PR_SET_PDEATHSIG, SIGTERM);
         dup2(fileno(run.log), STDERR_FILENO);
         if (std::freopen("/dev/null", "w", stdout) == nullptr) return 1;
-        options.duels ? PlayDuel(run.seed, *run.report) : PlayMatch(run.seed, options, *run.report);
+        options.duels || options.meetings ? PlayPair(run.seed, options.meetings, *run.report) : PlayMatch(run.seed, options, *run.report);
         return 0;
       }
       runs.emplace(child, run);
@@ -688,7 +712,7 @@ int main(int argc, char** argv) {
   const std::map<std::string_view, bool*> switches{{"--fair", &options.fair},       {"--first-stage", &options.firstStage}, {"--equal", &options.equal},
                                                    {"--swapped", &options.swapped}, {"--calm", &options.calm},              {"--goals", &options.goals},
                                                    {"--skipped", &options.skipped}, {"--unseen", &options.unseen},   {"--drawn", &options.drawn},     {"--story", &options.story},
-                                                   {"--duels", &options.duels}};
+                                                   {"--duels", &options.duels},     {"--meetings", &options.meetings}, {"--stages", &options.stages}};
   for (int i = 1; i < argc; ++i) {
     const std::string_view name = argv[i];
     if (const auto found = switches.find(name); found != switches.end()) {
@@ -700,13 +724,15 @@ int main(int argc, char** argv) {
     if (found == numbers.end() || std::from_chars(value.begin(), value.end(), *found->second).ptr != value.end() ||
         value.empty()) {
       std::fprintf(stderr,
-                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--fair] [--first-stage] [--equal] [--swapped] [--calm] [--goals] [--skipped] [--unseen] [--drawn] [--story] [--duels]\n"
+                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--fair] [--first-stage] [--equal] [--swapped] [--calm] [--goals] [--skipped] [--unseen] [--drawn] [--story] [--stages] [--duels] [--meetings]\n"
                    "Plays on until it is stopped, unless --matches limits it. \"--from N --matches 1\" plays match N again.\n"
                    "--fair keeps to whole matches that nobody disturbs, and so do --first-stage with its two teams, --equal with the same team on both sides and\n"
                    "--calm with the beginners' opponent on the right. --swapped changes the sides of the teams, --goals tells how each goal fell.\n"
                    "--skipped plays each of them again without its clips, --unseen without anything around the pitch, and both compare. --drawn draws every frame instead of one in twenty.\n"
                    "--story plays one match of the story after the other, led by a computer for a player who has won those before it once.\n"
+                   "--stages plays every stage of the content, on all its levels.\n"
                    "--duels lets two games meet over the relay: both have to see the same, though sometimes a line breaks or a player goes.\n"
+                   "--meetings does the same from home to home, with grown teams, where people meet: friends, the stadium, a league, the crest.\n"
                    "The checksum of a match depends on nothing but its number: neither on the cores, nor on what is drawn.\n");
       return 2;
     }

@@ -14,9 +14,9 @@ void Expect(const Duel& duel) {
 /// The number of the match chooses who plays. In the last one fingers do.
 class BattleTest : public testing::TestWithParam<int32_t> {};
 
-TEST_P(BattleTest, TwoGamesAgreeOnEveryPlayOfAWholeMatch) { Expect(Duel(GetParam(), Duel::Parting::None)); }
+TEST_P(BattleTest, TwoGamesAgreeOnEveryPlayOfAWholeMatch) { Expect(Duel(GetParam(), Trouble::None)); }
 INSTANTIATE_TEST_SUITE_P(Matches, BattleTest, testing::Values(1, 2, 18));
 
 TEST(BattleLineTest, WhoLosesTheConnectionLeavesAndTheOtherPlaysOnAgainstTheComputer) {
-  Expect(Duel(35, Duel::Parting::LineBreaks));
+  Expect(Duel(35, Trouble::LineBreaks));
 }

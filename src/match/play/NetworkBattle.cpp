@@ -3,6 +3,7 @@
 #include "assets/SoundPlayers.h"
 #include "framework/Random.h"
 #include "masterdata/Data.h"
+#include "masterdata/Items.h"
 #include "match/core/Clocks.h"
 #include "match/core/GridLottery.h"
 #include "match/gimmicks/GameItemGimmick.h"
@@ -14,11 +15,16 @@
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/GameContests.h"
+#include "match/play/GamePools.h"
 #include "match/play/MatchDisplay.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
+#include "player/ItemEntities.h"
+#include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
+#include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "ui/Dialog.h"
 
@@ -118,6 +124,51 @@ int32_t ReadCaptain(ByteReader& record) {
   const std::array<int32_t, 6> team = OpponentsTeam();
   if (ID != -1 && std::ranges::find(team, ID) == team.end()) throw std::out_of_range("captain");
   return ID;
+}
+
+using Boosts = std::vector<std::shared_ptr<BoostItemEntity>>;
+/// One of each kind acts everywhere, and one in the event.
+constexpr int32_t BOOSTS_MAX = 8;
+constexpr int32_t ONE_MATCH = 3600;
+bool IsStrengthening(const ItemInfo* item) {
+  using enum Define::ItemEffectType;
+  constexpr std::array EFFECTS{BoostParamBasicRate, BoostParamBasicFixed, BoostParamTechnicalRate, BoostParamTechnicalFixed};
+  return item != nullptr && std::ranges::find(EFFECTS, item->itemEffectType) != EFFECTS.end();
+}
+/// What makes a player's team stronger for a while in a league. Nobody else can know of it.
+void WriteBoosts(ByteWriter& record) {
+  std::vector<int32_t> IDs;
+  const int32_t eventID = Choices().selectedEventID;
+  for (const auto& [place, boosts] : Work().serverSaveData->boostItemDictionary) {
+    if (Work().gameInfo->stageInfo()->category != StageCategory::Ranking || (place != -1 && place != eventID)) continue;
+    for (const auto& boost : boosts)
+      if (IsStrengthening(boost->itemInfo()) && boost->IsInEffect()) IDs.push_back(boost->itemID());
+  }
+  record.Write(static_cast<int32_t>(IDs.size()));
+  for (const int32_t ID : IDs) record.Write(ID);
+}
+/// None from games that do not tell it yet.
+Boosts ReadBoosts(ByteReader& record) {
+  const int32_t count = record.remaining() == 0 ? 0 : record.Read<int32_t>();
+  if (count < 0 || count > BOOSTS_MAX) throw std::out_of_range("boosts");
+  Boosts boosts;
+  for (int32_t i = 0; i < count; ++i) {
+    const int32_t ID = record.Read<int32_t>();
+    const bool twice = std::ranges::any_of(boosts, [ID](const auto& boost) { return boost->itemID() == ID; });
+    if (!twice && IsStrengthening(Data::GetItemInfo(ID)))
+      boosts.push_back(std::make_shared<BoostItemEntity>(-1, ID, Work().GetUnixTime(), ONE_MATCH, -1));
+  }
+  return boosts;
+}
+
+void Strengthen(TeamParam& team, const Boosts& boosts) {
+  for (const auto& member : team.characterEntities) {
+    if (member == nullptr) continue;
+    member->status().InitParamCorrection(CharacterStatus::CorrectionType::BoostItem);
+    member->status().CalcCorrectionBoostItem(boosts);
+    member->status().CalcTotalParam();
+  }
+  Playing().game->pools->SetupTeamParam(team);
 }
 
 bool IsMine(GameTeam team) { return team == WorkArea::GetMyTeam(); }
@@ -254,23 +305,29 @@ void NetworkBattle::OfferFirstTurn(int32_t& randomSeed) {
   if (!Playing().networkPlayed) return;
   f_firstTurnPriority = Random::NextInt(MAX, 0);
   randomSeed = Random::NextInt(MAX, 0) / 2;
-  BattleRecords::Send(KeloManager::DATA_TYPE_FIRST_TURN_SELECT, f_firstTurnPriority, randomSeed, +Match().turn.firstPlayTeam);
+  ByteWriter record;
+  for (const int32_t value : {f_firstTurnPriority, randomSeed, +Match().turn.firstPlayTeam}) record.Write(value);
+  WriteBoosts(record);
+  if (KeloManager* line = BattleRecords::Line()) line->Send(record.bytes(), KeloManager::DATA_TYPE_FIRST_TURN_SELECT, RELIABLE);
 }
 
 NetworkBattle::FirstTurn NetworkBattle::WaitForFirstTurn(int32_t& randomSeed) {
   struct Offer {
     int32_t priority, seed, team;
+    Boosts boosts;
   };
   FirstTurn result = FirstTurn::Agreed;
   const auto read = [](ByteReader& record) {
     const int32_t priority = record.Read<int32_t>(), seed = record.Read<int32_t>();
-    return Offer{priority, seed, record.Read<int32_t>()};
+    const int32_t team = record.Read<int32_t>();
+    return Offer{priority, seed, team, ReadBoosts(record)};
   };
   const auto apply = [&](const Offer& offer) {
     if (offer.priority == f_firstTurnPriority) {
       result = FirstTurn::Drawn;
       return;
     }
+    if (!offer.boosts.empty()) Strengthen(*Playing().game->GetTeamParam(WorkArea::GetEnemyTeam()), offer.boosts);
     randomSeed = engine::Wrap::Add(randomSeed, offer.seed);
     if (f_firstTurnPriority > offer.priority) return;
     Match().turn.firstPlayTeam = offer.team == +GameTeam::Right ? GameTeam::Right : GameTeam::Left;

@@ -14,6 +14,7 @@
 #include "player/TeamEntity.h"
 #include "player/records/RecordManager.h"
 #include "player/strength/TeamParam.h"
+#include "rules/Choices.h"
 #include "screens/home/Home.h"
 #include "screens/team/CharacterDetail.h"
 #include "script/tutorial/Tutorials.h"
@@ -73,6 +74,8 @@ bool FriendBattle::IsTeamComplete() {
 }
 
 void FriendBattle::Start(Menu& screen) {
+  // It belongs to no event, whatever was chosen before: skills would act on one device alone.
+  Choices().selectedEventID = -1;
   SOUND::BGM().STOP();
   Work().wipe->WipeOut(Wipe::PlayTime::Normal, Wipe::Type::GameStart);
   screen.EntryTimerEvent([] {

@@ -1,0 +1,200 @@
+#include "online/Meeting.h"
+
+#include "backend/requests/OtherPlayers.h"
+#include "backend/requests/PlayerDataRequests.h"
+#include "backend/service/LocalService.h"
+#include "engine/Drawing.h"
+#include "match/play/Game.h"
+#include "match/play/Playing.h"
+#include "online/GrownTeam.h"
+#include "online/KeloManager.h"
+#include "online/Seat.h"
+#include "player/HomeEntities.h"
+#include "player/ItemEntities.h"
+#include "player/LocalSaveData.h"
+#include "player/MissionEntities.h"
+#include "player/NetworkPlayer.h"
+#include "player/RankingEntities.h"
+#include "player/Reward.h"
+#include "player/StageEntities.h"
+#include "scenes/Walker.h"
+#include "screens/online/FriendBattleGuest.h"
+#include "screens/online/FriendBattleHost.h"
+#include "ui/Wipe.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <sstream>
+
+using namespace Orvane;
+
+namespace {
+
+class Visitor final : public Walker {
+ public:
+  Visitor(Pair::Line& line, const Pair::Plan& plan, const std::string& backend, const std::string& seen)
+      : f_line(line), f_plan(plan), f_seat(line, plan, seen) {
+    KvSystem::LocalService::SetFile(backend);
+    patience = 20'000;
+  }
+
+  void Play() {
+    Prepare();
+    Meet();
+    Await("the match", [] { return Playing().game != nullptr; });
+    while (!f_seat.ended()) Step();
+    ComeHome();
+  }
+  /// After a kill everything is there, and no match waits any more.
+  void Return() {
+    const std::string before = f_account;
+    Launch();
+    ReachTitle();
+    TouchAnywhere();
+    ComeHome();
+    if (!before.empty() && f_account != before) f_seat.Tell("error: owned " + before + ", then " + f_account);
+  }
+  void Finish() { f_line.Finish(false); }
+  void Fail(const std::string& why) { f_seat.Tell("error: " + why + ", phase " + std::to_string(Phase())), f_seat.Tell("owns no way: " + Join(Look().ListButtons())); }
+
+  void Step() override {
+    f_line.Step();
+    if (Work().network && Work().network->kelo)
+      Work().network->kelo->keloParts().serverDirectoryURL = "enet://127.0.0.1:" + std::to_string(f_line.port());
+    if (Playing().game) f_seat.Look();
+  }
+
+ private:
+  void OnLaunched() override {
+    world->reportError = [this](std::string_view error) { f_seat.Tell("error: " + std::string(error)); };
+  }
+
+  void Prepare() {
+    Start();
+    // Only friends play whoever comes: others look for somebody of their strength.
+    const bool friends = Meeting::DrawPlace(f_plan.number) <= Meeting::Place::FriendsOfOneLevel;
+    Luck luck(f_plan.number * 11 + (friends ? static_cast<int32_t>(f_line.side) : 0));
+    DrawBelongings(luck);
+    Save();
+    DrawOwnTeam(luck);
+    Save();
+    Work().localSaveData->config.playAgainstPlayer = true;
+    Await("the relay", [] { return Work().network->kelo->keloParts().IsConnected(); });
+    f_line.TellPlayerID(Work().serverSaveData->playerID);
+    while (f_line.playerIDOfOther() == 0) usleep(1000);
+    f_line.Start();
+    Wait(60);
+  }
+  template <class Request, class... Args>
+  engine::Own<Request> Ask(Args&&... args) {
+    const auto request = Work().network->RequestToServer(Network::MakeRequest<Request>(std::forward<Args>(args)...),
+                                                         Network::IconType::None, false);
+    Await("an answer", [&] { return !request->IsConnecting(); });
+    return request;
+  }
+  void Save() { Ask<Network::Connector::PlayerDataUpdate>(); }
+
+  // The ways to each other
+
+  void Meet() {
+    using enum Meeting::Place;
+    const auto place = Meeting::DrawPlace(f_plan.number);
+    switch (place) {
+      case Friends:
+      case FriendsOfOneLevel: return f_line.side == 0 ? Invite(place == FriendsOfOneLevel) : Accept();
+      case Stadium:
+        GoTo(Home::Scene::Multi);
+        Tap(320, 650);
+        return Press("button_box_center_play");
+      case League:
+        GoTo(Home::Scene::League);
+        Press("button_battle_0");
+        return Press("button_box_center_play");
+      default:
+        GoTo(Home::Scene::Rivalcrest);
+        Press("button_entry");
+        return Press("button_play");
+    }
+  }
+  void Invite(bool level) {
+    using namespace Network::Connector;
+    const auto got = Ask<PlayerDataGet>(PlayerDataGet::Type::MultiBattle, Define::PRIMARY_KEY_LATEST, std::vector{f_line.playerIDOfOther()});
+    if (got->playerList.empty()) throw std::runtime_error("the friend is unknown");
+    Screens().home->AddTask(MakeTask<FriendBattleHost>(got->playerList.front(), level));
+  }
+  void Accept() {
+    Await("an invitation", [] { return !Work().network->kelo->battleMessageList().empty(); });
+    Screens().home->CallFunction(Home::Function::FriendBattle);
+    Press("button_vs");
+  }
+  void GoTo(Home::Scene scene) {
+    Screens().home->OpenScene(scene);
+    Await("the scene", [scene] { return Screens().home->GetCurrentScene() == scene && !Screens().home->IsSceneChanging(); });
+    Settle();
+  }
+  void Press(const std::string& part) {
+    constexpr int32_t PAUSE = 20;
+    int32_t tick = 0;
+    bool pressed = false;
+    Await(part, [&] { return pressed |= ++tick % PAUSE == 0 && !pressed && Do("press " + part); });
+  }
+
+  // What it gives
+
+  void ComeHome() {
+    Await("home", [this, tick = 0]() mutable {
+      if (IsInMenus() && Screens().home->GetCurrentScene() == Home::Scene::Diorama && IsHome()) return true;
+      if (++tick % 60 != 0) return false;
+      const Sight sight = Look();
+      const Sight::Button* way = FindWayOut(sight);
+      if (way != nullptr) Do("press " + way->name);
+      return false;
+    });
+    Save();
+    f_account = Describe();
+    f_seat.Tell("owns " + f_account);
+  }
+  static std::string Join(std::string lines) {
+    std::ranges::replace(lines, '\n', ' ');
+    return lines;
+  }
+  static std::string Describe() {
+    const ServerSaveData& player = *Work().serverSaveData;
+    std::ostringstream text;
+    int64_t experience = 0, items = 0;
+    for (const auto& [ID, character] : player.characterDictionary) experience += character->exp();
+    for (const auto& [ID, item] : player.itemDictionary) items += item->num;
+    text << "points " << player.home->point << " coins " << player.freeGameMoney << " experience " << experience << " items " << items
+         << " mails " << player.mailList.size() << " battle " << player.battle->gameID;
+    for (const auto& [ID, trophy] : player.trophyDictionary) text << " trophies " << trophy->num;
+    return text.str();
+  }
+
+  Pair::Line& f_line;
+  const Pair::Plan& f_plan;
+  Seat f_seat;
+  std::string f_account;
+};
+
+void PlayMeeting(Pair::Line& line, const Pair::Plan& plan, const std::string& folder, const std::string& seen) {
+  // Whoever is killed leaves them behind.
+  std::filesystem::create_directories(folder);
+  setenv("TMPDIR", folder.c_str(), 1);
+  engine::NullDrawing drawing(640, 1136);
+  Visitor visitor(line, plan, folder.substr(0, folder.size() - 1) + "backend.db", seen);
+  try {
+    const pid_t life = plan.trouble == Trouble::Vanishes && plan.leaver == static_cast<int32_t>(line.side) ? fork() : 0;
+    if (life == 0) visitor.Play();
+    else waitpid(life, nullptr, 0);
+    visitor.Return();
+  } catch (const std::exception& error) {
+    visitor.Fail(error.what());
+  }
+  visitor.Finish();
+  visitor.End();
+}
+
+}  // namespace
+
+Meeting::Meeting(int32_t number, Trouble trouble) : Pair(Plan(number, trouble == Trouble::GivesUp ? Trouble::None : trouble), PlayMeeting) {}
