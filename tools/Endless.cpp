@@ -1,5 +1,6 @@
 // Whole matches between computers, one after the other, each in a process of its own: finds what breaks only rarely, and
 // tells how many goals fall. A match follows from its number alone.
+#include "backend/requests/PlayerDataRequests.h"
 #include "classes/GameClasses.h"
 #include "engine/Drawing.h"
 #include "engine/Files.h"
@@ -27,8 +28,10 @@
 #include "match/play/Playing.h"
 #include "online/Duel.h"
 #include "online/Meeting.h"
+#include "online/Traveller.h"
 #include "player/CharacterEntity.h"
 #include "player/GameSaveData.h"
+#include "player/LocalSaveData.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/strength/TeamParam.h"
@@ -101,6 +104,8 @@ struct Options {
   bool stages = false;
   /// Between two games that meet over the relay; or between two players, from home to home.
   bool duels = false, meetings = false;
+  /// Each match is killed and goes on.
+  bool interrupted = false;
 };
 
 /// A match of which everything is drawn: stage, rules, teams and who leads them.
@@ -150,16 +155,16 @@ class RandomMain final : public MatchMain {
     std::vector<const StageInfo*> stages;
     for (const AreaInfo* area : Data::GetAreaInfoList(true, 0))
       for (const auto level : {Define::DifficultyLevel::Lv1, Define::DifficultyLevel::Lv2, Define::DifficultyLevel::Lv3})
-        if (const auto* list = area->GetStageInfoList(level)) std::ranges::copy(*list, std::back_inserter(stages));
+        if (const auto* list = area->GetStageInfoList(level))
+          // Lessons wait for a finger, and pages of the story for a reader.
+          std::ranges::copy_if(*list, std::back_inserter(stages), [](const StageInfo* stage) { return stage->category != StageCategory::Tutorial && stage->enemyTeamID > 0; });
     return stages[static_cast<size_t>(seed - 1) % stages.size()];
   }
   void SetStageOfContent() {
     const StageInfo& played = *FindStageOfContent();
     Work().gameInfo = std::make_shared<GameInfo>(played.ID, played.difficultyLevel);
     StageInfo& stage = *Work().gameInfo->stageInfo();
-    // A page of the story has nobody to play against, and nobody is there to read it.
-    if (stage.enemyTeamInfo == nullptr) DrawStage();
-    else if (stage.category == StageCategory::Normal) stage.category = StageCategory::DayOfWeek;
+    if (stage.category == StageCategory::Normal) stage.category = StageCategory::DayOfWeek;
   }
 
   /// Those who join by themselves, and three of the first draw: a keeper, a defender and a friend.
@@ -609,6 +614,103 @@ void PlayPair(int32_t seed, bool whole, Report& report) {
   report.seconds = std::chrono::duration<float>(std::chrono::steady_clock::now() - start).count();
 }
 
+/// Plays the same match twice, and once it is killed on the way. Either way he has the same afterwards.
+class InterruptedPlayer final : public Traveller {
+ public:
+  InterruptedPlayer(int32_t seed, Report& report) : f_luck(seed), f_report(report) {
+    constexpr std::array SCENES{Home::Scene::Story, Home::Scene::Multi, Home::Scene::League, Home::Scene::DailyStage, Home::Scene::TrainingGround,
+                                Home::Scene::Rivalcrest, Home::Scene::ScoreAttack, Home::Scene::MiniConvention};
+    f_scene = SCENES[static_cast<size_t>(seed) % SCENES.size()];
+    f_ticks = f_luck.Below(3'000), f_ticksOfResult = f_luck.OneIn(3) ? 1 + f_luck.Below(600) : 0;
+    patience = 20'000;
+  }
+
+  void Play() {
+    Start();
+    Grow();
+    // Nobody else is looked for.
+    Work().localSaveData->config.playAgainstPlayer = false;
+    Work().localSaveData->Save(true);
+    Save();
+    End();
+    const TemporaryFolder saves;
+    StoreSaves(saves.path);
+    // Only a result counts after a kill where somebody might have been the opponent.
+    const bool alone = f_scene == Home::Scene::Story || f_scene == Home::Scene::DailyStage || f_scene == Home::Scene::TrainingGround;
+    if (!alone && f_ticksOfResult == 0) f_ticksOfResult = 1 + f_luck.Below(600);
+    std::vector<std::string> owned;
+    for (const bool killed : {false, false, true}) {
+      TakeSaves(saves.path);
+      Return();
+      GoToMatch(f_scene);
+      Await("the match", IsPlaying);
+      for (int32_t tick = 0; tick < f_ticks && !Playing().result; ++tick) Playing().autoModeEnabled = true, Step();
+      if (killed && f_ticksOfResult == 0) Return();
+      Win();
+      Wait(f_ticksOfResult);
+      if (killed && f_ticksOfResult != 0) Return(), Win();
+      ComeHome();
+      // Some prizes are given where the match was chosen.
+      Screens().home->OpenScene(f_scene);
+      Settle();
+      ComeHome();
+      Save();
+      owned.push_back(DescribePossessions());
+      std::fprintf(stderr, "  %s after %d ticks, %d of the result: %s\n", killed ? "killed" : "whole", f_ticks, f_ticksOfResult, owned.back().c_str());
+    }
+    f_report.faults += owned[1] != owned[2];
+    f_report.ended = true;
+  }
+
+ private:
+  static bool IsPlaying() { return Playing().game && (Playing().result || Playing().game->GetPhase() == Game::PHASE_PLAY); }
+  void Step() override {
+    engine::SetSceneSeen(f_frames++ % 20 == 0);
+    world->Step(1, 1);
+  }
+  void OnLaunched() override {
+    world->reportError = [this](std::string_view error) {
+      ++f_report.faults;
+      std::fprintf(stderr, "  %s\n", std::string(error).c_str());
+    };
+  }
+  void Return() {
+    Launch();
+    ReachTitle();
+    TouchAnywhere();
+    Await("the game", [this, tick = 0]() mutable {
+      if (Phase() == Main::PHASE_GAME_RESTART_CONFIRM && ++tick % 40 == 0) Do("press button_yes") || Do("press button_ok");
+      return Phase() == Main::PHASE_GAME || IsInMenus();
+    });
+    if (IsInMenus()) ComeHome();
+  }
+  void Win() {
+    if (Phase() != Main::PHASE_GAME) return;
+    Await("a play", IsPlaying);
+    if (!Playing().result) Playing().game->TransitionToGameClear();
+    Await("the result", [] { return Playing().result != nullptr; });
+  }
+  void Save() {
+    const auto request = Work().network->RequestToServer(Network::MakeRequest<Network::Connector::PlayerDataUpdate>(), Network::IconType::None, false);
+    Await("an answer", [&] { return !request->IsConnecting(); });
+  }
+
+  Luck f_luck;
+  Report& f_report;
+  Home::Scene f_scene{};
+  int32_t f_ticks, f_ticksOfResult, f_frames = 0;
+};
+
+void PlayInterrupted(int32_t seed, Report& report) {
+  engine::NullDrawing drawing(WIDTH, HEIGHT);
+  InterruptedPlayer player(seed, report);
+  try {
+    player.Play();
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "  %s, phase %d\n%s", error.what(), Newcomer::Phase(), player.Look().ListButtons().c_str());
+  }
+}
+
 struct Sums {
   int32_t matches = 0, goals = 0, plainGoals = 0, left = 0, right = 0, strongerWins = 0, decided = 0, faulty = 0;
   struct Stage {
@@ -680,6 +782,7 @@ int PlayAll(const Options& options) {
         prctl(PR_SET_PDEATHSIG, SIGTERM);
         dup2(fileno(run.log), STDERR_FILENO);
         if (std::freopen("/dev/null", "w", stdout) == nullptr) return 1;
+        if (options.interrupted) return PlayInterrupted(run.seed, *run.report), 0;
         options.duels || options.meetings ? PlayPair(run.seed, options.meetings, *run.report) : PlayMatch(run.seed, options, *run.report);
         return 0;
       }
@@ -712,7 +815,8 @@ int main(int argc, char** argv) {
   const std::map<std::string_view, bool*> switches{{"--fair", &options.fair},       {"--first-stage", &options.firstStage}, {"--equal", &options.equal},
                                                    {"--swapped", &options.swapped}, {"--calm", &options.calm},              {"--goals", &options.goals},
                                                    {"--skipped", &options.skipped}, {"--unseen", &options.unseen},   {"--drawn", &options.drawn},     {"--story", &options.story},
-                                                   {"--duels", &options.duels},     {"--meetings", &options.meetings}, {"--stages", &options.stages}};
+                                                   {"--duels", &options.duels},     {"--meetings", &options.meetings}, {"--stages", &options.stages},
+                                                   {"--interrupted", &options.interrupted}};
   for (int i = 1; i < argc; ++i) {
     const std::string_view name = argv[i];
     if (const auto found = switches.find(name); found != switches.end()) {
@@ -724,7 +828,7 @@ int main(int argc, char** argv) {
     if (found == numbers.end() || std::from_chars(value.begin(), value.end(), *found->second).ptr != value.end() ||
         value.empty()) {
       std::fprintf(stderr,
-                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--fair] [--first-stage] [--equal] [--swapped] [--calm] [--goals] [--skipped] [--unseen] [--drawn] [--story] [--stages] [--duels] [--meetings]\n"
+                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--fair] [--first-stage] [--equal] [--swapped] [--calm] [--goals] [--skipped] [--unseen] [--drawn] [--story] [--stages] [--duels] [--meetings] [--interrupted]\n"
                    "Plays on until it is stopped, unless --matches limits it. \"--from N --matches 1\" plays match N again.\n"
                    "--fair keeps to whole matches that nobody disturbs, and so do --first-stage with its two teams, --equal with the same team on both sides and\n"
                    "--calm with the beginners' opponent on the right. --swapped changes the sides of the teams, --goals tells how each goal fell.\n"
@@ -733,11 +837,12 @@ int main(int argc, char** argv) {
                    "--stages plays every stage of the content, on all its levels.\n"
                    "--duels lets two games meet over the relay: both have to see the same, though sometimes a line breaks or a player goes.\n"
                    "--meetings does the same from home to home, with grown teams, where people meet: friends, the stadium, a league, the crest.\n"
+                   "--interrupted plays a match of the story or of an event, then again, killed at some moment: both have to give the same.\n"
                    "The checksum of a match depends on nothing but its number: neither on the cores, nor on what is drawn.\n");
       return 2;
     }
   }
-  options.fair |= options.firstStage || options.equal || options.calm || options.skipped || options.unseen || options.story;
+  options.fair |= options.firstStage || options.equal || options.calm || options.skipped || options.unseen || options.story || options.stages;
   setenv("ALSOFT_DRIVERS", "null", 0);
   engine::classes::Add(Orvane::GameClasses());
   engine::ClipKind::Add(Orvane::GameClipKinds());

@@ -9,29 +9,21 @@
 #include "online/GrownTeam.h"
 #include "online/KeloManager.h"
 #include "online/Seat.h"
-#include "player/HomeEntities.h"
-#include "player/ItemEntities.h"
+#include "online/Traveller.h"
 #include "player/LocalSaveData.h"
-#include "player/MissionEntities.h"
 #include "player/NetworkPlayer.h"
-#include "player/RankingEntities.h"
-#include "player/Reward.h"
-#include "player/StageEntities.h"
-#include "scenes/Walker.h"
 #include "screens/online/FriendBattleGuest.h"
 #include "screens/online/FriendBattleHost.h"
-#include "ui/Wipe.h"
 
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <sstream>
 
 using namespace Orvane;
 
 namespace {
 
-class Visitor final : public Walker {
+class Visitor final : public Traveller {
  public:
   Visitor(Pair::Line& line, const Pair::Plan& plan, const std::string& backend, const std::string& seen)
       : f_line(line), f_plan(plan), f_seat(line, plan, seen) {
@@ -44,7 +36,7 @@ class Visitor final : public Walker {
     Meet();
     Await("the match", [] { return Playing().game != nullptr; });
     while (!f_seat.ended()) Step();
-    ComeHome();
+    TakeStock();
   }
   /// After a kill everything is there, and no match waits any more.
   void Return() {
@@ -52,7 +44,7 @@ class Visitor final : public Walker {
     Launch();
     ReachTitle();
     TouchAnywhere();
-    ComeHome();
+    TakeStock();
     if (!before.empty() && f_account != before) f_seat.Tell("error: owned " + before + ", then " + f_account);
   }
   void Finish() { f_line.Finish(false); }
@@ -103,18 +95,9 @@ class Visitor final : public Walker {
     switch (place) {
       case Friends:
       case FriendsOfOneLevel: return f_line.side == 0 ? Invite(place == FriendsOfOneLevel) : Accept();
-      case Stadium:
-        GoTo(Home::Scene::Multi);
-        Tap(320, 650);
-        return Press("button_box_center_play");
-      case League:
-        GoTo(Home::Scene::League);
-        Press("button_battle_0");
-        return Press("button_box_center_play");
-      default:
-        GoTo(Home::Scene::Rivalcrest);
-        Press("button_entry");
-        return Press("button_play");
+      case Stadium: return GoToMatch(Home::Scene::Multi);
+      case League: return GoToMatch(Home::Scene::League);
+      default: return GoToMatch(Home::Scene::Rivalcrest);
     }
   }
   void Invite(bool level) {
@@ -128,11 +111,6 @@ class Visitor final : public Walker {
     Screens().home->CallFunction(Home::Function::FriendBattle);
     Press("button_vs");
   }
-  void GoTo(Home::Scene scene) {
-    Screens().home->OpenScene(scene);
-    Await("the scene", [scene] { return Screens().home->GetCurrentScene() == scene && !Screens().home->IsSceneChanging(); });
-    Settle();
-  }
   void Press(const std::string& part) {
     constexpr int32_t PAUSE = 20;
     int32_t tick = 0;
@@ -142,33 +120,15 @@ class Visitor final : public Walker {
 
   // What it gives
 
-  void ComeHome() {
-    Await("home", [this, tick = 0]() mutable {
-      if (IsInMenus() && Screens().home->GetCurrentScene() == Home::Scene::Diorama && IsHome()) return true;
-      if (++tick % 60 != 0) return false;
-      const Sight sight = Look();
-      const Sight::Button* way = FindWayOut(sight);
-      if (way != nullptr) Do("press " + way->name);
-      return false;
-    });
+  void TakeStock() {
+    ComeHome();
     Save();
-    f_account = Describe();
+    f_account = DescribePossessions() + ", " + DescribeFinds();
     f_seat.Tell("owns " + f_account);
   }
   static std::string Join(std::string lines) {
     std::ranges::replace(lines, '\n', ' ');
     return lines;
-  }
-  static std::string Describe() {
-    const ServerSaveData& player = *Work().serverSaveData;
-    std::ostringstream text;
-    int64_t experience = 0, items = 0;
-    for (const auto& [ID, character] : player.characterDictionary) experience += character->exp();
-    for (const auto& [ID, item] : player.itemDictionary) items += item->num;
-    text << "points " << player.home->point << " coins " << player.freeGameMoney << " experience " << experience << " items " << items
-         << " mails " << player.mailList.size() << " battle " << player.battle->gameID;
-    for (const auto& [ID, trophy] : player.trophyDictionary) text << " trophies " << trophy->num;
-    return text.str();
   }
 
   Pair::Line& f_line;
@@ -186,7 +146,7 @@ void PlayMeeting(Pair::Line& line, const Pair::Plan& plan, const std::string& fo
   try {
     const pid_t life = plan.trouble == Trouble::Vanishes && plan.leaver == static_cast<int32_t>(line.side) ? fork() : 0;
     if (life == 0) visitor.Play();
-    else waitpid(life, nullptr, 0);
+    else waitpid(life, nullptr, 0), line.Start();
     visitor.Return();
   } catch (const std::exception& error) {
     visitor.Fail(error.what());

@@ -119,6 +119,8 @@ void GameRestartConfirm::ChooseWayBack() {
       Choices().areaIDInTrainingGround = stage.areaID;
       Choices().selectedTrainingGroundStageID = stage.ID;
       return SetExitCode(EXIT_CODE_GAME_TRAINING_GROUND);
+    // No map shows those of a weekday.
+    case StageCategory::DayOfWeek: return SetExitCode(EXIT_CODE_GAME_STORY);
     case StageCategory::Pickup:
     case StageCategory::EventNoDifficulty: Choices().selectedEventID = stage.areaID; break;
     case StageCategory::StrongEnemy: Choices().selectedEventID = area == nullptr ? -1 : area->eventID; break;

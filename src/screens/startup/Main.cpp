@@ -363,7 +363,9 @@ void Main::ConfirmGameRestart() {
       f_homeOpenPlace = {HomeScreens::SceneOfRanking(Work().gameInfo->rankingID)};
       break;
     case GameRestartConfirm::EXIT_CODE_GAME_TRAINING_GROUND: f_homeOpenPlace = {Scene::TrainingGround}; break;
-    default: f_homeOpenPlace = {Scene::Story}; break;
+    default:
+      f_homeOpenPlace = {Work().gameInfo->stageInfo()->category == StageCategory::DayOfWeek ? Scene::DailyStage : Scene::Story};
+      break;
   }
   StartGame();
 }

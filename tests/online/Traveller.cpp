@@ -1,0 +1,99 @@
+#include "online/Traveller.h"
+
+#include "graphics/Camera.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Data.h"
+#include "match/play/Game.h"
+#include "match/play/Playing.h"
+#include "player/CharacterEntity.h"
+#include "player/HomeEntities.h"
+#include "player/ItemEntities.h"
+#include "player/LocalSaveData.h"
+#include "player/MissionEntities.h"
+#include "player/RankingEntities.h"
+#include "player/StageEntities.h"
+#include "screens/map/Map.h"
+#include "screens/map/MapBoard.h"
+#include "screens/map/MapSelect.h"
+#include "rules/Choices.h"
+#include "rules/StageProgress.h"
+
+#include <array>
+#include <map>
+
+using namespace Orvane;
+
+namespace {
+
+/// From the last step before a match to the first.
+constexpr std::array<std::string_view, 10> WAYS_ON{"button_box_center_play", "button_item_a", "button_yes", "button_ok", "button_entry",
+                                                  "button_battle_0", "button_stadium", "child_scroll_multi_weekly_menu", "button_play", "button_close"};
+constexpr int32_t HARBOUR = 280070100;
+/// Frames in which what was pressed answers.
+constexpr int32_t PAUSE = 45;
+
+std::string Join(const std::map<std::string, int64_t>& numbers) {
+  std::string text;
+  for (const auto& [name, number] : numbers) text += (text.empty() ? "" : ", ") + name + " " + std::to_string(number);
+  return text;
+}
+
+}  // namespace
+
+void Traveller::GoToMatch(Home::Scene scene) {
+  // The first places on the map only teach.
+  if (scene == Home::Scene::Story) Choices().areaIDInMap = Work().localSaveData->area.selectedAreaID() = HARBOUR;
+  Screens().home->OpenScene(scene);
+  Await("the scene", [scene] { return Screens().home && Screens().home->GetCurrentScene() == scene && !Screens().home->IsSceneChanging(); });
+  Settle();
+  Await("the match", [this, tick = 0]() mutable {
+    if (Playing().game) return true;
+    if (++tick % PAUSE != 0 || !Screens().home) return false;
+    const Sight sight = Look();
+    for (const std::string_view way : WAYS_ON)
+      if (sight.Find(way) != nullptr) return Do("press " + std::string(way)), false;
+    // Stages on a map are no buttons.
+    if (tick % 2 == 0 && Screens().map && Screens().map->GetMapSelect() && Screens().map->GetMapSelect()->child() == nullptr) {
+      const MapBoard& board = *Screens().map->GetMapSelect()->board();
+      const int32_t stageID = StageProgress::GetLatestStageID(*Data::GetAreaInfo(Screens().map->GetAreaID()), Define::DifficultyLevel::Lv1);
+      const engine::Vector3 place = board.GetCamera()->WorldToScreenPosition(board.GetPositionStage(stageID));
+      Tap(static_cast<int>(place.x), static_cast<int>(place.y));
+    } else {
+      Tap(80 + tick * 37 % 480, 300 + tick * 61 % 500);
+    }
+    return false;
+  });
+}
+
+void Traveller::ComeHome() {
+  Await("home", [this, tick = 0]() mutable {
+    if (IsInMenus() && Screens().home->GetCurrentScene() == Home::Scene::Diorama && IsHome()) return true;
+    if (++tick % PAUSE != 0) return false;
+    const Sight sight = Look();
+    const Sight::Button* way = FindWayOut(sight);
+    if (way != nullptr) Do("press " + way->name);
+    else TouchAnywhere();
+    return false;
+  });
+}
+
+std::string Traveller::DescribePossessions() {
+  const ServerSaveData& player = *Work().serverSaveData;
+  // In an order of their own: saves may bring them in another one.
+  std::map<std::string, int64_t> numbers{{"points", player.home->point}, {"coins", player.freeGameMoney}, {"stamina", player.home->stamina()},
+                                         {"match", player.battle->gameID}};
+  for (const auto& [ID, character] : player.characterDictionary) numbers["experience"] += character->exp();
+  for (const auto& [ID, trophy] : player.trophyDictionary) numbers["trophies of " + std::to_string(ID)] = trophy->num;
+  for (const auto& [ID, ranking] : player.rankingDictionary) numbers["tickets of " + std::to_string(ID)] = ranking->GetStamina(false);
+  for (const auto& [ID, record] : player.rankingRecordDictionary) numbers["matches of " + std::to_string(ID)] = record->numRankingMatchPlayesTotal();
+  for (const auto& [ID, ground] : player.trainingGroundDictionary) numbers["challenges of " + std::to_string(ID)] = ground->remainingChallenges();
+  return Join(numbers);
+}
+
+std::string Traveller::DescribeFinds() {
+  const ServerSaveData& player = *Work().serverSaveData;
+  std::map<std::string, int64_t> numbers{{"mails", std::ssize(player.mailList)}};
+  for (const auto& [ID, item] : player.itemDictionary) numbers["items"] += item->num;
+  for (const auto& [ID, record] : player.rankingRecordDictionary) numbers["score of " + std::to_string(ID)] = record->numAcquiredPoints;
+  return Join(numbers);
+}
