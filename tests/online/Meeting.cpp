@@ -18,6 +18,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <sstream>
 
 using namespace Orvane;
 
@@ -45,7 +46,7 @@ class Visitor final : public Traveller {
     ReachTitle();
     TouchAnywhere();
     TakeStock();
-    if (!before.empty() && f_account != before) f_seat.Tell("error: owned " + before + ", then " + f_account);
+    if (!before.empty() && WithoutTickets(f_account) != WithoutTickets(before)) f_seat.Tell("error: owned " + before + ", then " + f_account);
   }
   void Finish() { f_line.Finish(false); }
   void Fail(const std::string& why) { f_seat.Tell("error: " + why + ", phase " + std::to_string(Phase())), f_seat.Tell("owns no way: " + Join(Look().ListButtons())); }
@@ -120,6 +121,14 @@ class Visitor final : public Traveller {
 
   // What it gives
 
+  /// Which come back with time, as stamina does.
+  static std::string WithoutTickets(const std::string& account) {
+    std::string text;
+    std::istringstream parts(account);
+    for (std::string part; std::getline(parts, part, ',');)
+      if (part.find("tickets") == part.npos && part.find("stamina") == part.npos) text += part;
+    return text;
+  }
   void TakeStock() {
     ComeHome();
     Save();

@@ -26,8 +26,8 @@ using namespace Orvane;
 namespace {
 
 /// From the last step before a match to the first.
-constexpr std::array<std::string_view, 10> WAYS_ON{"button_box_center_play", "button_item_a", "button_yes", "button_ok", "button_entry",
-                                                  "button_battle_0", "button_stadium", "child_scroll_multi_weekly_menu", "button_play", "button_close"};
+constexpr std::array<std::string_view, 11> WAYS_ON{"button_box_center_play", "button_item_a", "button_yes", "button_ok", "button_entry",
+                                                  "button_battle_0", "button_stadium", "child_scroll_multi_weekly_menu", "button_play", "button_close", "button_box_left_close"};
 constexpr int32_t HARBOUR = 280070100;
 /// Frames in which what was pressed answers.
 constexpr int32_t PAUSE = 45;
@@ -66,15 +66,10 @@ void Traveller::GoToMatch(Home::Scene scene) {
 }
 
 void Traveller::ComeHome() {
-  Await("home", [this, tick = 0]() mutable {
-    if (IsInMenus() && Screens().home->GetCurrentScene() == Home::Scene::Diorama && IsHome()) return true;
-    if (++tick % PAUSE != 0) return false;
-    const Sight sight = Look();
-    const Sight::Button* way = FindWayOut(sight);
-    if (way != nullptr) Do("press " + way->name);
-    else TouchAnywhere();
-    return false;
-  });
+  constexpr int32_t TRIES = 8;
+  for (int32_t i = 0; i < TRIES; ++i)
+    if (GoHomeByBar() != -1) return;
+  throw std::runtime_error("no way leads home");
 }
 
 std::string Traveller::DescribePossessions() {
