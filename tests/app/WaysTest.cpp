@@ -94,15 +94,21 @@ TEST_F(WaysTest, AShopOpensOverAMatchThatCannotBePaid) {
   GoAndComeBack(buyStamina);
 }
 
-/// Home saves behind a question that nobody answers, and the player does not want to ask again.
-TEST_F(WaysTest, HomeComesWithoutItsNews) {
+/// Home saves behind a call that does not arrive, and the player does not want to try again.
+TEST_F(WaysTest, HomeComesWithoutItsNewsAndKeepsItsMenus) {
+  constexpr std::string_view NO = "NetworkYesNoDialog/MenuPrefabs/Dialogs/dialog_0_yesno/window/button_no";
   GoTo(Home::Scene::Team);
   // What was told an hour ago would do.
   world->virtualClock()->Advance(int64_t{4000} * 1'000'000);
   line->lost = "TalliskIn";
   Touch("sub_home_footer/transform/button_1");
-  Touch("NetworkYesNoDialog/MenuPrefabs/Dialogs/dialog_0_yesno/window/button_no");
+  Touch(NO);
   EXPECT_TRUE(StepUntil([this] { return Look().Find("button_mission") != nullptr; }, 300)) << Describe();
+  Touch("sub_home_footer/transform/button_3");
+  line->lost = "";
+  Touch("button_game_story");
+  Touch(NO);
+  EXPECT_NE(Look().Find("button_game_story"), nullptr) << Describe();
 }
 
 TEST_F(WaysTest, AMatchAndAListTakeTheBarsAndGiveThemBack) {

@@ -22,6 +22,13 @@ using namespace KvSystem;
 using engine::Json;
 using Id = TalliskErrorId;
 
+/// A button that cannot ask is no reason to begin the game anew.
+ErrorInfo::Table RevisionCheck::CustomErrorInfos() {
+  static const auto ROWS =
+      RoadErrors({.apiType = ApiType::RevisionCheck, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"});
+  return ROWS;
+}
+
 void RevisionCheck::OnStartConnect() {
   Call(TalliskUserToken::GetPlayerStatus(), [this](const Json&) {
     if (!IsRevisionUpdateExist()) SetSuccess();

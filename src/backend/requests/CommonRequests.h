@@ -8,6 +8,7 @@ namespace Orvane::Network::Connector {
 class RevisionCheck final : public ServerConnector {
  public:
   RevisionCheck() : ServerConnector("RevisionCheck", ApiType::RevisionCheck) {}
+  static ErrorInfo::Table CustomErrorInfos();
 
  private:
   void OnStartConnect() override;

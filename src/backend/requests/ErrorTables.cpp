@@ -38,6 +38,7 @@ constexpr ErrorInfo::Table (*TABLES[])() = {
     Connector::URLGet::CustomErrorInfos,
     Connector::InformationGet::CustomErrorInfos,
     Connector::ServerDateTimeGet::CustomErrorInfos,
+    Connector::RevisionCheck::CustomErrorInfos,
     Connector::AssetListGet::CustomErrorInfos,
     Connector::NetworkReadyUp::CustomErrorInfos,
     Connector::MasterDataGet::CustomErrorInfos,
