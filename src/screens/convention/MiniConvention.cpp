@@ -52,7 +52,7 @@ void MiniConvention::UpdateBoard() {
   TeamBoard::UpdateBoard();
   const RankingRecordEntity& record = RecordManager::GetRankingRecord(f_ranking->ID);
   const int32_t played = record.numRankingMatchPlayesTotal(), wins = record.numRandomMatchWinsTotal();
-  const int32_t remaining = f_ranking->CalcTotalPlayCount(std::min(f_ranking->closeDate, Work().GetUnixTime())) - played;
+  const int32_t remaining = f_receiveDateFlag ? 0 : f_ranking->CalcTotalPlayCount(Work().GetUnixTime()) - played;
   board().SetText(FormatText(Data::GetText("MINI_CONVENTION_REMAIN_COUNT", true), std::max(remaining, 0)),
                   {"text_count", BUTTON_PLAY});
   board().SetText(FormatText(Data::GetText("MINI_CONVENTION_RESULT", true), played,

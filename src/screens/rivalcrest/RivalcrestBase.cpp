@@ -61,12 +61,6 @@ void RivalcrestBase::SetBoard() {
   const int32_t score = f_rankingEntity->lastUpdatedScore;
   board().SetText(FormatText("{0:#,0}", score), {"text_point", "point"});
   board().SetShown(score >= f_league.qualifyScore, "guide_complete");
-  const bool admitted = f_league.admissionTicketID == -1 || Reward::GetNumPossessions(f_league.admissionTicketID) > 0;
-  const char* message = !f_ranking->IsOpening() ? "RIVAL_CREST_OVER"
-                        : admitted              ? "RIVAL_CREST_POSSIBLE"
-                                                : "RIVAL_CREST_NOT_POSSIBLE";
-  board().SetText(Data::GetText(message, true), {"text_label", "message"});
-  CheckEntranceGate(admitted);
   GoTo(score > 0 ? Place::Field : Place::Gate);
 }
 
@@ -81,6 +75,11 @@ void RivalcrestBase::GoTo(Place place) {
 
 void RivalcrestBase::UpdateBoard() {
   TeamBoard::UpdateBoard();
+  // The pass may come from a shop, and the round end, in front of the gate.
+  const bool admitted = f_league.admissionTicketID == -1 || Reward::GetNumPossessions(f_league.admissionTicketID) > 0;
+  const char* message = f_receiveDateFlag ? "RIVAL_CREST_OVER" : admitted ? "RIVAL_CREST_POSSIBLE" : "RIVAL_CREST_NOT_POSSIBLE";
+  board().SetText(Data::GetText(message, true), {"text_label", "message"});
+  CheckEntranceGate(admitted);
   board().SetShown(!f_receiveDateFlag, "button_cheer_setting");
   board().SetShown(IsCheerRewardWaiting(), "button_reward_get");
 }
