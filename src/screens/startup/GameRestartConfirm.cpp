@@ -71,7 +71,7 @@ void GameRestartConfirm::Select() {
   if (f_yesNoDialog == nullptr) {
     if (Data::IsLoading()) return;
     Work().gameInfo = Work().serverSaveData->battle->CreateGameInfo();
-    const auto end = Work().gameSaveData->Load() ? FindEndPhase() : PHASE_GAME_DATA_DELETE;
+    const auto end = Work().gameSaveData->Load() ? FindEndPhase() : PHASE_NETWORK_BATTLE_FORCE_END;
     if (end) return SetPhase(*end);
     f_yesNoDialog = MakeTask<YesNoDialog>(
         Data::GetText(IsSnapshotOfBattle() ? "GAME_DIALOG_RESTART" : "GAME_DIALOG_RESTART_ERROR_ALREADY_PLAY", true));
@@ -96,7 +96,8 @@ void GameRestartConfirm::ConnectRanking() {
 
 void GameRestartConfirm::TellOfForcedEnd() {
   if (f_okDialog == nullptr) {
-    f_okDialog = MakeTask<OKDialog>(Data::GetText("GAME_DIALOG_NETWORK_BATTLE_FORCE_END", true));
+    // Of a file that is gone or damaged nothing has been taken over.
+    f_okDialog = MakeTask<OKDialog>(Data::GetText(IsSnapshotOfBattle() ? "GAME_DIALOG_NETWORK_BATTLE_FORCE_END" : "GAME_DIALOG_RESTART_UNREADABLE", true));
     AddTask(f_okDialog);
   } else if (f_okDialog->IsExited()) {
     SetPhase(PHASE_GAME_DATA_DELETE);
