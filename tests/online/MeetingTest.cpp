@@ -144,7 +144,7 @@ TEST_F(MeetingTest, AFriendWhoComesIsPlayed) {
   auto* screen = session.Add<FriendBattleHost>(friend_, true);
   const auto invitation = Hear(MessageEventType::BattleMessageSend);
   ASSERT_TRUE(invitation);
-  EXPECT_EQ((*invitation)["gameInfo"]["ruleIDs"][size_t{0}].AsInteger(), Define::GAME_RULE_ID_LEVEL_SYNC);
+  EXPECT_EQ((*invitation)["gameInfo"]["ruleIDs"][size_t{0}].AsInteger(), FriendBattle::RULE_ID_LEVEL_SYNC);
   const std::string stage = (*invitation)["stageKey"].AsText("");
   Enter(stage);
   Say(stage, RoomMessage(Network::KeloPrivateRoomAdmin::SendStatus::StageEnter));
@@ -201,7 +201,7 @@ TEST_F(MeetingTest, BothDevicesCountTheSameStrength) {
   session.Save();
   const Network::Player published(OTHER, Define::PRIMARY_KEY_LATEST, Work().GetUnixTime(), RoomMessage({}));
 
-  for (const int32_t ruleID : {Define::GAME_RULE_ID_DEFAULT, Define::GAME_RULE_ID_LEVEL_SYNC}) {
+  for (const int32_t ruleID : {FriendBattle::RULE_ID_NORMAL, FriendBattle::RULE_ID_LEVEL_SYNC}) {
     TeamParam own(0), seen(published, nullptr);
     own.EnableFriendBattleRule(ruleID);
     seen.EnableFriendBattleRule(ruleID);

@@ -253,7 +253,7 @@ TEST_F(FriendsTest, WhoeverWasInvitedFindsTheCardHere) {
 }
 
 TEST_F(FriendsTest, StrongMembersHoldBackWhereTheRuleSaysSo) {
-  constexpr int32_t RULE = Define::GAME_RULE_ID_DEFAULT;
+  constexpr int32_t RULE = FriendBattle::RULE_ID_NORMAL;
   CharacterEntity& strong = *session.player.GetCharacterEntity(session.player.teamDictionary[0]->memberIDs[2]);
   for (int32_t type = 0; type < +StrengtheningEXPType::Num; ++type)
     strong.SetStrengtheningExps(static_cast<StrengtheningEXPType>(type), 50000);

@@ -329,7 +329,7 @@ void GachaDraw::OnPurchaseFailed(Failure& failure) {
 
 void GachaDraw::FindLostPrizes() {
   Call(TalliskInventory::GetInventories(1, PRODUCTS_MAX,
-                                        {.OnlyUnreceived = true, .Types = std::vector{KvSystem::InventoryType::BOUGHT}}),
+                                        {.OnlyUnreceived = true, .Types = std::vector{InventoryType::PURCHASED_WITH_VC}}),
        &GachaDraw::OnLostPrizes);
 }
 

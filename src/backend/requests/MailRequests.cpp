@@ -65,7 +65,7 @@ void MailGet::Sort() {
   std::vector<int64_t> taken;
   for (Inventory& gift : std::exchange(f_inventories, {})) {
     if (gift.ItemType == ITEM_OF_BACKEND) {
-      (gift.Type == InventoryType::ACHIEVEMENT ? f_achievements : f_currencies).push_back(std::move(gift));
+      (gift.Type == InventoryType::GIVEN_AS_ACHIEVEMENT ? f_achievements : f_currencies).push_back(std::move(gift));
     } else if (gift.ItemType == ITEM_OF_GAME) {
       taken.push_back(gift.ID);
       if (InventoryType::IsFromDraw(gift.Type, gift.Message)) gachaItems.push_back(std::move(gift));
@@ -111,7 +111,7 @@ void MailGet::AddMail(const Inventory& gift) {
   mail->mailType = +Define::MailType::None;
   mail->createDate = gift.CreatedAt;
   mail->expirationDateEnabled =
-      gift.Type != InventoryType::PAID && !Orvane::Mail::IsIndefinitely(Define::MailType::None, gift.ItemValue);
+      gift.Type != InventoryType::PURCHASED && !Orvane::Mail::IsIndefinitely(Define::MailType::None, gift.ItemValue);
   if (mail->expirationDateEnabled && gift.ClosedAt) {
     mail->expirationDateEnabled = false;
     mail->expirationDate = EndOf(gift);

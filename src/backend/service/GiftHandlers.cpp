@@ -123,7 +123,8 @@ Json ClaimAchievementPrizes(Backend& backend, const Json& parameters) {
       received.Append(key);
       continue;
     }
-    Json prize, ids = Json::List(), gifts = GiveItems(backend, achievement["items"], key.AsText(), InventoryType::ACHIEVEMENT);
+    Json prize, ids = Json::List(),
+                gifts = GiveItems(backend, achievement["items"], key.AsText(), InventoryType::GIVEN_AS_ACHIEVEMENT);
     for (const Json& gift : gifts.Items()) ids.Append(gift["id"]);
     if (parameters["asReceived"].AsBool()) ReceiveInventories(backend, ids);
     prize.Set("key", key);
@@ -236,7 +237,7 @@ Json IncrementLoginCount(Backend& backend, const Json& parameters) {
     Json told = LoginBonusHead(bonus), inventories = Json::List();
     for (const Json& prize : bonus["prizes"].Items()) {
       if (prize["count"].AsInteger() != days.next) continue;
-      const Json gifts = GiveItems(backend, prize["items"], prize["message"].AsText(), InventoryType::ACHIEVEMENT);
+      const Json gifts = GiveItems(backend, prize["items"], prize["message"].AsText(), InventoryType::GIVEN_AS_ACHIEVEMENT);
       for (const Json& gift : gifts.Items()) inventories.Append(gift["id"]);
     }
     told.Set("count", days.next);

@@ -112,8 +112,9 @@ Json Buy(Backend& backend, const Json& parameters) {
     for (const Json& item : contents.Items()) items.Append(item);
   }
   Json reply;
-  reply.Set("inventories", GiveItems(backend, items, (*product)["name"].AsText(),
-                                     static_cast<int32_t>((*product)["inventory_type"].AsInteger(InventoryType::BOUGHT))));
+  reply.Set("inventories",
+            GiveItems(backend, items, (*product)["name"].AsText(),
+                      static_cast<int32_t>((*product)["inventory_type"].AsInteger(InventoryType::PURCHASED_WITH_VC))));
   reply.Set("balances", Balances(backend));
   return reply;
 }
@@ -322,7 +323,8 @@ Json PurchaseStepUpLot(Backend& backend, const Json& parameters) {
   backend.database.Run("INSERT OR REPLACE INTO step_up_lot VALUES(?, ?, ?)", backend.Player(), lot["key"].AsText(),
                        place.total + 1);
   Json inventories, reply;
-  inventories.Set(lot["key"].AsText(), GiveItems(backend, Contents(backend, step), lot["name"].AsText(), InventoryType::BOUGHT));
+  inventories.Set(lot["key"].AsText(),
+                  GiveItems(backend, Contents(backend, step), lot["name"].AsText(), InventoryType::PURCHASED_WITH_VC));
   reply.Set("name", lot["name"].AsText());
   reply.Set("description", lot["description"].AsText());
   reply.Set("balances", Balances(backend));

@@ -38,7 +38,7 @@ Json Deliver(Backend& backend) {
       backend.database.Run("INSERT INTO balance VALUES(?1, ?2, 0, ?3) ON CONFLICT DO UPDATE SET paid = paid + ?3", player, value,
                            quantity);
   }
-  inventories = GiveItems(backend, others, product["name"].AsText(), InventoryType::PAID);
+  inventories = GiveItems(backend, others, product["name"].AsText(), InventoryType::PURCHASED);
   Json delivered;
   delivered.Set("platform_product_unique_key", std::to_string(product["key"].AsInteger()));
   delivered.Set("inventories", std::move(inventories));

@@ -179,14 +179,14 @@ void Friend::Challenge() {
 void Friend::OnRuleChosen() {
   const Dialog::Button rule = f_question->GetSelectedButton();
   if (rule != FriendBattleSyncRuleDialog::NORMAL && rule != FriendBattleSyncRuleDialog::LEVEL_SYNC) return;
-  f_battleRuleID = rule == FriendBattleSyncRuleDialog::NORMAL ? Define::GAME_RULE_ID_DEFAULT : Define::GAME_RULE_ID_LEVEL_SYNC;
+  f_battleRuleID = rule == FriendBattleSyncRuleDialog::NORMAL ? FriendBattle::RULE_ID_NORMAL : FriendBattle::RULE_ID_LEVEL_SYNC;
   if (PowerSyncDialog::IsNeeded(f_battleRuleID))
     f_question = CreateChildMenu(AddTask(MakeTask<PowerSyncDialog>()), CHILD_POWER_SYNC);
   else OpenBattle();
 }
 
 void Friend::OpenBattle() {
-  OpenScreen(MakeTask<FriendBattleHost>(f_selectFriend, f_battleRuleID == Define::GAME_RULE_ID_LEVEL_SYNC), CHILD_BATTLE_HOST);
+  OpenScreen(MakeTask<FriendBattleHost>(f_selectFriend, f_battleRuleID == FriendBattle::RULE_ID_LEVEL_SYNC), CHILD_BATTLE_HOST);
 }
 
 // The campaign

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/Define.h"
 #include "ui/Dialog.h"
 
 #include <memory>
@@ -9,6 +10,8 @@
 namespace Orvane::FriendBattle {
 
 inline constexpr int32_t STAGE_ID = 319900101;
+/// Teams play as they are, or all players with the same strength.
+inline constexpr int32_t RULE_ID_NORMAL = Define::GAME_RULE_ID_DEFAULT, RULE_ID_LEVEL_SYNC = Define::GAME_RULE_ID_LEVEL_SYNC;
 
 /// A match between friends cannot run faster than the other one sees it.
 void PrepareAutoPlay();

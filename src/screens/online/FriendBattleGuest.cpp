@@ -2,7 +2,6 @@
 
 #include "assets/ResourceLoader.h"
 #include "backend/requests/NetworkManager.h"
-#include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "match/play/Playing.h"
@@ -108,7 +107,7 @@ void FriendBattleGuest::OnScrolling(MenuSprite* row, int32_t index) {
   row->SetText(Friend::GetLastLoginText(message.room.createDate), "text_login");
   row->Show("button_vs");
   row->SetShown(Work().GetUnixTime() - message.room.createDate < NEW_TIME, "notice");
-  row->SetShown(message.room.gameInfo->ruleIDs[0] == Define::GAME_RULE_ID_LEVEL_SYNC, "sync_icon");
+  row->SetShown(message.room.gameInfo->ruleIDs[0] == FriendBattle::RULE_ID_LEVEL_SYNC, "sync_icon");
 }
 
 void FriendBattleGuest::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t, int32_t) {

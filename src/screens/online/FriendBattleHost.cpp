@@ -3,7 +3,6 @@
 #include "assets/ResourceLoader.h"
 #include "backend/requests/NetworkManager.h"
 #include "engine/Numbers.h"
-#include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "match/play/Playing.h"
 #include "online/KeloMeetings.h"
@@ -31,7 +30,7 @@ constexpr int32_t TIME_STAGE_ENTER_WAIT_INTERVAL = 10, TIME_CANCEL = 30;
 
 FriendBattleHost::FriendBattleHost(std::shared_ptr<Network::Player> friend_, bool teamLevelFixedEnabled)
     : MatchingScreen(1), f_friend(std::move(friend_)),
-      f_ruleID(teamLevelFixedEnabled ? Define::GAME_RULE_ID_LEVEL_SYNC : Define::GAME_RULE_ID_DEFAULT) {}
+      f_ruleID(teamLevelFixedEnabled ? FriendBattle::RULE_ID_LEVEL_SYNC : FriendBattle::RULE_ID_NORMAL) {}
 
 void FriendBattleHost::OnAwake() {
   MatchingScreen::OnAwake();
