@@ -140,6 +140,20 @@ TEST_F(WaysTest, AShopOpensOverEveryScene) {
   }
 }
 
+TEST_F(WaysTest, TheBackKeyClosesTheMenuOfTheBarAndThenLeadsHome) {
+  for (const Home::Scene scene : {Home::Scene::Story, Home::Scene::League, Home::Scene::Team}) {
+    SCOPED_TRACE(+scene);
+    GoTo(scene);
+    const std::string before = Describe();
+    Touch("sub_home_footer/transform/button_3");
+    EXPECT_TRUE(Work().homeFooter->IsGameMenuOpened());
+    Back();
+    EXPECT_EQ(Describe(), before);
+    Back();
+    EXPECT_TRUE(StepUntil(IsHome, 600));
+  }
+}
+
 TEST_F(WaysTest, TrainingOpensOverWhateverShowsACharacter) {
   const int32_t member = Work().serverSaveData->teamDictionary[0]->memberIDs[0];
   const auto train = [member] { Screens().home->CallGrowth(Home::Function::Strengthen, member); };

@@ -207,7 +207,7 @@ void Belongings::UpdateItemDetail() {
 void Belongings::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (!CanMenuTouch() || GetNumChildMenus() > 0) return;
   if (const size_t page = IndexOf(PageButtonNames, buttonName); page < PageButtonNames.size())
-    return ChangePage(static_cast<int32_t>(page));
+    return static_cast<int32_t>(page) != f_pageNo ? ChangePage(static_cast<int32_t>(page)) : void();
   if (const auto detailMode = FindDetailMode(buttonName)) return ChangeDetailMode(*detailMode);
   if (buttonName != "button_filter") return;
   CreateChildMenu(AddTask(MakeTask<SpecialMoveSortDialog>(f_sort, SpecialMoveSortDialog::DisplayMode::Belongings)),

@@ -213,6 +213,8 @@ void GachaResult::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t butt
   }
   if (!IsTold()) return;
   const bool raised = std::ranges::any_of(f_acquiredCharacterInfoList, &AcquiredCharacterInfo::highRarityGet);
+  // Its button would shine below the question, and do nothing.
+  if (Footer* footer = Work().footer) footer->Close();
   if (f_gachaInfo.ID == Define::GACHA_ID_TUTORIAL) {
     f_tutorialDialog = engine::Own<TutorialGachaYesNoDialog>(
         CreateChildMenu(AddTask(MakeTask<TutorialGachaYesNoDialog>()), CHILD_MENU_TUTORIAL_GACHA_YESNO_DIALOG));

@@ -140,8 +140,8 @@ void GiftBar::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t) 
 void GiftBar::UpdateEventSignage() {
   std::array<const BannerInfo*, SIGNS.size()> events{};
   const HomeFooter* footer = Work().homeFooter;
-  // Beside the stadium's own matches nothing else is announced.
-  if (footer != nullptr && Screens().diorama != nullptr && Flags().tutorialFinished) {
+  // Beside the stadium's own matches nothing else is announced, and a beginner's next match comes first.
+  if (footer != nullptr && Screens().diorama != nullptr && Flags().tutorialFinished && footer->IsAnySeriesPlayed()) {
     auto* next = events.begin();
     for (const HomeFooter::EventInfo& event : footer->GetEventInfoList())
       if (next != events.end() && IsAnnounced(event)) *next++ = event.bannerInfo;

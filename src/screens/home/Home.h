@@ -168,6 +168,7 @@ class Home final : public Menu {
   void RestoreMenu();
   void OnExitShop();
   bool IsOwnScene() const;
+  bool IsSceneFree() const;
   void LoadSideMenus();
   /// Friends who want to play are waiting.
   void UpdateBattleNotifyMark();

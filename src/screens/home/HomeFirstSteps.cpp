@@ -81,8 +81,9 @@ void Home::LeadBeginner() {
     graphic()->DisableWidget(false);
     return OpenScene(step->place.scene, step->place.option);
   }
-  // The match has a lesson of its own.
-  if (step->type != TYPE::PLAYABLE) Screens().tutorialPlayer->Play(step->type);
+  // The match has a lesson of its own, and whoever draws again has heard it all.
+  const bool told = step->type == TYPE::PLAYABLE || (step->type == TYPE::GACHA_3 && Flags().tutorialGachaRetry);
+  if (!told) Screens().tutorialPlayer->Play(step->type);
 }
 
 }  // namespace Orvane

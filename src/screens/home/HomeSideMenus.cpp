@@ -15,6 +15,7 @@
 #include "screens/home/HomeScreens.h"
 #include "online/KeloManager.h"
 #include "screens/home/NewsBanner.h"
+#include "script/tutorial/TutorialPlayer.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
@@ -176,25 +177,36 @@ void Home::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, 
 
 // The back key
 
-bool Home::CanBackKeyReaction() const {
+/// The scene has nothing before it but the menus of home's bar.
+bool Home::IsSceneFree() const {
   const WorkArea& work = Work();
   const auto& screens = Screens();
   if (work.homeFooter == nullptr || work.footer == nullptr || work.header == nullptr) return false;
-  if (!CanMenuTouch() || GetCurrentScene() != Scene::Diorama || !IsOwnScene() || IsSceneChanging()) return false;
+  if (f_mainMenu == nullptr || !work.homeFooter->CanMenuTouch() || IsSceneChanging()) return false;
   if (work.homeWipe->IsPlaying() || work.wipe->IsPlaying() || work.tips || work.network->IsConnecting()) return false;
-  // Whatever lies over home has the key.
+  // Whatever lies over the scene has the key.
   if (f_fromOtherMenu || f_otherMenu != nullptr || f_subMenu != nullptr || f_subDialog != nullptr || f_yesNoDialog != nullptr)
     return false;
   if (screens.homeShop != nullptr || screens.interruptShop != nullptr || screens.realMoneyShop != nullptr) return false;
+  if (screens.tutorialPlayer != nullptr && screens.tutorialPlayer->IsPlaying()) return false;
   return !f_mainMenu->IsBusy() && !work.footer->IsOpened() && (screens.newsBanner == nullptr || !screens.newsBanner->IsBusy());
 }
 
+bool Home::CanBackKeyReaction() const {
+  return CanMenuTouch() && GetCurrentScene() == Scene::Diorama && IsOwnScene() && IsSceneFree();
+}
+
+/// It closes what is open above home's bar. Without that it leads home, and from home out of the game. A lottery's own way back
+/// leads to the list of all: from there it is home, too.
 void Home::OnBackKey() {
-  if (!CanBackKeyReaction()) return;
-  if (Work().homeFooter->IsSubMenuOpened()) {
+  HomeFooter* bar = Work().homeFooter;
+  if (!IsSceneFree() || !bar->IsOpened()) return;
+  if (bar->IsSubMenuOpened() && GetCurrentScene() != Scene::Gacha) {
     SOUND::SE().PLAY(Define::SE::Cancel);
-    Work().homeFooter->CloseSub(false);
-  } else {
+    bar->CloseSub(false);
+  } else if (GetCurrentScene() != Scene::Diorama) {
+    bar->ChangeMainButtonStatusToDecided(HomeFooter::MainButton::Home);
+  } else if (CanBackKeyReaction()) {
     OpenQuitDialog();
   }
 }

@@ -75,20 +75,28 @@ void AreaSelect::SetSeriesID(int32_t seriesID) {
   if (f_sprite != nullptr) SetCards();
 }
 
-void AreaSelect::CreateList() {
-  f_areaInfoList.clear();
-  const SeriesInfo* series = Data::GetSeriesInfo(f_seriesID);
-  if (series == nullptr) return;
+RecordList<AreaInfo> AreaSelect::GetPlaces(int32_t seriesID) {
+  RecordList<AreaInfo> places;
+  const SeriesInfo* series = Data::GetSeriesInfo(seriesID);
+  if (series == nullptr) return places;
   for (AreaInfo* area : series->areaInfoList) {
     const bool met = area == series->areaInfoList.front() || Work().serverSaveData->areaDictionary.Contains(area->ID);
     if (!area->CanUse(Work().GetUnixTime()) || !met) continue;
-    f_areaInfoList.push_back(area);
+    places.push_back(area);
     // What follows is closed until it has been won at the first difficulty too.
     if (series->series == Define::Series::Series1 && area->type != Define::AreaType::Secret &&
         StageProgress::IsOnlyWonHarder(*area))
       break;
   }
-  std::ranges::stable_sort(f_areaInfoList, std::greater(), &AreaInfo::sort);
+  std::ranges::stable_sort(places, std::greater(), &AreaInfo::sort);
+  return places;
+}
+
+void AreaSelect::CreateList() {
+  f_areaInfoList = GetPlaces(f_seriesID);
+  // Lessons have no stories to be told again.
+  if (!f_areaInfoList.empty() && f_areaInfoList.front()->series == Define::Series::Tutorial)
+    SetFooterButtons({Footer::Button::Back});
   for (const AreaInfo* area : f_areaInfoList) resourceLoader()->LoadRsTexture(PictureOf(*area), this);
 }
 
@@ -104,6 +112,8 @@ void AreaSelect::OnLoad() { resourceLoader()->LoadRsPrefab({LAYOUT, CARD}, this)
 void AreaSelect::OnMenuSpriteSet() {
   f_sprite = SetData(LAYOUT, 0, 1);
   f_sprite->SetDrawPriority(60);
+  // Nobody asks where there is but one.
+  if (f_areaInfoList.size() == 1) f_sprite->SetText(Data::GetSeriesInfo(f_seriesID)->name, "text_title");
   SetCards();
   Open();
 }

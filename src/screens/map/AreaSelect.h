@@ -18,6 +18,8 @@ class AreaSelect final : public SubScreen {
   explicit AreaSelect(bool showBlur) : f_showBlur(showBlur) {}
 
   void SetSeriesID(int32_t seriesID);
+  /// Where a story can be played by now, the latest place first.
+  static RecordList<AreaInfo> GetPlaces(int32_t seriesID);
 
   void OnAwake() override;
   void OnLoad() override;

@@ -153,7 +153,8 @@ void MapBoardStageStory::UpdateAnimation(bool setOpenEffectMode) {
     f_sprite->StopAnimation(closed);
     f_sprite->PlayAnimation("wait", closed);
     // What lies further on cannot be taken yet.
-    if (!StageProgress::IsReleased(f_stageInfo)) f_sprite->SetColor({140, 146, 166}, {"*", closed});
+    if (!StageProgress::IsReleased(f_stageInfo))
+      for (const std::string_view part : {closed, f_partsNames[INDEX_SQUARE_OPEN]}) f_sprite->SetColor({140, 146, 166}, {"*", part});
   } else if (!setOpenEffectMode && StageProgress::IsReleased(f_stageInfo)) {
     f_sprite->PlayAnimation("normal", opened);
     if (IsSecretGate(f_stageInfo)) f_sprite->PlayAnimation("normal", closed);
@@ -216,6 +217,8 @@ void MapBoardStageStory::UpdatePositionArrow() {
                               : type == StageType::Boss                               ? POSITION_OFFSET_ARROW_BOSS
                                                                                       : POSITION_OFFSET_ARROW_BOARD,
                               {"arrow", "transform"});
+  // The large one points at the next match.
+  if (type == StageType::Item) f_sprite->SetScale({0.6f, 0.6f, 0.6f}, {"arrow", "transform"});
 }
 
 MapBoardStageStory::LockType MapBoardStageStory::GetLockType() const {

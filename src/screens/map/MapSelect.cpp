@@ -347,6 +347,10 @@ void MapSelect::OnChildMenuExited(int32_t childMenuNo) {
       break;
     case ChildMenuType::SeriesSelect:
       if (exitCode != SeriesSelect::EXIT_CODE_CHANGE) break;
+      if (const auto places = AreaSelect::GetPlaces(Work().localSaveData->area.selectedSeriesID); places.size() == 1) {
+        if (places.front()->ID == f_areaInfo.ID) break;
+        return MoveArea(places.front()->ID);
+      }
       f_seriesSelected = true;
       return OpenChild(ChildMenuType::AreaSelect);
     case ChildMenuType::AreaSelect:

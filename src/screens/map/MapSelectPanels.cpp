@@ -18,6 +18,7 @@
 #include "rules/Choices.h"
 #include "rules/StageProgress.h"
 #include "screens/home/NewsBanner.h"
+#include "screens/map/AreaSelect.h"
 #include "screens/map/MapBalloon.h"
 #include "ui/MenuSprite.h"
 
@@ -84,6 +85,9 @@ void MapSelect::OnMenuSpriteSet() {
     UpdateHeaderStrongEnemy();
   } else {
     header.SetText(f_areaInfo.name, "text_area");
+    // Elsewhere the list has stories to be told again.
+    header.SetShown(f_areaInfo.series != Define::Series::Tutorial || AreaSelect::GetPlaces(f_areaInfo.seriesID).size() > 1,
+                    "button_area");
     header.SetNumberValue(f_areaInfo.sort, AlignmentType::Center, true, "number_area");
     UpdateGuide();
     if (f_banner != nullptr) f_banner->Hook(header.GetGameObject("null_banner"));
@@ -272,8 +276,8 @@ void MapSelect::ShowLatestStage() {
 }
 
 void MapSelect::ShowNextStage() {
-  // Shares of the screen, from its middle: there are panels above, where the arrow stands, too.
-  constexpr float ASIDE = 0.3f, UP = 0.15f, DOWN = 0.35f;
+  // Shares of the screen, from its middle: there are panels above, where the arrow stands, and buttons to the right.
+  constexpr float LEFT = 0.3f, RIGHT = 0.22f, UP = 0.13f, DOWN = 0.3f;
   constexpr int32_t TIME = 10;
   const DifficultyLevel level = Work().GetDifficultyLevel(f_areaInfo.series);
   f_board->ShowArrow(level);
@@ -282,7 +286,7 @@ void MapSelect::ShowNextStage() {
   if (StageProgress::IsFullyOpen(f_areaInfo) || stage == nullptr || StageProgress::IsCleared(*stage)) return;
   const engine::Vector3 from = f_board->GetPositionCamera(), to = f_board->GetPositionStage(stageID);
   const engine::Vector3 place = f_board->GetCamera()->WorldToViewportPosition(to) - engine::Vector3{0.5f, 0.5f, 0};
-  const float distance = std::max({std::abs(place.x) / ASIDE, place.y / UP, -place.y / DOWN});
+  const float distance = std::max({-place.x / LEFT, place.x / RIGHT, place.y / UP, -place.y / DOWN});
   // No further than it takes: what else has opened stays in sight.
   if (distance > 1) f_board->MovePositionCamera(from + (to - from) * (1 - 1 / distance), TIME, Interpolation::Mode::Sub, true);
 }

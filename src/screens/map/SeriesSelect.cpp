@@ -7,6 +7,7 @@
 #include "masterdata/Data.h"
 #include "player/LocalSaveData.h"
 #include "rules/StageProgress.h"
+#include "screens/map/AreaSelect.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -86,7 +87,7 @@ void SeriesSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view 
   settings.area.selectedSeriesID = f_seriesInfoList[entry]->ID;
   settings.Save(true);
   // The places come next, on the same base.
-  ShowBaseAtClose();
+  if (AreaSelect::GetPlaces(settings.area.selectedSeriesID).size() != 1) ShowBaseAtClose();
   DisableAllButton();
   EntryTimerEvent([this, exitCode] { Leave(exitCode); }, CLOSE_DELAY);
 }

@@ -185,7 +185,8 @@ void Profile::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteInde
   if (buttonName == "button_name") return OpenNameInput();
   if (buttonName == "button_id") return CopyID();
   const auto* tab = std::ranges::find(TABS, buttonName);
-  if (tab != std::end(TABS)) ChangeStickerType(static_cast<StickerType>(tab - std::begin(TABS)));
+  const auto stickerType = static_cast<StickerType>(tab - std::begin(TABS));
+  if (tab != std::end(TABS) && stickerType != f_stickerType) ChangeStickerType(stickerType);
 }
 
 void Profile::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {

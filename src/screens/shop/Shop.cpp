@@ -342,7 +342,7 @@ void Shop::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, 
     f_detailMode = *detailMode;
     UpdateItemDetail();
   }
-  if (tab == std::end(TABS)) return;
+  if (tab == std::end(TABS) || tab - TABS == f_pageNo) return;
   // The page has been seen.
   if (page() != nullptr)
     for (const ShopItem& item : page()->shopItemList) item->entity->brandNew = false;

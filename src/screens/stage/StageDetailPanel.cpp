@@ -212,7 +212,8 @@ void StageDetailDialog::SetCharacterInfo(CharacterInfo* characterInfo) {
                                                               : characterInfo->stageDetailText,
                     "text_copy_detail");
   if (enemyHidden) return ShowRivals();
-  if (characterInfo == nullptr) return f_base->SetText(Data::GetText("MAP_STAGEDETAIL_NOBODY", true), "text_name");
+  f_base->SetText(Data::GetText("MAP_STAGEDETAIL_NOBODY", true), "character_empty");
+  if (characterInfo == nullptr) return f_base->SetText("", "text_name");
   f_base->SetText(UITextPro::ReplaceRubyCode(characterInfo->rubyName), "text_name");
   f_base->SetText(characterInfo->subtitle, "text_name_type");
   f_base->SetImage(
