@@ -145,14 +145,16 @@ TEST_F(MapScreensTest, TheMapLeadsFromPlaceToPlaceAndToAMatch) {
   // The box opens, the camera flies down, and the way to the first match is drawn.
   EXPECT_TRUE(WaitForPlace(*map).empty());
 
-  Work().localSaveData->area.selectedSeriesID = HARBOUR_SERIES;
-  map->GetMapSelect()->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_area");
-  AreaSelect* places = nullptr;
+  MenuSprite& header = *map->GetMapSelect()->GetMenuSprites().front();
+  EXPECT_FALSE(header.IsShown("button_area")) << "there is no other place yet";
+  header.SetButtonStatus(ButtonStatus::Decided, "button_series");
+  SeriesSelect* shelf = nullptr;
   ASSERT_TRUE(StepUntil([&] {
-    places = dynamic_cast<AreaSelect*>(map->GetMapSelect()->child());
-    return places != nullptr && places->IsOpened();
+    shelf = dynamic_cast<SeriesSelect*>(map->GetMapSelect()->child());
+    return shelf != nullptr && shelf->IsOpened();
   }));
-  places->GetMenuSprites(1).front()->SetButtonStatus(ButtonStatus::Decided, "button_area");
+  // Its only place is not asked for.
+  shelf->GetMenuSprites(1).front()->SetButtonStatus(ButtonStatus::Decided, "button_seriese_1");
   ASSERT_TRUE(StepUntil([&] { return map->GetAreaID() == HARBOUR; }));
   EXPECT_EQ(WaitForPlace(*map), std::vector{Stage(FIRST_MATCH).storyIdOfstageRelease}) << "why one plays there";
   EXPECT_EQ(Choices().areaIDInMap, HARBOUR);
