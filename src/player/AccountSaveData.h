@@ -58,6 +58,11 @@ void SaveAccountKeys();
 /// False when the settings begin anew. The account's keys outlive any lost file: they lie in three.
 bool LoadSettings();
 
+/// From now on the saves on this device are of that player. Of the one before him only what he has set for the device stays.
+void TakeSavesOver(int32_t playerID);
+/// Somebody else plays here from now on. The account's keys stay.
+void ForgetPlayer();
+
 struct LoginTimeRecord {
   void Fields(SaveArchive& archive) { archive(saveVersion, loginTime, lastUpdateTime).Reserve(92); }
 

@@ -2,12 +2,13 @@
 
 #include "analytics/HadoopLog.h"
 #include "backend/data/Reply.h"
+#include "backend/data/TransactionManager.h"
 #include "backend/requests/ErrorTables.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/sdk/Services.h"
 #include "engine/EnumArray.h"
 #include "engine/Version.h"
-#include "engine/World.h"
+#include "framework/GameState.h"
 #include "framework/WorkArea.h"
 #include "player/AccountSaveData.h"
 #include "player/LocalSaveData.h"
@@ -24,7 +25,7 @@ using Id = TalliskErrorId;
 
 // What is known of the account
 
-Q7iDConnector& Q7iDConnector::Current() { return engine::World::Current().State<Q7iDConnector>(); }
+Q7iDConnector& Q7iDConnector::Current() { return ProgramState<Q7iDConnector>(); }
 
 void Q7iDConnector::UpdateKeys(const Json& reply) {
   linked = reply["linked"].AsBool();
@@ -273,6 +274,12 @@ ErrorInfo::Table VintPlayerKeyCreate::CustomErrorInfos() {
 }
 
 void VintPlayerKeyCreate::OnStartConnect() {
+  // What is still on its way to the player before would be saved with the new one.
+  Await([] { return KvSystem::TransactionManager::Instance().Enqueue([] { return KvSystem::Futures::Return(KvSystem::Empty::Default); }); },
+        [this](const KvSystem::Empty&) { TakePlayer(); });
+}
+
+void VintPlayerKeyCreate::TakePlayer() {
   constexpr bool KEEP_OTHER_DEVICES = true;
   Call(KvSystem::TalliskVint::CreatePlayerFromVintPlayerKeys(f_udkey, f_zqkey, KEEP_OTHER_DEVICES), [this](const Json& reply) {
     if (const auto ID = KvSystem::ReplyNumber(reply["player_id"])) Work().serverSaveData->playerID = static_cast<int32_t>(*ID);

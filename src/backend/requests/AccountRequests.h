@@ -198,6 +198,7 @@ class VintPlayerKeyCreate final : public ServerConnector {
 
  private:
   void OnStartConnect() override;
+  void TakePlayer();
 
   const std::string f_udkey, f_zqkey;
 };

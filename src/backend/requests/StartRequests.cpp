@@ -23,6 +23,7 @@
 #include "match/play/PositionInfoData.h"
 #include "partner/AssetBackend.h"
 #include "partner/FutureCompletionSource.h"
+#include "player/AccountSaveData.h"
 #include "player/BattleRecords.h"
 #include "player/CharacterEntity.h"
 #include "player/FriendEntities.h"
@@ -81,10 +82,7 @@ void SetPlayerID(const Json& reply) {
   const auto ID = ReplyNumber(reply["player_id"]);
   if (!ID) return;
   Work().serverSaveData->playerID = static_cast<int32_t>(*ID);
-  LocalSaveData& settings = *Work().localSaveData;
-  if (settings.systemSetting.playerID != -1) return;
-  settings.systemSetting.playerID = static_cast<int32_t>(*ID);
-  settings.Save(true);
+  TakeSavesOver(static_cast<int32_t>(*ID));
 }
 
 using AssetListReply = AssetBackend::AssetListReply;

@@ -137,7 +137,7 @@ void Q7iDSetup::OnUDKeySelected(Q7iDUDKeySelect&) {
 }
 
 void Q7iDSetup::OnPlayerKeyCreated(VintPlayerKeyCreate&) {
-  if (f_takeover) Work().localSaveData->Migration();
+  if (f_takeover) ForgetPlayer();
   Keys() = {.udKey = f_selectedQ7iDPlayerInfo.udkey, .zqKey = f_selectedQ7iDPlayerInfo.zqkey, .linkConfirmed = true, .keyChanged = false};
   SaveAccountKeys();
   if (!f_takeover) UpdateStatus(&Q7iDSetup::TellSuccess);
