@@ -173,6 +173,8 @@ int Play(const Options& options) {
     if constexpr (GAME_DEVTOOLS) tools.EndFrame();
   }
 
+  // As a phone does before it ends a game.
+  world.SetPaused(true);
   for (const std::string& address : Orvane::MissingParts::Get()) std::cout << "no such part in " << address << std::endl;
   if (options.screenshot.empty()) return 0;
   const auto file = drawing->TakePicture()->EncodeToPng();

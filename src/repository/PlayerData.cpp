@@ -88,6 +88,12 @@ bool PlayerData::UpdateRegistar(StorableDaoTransaction& transaction) {
   return sound;
 }
 
+void PlayerData::SendAtOnce() {
+  StorableDaoTransaction transaction;
+  if (UpdateRegistar(transaction) && highSavePriorityUpdated) transaction.Send();
+  for (Unsent& unsent : f_unsent) unsent.transaction = nullptr;
+}
+
 void PlayerData::OnSaved(const StorableDaoTransaction& transaction) {
   // Rows that another save has taken up since may have changed again.
   std::erase_if(f_unsent, [&](const Unsent& unsent) { return unsent.transaction == &transaction; });

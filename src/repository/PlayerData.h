@@ -69,6 +69,8 @@ class PlayerData {
   void AddRegister(PlayerDataClient* playerDataClient, bool forced, bool updating = false);
   /// Lets every client that has something new write into the transaction, after the rows that have yet to arrive.
   bool UpdateRegistar(KvSystem::StorableDaoTransaction& transaction);
+  /// What would go out with the next save. That one will send it once more, since nobody hears whether it has arrived.
+  void SendAtOnce();
   /// The backend has confirmed that save.
   void OnSaved(const KvSystem::StorableDaoTransaction& transaction);
 

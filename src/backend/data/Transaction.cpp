@@ -169,12 +169,18 @@ void StorableDaoTransaction::Register(const std::shared_ptr<DaoEntry>& entry) {
   if (std::ranges::find(f_entries, entry) == f_entries.end()) f_entries.push_back(entry);
 }
 
+TalliskCall StorableDaoTransaction::MakeCall() const {
+  const Changes changes{f_changes.GetNamespaces(), f_changes.GetUpdatePlayerDataJson(), f_replace};
+  return f_action ? f_action(changes) : TalliskPlayerData::SavePlayerData(changes.names, changes.tables, changes.replace, {});
+}
+
 IFuture<SaveResult> StorableDaoTransaction::Commit() const {
   if (ShouldSkip()) return Futures::Return(SaveResult());
-  const Changes changes{f_changes.GetNamespaces(), f_changes.GetUpdatePlayerDataJson(), f_replace};
-  const TalliskCall call =
-      f_action ? f_action(changes) : TalliskPlayerData::SavePlayerData(changes.names, changes.tables, changes.replace, {});
-  return TalliskApi<SaveResult>(call, ReadSaved).EnqueueOrStart();
+  return TalliskApi<SaveResult>(MakeCall(), ReadSaved).EnqueueOrStart();
+}
+
+void StorableDaoTransaction::Send() const {
+  if (!ShouldSkip()) MakeCall().Send();
 }
 
 }  // namespace KvSystem

@@ -60,9 +60,13 @@ class StorableDaoTransaction {
   bool ShouldSkip() const { return WithoutCommit || (!f_action && !f_changes.Exists()); }
   /// Saves go out one after the other. What is skipped succeeds at once, with an empty result.
   IFuture<SaveResult> Commit() const;
+  /// Goes out in this very moment, past all others. Nobody hears whether it has arrived.
+  void Send() const;
   const std::vector<std::shared_ptr<DaoEntry>>& Entries() const { return f_entries; }
 
  private:
+  TalliskCall MakeCall() const;
+
   const bool f_replace;
   const Action f_action;
   ChangeSet f_changes;

@@ -7,7 +7,6 @@
 #include "backend/data/SaveResult.h"
 #include "backend/data/ServerTime.h"
 #include "backend/requests/CommonRequests.h"
-#include "backend/requests/ReplyCache.h"
 #include "backend/requests/RequestRunner.h"
 #include "engine/Device.h"
 #include "engine/Numbers.h"
@@ -73,7 +72,6 @@ void NetworkManager::OnAwake() {
   AddTask(MakeTask<HadoopLog>(), this);
   kelo = AddTask(MakeTask<KeloManager>(), this);
   CreateGameObject("RequestRunner", this)->AddComponent<RequestRunner>();
-  ReplyCache::Current().Clear();
   AddTask(MakeTask<PlayerDataRegularlyUpdate>(), this);
 }
 
@@ -392,9 +390,11 @@ void NetworkManager::SetBalances(const std::vector<KvSystem::Balance>& balances)
   for (const KvSystem::Balance& balance : balances) Work().serverSaveData->SetServerGameMoney(balance.CurrencyId, balance.Total);
 }
 
-/// The time away is the backend's to tell.
+/// The time away is the backend's to tell. Phones end games that rest without a word: a team that stands on the screen would
+/// be gone. While a request runs, its second try must stay the last one that the backend knows.
 void NetworkManager::OnSuspend() {
   if (serverTimeGetInisialized) Work().timeUpdateEnabled = false;
+  if (Screens().home && f_serverConnectorInfos.empty() && !f_playerDataUpdateSkipped) f_playerData->SendAtOnce();
 }
 
 void NetworkManager::OnResume() {

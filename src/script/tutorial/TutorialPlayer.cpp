@@ -57,8 +57,9 @@ LOG GetLog(TYPE type) {
   }
 }
 
+/// Not every lesson is worth a save of its own. But the next one of any screen takes it along, or it would be given again.
 void Remember(const TUTORIAL::INFO& info) {
-  Work().serverSaveData->tutorialDictionary.Add(info.ID, std::make_shared<TutorialEntity>(info.ID, info.SAVE_PRIORITY));
+  Work().serverSaveData->tutorialDictionary.Add(info.ID, std::make_shared<TutorialEntity>(info.ID, Entity::SavePriority::High));
 }
 
 }  // namespace
