@@ -9,11 +9,11 @@ target_link_libraries(tests PRIVATE scenes GTest::gmock GTest::gtest)
 precompile(tests <Precompiled.h> <gtest/gtest.h>)
 add_dependencies(tests made_content floors)
 
-file(GLOB_RECURSE headers CONFIGURE_DEPENDS src/*.h)
+file(GLOB_RECURSE sources CONFIGURE_DEPENDS src/*.h src/*.cpp)
 add_custom_command(OUTPUT floors.stamp
   COMMAND Python3::Interpreter tools/floors.py
   COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/floors.stamp
-  DEPENDS tools/floors.py README.md ${headers} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} COMMENT "Order of the folders")
+  DEPENDS tools/floors.py README.md ${sources} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} COMMENT "Order of the folders")
 add_custom_target(floors DEPENDS floors.stamp)
 
 # One process holds one world at a time, so the shards are processes.

@@ -1,5 +1,7 @@
 // The real game, played by commands from the standard input: for whoever wants to see a way through the screens, or to try one
 // again that `Walk` has told of.
+#include "backend/requests/NetworkManager.h"
+#include "backend/requests/PlayerDataRequests.h"
 #include "classes/GameClasses.h"
 #include "engine/Canvas.h"
 #include "engine/Device.h"
@@ -21,6 +23,7 @@
 #include "player/RewardHoldings.h"
 #include "player/TeamEntity.h"
 #include "screens/home/Header.h"
+#include "repository/PlayerData.h"
 #include "scenes/Scenes.h"
 #include "scenes/Walker.h"
 
@@ -31,7 +34,9 @@
 #include <utility>
 
 using namespace engine;
+using namespace Orvane::Network;
 using Orvane::Playing;
+using Orvane::Work;
 using Orvane::WorkArea;
 
 namespace {
@@ -62,6 +67,8 @@ online            all do again
 know              once he stands at home: no lessons any more, and a first team
 grow              he owns whatever there is, and has won everywhere
 fill              he has the longest names, and as much of everything as there is room for
+save              whatever he has done is at the backend, not only what may not wait
+anew              the game starts anew without ending its program, as after midnight, up to home
 store FOLDER      his saves as they are now
 take FOLDER       the game starts again with those
 quit
@@ -112,6 +119,8 @@ class CommandedPlayer final : public Walker {
     if (word == "win" || word == "whistle") return EndMatch(word == "win");
     if (word == "stories") return readsStories = true;
     if (word == "film") return f_filmPause = 0, words >> f_film >> f_filmPause, true;
+    if (word == "save") return Save();
+    if (word == "anew") return StartAnew(), ReachTitle(), Tap(320, Height() / 2), ReachHome() && Settle();
     std::getline(words, rest);
     if (word == "type") Device::Current().typed = rest;
     else if (word == "step") Wait(std::atoi(rest.c_str()));
@@ -191,6 +200,11 @@ class CommandedPlayer final : public Walker {
     }
     f_pause = PAUSE;
     return Playing().result && Settle();
+  }
+  bool Save() {
+    Work().network->playerData().highSavePriorityUpdated = true;
+    const auto request = Work().network->RequestToServer(MakeRequest<Connector::PlayerDataUpdate>(), IconType::None, false);
+    return StepUntil([&] { return !request->IsConnecting(); }) && request->IsSuccess();
   }
   bool EndMatch(bool won) {
     if (!Playing().game || Playing().result) return false;

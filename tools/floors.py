@@ -1,4 +1,5 @@
-"""Checks that every header under src/ includes only from its own floor or below, in the order of the README's table."""
+"""Checks that every header under src/ includes only from its own floor or below, in the order of the README's table, and that the
+game's own rooms say of whatever they keep whether it outlives the running game."""
 import pathlib
 import re
 import sys
@@ -23,5 +24,11 @@ for header in sorted(pathlib.Path("src").rglob("*/*.h")):
         above = included and floor(included[1])
         if above and above > own:
             faults.append(f"{header}:{number}: {FLOORS[own]} stands below {FLOORS[above]}: forward-declare instead")
+for source in sorted(pathlib.Path("src").rglob("*/*.cpp")):
+    if source.parts[1] in ("engine", "partner", "framework"):
+        continue
+    for number, line in enumerate(source.read_text().splitlines(), 1):
+        if re.search(r"\bWorld::Current\(\)\.State<(?!engine::)", line):
+            faults.append(f"{source}:{number}: GameState or ProgramState? See src/framework/GameState.h")
 print(*faults, sep="\n", end="\n" if faults else "")
 sys.exit(bool(faults))

@@ -3,6 +3,7 @@
 #include "backend/sdk/TalliskManager.h"
 #include "engine/Numbers.h"
 #include "framework/Define.h"
+#include "framework/GameState.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
@@ -21,7 +22,7 @@ std::span<const engine::Field> AttributionSetting::Fields() {
   return FIELDS;
 }
 
-AttributionService& AttributionService::Current() { return engine::World::Current().State<AttributionService>(); }
+AttributionService& AttributionService::Current() { return ProgramState<AttributionService>(); }
 
 void AdjustHelper::Setup() {
   AttributionService& service = AttributionService::Current();

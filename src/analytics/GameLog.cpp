@@ -1,6 +1,6 @@
 #include "analytics/GameLog.h"
 
-#include "engine/World.h"
+#include "framework/GameState.h"
 #include "framework/GameTypes.h"
 #include "framework/WorkArea.h"
 #include "match/core/Clocks.h"
@@ -12,7 +12,7 @@
 
 namespace Orvane {
 
-GameLog& GameLog::Current() { return engine::World::Current().State<GameLog>(); }
+GameLog& GameLog::Current() { return GameState<GameLog>(); }
 
 void GameLog::AddLogSpecialMoveUsed(const Character& character, int32_t specialMoveID, SpecialMoveUseTiming useTiming) {
   if (character.GetTeam() != WorkArea::GetMyTeam()) return;

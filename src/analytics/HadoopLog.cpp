@@ -4,8 +4,8 @@
 #include "backend/data/Operations.h"
 #include "backend/requests/NetworkManager.h"
 #include "engine/Text.h"
-#include "engine/World.h"
 #include "framework/Define.h"
+#include "framework/GameState.h"
 #include "framework/WorkArea.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
@@ -56,7 +56,7 @@ bool IsTransient(const std::exception_ptr& error) {
 }
 
 /// The running one.
-engine::Ref<HadoopLog>& Running() { return engine::World::Current().State<engine::Ref<HadoopLog>>(); }
+engine::Ref<HadoopLog>& Running() { return ProgramState<engine::Ref<HadoopLog>>(); }
 
 }  // namespace
 

@@ -1,7 +1,7 @@
 #include "analytics/HadoopLogQueue.h"
 
 #include "backend/data/Operations.h"
-#include "engine/World.h"
+#include "framework/GameState.h"
 #include "partner/CoroutineFuture.h"
 #include "partner/RetryFuture.h"
 #include "partner/TimeFutures.h"
@@ -61,7 +61,7 @@ class HadoopLogManager::ExecuteFuture final : public CoroutineFutureBase<Execute
 
 HadoopLogManager::HadoopLogManager() : HadoopLogManager(std::make_shared<HadoopLogSender>(5, engine::TimeSpan::FromSeconds(5))) {}
 
-HadoopLogManager& HadoopLogManager::Default() { return engine::World::Current().State<HadoopLogManager>(); }
+HadoopLogManager& HadoopLogManager::Default() { return Orvane::ProgramState<HadoopLogManager>(); }
 
 void HadoopLogManager::SetSender(std::shared_ptr<IHadoopLogSender> sender) {
   const std::scoped_lock lock(f_gate);

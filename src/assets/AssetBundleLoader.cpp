@@ -1,6 +1,7 @@
 #include "assets/AssetBundleLoader.h"
 
-#include "engine/World.h"
+#include "framework/GameState.h"
+
 
 namespace Orvane::AssetBundle {
 
@@ -12,7 +13,7 @@ struct Current {
   engine::Ref<AssetBundleLoader> loader;
 };
 
-engine::Ref<AssetBundleLoader>& CurrentLoader() { return engine::World::Current().State<Current>().loader; }
+engine::Ref<AssetBundleLoader>& CurrentLoader() { return ProgramState<Current>().loader; }
 
 std::string LastName(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
 

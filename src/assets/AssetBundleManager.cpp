@@ -7,6 +7,7 @@
 #include "engine/Numbers.h"
 #include "engine/World.h"
 #include "engine/Wrap.h"
+#include "framework/GameState.h"
 #include "framework/WorkArea.h"
 #include "partner/StoredFiles.h"
 #include "ui/Loading.h"
@@ -47,7 +48,7 @@ void AssetListAsyncConnector::OnConnectEndedAssetListGet(bool success) {
 // The manager
 
 const std::shared_ptr<AssetBundleManager::Files>& AssetBundleManager::Files::Get() {
-  auto& files = engine::World::Current().State<std::shared_ptr<Files>>();
+  auto& files = ProgramState<std::shared_ptr<Files>>();
   if (!files) files = std::make_shared<Files>();
   return files;
 }

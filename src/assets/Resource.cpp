@@ -3,6 +3,7 @@
 #include "engine/Numbers.h"
 #include "engine/Resources.h"
 #include "engine/ShaderWarmup.h"
+#include "framework/GameState.h"
 #include "framework/HashCode.h"
 #include "framework/TaskManager.h"
 
@@ -36,7 +37,7 @@ constexpr std::pair<std::string_view, Resource::RsType> ROOT_DIRECTORIES[] = {
 struct ResourceOwners {
   std::unordered_set<const Task*> tasks;
 
-  static auto& Get() { return engine::World::Current().State<ResourceOwners>().tasks; }
+  static auto& Get() { return ProgramState<ResourceOwners>().tasks; }
 };
 
 /// To give back all that a screen was made of takes longer than a frame has time for.
@@ -240,7 +241,7 @@ bool Resource::ExistsAssetBundleFile(std::string_view fileName) const {
                                                             : RsObject::ExistsAssetBundleFile(fileName, f_loadMode);
 }
 
-bool Resource::WarmupAllShaders() { return !engine::World::Current().State<engine::ShaderWarmup>().Next(); }
+bool Resource::WarmupAllShaders() { return !ProgramState<engine::ShaderWarmup>().Next(); }
 
 void Resource::UnloadUnusedAssets() { GetInstance()->StartRoutine(UnloadUnused()); }
 

@@ -2,7 +2,7 @@
 
 #include "assets/Resource.h"
 #include "assets/ResourceLoader.h"
-#include "engine/World.h"
+#include "framework/GameState.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
@@ -40,7 +40,7 @@ struct State {
   std::unordered_map<int32_t, int64_t> bgmPlayHistoryDictionary;
 };
 
-State& Get() { return engine::World::Current().State<State>(); }
+State& Get() { return GameState<State>(); }
 
 SoundChannels& SetOf(SoundType type) {
   Sound* sound = Sound::GetInstance();
@@ -357,6 +357,8 @@ int32_t SOUND::VoicePlayer::SOUND_NO_GET(int32_t channel, Define::CharacterVoice
 void SOUND::Init(SoundManager* soundManager) {
   Get() = {};
   Get().soundManager = soundManager;
+  // The game before may have ended in a film, which plays without music.
+  BGM().VOLUME_MUTE_SET(1, 0);
 }
 
 // The players keep nothing of their own.

@@ -2,6 +2,7 @@
 
 #include "engine/Texture.h"
 #include "framework/Define.h"
+#include "framework/GameState.h"
 #include "framework/Mathf.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Characters.h"
@@ -65,7 +66,7 @@ void FigureTexturer::Change(const CharacterInfo* characterInfo, Define::Rarity r
 
 void FigureTexturer::OnAwake() {
   SetName("CaptureFigure");
-  int32_t& last = engine::World::Current().State<LastPlace>().index;
+  int32_t& last = ProgramState<LastPlace>().index;
   f_index = last = (last + 1) % PLACES;
 }
 

@@ -8,6 +8,7 @@
 #include "engine/World.h"
 #include "framework/Date.h"
 #include "framework/Device.h"
+#include "framework/GameState.h"
 #include "framework/GameTime.h"
 #include "graphics/Graphic.h"
 #include "graphics/Quality.h"
@@ -215,6 +216,7 @@ void RenewWork() {
   // The reasons to stay awake go with the old one.
   Device::EnableScreenAutoSleep();
   engine::World::Current().State<Holder>().topics = std::make_unique<Topics>();
+  ForgetGameStates();
 }
 
 }  // namespace Orvane

@@ -3,6 +3,7 @@
 #include "engine/Camera.h"
 #include "engine/Events.h"
 #include "engine/Numbers.h"
+#include "framework/GameState.h"
 #include "framework/Input.h"
 #include "framework/SystemConfig.h"
 #include "framework/TaskManager.h"
@@ -28,7 +29,7 @@ constexpr Graphic::Type REMOVAL_ORDER[] = {Graphic::Type::Camera,         Graphi
 struct DrawableOwners {
   std::unordered_set<const Task*> tasks;
 
-  static auto& Get() { return engine::World::Current().State<DrawableOwners>().tasks; }
+  static auto& Get() { return ProgramState<DrawableOwners>().tasks; }
 };
 
 void GiveTo(Task* owner, TransformableObject& entry) {

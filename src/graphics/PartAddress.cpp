@@ -1,7 +1,7 @@
 #include "graphics/PartAddress.h"
 
 #include "engine/Text.h"
-#include "engine/World.h"
+#include "framework/GameState.h"
 
 #include <algorithm>
 
@@ -11,7 +11,7 @@ std::vector<std::string>& MissingParts::Get() {
   struct Addresses {
     std::vector<std::string> all;
   };
-  return engine::World::Current().State<Addresses>().all;
+  return ProgramState<Addresses>().all;
 }
 
 void MissingParts::Note(std::string_view layout, const PartAddress& address) {

@@ -2,6 +2,7 @@
 
 #include "engine/Drawing.h"
 #include "engine/World.h"
+#include "framework/GameState.h"
 
 namespace Orvane {
 
@@ -35,10 +36,10 @@ void Quality::SetQualityLevel(std::string_view levelName) {
   if (found != std::end(NAMES)) SetQualityLevel(static_cast<int32_t>(found - NAMES));
 }
 
-bool Quality::IsSparing() { return engine::World::exists() && engine::World::Current().State<Thrift>().sparing; }
+bool Quality::IsSparing() { return engine::World::exists() && ProgramState<Thrift>().sparing; }
 
 void Quality::SetSparing(bool sparing) {
-  engine::World::Current().State<Thrift>().sparing = sparing;
+  ProgramState<Thrift>().sparing = sparing;
   if (sparing) SetQualityLevel(0);
 }
 

@@ -8,6 +8,7 @@
 #include "engine/Executor.h"
 #include "engine/Numbers.h"
 #include "engine/Wrap.h"
+#include "framework/GameState.h"
 #include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/DataLoad.h"
@@ -56,7 +57,7 @@ const std::array<std::string, 60> Data::TimeTexts = [] {
 Data::Data() = default;
 Data::~Data() = default;
 
-Data::Shared& Data::shared() { return engine::World::Current().State<Shared>(); }
+Data::Shared& Data::shared() { return ProgramState<Shared>(); }
 DataTables& Data::tables() { return *shared().tables; }
 
 // The store

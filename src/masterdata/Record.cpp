@@ -4,8 +4,8 @@
 
 #include "engine/Executor.h"
 #include "engine/Numbers.h"
-#include "engine/World.h"
 #include "framework/Color.h"
+#include "framework/GameState.h"
 
 namespace Orvane {
 
@@ -23,10 +23,10 @@ struct Runtime {
 TableLoad& TableLoad::Current() {
   if (f_current != nullptr) return *f_current;
   if (!engine::OnMainThread()) throw std::logic_error("a worker builds master data outside a load");
-  return *engine::World::Current().State<Runtime>().load;
+  return *ProgramState<Runtime>().load;
 }
 
-void TableLoad::ForgetRuntimeRecords() { engine::World::Current().State<Runtime>() = {}; }
+void TableLoad::ForgetRuntimeRecords() { ProgramState<Runtime>() = {}; }
 
 void TableLoad::Report(std::string fault) {
   std::clog << "master data: " + fault + "\n";

@@ -1,6 +1,6 @@
 #include "player/Ranking.h"
 
-#include "engine/World.h"
+#include "framework/GameState.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 
@@ -17,7 +17,7 @@ bool IsWithin(int64_t unixTime, int64_t open, int64_t close) {
 }
 }  // namespace
 
-std::vector<std::shared_ptr<Ranking>>& Ranking::List() { return engine::World::Current().State<OpenRankings>().list; }
+std::vector<std::shared_ptr<Ranking>>& Ranking::List() { return GameState<OpenRankings>().list; }
 
 std::shared_ptr<Ranking> Ranking::Find(int32_t ID) {
   const auto found = std::ranges::find(List(), ID, [](const auto& ranking) { return ranking->ID; });

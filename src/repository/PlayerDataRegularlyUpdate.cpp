@@ -1,9 +1,9 @@
 #include "repository/PlayerDataRegularlyUpdate.h"
 
 #include "backend/requests/NetworkManager.h"
-#include "engine/World.h"
 #include "framework/Date.h"
 #include "framework/Define.h"
+#include "framework/GameState.h"
 #include "framework/WorkArea.h"
 #include "repository/PlayerTables.h"
 
@@ -36,11 +36,11 @@ bool IsWorthATry(const std::exception_ptr& error) {
 }  // namespace
 
 engine::Ref<PlayerDataRegularlyUpdate> PlayerDataRegularlyUpdate::Current() {
-  return engine::World::Current().State<Running>().heartbeat;
+  return GameState<Running>().heartbeat;
 }
 
 void PlayerDataRegularlyUpdate::OnAwake() {
-  engine::World::Current().State<Running>().heartbeat = this;
+  GameState<Running>().heartbeat = this;
   SetName("PlayerDataRegularlyUpdate");
   SetPauseMask(Define::PAUSE_MASK_NETWORK);
 }

@@ -3,9 +3,9 @@
 #include "assets/ResourceLoader.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
-#include "engine/World.h"
 #include "framework/BuildTime.h"
 #include "framework/Define.h"
+#include "framework/GameState.h"
 #include "framework/SystemConfig.h"
 #include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
@@ -297,7 +297,7 @@ namespace {
 struct ActionLogs {
   std::vector<Menu::ActionLog> entries;
 };
-ActionLogs& Logs() { return engine::World::Current().State<ActionLogs>(); }
+ActionLogs& Logs() { return ProgramState<ActionLogs>(); }
 }  // namespace
 
 void Menu::AddActionLog(const Task* callTask, std::string_view buttonName) {

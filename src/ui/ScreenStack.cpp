@@ -1,7 +1,7 @@
 #include "ui/ScreenStack.h"
 
-#include "engine/World.h"
 #include "framework/Define.h"
+#include "framework/GameState.h"
 #include "framework/WorkArea.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
@@ -33,7 +33,7 @@ struct Stack {
 
 /// Whoever was ended without his hooks is taken off here.
 std::vector<Entry>& Entries() {
-  auto& entries = engine::World::Current().State<Stack>().entries;
+  auto& entries = GameState<Stack>().entries;
   std::erase_if(entries, [](const Entry& entry) {
     return entry.screen == nullptr || entry.screen->GetProcess() == Task::Process::Destroy;
   });
@@ -58,7 +58,7 @@ const Task* ParentOf(const Task& task) {
 }
 
 bool IsOutsideFilm(const Task* task) {
-  const Task* film = engine::World::Current().State<Stack>().film;
+  const Task* film = GameState<Stack>().film;
   if (film == nullptr) return false;
   while (task != nullptr && task != film) task = task->GetParentTask();
   return task == nullptr;
@@ -105,7 +105,7 @@ void Clear() {
   Footer* footer = Work().footer;
   for (; !entries.empty(); entries.pop_back())
     if (footer != nullptr) footer->RemoveSet(entries.size());
-  engine::World::Current().State<Stack>() = {};
+  GameState<Stack>() = {};
   UpdateSprites();
 }
 
@@ -137,7 +137,7 @@ bool IsBehind(const Task* task) {
 
 bool Hides(const MenuSprite& sprite) {
   const auto& entries = Entries();
-  const Task* film = engine::World::Current().State<Stack>().film;
+  const Task* film = GameState<Stack>().film;
   if (entries.empty() && film == nullptr) return false;
   const int32_t layer = sprite.GetRenderLayer();
   const bool blurred = std::ranges::find(BLURRED_LAYERS, layer) != std::end(BLURRED_LAYERS);
@@ -158,18 +158,18 @@ int32_t* FindStoredBases(const Task* task) {
   const auto first = std::find_if(entries.begin() + static_cast<ptrdiff_t>(PlaceOf(task)), entries.end(),
                                   [](const Entry& entry) { return entry.arrived; });
   if (first != entries.end()) return &first->bases;
-  return IsOutsideFilm(task) ? &engine::World::Current().State<Stack>().filmBases : nullptr;
+  return IsOutsideFilm(task) ? &GameState<Stack>().filmBases : nullptr;
 }
 
 void BeginFilm(const Task& film) {
-  auto& stack = engine::World::Current().State<Stack>();
+  auto& stack = GameState<Stack>();
   stack.filmBases = Menu::TakeBases();
   stack.film = &film;
   UpdateSprites();
 }
 
 void EndFilm(const Task& film) {
-  auto& stack = engine::World::Current().State<Stack>();
+  auto& stack = GameState<Stack>();
   if (stack.film != &film) return;
   stack.film = nullptr;
   Menu::ReturnBases(std::exchange(stack.filmBases, 0));

@@ -1,7 +1,7 @@
 #include "ui/SubScreen.h"
 
-#include "engine/World.h"
 #include "framework/Define.h"
+#include "framework/GameState.h"
 #include "framework/WorkArea.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
@@ -21,7 +21,7 @@ struct BarOwners {
   engine::Ref<const SubScreen> shown;
   bool headerHidden = false;
 };
-BarOwners& Owners() { return engine::World::Current().State<BarOwners>(); }
+BarOwners& Owners() { return GameState<BarOwners>(); }
 
 }  // namespace
 

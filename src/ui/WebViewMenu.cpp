@@ -3,8 +3,8 @@
 #include "assets/ResourceLoader.h"
 #include "backend/requests/CommonRequests.h"
 #include "backend/requests/NetworkManager.h"
-#include "engine/World.h"
 #include "framework/Define.h"
+#include "framework/GameState.h"
 #include "framework/WorkArea.h"
 #include "ui/DialogLooks.h"
 #include "ui/Loading.h"
@@ -17,7 +17,7 @@ namespace {
 struct Use {
   bool isUsing = false;
 };
-Use& CurrentUse() { return engine::World::Current().State<Use>(); }
+Use& CurrentUse() { return GameState<Use>(); }
 
 void ShowLoadingIcon(bool shown) {
   Loading* icon = Work().loading;

@@ -5,7 +5,6 @@
 
 #include "backend/data/ServerTime.h"
 #include "backend/requests/NetworkManager.h"
-#include "framework/TaskManager.h"
 #include "framework/BuildTime.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
@@ -216,8 +215,7 @@ TEST_F(StartTest, AfterTheEndOfTheServiceTheTitleOnlyPaysBack) {
 TEST_F(StartTest, ASoftRestartComesBackToTheTitle) {
   ReachTitle();
   const int32_t cameras = Graphic::GetInstance()->GetNumOfCameras();
-  TaskManager::GetInstance()->ForceExitAll();
-  EXPECT_TRUE(StepUntil([] { return Phase() == Main::PHASE_BOOT; }));
+  StartAnew();
   ReachTitle();
   EXPECT_EQ(Graphic::GetInstance()->GetNumOfCameras(), cameras);
 }
@@ -227,8 +225,7 @@ TEST_F(StartTest, ASeasonHasATitleOfItsOwnOrNothingOfIt) {
   const auto restart = [&](bool withMusic) {
     Work().localSaveData->title.titleInfoID = WINTER;
     Work().localSaveData->Save(true);
-    TaskManager::GetInstance()->ForceExitAll();
-    EXPECT_TRUE(StepUntil([] { return Phase() == Main::PHASE_BOOT; }));
+    StartAnew();
     EXPECT_TRUE(StepUntil([&] {
       auto* winter = Data::IsLoading() ? nullptr : const_cast<TitleInfo*>(Data::GetTitleInfo(WINTER));
       if (winter != nullptr && !withMusic) winter->sheetName = "BGM_of_another_year";

@@ -7,6 +7,7 @@
 #include "engine/Template.h"
 #include "engine/TouchReplay.h"
 #include "engine/World.h"
+#include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
 #include "graphics/PartAddress.h"
 #include "player/ServerSaveData.h"
@@ -47,6 +48,11 @@ class Newcomer {
     world = std::make_unique<engine::World>(MakeClock());
     OnLaunched();
     engine::Resources::Get().Load<engine::Template>("Scenes/splash")->Instantiate();
+  }
+  /// In the same program, as after midnight or an error.
+  void StartAnew() {
+    Orvane::TaskManager::GetInstance()->ForceExitAll();
+    Await("the new game", [] { return Phase() == Orvane::Main::PHASE_BOOT; });
   }
   void End() {
     if (world) missingParts.insert(Orvane::MissingParts::Get().begin(), Orvane::MissingParts::Get().end());

@@ -12,8 +12,8 @@
 #include "backend/sdk/Services.h"
 #include "engine/Numbers.h"
 #include "engine/OrderedMap.h"
-#include "engine/World.h"
 #include "framework/Define.h"
+#include "framework/GameState.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Growth.h"
@@ -48,7 +48,7 @@ bool IsNextFree(const Json& owner) { return owner["player_normal_lot_free_state"
 
 /// How often the player has drawn from each gacha, for as long as the game runs.
 struct Counts : engine::OrderedMap<int32_t, int32_t> {};
-Counts& PurchasedCounts() { return engine::World::Current().State<Counts>(); }
+Counts& PurchasedCounts() { return GameState<Counts>(); }
 
 /// Home's buttons tell of free draws.
 void TellBadge(int32_t gachaID, const GachaGet::Draw& draw) {

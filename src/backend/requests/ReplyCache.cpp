@@ -3,6 +3,7 @@
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/RequestRunner.h"
 #include "engine/World.h"
+#include "framework/GameState.h"
 #include "framework/WorkArea.h"
 
 namespace Orvane::Network {
@@ -16,7 +17,7 @@ void RequestRunner::Run(engine::Routine routine) {
   runner->StartRoutine(std::move(routine));
 }
 
-ReplyCache& ReplyCache::Current() { return engine::World::Current().State<ReplyCache>(); }
+ReplyCache& ReplyCache::Current() { return GameState<ReplyCache>(); }
 
 ReplyCache::Reply ReplyCache::Find(const KvSystem::TalliskCall& call, int64_t startTime) {
   std::erase_if(f_replies, [&](const Kept& kept) { return kept.time + CACHE_TIME < startTime; });

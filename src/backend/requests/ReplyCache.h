@@ -14,7 +14,7 @@ class ReplyCache {
   using Reply = KvSystem::TalliskApiSteps::Reply;
   static constexpr int32_t CACHE_TIME = 3600;
 
-  /// The cache of this world. A new `NetworkManager` empties it.
+  /// That of the running game.
   static ReplyCache& Current();
 
   Reply Find(const KvSystem::TalliskCall& call, int64_t startTime);

@@ -6,6 +6,7 @@
 #include "engine/Numbers.h"
 #include "engine/OrderedMap.h"
 #include "framework/Define.h"
+#include "framework/GameState.h"
 
 namespace KvSystem {
 
@@ -25,13 +26,13 @@ struct Waiting {
   int32_t lastCallbackId = 0;
   engine::OrderedMap<int32_t, Caller> callers;
 };
-Waiting& Calls() { return engine::World::Current().State<Waiting>(); }
+Waiting& Calls() { return Orvane::ProgramState<Waiting>(); }
 
 struct Connection {
   std::unique_ptr<TalliskLibrary> library;
   engine::Ref<TalliskManager> manager;
 };
-Connection& Connected() { return engine::World::Current().State<Connection>(); }
+Connection& Connected() { return Orvane::ProgramState<Connection>(); }
 
 }  // namespace
 

@@ -1,6 +1,7 @@
 #include "match/clips/ClipCasting.h"
 
 #include "framework/DrawOrder.h"
+#include "framework/GameState.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Positions.h"
 #include "masterdata/Teams.h"
@@ -36,7 +37,7 @@ CharacterFigure* FigureOf(const Character* character) { return character != null
 
 /// Places of a tactic by the number of its actor.
 struct PositionDictionary {
-  static std::map<int32_t, Vector3>& Get() { return engine::World::Current().State<PositionDictionary>().positions; }
+  static std::map<int32_t, Vector3>& Get() { return GameState<PositionDictionary>().positions; }
   std::map<int32_t, Vector3> positions;
 };
 

@@ -1,6 +1,7 @@
 #include "match/play/FieldObject.h"
 
 #include "assets/SoundPlayers.h"
+#include "framework/GameState.h"
 #include "framework/Mathf.h"
 #include "match/core/Ground.h"
 #include "match/core/Hits.h"
@@ -9,7 +10,6 @@
 #include "match/gimmicks/GimmickObject.h"
 #include "match/play/Match.h"
 
-#include "engine/World.h"
 #include "engine/Wrap.h"
 
 namespace Orvane {
@@ -178,7 +178,7 @@ void FieldObject::OnCollisionStay(const Contact& collision) {
 }
 
 void FieldObject::PlayHitSe(Define::SE se) {
-  for (int32_t& channel : engine::World::Current().State<HitChannels>().channels) {
+  for (int32_t& channel : GameState<HitChannels>().channels) {
     if (SOUND::SE().IS_PLAYING(channel)) continue;
     channel = SOUND::SE().PLAY(se);
     return;

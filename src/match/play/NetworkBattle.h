@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Bytes.h"
-#include "engine/World.h"
+#include "framework/GameState.h"
 #include "framework/GameTypes.h"
 
 namespace Orvane {
@@ -14,7 +14,7 @@ class Player;
 /// false; without an opponent it does so at once.
 class NetworkBattle {
  public:
-  static NetworkBattle& GetInstance() { return engine::World::Current().State<NetworkBattle>(); }
+  static NetworkBattle& GetInstance() { return GameState<NetworkBattle>(); }
 
   void Begin();
   static void End();

@@ -2,6 +2,7 @@
 
 #include "engine/Random.h"
 #include "engine/World.h"
+#include "framework/GameState.h"
 #include "relay/server/Packets.h"
 #include "relay/server/RelayServer.h"
 
@@ -70,7 +71,7 @@ struct Library {
   /// The network is served by `Settle` alone.
   bool inStep = false;
 };
-Library& Current() { return engine::World::Current().State<Library>(); }
+Library& Current() { return Orvane::ProgramState<Library>(); }
 
 Line* Find(int64_t handle, bool isDirectory = false) {
   const auto line = Current().lines.find(handle);

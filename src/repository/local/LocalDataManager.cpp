@@ -1,6 +1,7 @@
 #include "repository/local/LocalDataManager.h"
 
 #include "engine/World.h"
+#include "framework/GameState.h"
 #include "partner/Executers.h"
 #include "partner/FutureQueue.h"
 #include "partner/StoredFiles.h"
@@ -31,7 +32,7 @@ struct LoadedTables {
   engine::OrderedMap<std::string, std::shared_ptr<LocalDao>> tables;
   std::shared_ptr<LocalSaves> saves = std::make_shared<LocalSaves>();
 };
-LoadedTables& Loaded() { return engine::World::Current().State<LoadedTables>(); }
+LoadedTables& Loaded() { return Orvane::ProgramState<LoadedTables>(); }
 
 }  // namespace
 
@@ -47,7 +48,7 @@ engine::OrderedMap<std::string, LocalDaoFactory::Constructor>& LocalDaoFactory::
   struct Known {
     engine::OrderedMap<std::string, Constructor> constructors;
   };
-  return engine::World::Current().State<Known>().constructors;
+  return Orvane::ProgramState<Known>().constructors;
 }
 
 std::shared_ptr<LocalDao> LocalDaoFactory::CreateDao(std::string_view daoName, const engine::Json& rows) {

@@ -3,8 +3,8 @@
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "backend/requests/CommonRequests.h"
-#include "engine/World.h"
 #include "framework/Define.h"
+#include "framework/GameState.h"
 #include "framework/Input.h"
 #include "framework/TouchPanel.h"
 #include "framework/WorkArea.h"
@@ -94,7 +94,7 @@ std::string TextOf(std::string_view name) {
 struct LastPage {
   int32_t no = 0;
 };
-int32_t& LastPageNo() { return engine::World::Current().State<LastPage>().no; }
+int32_t& LastPageNo() { return GameState<LastPage>().no; }
 
 template <class E>
 void Clamp(E& value, E first, E last, E standard) {

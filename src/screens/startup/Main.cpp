@@ -106,7 +106,9 @@ void Main::OnAwake() {
   const engine::SceneObject* splash = engine::World::Current().scene().Find("SplashCanvas");
   f_splashCanvas = splash == nullptr ? nullptr : splash->GetComponent<SplashCanvas>();
   f_appLaunchd = f_splashCanvas != nullptr;
-  if (f_appLaunchd) input()->touchPanel()->Disable();
+  // Whatever a lesson has locked went on with the game before.
+  taskManager()->EnableBackKey();
+  f_appLaunchd ? input()->touchPanel()->Disable() : input()->touchPanel()->Enable();
   systemConfig()->resourceLoader.numParallelLoadingFiles = f_appLaunchd ? PARALLEL_LOADS_BEHIND_SPLASH : PARALLEL_LOADS;
   Work().wipe->Blank(f_appLaunchd ? Color::white() : Color::black());
 }
@@ -479,9 +481,9 @@ void Main::UpdateLoginTime(int32_t elapsedTime) {
   if (elapsedTime < 1 || GetPhase() < PHASE_HOME || GetPhase() > 10) return;
   LoginTimeSaveData& played = *Work().loginTimeSaveData;
   const bool newDay = WorkArea::UnixTimeToDateValue(played.lastUpdateTime) < WorkArea::UnixTimeToDateValue(Work().GetUnixTime());
-  played.loginTime = newDay ? 0 : played.loginTime + elapsedTime;
+  const int32_t before = std::exchange(played.loginTime, newDay ? 0 : played.loginTime + elapsedTime);
   played.lastUpdateTime = Work().GetUnixTime();
-  if (played.loginTime % 60 == 0) played.AsyncSave();
+  if (played.loginTime / 60 != before / 60) played.AsyncSave();
 }
 
 }  // namespace Orvane
