@@ -22,10 +22,10 @@
 #include "player/ProfileEntities.h"
 #include "player/RewardHoldings.h"
 #include "player/TeamEntity.h"
-#include "screens/home/Header.h"
 #include "repository/PlayerData.h"
 #include "scenes/Scenes.h"
 #include "scenes/Walker.h"
+#include "screens/home/Header.h"
 
 #include <algorithm>
 #include <cstdio>

@@ -31,6 +31,8 @@ Vector3 ToHundredths(const Vector3& v) {
 }  // namespace
 
 FieldObject::~FieldObject() {
+  // A game that starts anew in the middle of a match runs no hooks of the end, and the next match would meet their bodies.
+  if (f_parentObject != nullptr) f_parentObject->scene().Destroy(f_parentObject);
   if (f_no != NO_OBJECT) RunningMatch::GetInstance().objects[static_cast<size_t>(f_no)] = nullptr;
 }
 
