@@ -7,15 +7,28 @@
 #include "backend/service/Backend.h"
 #include "framework/Input.h"
 #include "framework/TouchPanel.h"
+#include "graphics/Camera.h"
+#include "masterdata/Data.h"
+#include "match/play/Game.h"
+#include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "player/AccountSaveData.h"
 #include "player/HomeEntities.h"
 #include "player/LocalSaveData.h"
 #include "player/ProfileEntities.h"
 #include "player/Ranking.h"
 #include "repository/PlayerData.h"
+#include "rules/StageProgress.h"
 #include "scenes/Walker.h"
+#include "screens/map/Map.h"
+#include "screens/map/MapSelect.h"
+#include "screens/map/StageBoard.h"
+#include "ui/Tips.h"
+#include "ui/Wipe.h"
 
 #include <gtest/gtest.h>
+
+#include <algorithm>
 
 using namespace Orvane;
 using KvSystem::TalliskCall;
@@ -67,6 +80,28 @@ TEST_F(AnewTest, WhateverWasOpenIsGoneAndCanBeOpenedAgain) {
     ASSERT_TRUE(Settle());
     EXPECT_GE(GoHomeByKey(), 0);
   }
+}
+
+TEST_F(AnewTest, AMatchThatIsCutOffLeavesNobodyOnThePitch) {
+  const auto bodies = [] {
+    const auto& all = RunningMatch::GetInstance().rigidBodies;
+    return std::ranges::count_if(all, [](const ZqRigidBody* body) { return body != nullptr; });
+  };
+  ASSERT_EQ(bodies(), 0);
+  Screens().home->OpenScene(Home::Scene::Story);
+  Await("the map", [] { return Screens().map && !Screens().map->IsBusy() && !Work().tips && Work().wipe->GetPlayMode() == Wipe::PlayMode::None; });
+  Wait(60);
+  MapSelect& map = *Screens().map->GetMapSelect();
+  const int32_t stageID = StageProgress::GetLatestStageID(*Data::GetAreaInfo(Screens().map->GetAreaID()), Define::DifficultyLevel::Lv1);
+  map.MoveCamera(stageID);
+  Wait(60);
+  const engine::Vector3 square = map.board()->GetCamera()->WorldToScreenPosition(map.board()->GetPositionStage(stageID));
+  Tap(static_cast<int>(square.x), static_cast<int>(square.y));
+  Await("the stage", [&map] { return map.child() && map.child()->IsOpened() && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); });
+  Await("the match", [] { return Playing().game && Playing().game->GetPhase() == Game::PHASE_PLAY; });
+  EXPECT_GT(bodies(), 11);
+  StartAnew();
+  EXPECT_EQ(bodies(), 0);
 }
 
 TEST_F(AnewTest, AnotherPlayerFindsNothingOfTheFirst) {
