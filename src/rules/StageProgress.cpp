@@ -155,6 +155,15 @@ bool IsStoryNext() {
   return firstMatch != nullptr && IsCleared(*firstMatch) &&
          std::ranges::none_of(RecordList<SeriesInfo>(Data::GetSeriesInfoList(Define::Series::None, false, 0)), isBegun);
 }
+bool IsAnyStoryWon() {
+  return std::ranges::any_of(RecordList<SeriesInfo>(Data::GetSeriesInfoList(Define::Series::None, false, 0)),
+                             [](const SeriesInfo* series) {
+                               return series->series != Series::Tutorial && !series->areaInfoList.empty() &&
+                                      std::ranges::any_of(GetStages(*series->areaInfoList.front()), [](const StageInfo* stage) {
+                                        return IsPlayed(*stage) && IsCleared(*stage);
+                                      });
+                             });
+}
 bool IsPlayed(const StageInfo& stage) {
   return !stage.hide && (stage.type == StageType::Match || stage.type == StageType::Boss || stage.type == StageType::Secret);
 }

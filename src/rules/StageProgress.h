@@ -33,6 +33,8 @@ bool IsEventSeries(Define::Series series);
 bool IsFullyOpen(const AreaInfo& area);
 /// The first match is won, and no story has begun: nothing on the map of the first steps leads there.
 bool IsStoryNext();
+/// A match of a story beyond the first steps is won. Whoever has only looked at its map is still a beginner.
+bool IsAnyStoryWon();
 /// Remembers the stories of an event: they are not told again.
 void RememberStories(const std::deque<int32_t>& scriptIDs);
 

@@ -16,6 +16,7 @@
 #include "player/records/RecordManager.h"
 #include "rules/Choices.h"
 #include "rules/Flags.h"
+#include "rules/StageProgress.h"
 #include "screens/diorama/Diorama.h"
 #include "screens/gifts/GiftUnlockDialog.h"
 #include "screens/home/Header.h"
@@ -141,7 +142,7 @@ void GiftBar::UpdateEventSignage() {
   std::array<const BannerInfo*, SIGNS.size()> events{};
   const HomeFooter* footer = Work().homeFooter;
   // Beside the stadium's own matches nothing else is announced, and a beginner's next match comes first.
-  if (footer != nullptr && Screens().diorama != nullptr && Flags().tutorialFinished && footer->IsAnySeriesPlayed()) {
+  if (footer != nullptr && Screens().diorama != nullptr && Flags().tutorialFinished && StageProgress::IsAnyStoryWon()) {
     auto* next = events.begin();
     for (const HomeFooter::EventInfo& event : footer->GetEventInfoList())
       if (next != events.end() && IsAnnounced(event)) *next++ = event.bannerInfo;

@@ -415,11 +415,11 @@ void HomeFooter::UpdateShopNotifyMark() {
   SetNotifyMark(MainButton::Shop, all > 0 ? Badge::SOMETHING : 0);
 }
 
-/// Balloons: the coins of an event can be spent, or a draw is free. On the bar they take turns, once a beginner has played.
+/// Balloons: the coins of an event can be spent, or a draw is free. On the bar they take turns, once a beginner has won.
 void HomeFooter::UpdateShopGuide() {
   MenuSprite &bar = *BaseOf(GROUP_MAIN), &shops = *BaseOf(GROUP_SHOP);
-  const bool played = Flags().tutorialFinished && IsAnySeriesPlayed(), coins = played && !f_eventShopItemIDList.empty(),
-             free = played && f_freeGachaExisted;
+  const bool won = Flags().tutorialFinished && StageProgress::IsAnyStoryWon(), coins = won && !f_eventShopItemIDList.empty(),
+             free = won && f_freeGachaExisted;
   const bool menu = IsShopMenuOpened(), freeNow = free && (!coins || f_shopGuideTurn % 2 == 1);
   bar.SetShown(coins && !menu && !freeNow, "guide_change_coin");
   bar.SetShown(free && !menu && freeNow, "guide_gacha_free");
