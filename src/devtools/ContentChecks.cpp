@@ -226,19 +226,32 @@ Faults PowersAreTold() {
        ++border)
     if (Data::GetDefineParam(Define::ParamType(border)) >= Data::GetDefineParam(Define::ParamType(border - 1)))
       faults.push_back("define_param_info: " + engine::ToText(border) + " asks for no smaller lead than the one before");
-  for (const SeriesInfo* series : Data::GetSeriesInfoList(Define::Series::None, true, 0))
-    for (const AreaInfo* area : series->areaInfoList)
-      for (const Level level : {Level::Lv1, Level::Lv2, Level::Lv3}) {
-        const auto* stages = area->GetStageInfoList(level);
-        int32_t strongest = 0;
-        for (const StageInfo* stage : stages != nullptr ? *stages : RecordList<StageInfo>()) {
-          const int32_t power = stage->enemyTeamID > 0 ? tables.GetPower(*stage, area->ID) : 0;
-          if (strongest > 0 && power > strongest * STEP)
-            faults.push_back(area->name + ", " + stage->name + ": a team with " + engine::ToText(power) + " after one with " +
-                             engine::ToText(strongest));
-          strongest = std::max(strongest, power);
-        }
+  for (const AreaInfo* area : Data::GetAreaInfoList(true, 0))
+    for (const Level level : {Level::Lv1, Level::Lv2, Level::Lv3}) {
+      const auto* stages = area->GetStageInfoList(level);
+      int32_t strongest = 0;
+      for (const StageInfo* stage : stages != nullptr ? *stages : RecordList<StageInfo>()) {
+        const int32_t power = stage->enemyTeamID > 0 ? tables.GetPower(*stage, area->ID) : 0;
+        if (strongest > 0 && power > strongest * STEP)
+          faults.push_back(area->name + ", " + stage->name + ": a team with " + engine::ToText(power) + " after one with " +
+                           engine::ToText(strongest));
+        strongest = std::max(strongest, power);
       }
+    }
+  return faults;
+}
+
+Faults HarderLevelsBringMore() {
+  Faults faults;
+  for (const ContentTable& table : ContentTable::All())
+    for (const auto& [level, below] : {std::pair("_lv2_info", "_lv1_info"), std::pair("_lv3_info", "_lv2_info")}) {
+      const std::string_view name = table.name();
+      if (name.find("_stage") == name.npos || !name.ends_with(level)) continue;
+      const ContentTable easier(std::string(name.substr(0, name.size() - std::string_view(level).size())) + below);
+      for (size_t row = 0; row < std::min(table.size(), easier.size()); ++row)
+        if (table.Number(row, "COST") > easier.Number(row, "COST") && table.Number(row, "ADD_EXP") <= easier.Number(row, "ADD_EXP"))
+          faults.push_back(table.name() + ": " + table.Get(row, "ID") + " costs more than on the level below and brings no more");
+    }
   return faults;
 }
 
@@ -307,8 +320,8 @@ Faults OddsTellTheTruth() {
 
 Faults All() {
   Faults faults;
-  for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, MissionsCanBeDone, PowersAreTold, StagesHavePitches, PagesExist,
-                           TextsExist, TextsOnce, TextsFilled, OddsTellTheTruth, TextsFit})
+  for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, MissionsCanBeDone, PowersAreTold, HarderLevelsBringMore,
+                           StagesHavePitches, PagesExist, TextsExist, TextsOnce, TextsFilled, OddsTellTheTruth, TextsFit})
     std::ranges::move(check(), std::back_inserter(faults));
   return faults;
 }

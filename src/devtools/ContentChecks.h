@@ -15,6 +15,8 @@ std::vector<std::string> CountedPrizesHaveKeys();
 std::vector<std::string> MissionsCanBeDone();
 /// Told team powers are true to a fifth, and no match is more than a quarter stronger than all before it.
 std::vector<std::string> PowersAreTold();
+/// A match that costs more stamina on a harder level brings more experience there.
+std::vector<std::string> HarderLevelsBringMore();
 /// Also where nothing lies on the pitch, a file says so.
 std::vector<std::string> StagesHavePitches();
 /// Each page that a screen opens has been written.

@@ -31,6 +31,7 @@ TEST_F(ContentChecksTest, NothingIsPromisedThatNobodyCanGet) {
 
 TEST_F(ContentChecksTest, NumbersSayWhatIsSo) {
   EXPECT_THAT(ContentChecks::PowersAreTold(), IsEmpty());
+  EXPECT_THAT(ContentChecks::HarderLevelsBringMore(), IsEmpty());
   EXPECT_THAT(ContentChecks::OddsTellTheTruth(), IsEmpty());
   EXPECT_THAT(ContentChecks::StagesHavePitches(), IsEmpty());
 }
@@ -55,6 +56,8 @@ TEST(ContentChecksFaultsTest, EmptyPromisesAreNamed) {
   write("Excels/normal_mission_info.csv",
         "ID,TYPE_ID,TYPE_PARAM[0],REWARD_ID,REWARD_ACHIEVEMENT_KEY\n1,13370,70,6,\n2,13370,60,-1,\n");
   write("Excels/Gachas/gacha_info_11.csv", "ID,WEIGHT,INCREASE\n100,10,1\n101,30,\n");
+  write("Excels/a_stage_lv1_info.csv", "ID,COST,ADD_EXP\n7,1,80\n8,1,80\n");
+  write("Excels/a_stage_lv2_info.csv", "ID,COST,ADD_EXP\n7,2,160\n8,2,80\n");
   write("Excels/url_info.csv", "URL_TYPE,TEMPLATE_NAME\n0,help\n1,terms\n");
   write("Excels/a_text.csv", "DEFINE,TEXT\nA_B,One\nA_B,Two\n");
   write("Backend/Catalogue.data.json", R"({"pages": {"help": "data:,Help"}, "products": [{"label": 11, "item_sets": ["round"]}],
@@ -63,6 +66,7 @@ TEST(ContentChecksFaultsTest, EmptyPromisesAreNamed) {
   EXPECT_THAT(ContentChecks::EverythingHasASource(), ElementsAre("item_info: nothing gives 5 Lost button"));
   EXPECT_THAT(ContentChecks::CountedPrizesHaveKeys(), ElementsAre(HasSubstr("1 gives 6 without a key")));
   EXPECT_THAT(ContentChecks::MissionsCanBeDone(), ElementsAre("normal_mission_info: 1 wants 70, and there are 60"));
+  EXPECT_THAT(ContentChecks::HarderLevelsBringMore(), ElementsAre(HasSubstr("a_stage_lv2_info: 8 costs more")));
   EXPECT_THAT(ContentChecks::PagesExist(), ElementsAre(HasSubstr("terms")));
   EXPECT_THAT(ContentChecks::TextsOnce(), ElementsAre(HasSubstr("A_B")));
   EXPECT_THAT(ContentChecks::OddsTellTheTruth(),
