@@ -104,9 +104,10 @@ Faults CountedPrizesHaveKeys() {
   const ContentTable items("item_info");
   for (size_t row = 0; row < items.size(); ++row)
     if (items.Number(row, "SERVER_UNIQUE_ID") > 0) counted.insert(items.Number(row, "ID"));
-  std::set<std::string> known;
+  std::map<std::string, int64_t> known;
   const Json catalogue = ReadCatalogue();
-  for (const Json& achievement : catalogue["achievements"].Items()) known.insert(achievement["key"].AsText());
+  for (const Json& achievement : catalogue["achievements"].Items())
+    known[achievement["key"].AsText()] = achievement["items"][size_t{0}]["quantity"].AsInteger();
   for (const ContentTable& table : ContentTable::All()) {
     // What is paid in the shop for coins comes from the backend itself.
     if (IsPriceList(table.name()) || table.name() == "shop_item_" + engine::ToText(Define::SHOP_ID_REAL_MONEY) + "_info")
@@ -114,14 +115,15 @@ Faults CountedPrizesHaveKeys() {
     for (const std::string& column : table.columns()) {
       const std::string_view base = BaseOf(column), place = std::string_view(column).substr(base.size());
       if (std::ranges::find(GIVING, base) == std::end(GIVING)) continue;
-      // "REWARD_ID[1]" has its key in "REWARD_ACHIEVEMENT_KEY[1]".
-      const std::string key =
-          std::string(base.ends_with("_ID") ? base.substr(0, base.size() - 3) : base) + "_ACHIEVEMENT_KEY" + std::string(place);
-      for (size_t row = 0; row < table.size(); ++row)
-        if (counted.contains(engine::ParseNumber<int32_t>(table.Get(row, column)).value_or(-1)) &&
-            !known.contains(table.Get(row, key)))
-          faults.push_back(table.name() + ": " + table.Get(row, size_t{0}) + " gives " + table.Get(row, column) +
-                           " without a key that the backend knows");
+      // "REWARD_ID[1]" has its number in "REWARD_NUM[1]" and its key in "REWARD_ACHIEVEMENT_KEY[1]".
+      const std::string prize(base.ends_with("_ID") ? base.substr(0, base.size() - 3) : base), at(place);
+      for (size_t row = 0; row < table.size(); ++row) {
+        if (!counted.contains(engine::ParseNumber<int32_t>(table.Get(row, column)).value_or(-1))) continue;
+        const std::string gives = table.name() + ": " + table.Get(row, size_t{0}) + " gives " + table.Get(row, column);
+        const auto given = known.find(table.Get(row, prize + "_ACHIEVEMENT_KEY" + at));
+        if (given == known.end()) faults.push_back(gives + " without a key that the backend knows");
+        else if (given->second != table.Number(row, prize + "_NUM" + at)) faults.push_back(gives + " in another number than the backend");
+      }
     }
   }
   return faults;

@@ -9,7 +9,7 @@ namespace Orvane::ContentChecks {
 
 /// What a player can own has to come from somewhere.
 std::vector<std::string> EverythingHasASource();
-/// Coins and scout tickets are counted by the backend, and come only with a key that it knows.
+/// Coins and scout tickets are counted by the backend, and come only with a key that it knows, in the number that stands there.
 std::vector<std::string> CountedPrizesHaveKeys();
 /// No mission asks for more than there is.
 std::vector<std::string> MissionsCanBeDone();

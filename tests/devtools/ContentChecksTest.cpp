@@ -54,17 +54,17 @@ TEST(ContentChecksFaultsTest, EmptyPromisesAreNamed) {
   write("Excels/item_info.csv", "ID,NAME,SERVER_UNIQUE_ID\n5,Lost button,\n6,Coins,2\n");
   write("Excels/rarity_info.csv", "RARITY,RELEASE_LEVEL[0]\n0,60\n");
   write("Excels/normal_mission_info.csv",
-        "ID,TYPE_ID,TYPE_PARAM[0],REWARD_ID,REWARD_ACHIEVEMENT_KEY\n1,13370,70,6,\n2,13370,60,-1,\n");
+        "ID,TYPE_ID,TYPE_PARAM[0],REWARD_ID,REWARD_NUM,REWARD_ACHIEVEMENT_KEY\n1,13370,70,6,1,\n2,13370,60,6,2,day\n");
   write("Excels/Gachas/gacha_info_11.csv", "ID,WEIGHT,INCREASE\n100,10,1\n101,30,\n");
   write("Excels/a_stage_lv1_info.csv", "ID,COST,ADD_EXP\n7,1,80\n8,1,80\n");
   write("Excels/a_stage_lv2_info.csv", "ID,COST,ADD_EXP\n7,2,160\n8,2,80\n");
   write("Excels/url_info.csv", "URL_TYPE,TEMPLATE_NAME\n0,help\n1,terms\n");
   write("Excels/a_text.csv", "DEFINE,TEXT\nA_B,One\nA_B,Two\n");
-  write("Backend/Catalogue.data.json", R"({"pages": {"help": "data:,Help"}, "products": [{"label": 11, "item_sets": ["round"]}],
+  write("Backend/Catalogue.data.json", R"({"pages": {"help": "data:,Help"}, "achievements": [{"key": "day", "items": [{"quantity": 1}]}], "products": [{"label": 11, "item_sets": ["round"]}],
     "itemSets": [{"name": "round", "items": [{"value": 100, "probability": 1}, {"value": 101, "probability": 2}]}]})");
   engine::SetContentFolder(folder.path);
   EXPECT_THAT(ContentChecks::EverythingHasASource(), ElementsAre("item_info: nothing gives 5 Lost button"));
-  EXPECT_THAT(ContentChecks::CountedPrizesHaveKeys(), ElementsAre(HasSubstr("1 gives 6 without a key")));
+  EXPECT_THAT(ContentChecks::CountedPrizesHaveKeys(), ElementsAre(HasSubstr("1 gives 6 without a key"), HasSubstr("2 gives 6 in another number")));
   EXPECT_THAT(ContentChecks::MissionsCanBeDone(), ElementsAre("normal_mission_info: 1 wants 70, and there are 60"));
   EXPECT_THAT(ContentChecks::HarderLevelsBringMore(), ElementsAre(HasSubstr("a_stage_lv2_info: 8 costs more")));
   EXPECT_THAT(ContentChecks::PagesExist(), ElementsAre(HasSubstr("terms")));
