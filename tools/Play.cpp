@@ -48,6 +48,10 @@ press PART        the first button whose name holds that part, and until the scr
 tap X Y           the same at a place of the picture: pixels, y down
 drag X Y U V N    from X Y to U V in N frames
 back              the back key
+square            the next match on a map
+kick              the figure behind the ball is pulled and let go
+listen            until nobody explains anything any more
+killed            the game ends in the middle, and starts again up to its title
 A + N B           two of these in haste, the second N frames after the first, where it was seen before
 lost A            one of these while no call comes to the backend, and "no" to trying again
 buttons           all that a finger reaches, with its place
@@ -73,6 +77,9 @@ store FOLDER      his saves as they are now
 take FOLDER       the game starts again with those
 quit
 )";
+
+/// What any walker can do.
+constexpr std::string_view STEPS[] = {"press", "tap", "back", "lost", "square", "kick", "listen", "killed"};
 
 class CommandedPlayer final : public Walker {
  public:
@@ -102,8 +109,8 @@ class CommandedPlayer final : public Walker {
     std::istringstream words(command);
     std::string word, rest;
     words >> word >> std::ws;
-    if (word == "press" || word == "tap" || word == "back" || word == "lost") return Do(command) && Settle();
-    if (word == "drag") return Drag(words);
+    if (std::ranges::find(STEPS, word) != std::end(STEPS)) return Do(command) && Settle();
+    if (word == "drag") return DragFromTo(words);
     if (word == "home") return Start(), true;
     if (word == "know" || word == "grow" || word == "fill") {
       // Neither can be done for somebody whom the game does not know yet.
@@ -137,22 +144,13 @@ class CommandedPlayer final : public Walker {
  private:
   int32_t Height() const { return f_drawing.screen()->height(); }
 
-  bool Drag(std::istream& words) {
+  bool DragFromTo(std::istream& words) {
     Vector2 from, to;
     int32_t frames = 15;
     if (!(words >> from.x >> from.y >> to.x >> to.y)) return false;
     words >> frames;
-    const auto post = [&](TouchPhase phase, const Vector2& point) {
-      world->touches().Post({0, phase, {point.x, static_cast<float>(Height()) - point.y}});
-      Step();
-    };
-    post(TouchPhase::Began, from);
-    Wait(3);
-    for (int32_t i = 1; i <= frames; ++i)
-      post(TouchPhase::Moved, from + (to - from) * (static_cast<float>(i) / static_cast<float>(frames)));
-    // The finger rests before it lets go: nothing is thrown.
-    Wait(6);
-    post(TouchPhase::Ended, to);
+    const auto height = static_cast<float>(Height());
+    Drag({from.x, height - from.y}, {to.x, height - to.y}, frames);
     return Settle();
   }
   static void Fill() {
@@ -166,8 +164,8 @@ class CommandedPlayer final : public Walker {
   }
   void TellButtons() const {
     const Sight sight = Look();
-    for (const auto& [name, point, grey] : sight.buttons)
-      std::printf("%s  at %.0f %.0f%s\n", name.c_str(), point.x, static_cast<float>(Height()) - point.y, grey ? "  grey" : "");
+    for (const Sight::Button& button : sight.buttons)
+      std::printf("%s  at %.0f %.0f%s\n", button.name.c_str(), button.point.x, static_cast<float>(Height()) - button.point.y, button.grey ? "  grey" : "");
     for (const std::string& name : sight.asleep) std::printf("%s  does not answer\n", name.c_str());
     for (const std::string& name : sight.dead) std::printf("%s  is drawn, and no touch comes to it\n", name.c_str());
   }

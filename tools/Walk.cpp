@@ -16,6 +16,8 @@
 #include "relay/server/RelayServer.h"
 #include "rules/Choices.h"
 #include "scenes/Walker.h"
+#include "script/tutorial/TutorialPlayer.h"
+#include "ui/Screens.h"
 
 #include <execinfo.h>
 #include <sqlite3.h>
@@ -33,6 +35,7 @@
 #include <ctime>
 #include <random>
 #include <set>
+#include <span>
 #include <sstream>
 
 using namespace Orvane;
@@ -49,6 +52,8 @@ struct Options {
   int32_t width = 640, height = 1136;
   /// The player owns all there is, and has won each match that he has met.
   bool grown = false;
+  /// He begins at the very title, and has to be taught everything.
+  bool taught = false;
   /// He presses two things at a time or too soon after each other, or has no connection.
   bool rough = false;
   /// A file with the steps of one way, as they were told: nothing else is looked at.
@@ -112,7 +117,8 @@ class RandomWalker final : public Walker {
     // A copy has none of the threads, so the relay is a program of its own, as in the game that players have.
     Kelo::RelayServer::SetProgram(std::filesystem::read_symlink("/proc/self/exe").replace_filename("soccer"));
     sqlite3_auto_extension(reinterpret_cast<void (*)()>(KeepBackend));
-    Start();
+    if (f_options.taught) Launch(), ReachTitle();
+    else Start();
     if (f_options.grown) Grow();
     f_choices = Choices();
     f_end = std::time(nullptr) + f_options.seconds;
@@ -121,6 +127,8 @@ class RandomWalker final : public Walker {
       if (fork() == 0) {
         // All of them know what the others have pressed.
         f_random.seed(static_cast<uint32_t>(f_options.from + i));
+        // Every second one has no time to stray before he is home.
+        if (f_options.taught) BeTaught(i % 2 == 0);
         while (std::time(nullptr) < f_end) Explore();
         _exit(0);
       }
@@ -198,6 +206,70 @@ class RandomWalker final : public Walker {
     return text;
   }
 
+  // First lessons
+
+  /// From the title to home. Wherever he comes, copies of him do something else than he is told, and have to come home all the same.
+  void BeTaught(bool strays) {
+    engine::Device::Current().typed = "Nell";
+    while (!HasLearnt() && std::ssize(f_steps) < LESSONS_MAX && std::time(nullptr) < f_end) {
+      const Sight sight = Look();
+      CheckTeacher(sight);
+      if (strays)
+        for (const std::string& step : ChooseOthers(sight)) Stray(step);
+      f_steps.push_back(FindStepOn());
+      Do(f_steps.back());
+      Settle();
+    }
+    if (!HasLearnt() && std::time(nullptr) < f_end) Tell("the first lessons lead nowhere");
+    f_choices = Choices();
+    f_home = std::ssize(f_steps);
+  }
+
+  /// Whatever nobody has done in that lesson on such a screen.
+  std::vector<std::string> ChooseOthers(const Sight& sight) {
+    std::vector<std::string> steps{"killed", "back", DrawTap(sight)};
+    for (const Sight::Button& button : sight.buttons)
+      if (button.name.find('#') == button.name.npos) steps.push_back("press " + button.name);
+    if (f_options.rough && !sight.buttons.empty())
+      for (const std::string& step : std::vector(steps))
+        if (step != "killed") std::ranges::copy(Roughen(step, sight), std::back_inserter(steps));
+    const TutorialPlayer* lessons = Screens().tutorialPlayer;
+    const std::string place = " on " + KindOf(sight) + std::to_string(Phase()) + " " +
+                              std::to_string(lessons != nullptr && lessons->GetInfo() != nullptr ? lessons->GetInfo()->ID : 0);
+    std::erase_if(steps, [&](const std::string& step) { return !f_notes->Add(step.substr(0, step.find_first_of("0123456789")) + place); });
+    std::ranges::shuffle(steps, f_random);
+    return steps;
+  }
+
+  /// In a copy, which does something else now and then once more.
+  void Stray(const std::string& step) {
+    if (std::time(nullptr) >= f_end) return;
+    const size_t before = f_steps.size();
+    f_steps.push_back(step);
+    Try("after", [&] {
+      SetLuck(step);
+      Do(step);
+      Settle();
+      for (int32_t more = 0; more < 3 && f_random() % 2 == 0 && !world->quitting(); ++more) {
+        const Sight sight = Look();
+        CheckTeacher(sight);
+        f_steps.push_back(f_random() % 4 == 0 || sight.buttons.empty() ? "back" : "press " + sight.buttons[f_random() % sight.buttons.size()].name);
+        Do(f_steps.back());
+        Settle();
+      }
+      // Whoever has left the game comes back.
+      if (world->quitting()) Do("killed");
+      if (Learn() < 0) Tell("no way on after " + step.substr(0, step.find('#')), "  it ends at " + KindOf(Look()) + "\n");
+    });
+    f_steps.resize(before);
+  }
+
+  void CheckTeacher(const Sight& sight) {
+    if (!IsSpokenTo(sight)) return;
+    for (const Sight::Button& button : sight.buttons)
+      if (button.name.find("/Dialogs/") != button.name.npos) Tell("somebody explains the game over " + LayoutOf(button.name));
+  }
+
   // Ways
 
   /// The layout that a button lies in.
@@ -209,7 +281,7 @@ class RandomWalker final : public Walker {
   /// The kind of screen, whatever stands in its rows: the layouts that can be touched.
   static std::string KindOf(const Sight& sight) {
     std::set<std::string> layouts;
-    for (const auto& [name, point, grey] : sight.buttons) layouts.insert(LayoutOf(name));
+    for (const Sight::Button& button : sight.buttons) layouts.insert(LayoutOf(button.name));
     std::string kind;
     for (const std::string& layout : layouts) kind += layout + " ";
     return kind;
@@ -224,18 +296,24 @@ class RandomWalker final : public Walker {
   std::vector<std::string> Choose(const Sight& sight) {
     const std::string kind = KindOf(sight);
     std::vector<std::string> steps;
-    for (const auto& [name, point, grey] : sight.buttons)
+    for (const Sight::Button& button : sight.buttons)
       // The rows of a list are all alike.
-      if (f_notes->Add("press " + name.substr(0, name.find('#')) + " on " + kind)) steps.push_back("press " + name);
+      if (f_notes->Add("press " + button.name.substr(0, button.name.find('#')) + " on " + kind)) steps.push_back("press " + button.name);
     if (f_options.rough)
       for (const std::string& step : std::vector(steps)) std::ranges::copy(Roughen(step, sight), std::back_inserter(steps));
     std::ranges::shuffle(steps, f_random);
     if (!steps.empty()) return steps;
-    const auto below = [this](size_t most) { return f_random() % most; };
-    if (sight.buttons.empty() || below(6) == 0)
-      return {"tap " + std::to_string(below(static_cast<size_t>(f_options.width))) + " " +
-              std::to_string(below(static_cast<size_t>(f_options.height)))};
-    return {"press " + sight.buttons[below(sight.buttons.size())].name};
+    if (IsSpokenTo(sight)) return {"listen"};
+    if (sight.buttons.empty() || f_random() % 6 == 0) return {DrawTap(sight)};
+    return {"press " + sight.buttons[f_random() % sight.buttons.size()].name};
+  }
+  std::string DrawTap(const Sight& sight) {
+    const auto x = static_cast<int32_t>(f_random() % static_cast<uint32_t>(f_options.width)), y = static_cast<int32_t>(f_random() % static_cast<uint32_t>(f_options.height));
+    const engine::Vector2 point(static_cast<float>(x), static_cast<float>(f_options.height - y));
+    // That is told by its name: at another time something else lies there.
+    for (const Sight::Button& button : sight.buttons)
+      if (IsRestless(button.name) && button.range.Contains(point)) return "press " + button.name;
+    return "tap " + std::to_string(x) + " " + std::to_string(y);
   }
 
   /// From where the steps so far have led.
@@ -245,7 +323,7 @@ class RandomWalker final : public Walker {
       if (std::time(nullptr) >= f_end) return;
       f_steps.push_back(step);
       Try("after", [&] {
-        if (Go(sight) && static_cast<int32_t>(f_steps.size()) < f_options.steps) Explore();
+        if (Go(sight) && std::ssize(f_steps) - f_home < f_options.steps) Explore();
       });
       f_steps.pop_back();
     }
@@ -327,9 +405,14 @@ class RandomWalker final : public Walker {
 
   /// From home. What has changed there since the first visit, a line each.
   std::string ComeBack(const std::map<std::string, Sight::Thing>& first) {
+    const auto steps = std::span(f_steps).subspan(static_cast<size_t>(f_home));
+    // What turns by itself leads somewhere else the next time.
+    if (std::ranges::any_of(steps, IsRestless)) return {};
     // Screens return to the page that was left last.
     Choices() = f_choices;
-    for (const std::string& step : f_steps) {
+    for (const std::string& step : steps) {
+      // Nothing is explained twice.
+      if (step.find("guide_tutorial_balloon") != step.npos && !IsSpokenTo(Look())) continue;
       SetLuck(step);
       if (!Follow(step) && !(f_spent.contains(step) && IsAsleep(Look(), step))) return "nothing to " + step + "\n";
     }
@@ -354,20 +437,25 @@ class RandomWalker final : public Walker {
                                                          Network::IconType::None, false);
     StepUntil([&] { return !request->IsConnecting(); });
     Work().localSaveData->Save(true);
-    const std::string file = engine::Files::PersistentFolder() + "/backend.db";
-    if (sqlite3_exec(backend, ("VACUUM INTO '" + file + "'").c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
-      throw std::runtime_error(sqlite3_errmsg(backend));
-    KvSystem::LocalService::SetFile("");
-    f_ticksBefore = world->clock().utcTicks();
     // The phone remembers what it was allowed.
     const bool takesPictures = engine::Device::Current().HasPermission(Permission::PERMISSION_WRITE_EXTERNAL_STORAGE);
-    Launch();
+    Restart();
     if (takesPictures) engine::Device::Current().AskPermissions({Permission::PERMISSION_WRITE_EXTERNAL_STORAGE});
-    ReachTitle();
     Tap(f_options.width / 2, f_options.height / 2);
     if (!ReachHome()) throw std::runtime_error("home does not come after a new start");
     Settle();
     f_choices = Choices();
+  }
+  /// The backend goes on in a file.
+  void Restart() override {
+    if (backend != nullptr && *sqlite3_db_filename(backend, "main") == 0) {
+      const std::string file = engine::Files::PersistentFolder() + "/backend.db";
+      if (sqlite3_exec(backend, ("VACUUM INTO '" + file + "'").c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
+        throw std::runtime_error(sqlite3_errmsg(backend));
+      KvSystem::LocalService::SetFile("");
+    }
+    f_ticksBefore = world->clock().utcTicks();
+    Walker::Restart();
   }
   /// The day goes on.
   std::unique_ptr<engine::ClockSource> MakeClock() override {
@@ -383,6 +471,8 @@ class RandomWalker final : public Walker {
   /// At home, before the first step.
   PlayerChoices f_choices;
   std::vector<std::string> f_steps;
+  /// How many of them have led home first.
+  std::ptrdiff_t f_home = 0;
   /// Those whose buttons have been asleep since.
   std::set<std::string> f_spent;
   std::minstd_rand f_random;
@@ -398,6 +488,7 @@ int main(int argc, char** argv) {
   for (int i = 1; i < argc; ++i) {
     const std::string_view option = argv[i];
     if (option == "--grown") options.grown = true;
+    else if (option == "--new") options.taught = true;
     else if (option == "--rough") options.rough = true;
     else if (option == "--way" && i + 1 < argc) options.way = argv[++i];
     else if (option == "--size" && i + 1 < argc && std::sscanf(argv[i + 1], "%dx%d", &options.width, &options.height) == 2) ++i;
@@ -405,7 +496,7 @@ int main(int argc, char** argv) {
                : option == "--seconds" ? read(i, options.seconds)
                : option == "--steps"   ? read(i, options.steps)
                                        : option == "--processes" && read(i, options.processes))) {
-      std::fputs("Walk [--seconds N] [--from N] [--steps N] [--processes N] [--size WIDTHxHEIGHT] [--grown] [--rough] [--way FILE]\n", stderr);
+      std::fputs("Walk [--seconds N] [--from N] [--steps N] [--processes N] [--size WIDTHxHEIGHT] [--new] [--grown] [--rough] [--way FILE]\n", stderr);
       return 1;
     }
   }

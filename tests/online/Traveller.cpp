@@ -1,8 +1,5 @@
 #include "online/Traveller.h"
 
-#include "graphics/Camera.h"
-#include "masterdata/Areas.h"
-#include "masterdata/Data.h"
 #include "match/play/Game.h"
 #include "match/play/Playing.h"
 #include "player/CharacterEntity.h"
@@ -12,11 +9,7 @@
 #include "player/MissionEntities.h"
 #include "player/RankingEntities.h"
 #include "player/StageEntities.h"
-#include "screens/map/Map.h"
-#include "screens/map/MapBoard.h"
-#include "screens/map/MapSelect.h"
 #include "rules/Choices.h"
-#include "rules/StageProgress.h"
 
 #include <array>
 #include <map>
@@ -52,15 +45,7 @@ void Traveller::GoToMatch(Home::Scene scene) {
     const Sight sight = Look();
     for (const std::string_view way : WAYS_ON)
       if (sight.Find(way) != nullptr) return Do("press " + std::string(way)), false;
-    // Stages on a map are no buttons.
-    if (tick % 2 == 0 && Screens().map && Screens().map->GetMapSelect() && Screens().map->GetMapSelect()->child() == nullptr) {
-      const MapBoard& board = *Screens().map->GetMapSelect()->board();
-      const int32_t stageID = StageProgress::GetLatestStageID(*Data::GetAreaInfo(Screens().map->GetAreaID()), Define::DifficultyLevel::Lv1);
-      const engine::Vector3 place = board.GetCamera()->WorldToScreenPosition(board.GetPositionStage(stageID));
-      Tap(static_cast<int>(place.x), static_cast<int>(place.y));
-    } else {
-      Tap(80 + tick * 37 % 480, 300 + tick * 61 % 500);
-    }
+    if (tick % 2 != 0 || !Do("square")) Tap(80 + tick * 37 % 480, 300 + tick * 61 % 500);
     return false;
   });
 }

@@ -99,7 +99,8 @@ class Onlooker {
       if (!f_hits.empty() && takes(f_hits.front())) {
         if ((button != nullptr && !button->IsEnabledEvent()) || (control != nullptr && !control->interactable()))
           return sight.asleep.push_back(std::move(name));
-        sight.buttons.push_back({std::move(name), point, button != nullptr && !button->IsEnabled()});
+        sight.buttons.push_back({std::move(name), point, button != nullptr && !button->IsEnabled(),
+                                {std::min(from.x, to.x), std::min(from.y, to.y), std::abs(to.x - from.x), std::abs(to.y - from.y)}});
         return;
       }
       if (&place == PLACES.data())

@@ -21,6 +21,8 @@ struct Sight {
     engine::Vector2 point;
     /// It may answer that it is closed, or nothing at all.
     bool grey = false;
+    /// Of which a part may lie behind something else.
+    engine::Rect range;
   };
   struct Thing {
     /// A text in quotes, or the name of a picture.

@@ -3,23 +3,33 @@
 #include "backend/requests/NetworkManager.h"
 #include "engine/Drawing.h"
 #include "engine/Texture.h"
+#include "graphics/Camera.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
 #include "masterdata/Stages.h"
+#include "match/core/Turns.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/LocalSaveData.h"
 #include "player/Reward.h"
 #include "player/StageEntities.h"
 #include "rules/Choices.h"
 #include "rules/StageProgress.h"
 #include "screens/home/Header.h"
+#include "screens/map/Map.h"
+#include "screens/map/MapBoard.h"
+#include "screens/map/MapSelect.h"
 #include "ui/Loading.h"
 #include "ui/Tips.h"
 #include "ui/Wipe.h"
 
 #include <algorithm>
 #include <array>
+#include <limits>
 #include <sstream>
 
 using namespace Orvane;
@@ -38,19 +48,17 @@ bool IsBusy() {
          (Screens().home && Screens().home->IsSceneChanging());
 }
 
-/// What changes by itself: home's news, who stands there or in a shop, and what he says, who is online, and marks of what nobody
-/// has seen yet.
-constexpr std::array<std::string_view, 7> RESTLESS{"child_scroll_banner", "child_page/dot", "stickpuppet_", "balloon_talk",
-                                                   "lamp/lamp_o",         "/notice",        "/new"};
-bool IsRestless(const std::string& name) {
-  return std::ranges::any_of(RESTLESS, [&name](std::string_view part) { return name.find(part) != name.npos; });
-}
+constexpr int32_t PAGES_MAX = 20;
 
 constexpr std::string_view HOME_TAB = "sub_home_footer/transform/button_1";
 /// From the nearest way out to the furthest.
 constexpr std::array<std::string_view, 11> WAYS_OUT{"button_skip",           "button_close",         "button_no", "button_cancel",
                                                     "button_box_left_close", "button_box_left_back", "button_ok", "button_yes",
                                                     "button_box_center",     "button_back",          HOME_TAB};
+
+/// From the last thing to be answered to the first.
+constexpr std::array<std::string_view, 8> WAYS_ON{"Q7iDLinkConfirmDialog/MenuPrefabs/Dialogs/dialog_sx7id_id/window/button_no", "button_ok", "button_yes",
+                                                  "button_user_name", "button_box_center", "button_close", "button_box_left_close", "button_box_left_back"};
 
 /// Neither back nor away.
 bool LeadsOn(const Sight::Button& button) {
@@ -72,6 +80,46 @@ void Walker::Start() {
   Settle();
 }
 
+bool Walker::IsRestless(const std::string& name) {
+  constexpr std::array<std::string_view, 7> RESTLESS{"child_scroll_banner", "child_page/dot", "stickpuppet_", "balloon_talk",
+                                                     "lamp/lamp_o",         "/notice",        "/new"};
+  return std::ranges::any_of(RESTLESS, [&name](std::string_view part) { return name.find(part) != name.npos; });
+}
+
+bool Walker::HasLearnt() { return Flags().tutorialFinished && IsHome(); }
+
+bool Walker::IsSpokenTo(const Sight& sight) { return sight.Find("guide_tutorial_balloon") != nullptr; }
+
+std::string Walker::FindStepOn() {
+  const Sight sight = Look();
+  std::vector<std::string> steps;
+  if (IsSpokenTo(sight)) steps.push_back("listen");
+  if (IsKickAwaited()) steps.push_back("kick");
+  for (const std::string_view way : WAYS_ON)
+    if (const Sight::Button* button = sight.Find(way); button != nullptr) steps.push_back("press " + button->name);
+  if (FindSquare()) steps.push_back("square");
+  const auto& screen = *engine::Drawing::Current().screen();
+  // Shows wait for a touch anywhere, and a draw for one on the ball.
+  for (const int32_t share : {5, 8})
+    steps.push_back("tap " + std::to_string(screen.width() / 2) + " " + std::to_string(screen.height() * share / 10));
+  for (const Sight::Button& button : sight.buttons) steps.push_back("press " + button.name);
+  std::map<std::string, int32_t>& taken = f_stepsOn[sight.ListButtons()];
+  const std::string& step = *std::ranges::min_element(steps, {}, [&taken](const std::string& each) { return taken[each]; });
+  ++taken[step];
+  return step;
+}
+
+int32_t Walker::Learn() {
+  engine::Device::Current().typed = "Nell";
+  f_stepsOn.clear();
+  for (int32_t steps = 0; steps <= LESSONS_MAX; ++steps) {
+    if (HasLearnt()) return steps;
+    Do(FindStepOn());
+    Settle();
+  }
+  return -1;
+}
+
 bool Walker::Settle() {
   Wait(10);
   for (int32_t frame = 0, calm = 0; frame < BLOCKED; ++frame) {
@@ -80,7 +128,8 @@ bool Walker::Settle() {
       story->Stop(), calm = 0;
     calm = IsBusy() ? 0 : calm + 1;
     // During a film there is nothing to press but what the header has.
-    if (calm >= CALM && calm % CALM == 0 && std::ranges::any_of(Look().buttons, [](const auto& button) { return button.name.find("sub_common_header") == button.name.npos; })) return true;
+    if (calm >= CALM && calm % CALM == 0 && (FindSquare() || std::ranges::any_of(Look().buttons, [](const auto& button) { return button.name.find("sub_common_header") == button.name.npos; })))
+      return true;
   }
   return false;
 }
@@ -103,9 +152,62 @@ std::optional<Walker::Finger> Walker::Aim(const Sight& sight, std::istream& word
     if (!(words >> x >> y)) return std::nullopt;
     return Finger{engine::Vector2(x, static_cast<float>(engine::Drawing::Current().screen()->height()) - y)};
   }
+  if (word == "square") {
+    const auto square = FindSquare();
+    return square ? std::optional(Finger{*square}) : std::nullopt;
+  }
   const Sight::Button* button = word == "press" && std::getline(words, part) ? sight.Find(part) : nullptr;
   if (button == nullptr) return std::nullopt;
   return Finger{button->point};
+}
+
+std::optional<engine::Vector2> Walker::FindSquare() {
+  const Map* map = IsInMenus() ? Screens().map.get() : nullptr;
+  if (map == nullptr || map->IsBusy() || map->GetMapSelect()->child() != nullptr || Work().homeFooter->IsSubMenuOpened()) return std::nullopt;
+  const MapBoard* board = map->GetMapSelect()->board();
+  const int32_t stageID = StageProgress::GetLatestStageID(*Data::GetAreaInfo(map->GetAreaID()), Define::DifficultyLevel::Lv1);
+  if (board == nullptr || board->GetStageSprite(stageID) == nullptr) return std::nullopt;
+  const engine::Vector3 place = board->GetCamera()->WorldToScreenPosition(board->GetPositionStage(stageID));
+  return engine::Vector2(place.x, place.y);
+}
+
+bool Walker::IsKickAwaited() {
+  return Playing().game && !Playing().result && Playing().game->GetPhase() == Game::PHASE_PLAY &&
+         Turns::PlayingTeam(Match().turn) == WorkArea::GetMyTeam();
+}
+
+bool Walker::Kick() {
+  const Camera* camera = Work().cameras[Define::CAMERA_OBJECT];
+  if (!IsKickAwaited() || camera == nullptr) return false;
+  const auto seen = [camera](const FieldObject& object) {
+    const engine::Vector3 place = camera->WorldToScreenPosition(object.GetPosition());
+    return engine::Vector2(place.x, place.y);
+  };
+  const engine::Vector2 ball = seen(*Playing().ball);
+  engine::Vector2 figure = ball;
+  float nearest = std::numeric_limits<float>::max();
+  for (const auto& character : Playing().game->GetCharacters(WorkArea::GetMyTeam()))
+    if (const float distance = (seen(*character) - ball).Length(); distance < nearest) nearest = distance, figure = seen(*character);
+  const float pull = static_cast<float>(engine::Drawing::Current().screen()->height()) / 7;
+  Drag(figure, figure + (figure - ball).Normalized() * pull, 15);
+  return true;
+}
+
+void Walker::Drag(const engine::Vector2& from, const engine::Vector2& to, int32_t frames) {
+  const auto post = [this](engine::TouchPhase phase, const engine::Vector2& point) {
+    world->touches().Post({0, phase, point});
+    Step();
+  };
+  post(engine::TouchPhase::Began, from);
+  Wait(3);
+  for (int32_t i = 1; i <= frames; ++i)
+    post(engine::TouchPhase::Moved, from + (to - from) * (static_cast<float>(i) / static_cast<float>(frames)));
+  Wait(6);
+  post(engine::TouchPhase::Ended, to);
+}
+
+void Walker::Listen() {
+  for (int32_t pages = 0; pages < PAGES_MAX && IsSpokenTo(Look()); ++pages) TouchAnywhere(), Wait(30);
 }
 
 void Walker::Touch(const std::vector<Finger>& fingers) {
@@ -142,6 +244,9 @@ void Walker::GiveUp() {
 }
 
 bool Walker::Do(const std::string& step) {
+  if (step == "kick") return Kick();
+  if (step == "listen") return Listen(), true;
+  if (step == "killed") return Restart(), true;
   constexpr std::string_view LOST = "lost ", NEXT = " + ";
   if (step.starts_with(LOST)) {
     line->lost.emplace();

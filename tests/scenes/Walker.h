@@ -5,6 +5,7 @@
 #include "scenes/Sight.h"
 
 #include <istream>
+#include <map>
 #include <optional>
 #include <set>
 #include <string>
@@ -16,12 +17,26 @@ class Walker : public Newcomer {
  public:
   /// No screen is further from home.
   static constexpr int32_t PRESSES_HOME_MAX = 12;
+  /// Steps of the first lessons, which take about forty.
+  static constexpr int32_t LESSONS_MAX = 150;
 
   /// Otherwise he passes over all stories.
   bool readsStories = false;
 
   /// The first start, up to home.
   void Start();
+  /// The first start as well, by finger alone, and with all lessons. How many steps it took; -1 when home does not come.
+  int32_t Learn();
+  /// What somebody does now who only wants to go on: he answers, types a name, listens, touches the square that an arrow points
+  /// at, or kicks the ball. Where that has not helped, something else.
+  std::string FindStepOn();
+  /// Home is all his own.
+  static bool HasLearnt();
+  /// What changes by itself: home's news, who stands there or in a shop, and what he says, who is online, and marks of what nobody
+  /// has seen yet.
+  static bool IsRestless(const std::string& name);
+  /// Somebody explains the game.
+  static bool IsSpokenTo(const Sight& sight);
   /// At home: he owns whatever there is, and has won everywhere. Secrets are still to be found.
   void Grow();
   /// Until nothing opens, closes, loads or is asked of the backend any more. False when the screen stays blocked.
@@ -32,8 +47,10 @@ class Walker : public Newcomer {
   static bool IsInMenus();
 
   /// "press PART": the first button whose name holds that part. "tap X Y": a place on the picture, in pixels, y down. "back": the
-  /// back key. In haste "press A + 3 back": the next one so many frames later, wherever things are by then. "lost press A": no
-  /// call of it comes to the backend, and he gives up. False when there is no such thing.
+  /// back key. "square": the next match on a map. "kick": the figure behind the ball is pulled and let go. "listen": until nobody
+  /// explains anything any more. "killed": the game ends, and starts again up to its title. In haste "press A + 3 back": the next
+  /// one so many frames later, wherever things are by then. "lost press A": no call of it comes to the backend, and he gives up.
+  /// False when there is no such thing.
   bool Do(const std::string& step);
   /// As soon as it can be done, and until the screen stands again.
   bool Follow(const std::string& step);
@@ -53,6 +70,10 @@ class Walker : public Newcomer {
 
  protected:
   void OnLaunched() override;
+  /// Whatever he did ends in the middle.
+  virtual void Restart() { Launch(), ReachTitle(); }
+  /// The finger rests before it lets go: nothing is thrown. Pixels, y up.
+  void Drag(const engine::Vector2& from, const engine::Vector2& to, int32_t frames);
 
   /// To the backend of the game that runs.
   PhoneLine* line = nullptr;
@@ -65,6 +86,14 @@ class Walker : public Newcomer {
   };
 
   static std::optional<Finger> Aim(const Sight& sight, std::istream& words);
+  /// Where the next match is to be touched on the map, once one can be.
+  static std::optional<engine::Vector2> FindSquare();
+  static bool IsKickAwaited();
   void Touch(const std::vector<Finger>& fingers);
+  bool Kick();
+  void Listen();
   void GiveUp();
+
+  /// How often each step on was taken, by what could be touched then.
+  std::map<std::string, std::map<std::string, int32_t>> f_stepsOn;
 };
