@@ -66,6 +66,7 @@ whistle           the same as it stands: before a goal, drawn
 stories           from now on they are there to be read; before, they are passed over
 type TEXT         what the phone's keyboard answers the next time
 later SECONDS     so much time goes by at once, for the backend as well
+date DAYS         the phone takes it for so many days later, or with "-" earlier, though no time goes by
 offline [CALL]    from now on no call comes to the backend, or none whose name holds that part
 online            all do again
 know              once he stands at home: no lessons any more, and a first team
@@ -132,6 +133,7 @@ class CommandedPlayer final : public Walker {
     if (word == "type") Device::Current().typed = rest;
     else if (word == "step") Wait(std::atoi(rest.c_str()));
     else if (word == "later") world->virtualClock()->Advance(std::atoll(rest.c_str()) * 1'000'000), Wait(2);
+    else if (word == "date") world->virtualClock()->SetUtcTicks(world->clock().utcTicks() + std::atoll(rest.c_str()) * 864'000'000'000), Wait(2);
     else if (word == "offline" && line != nullptr) line->lost = rest;
     else if (word == "online" && line != nullptr) line->lost.reset();
     else if (word == "shot") return Shoot(rest);

@@ -25,6 +25,7 @@
 #include "ui/Screens.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Orvane {
 
@@ -61,6 +62,22 @@ WorkArea::~WorkArea() = default;
 
 int64_t WorkArea::GetUnixTime() const { return gameUnixTime; }
 void WorkArea::SetUnixTime(int64_t unixTime) { gameUnixTime = unixTime; }
+
+namespace {
+int64_t UptimeSeconds() { return engine::World::Current().clock().source().UptimeMicroseconds() / 1'000'000; }
+}  // namespace
+
+void SetGameClock(std::optional<int64_t> unixTime) {
+  Work().lastUpdateUnixTime = UptimeSeconds();
+  if (unixTime) gameUnixTime = *unixTime;
+}
+
+int32_t AdvanceGameClock() {
+  const int64_t now = UptimeSeconds();
+  const auto passed = static_cast<int32_t>(now - std::exchange(Work().lastUpdateUnixTime, now));
+  gameUnixTime += passed;
+  return passed;
+}
 
 std::string WorkArea::UnixTimeToText(int64_t unixTime) {
   return unixTime < 1 ? std::string() : Date::UnixTimeToString(unixTime, Date::DEFAULT_TIME_TEXT);

@@ -2,9 +2,9 @@
 
 #include "engine/Encoding.h"
 #include "engine/Numbers.h"
+#include "engine/World.h"
 #include "engine/Wrap.h"
 #include "framework/Convert.h"
-#include "framework/Date.h"
 #include "framework/Random.h"
 
 #include <algorithm>
@@ -25,6 +25,10 @@ constexpr std::array<size_t, 2> SEND_DATA_MAX{5, 3};
 constexpr std::array<const char*, 2> DATA_NAMES{"cDatas", "dDatas"};
 constexpr std::array PACKED{ConnectionMode::TransmissionControl, ConnectionMode::Datagram};
 constexpr int64_t NEVER = std::numeric_limits<int64_t>::max();
+
+/// In units of 100 nanoseconds. The device's date may jump, and the opponent would seem to be silent.
+int64_t Now() { return engine::World::Current().clock().source().UptimeMicroseconds() * 10; }
+int64_t NowInSeconds() { return Now() / 10'000'000; }
 
 int32_t ToNumber(const Json& json) {
   return static_cast<int32_t>(std::clamp<int64_t>(json.AsInteger(-1), -1, std::numeric_limits<int32_t>::max() - 1));
@@ -92,7 +96,7 @@ void MultiBattleDataAdmin::Queue(std::span<const uint8_t> bytes, int32_t type, C
 
 void MultiBattleDataAdmin::OnUpdate() {
   if (!IsRunning()) return;
-  if (GetPhaseTime() % f_measureInterval == 0) f_send(Json(Members{{"index", 0}, {"time", Date::GetTicks()}}).Write());
+  if (GetPhaseTime() % f_measureInterval == 0) f_send(Json(Members{{"index", 0}, {"time", Now()}}).Write());
   if (f_sendInterval.IsOver()) Sending();
 }
 
@@ -163,13 +167,13 @@ std::optional<MultiBattleDataAdmin::DataInfo> MultiBattleDataAdmin::ToDataInfo(c
 
 void MultiBattleDataAdmin::Receive(const std::string& message) {
   if (message.empty()) return;
-  f_lastReceivedTime = Date::GetTicksToSeconds();
+  f_lastReceivedTime = NowInSeconds();
   const auto record = Json::Parse(message);
   if (!record) return;
   if (const Json* times = record->Find("times")) {
     for (const Json& time : times->Items()) {
       if (time["index"].AsInteger() != 1) continue;
-      const int64_t microseconds = engine::Wrap::Sub(Date::GetTicks(), time["time"].AsInteger()) / 10;
+      const int64_t microseconds = engine::Wrap::Sub(Now(), time["time"].AsInteger()) / 10;
       // The opponent sends back our own clock; anything else would spoil the average for good.
       if (microseconds < 0 || microseconds > 3'600'000'000) continue;
       f_roundTripTime.Add(microseconds);
@@ -233,7 +237,7 @@ void MultiBattleDataAdmin::SendBackRoundTripTime() {
 }
 
 int64_t MultiBattleDataAdmin::GetElapsedSecondsFromLastRecieved() const {
-  return f_lastReceivedTime == NEVER ? 0 : std::max<int64_t>(Date::GetTicksToSeconds() - f_lastReceivedTime, 0);
+  return f_lastReceivedTime == NEVER ? 0 : std::max<int64_t>(NowInSeconds() - f_lastReceivedTime, 0);
 }
 
 // Reading

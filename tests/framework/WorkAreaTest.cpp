@@ -1,5 +1,6 @@
 #include "engine/Device.h"
 #include "engine/World.h"
+#include "framework/GameTime.h"
 #include "framework/WorkArea.h"
 
 #include <gtest/gtest.h>
@@ -20,6 +21,20 @@ TEST(WorkAreaTest, TheCalendarRunsNineHoursAhead) {
   EXPECT_EQ(Work().GetDayOfWeekToToday(), Define::DayOfWeek::Monday);
   RenewWork();
   EXPECT_EQ(Work().GetUnixTime(), 0) << "a restart asks the server anew";
+}
+
+TEST(WorkAreaTest, TheGameClockGoesOnWhateverTheDeviceTakesForTheDate) {
+  constexpr int64_t TOLD = 1600000000, DAY = 864'000'000'000;
+  engine::World world;
+  engine::VirtualClock& device = *world.virtualClock();
+  SetGameClock(TOLD);
+  int64_t passed = 0;
+  for (const int64_t days : {365, -1, -365, 31}) {
+    device.SetUtcTicks(device.UtcTicks() + days * DAY);
+    device.Advance(5'000'000);
+    EXPECT_EQ(AdvanceGameClock(), 5) << days;
+    EXPECT_EQ(Work().GetUnixTime(), TOLD + (passed += 5)) << days;
+  }
 }
 
 TEST(WorkAreaTest, PlayersWriteOnlyWhatEverybodyCanRead) {

@@ -15,6 +15,9 @@ using namespace Orvane;
 
 namespace {
 
+/// Years apart, forward and back.
+constexpr int64_t DATES[]{engine::VirtualClock::START_UTC_TICKS * 2, 0, engine::VirtualClock::START_UTC_TICKS};
+
 struct Course {
   int32_t ticks = 0, turns = 0, shots = 0;
   std::array<int32_t, 2> scores{};
@@ -23,8 +26,8 @@ struct Course {
   bool operator==(const Course&) const = default;
 };
 
-/// A match between two computers, from the first tips to the end of the task.
-Course PlayMatch(int32_t secondsOfHalf) {
+/// A match between two computers, from the first tips to the end of the task. The device may know the date or not.
+Course PlayMatch(int32_t secondsOfHalf, bool dateJumps) {
   engine::World world;
   std::string errors;
   world.reportError = [&](std::string_view error) { errors.append(error).append("\n"); };
@@ -39,6 +42,7 @@ Course PlayMatch(int32_t secondsOfHalf) {
   int32_t phase = 0;
   for (; Playing().game && !Playing().game->IsExited() && course.ticks < 60'000; ++course.ticks) {
     const MatchState& match = Match();
+    if (dateJumps && course.ticks % 1000 == 0) world.virtualClock()->SetUtcTicks(DATES[course.ticks / 1000 % std::size(DATES)]);
     const size_t active = match.turn.activeTeam == GameTeam::Right ? 1 : 0;
     const int32_t pendingTTP = match.sides[active].points.addTTP();
     world.Step(1, course.ticks % 2);
@@ -65,11 +69,11 @@ Course PlayMatch(int32_t secondsOfHalf) {
 }  // namespace
 
 TEST(GameTest, TwoComputersPlayAWholeMatchAndPlayItAlikeAgain) {
-  const Course first = PlayMatch(60);
+  const Course first = PlayMatch(60, false);
   EXPECT_LT(first.ticks, 60'000);
   EXPECT_GT(first.turns, 4);
   EXPECT_GT(first.shots, 4);
-  EXPECT_EQ(PlayMatch(60), first);
+  EXPECT_EQ(PlayMatch(60, true), first);
 }
 
 TEST(GameTest, ABallThatNeverComesToRestDoesNotHoldUpTheMatch) {

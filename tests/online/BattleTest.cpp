@@ -14,7 +14,7 @@ void Expect(const Duel& duel) {
 /// The number of the match chooses who plays. In the last one fingers do.
 class BattleTest : public testing::TestWithParam<int32_t> {};
 
-TEST_P(BattleTest, TwoGamesAgreeOnEveryPlayOfAWholeMatch) { Expect(Duel(GetParam(), Trouble::None)); }
+TEST_P(BattleTest, TwoGamesAgreeOnEveryPlayOfAWholeMatch) { Expect(Duel(GetParam(), Trouble::DateJumps)); }
 INSTANTIATE_TEST_SUITE_P(Matches, BattleTest, testing::Values(1, 2, 18));
 
 TEST(BattleLineTest, WhoLosesTheConnectionLeavesAndTheOtherPlaysOnAgainstTheComputer) {

@@ -6,6 +6,8 @@
 #include "online/Glicko2Player.h"
 #include "online/MultiBattleDataAdmin.h"
 
+#include <random>
+
 using namespace Orvane;
 using namespace Orvane::Network;
 using testing::ElementsAre;
@@ -71,6 +73,34 @@ TEST_F(DataLinkTest, WhatMustArriveDoesSoOnceAndInOrder) {
   EXPECT_EQ(ends[0]->GetElapsedSecondsFromLastRecieved(), 0);
   world.Step(100, 0);
   EXPECT_GE(ends[0]->GetElapsedSecondsFromLastRecieved(), 3);
+}
+
+TEST_F(DataLinkTest, WhateverTheWayDoesRecordsComeOnceAndInOrder) {
+  constexpr int COUNT = 200;
+  std::minstd_rand luck(7);
+  std::array<std::vector<std::string>, 2> underWay;
+  std::array<std::vector<int>, 2> read, newest;
+  for (int tick = 0; tick < 3 * COUNT; ++tick) {
+    if (tick < COUNT) for (const int i : {0, 1}) Send(i, static_cast<uint8_t>(tick), RELIABLE), Send(i, static_cast<uint8_t>(tick), NEWEST);
+    world.Step(1, 0);
+    for (const int i : {0, 1}) {
+      for (std::string& text : std::exchange(sent[i], {})) underWay[i].push_back(std::move(text));
+      // Some wait, overtake each other, get lost, or come again much later.
+      std::ranges::shuffle(underWay[i], luck);
+      for (size_t arrives = luck() % 8; arrives > 0 && !underWay[i].empty(); --arrives) {
+        ends[1 - i]->Receive(underWay[i].back());
+        if (luck() % 3 != 0) underWay[i].pop_back();
+      }
+      if (underWay[i].size() > 20) underWay[i].resize(20);
+      for (const int value : Read(1 - i, RELIABLE)) read[i].push_back(value);
+      for (const int value : Read(1 - i, NEWEST)) newest[i].push_back(value);
+    }
+  }
+  for (const int i : {0, 1}) {
+    ASSERT_EQ(read[i].size(), size_t{COUNT});
+    for (int value = 0; value < COUNT; ++value) EXPECT_EQ(read[i][static_cast<size_t>(value)], value);
+    EXPECT_TRUE(std::ranges::is_sorted(newest[i], std::less_equal()));
+  }
 }
 
 TEST_F(DataLinkTest, OtherRecordsMayBeLost) {

@@ -31,6 +31,8 @@ constexpr uint32_t SECONDS_MAX = 3'000;
 /// In seconds. The relay gives up a silent game after 15, which are real ones.
 constexpr int32_t SHORT_SILENCE = 5, LONG_SILENCE = 40;
 constexpr int64_t TICK = 33'333;
+/// Of the device's date.
+constexpr int64_t YEAR = 365 * 864'000'000'000;
 
 Kelo::Client* FindClient() {
   return Work().network && Work().network->kelo ? Work().network->kelo->keloParts().GetClient() : nullptr;
@@ -140,6 +142,10 @@ void Pair::Line::Suffer() {
     case Trouble::Naps: return Sleep(1 + f_luck.Below(SHORT_SILENCE));
     case Trouble::Sleeps: return Sleep(LONG_SILENCE);
     case Trouble::RelayEnds: f_pace.relayEnds = true; return;
+    case Trouble::DateJumps: {
+      engine::VirtualClock& clock = *engine::World::Current().virtualClock();
+      return clock.SetUtcTicks(clock.UtcTicks() + (f_luck.OneIn(2) ? YEAR : -YEAR));
+    }
     default: return;
   }
 }

@@ -23,6 +23,8 @@ enum class Trouble : int32_t {
   Sleeps,
   /// The relay ends, and another one begins in its place.
   RelayEnds,
+  /// The phone takes it for another year.
+  DateJumps,
   Num
 };
 
@@ -34,7 +36,10 @@ class Pair {
   struct Plan {
     Plan(int32_t number, Trouble trouble);
     /// Whether the match ends as one between two people.
-    bool IsWhole() const { return trouble == Trouble::None || trouble == Trouble::Stutters || trouble == Trouble::Naps; }
+    bool IsWhole() const {
+      using enum Trouble;
+      return trouble == None || trouble == Stutters || trouble == Naps || trouble == DateJumps;
+    }
 
     int32_t number;
     Trouble trouble;

@@ -8,7 +8,7 @@
 #include "backend/sdk/Services.h"
 #include "backend/sdk/TalliskManager.h"
 #include "engine/Device.h"
-#include "framework/Date.h"
+#include "framework/GameTime.h"
 #include "framework/WorkArea.h"
 #include "repository/PlayerDataRegularlyUpdate.h"
 #include "rules/Flags.h"
@@ -49,8 +49,7 @@ ErrorInfo::Table ServerDateTimeGet::CustomErrorInfos() {
 
 void ServerDateTimeGet::OnStartConnect() {
   Call(TalliskUserToken::GetPlayerStatus(), [this](const Json& reply) {
-    if (const auto time = ReplyNumber(reply["TALLISK_CURRENT_DATE_TIME"])) Work().SetUnixTime(*time);
-    Work().lastUpdateUnixTime = Date::GetUnixTime(-1);
+    SetGameClock(ReplyNumber(reply["TALLISK_CURRENT_DATE_TIME"]));
     Work().timeUpdateEnabled = true;
     if (const auto heartbeat = PlayerDataRegularlyUpdate::Current()) heartbeat->Update();
     SetSuccess();

@@ -13,7 +13,7 @@
 #include "backend/sdk/TalliskManager.h"
 #include "engine/Text.h"
 #include "framework/BannedWord.h"
-#include "framework/Date.h"
+#include "framework/GameTime.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
@@ -70,12 +70,6 @@ std::string DecodeEscapes(std::string_view text) {
     if (digits == 4) i += 5;
   }
   return engine::ToUtf8(units);
-}
-
-/// The game's clock goes on from what an answer says.
-void SetClock(const Json& reply) {
-  if (const auto time = ReplyNumber(reply["TALLISK_CURRENT_DATE_TIME"])) Work().SetUnixTime(*time);
-  Work().lastUpdateUnixTime = Date::GetUnixTime(-1);
 }
 
 void SetPlayerID(const Json& reply) {
@@ -225,7 +219,7 @@ void NetworkReadyUp::OnPlayerStatus(const Json& reply) {
   NetworkManager& network = *Work().network;
   network.maintenanceEnabled = false;
   network.serverTimeGetInisialized = true;
-  SetClock(reply);
+  SetGameClock(ReplyNumber(reply["TALLISK_CURRENT_DATE_TIME"]));
   Work().assetListSaveData->assetData.assetRevision = ReplyText(reply["TALLISK_CURRENT_ASSET_REVISION"]);
   if (ReplyNumber(reply["is_created"]) == 1) SetPlayerID(reply);
   playerRestored |= ReplyNumber(reply["is_restored"]) == 1;
@@ -270,7 +264,7 @@ void NetworkReadyUp::OnError(Failure& failure) {
 /// Asks for something that only fails while nobody is served.
 void NetworkReadyUp::CheckMaintenance() {
   Call(TalliskUserToken::CreatePlayer(), [this](const Json& reply) {
-    SetClock(reply);
+    SetGameClock(ReplyNumber(reply["TALLISK_CURRENT_DATE_TIME"]));
     Work().timeUpdateEnabled = true;
     if (f_mode == Mode::CreateInstance) SetSuccess();
     else OnServing();

@@ -1,7 +1,6 @@
-
 #include "match/play/Game.h"
 
-#include "framework/Date.h"
+#include "engine/World.h"
 #include "framework/Device.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
@@ -14,7 +13,8 @@
 namespace Orvane {
 
 void Game::UpdateReferenceTime() {
-  const int64_t now = Date::GetTicksToMicroseconds();
+  // The device's date may jump, and would end the half.
+  const int64_t now = engine::World::Current().clock().source().UptimeMicroseconds();
   // Time in the background or in a pause is not played.
   f_referenceTimeDiffMicroseconds = f_resumed ? 0 : now - f_referenceTimeMicroseconds;
   f_referenceTimeMicroseconds = now;

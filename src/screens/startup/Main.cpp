@@ -16,6 +16,7 @@
 #include "engine/Device.h"
 #include "engine/Version.h"
 #include "framework/Date.h"
+#include "framework/GameTime.h"
 #include "framework/Define.h"
 #include "framework/Input.h"
 #include "framework/Notification.h"
@@ -469,18 +470,13 @@ void Main::Game() {
 
 // The clock
 
-void Main::UpdateTime() {
-  const int64_t now = Date::GetUnixTime(-1);
-  const auto elapsed = static_cast<int32_t>(now - std::exchange(Work().lastUpdateUnixTime, now));
-  Work().SetUnixTime(Work().GetUnixTime() + elapsed);
-  UpdateLoginTime(elapsed);
-}
+void Main::UpdateTime() { UpdateLoginTime(AdvanceGameClock()); }
 
 void Main::UpdateLoginTime(int32_t elapsedTime) {
   // Only home and matches count as play.
   if (elapsedTime < 1 || GetPhase() < PHASE_HOME || GetPhase() > 10) return;
   LoginTimeSaveData& played = *Work().loginTimeSaveData;
-  const bool newDay = WorkArea::UnixTimeToDateValue(played.lastUpdateTime) < WorkArea::UnixTimeToDateValue(Work().GetUnixTime());
+  const bool newDay = WorkArea::UnixTimeToDateValue(played.lastUpdateTime) != WorkArea::UnixTimeToDateValue(Work().GetUnixTime());
   const int32_t before = std::exchange(played.loginTime, newDay ? 0 : played.loginTime + elapsedTime);
   played.lastUpdateTime = Work().GetUnixTime();
   if (played.loginTime / 60 != before / 60) played.AsyncSave();
