@@ -95,11 +95,13 @@ void KeloManager::ConnectReturnProcessing(Manner manner) {
 void KeloManager::Queue(ConnectionInfo info) { f_connectionInfoList.push_back(std::move(info)); }
 
 void KeloManager::CancelConnect() {
+  const auto isAsked = [](const ConnectionInfo& info) { return info.manner.foreground; };
+  const bool running = f_serverConnector != nullptr && isAsked(f_connectionInfoList.front());
+  std::erase_if(f_connectionInfoList, isAsked);
+  if (!running) return;
   const engine::Own<ServerConnector> request = std::exchange(f_serverConnector, nullptr);
-  f_connectionInfoList.clear();
-  if (!request) return;
   request->Cancel();
-  if (Work().network->IsQueued(*request)) Work().network->CancelConnect();
+  Work().network->CancelConnect(*request);
 }
 
 void KeloManager::UpdateConnect() {

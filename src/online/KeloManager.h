@@ -70,7 +70,7 @@ class KeloManager : public Task {
            },
            std::move(manner)});
   }
-  /// Drops all requests.
+  /// Drops what screens have asked for. What runs by itself goes on.
   void CancelConnect();
 
   // The match. `opponentPlayerID` is whom it is played against.

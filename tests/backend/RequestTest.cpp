@@ -135,6 +135,18 @@ TEST_F(RequestTest, ACanceledRequestsAnswerReachesNobody) {
   EXPECT_FALSE(canceled->IsSuccess());
 }
 
+TEST_F(RequestTest, OneCanBeCalledOffAlone) {
+  backend->errors = {ScriptedBackend::SILENCE};
+  const auto running = Ask<PushNotificationStatusGet>(), next = Ask<PushNotificationStatusGet>();
+  Ask<RevisionCheck>();
+  world.Step(1, 0);
+  network->CancelConnect(*next);
+  network->CancelConnect(*running);
+  EXPECT_TRUE(Ended());
+  EXPECT_EQ(ends, std::vector<std::string>{"3 well 0"});
+  EXPECT_FALSE(running->IsConnecting() || next->IsConnecting());
+}
+
 TEST_F(RequestTest, AQuestionGoesWithTheRequestThatAskedIt) {
   backend->errors = {"INTERNAL_SERVER_ERROR", "INTERNAL_SERVER_ERROR"};
   Ask<PushNotificationStatusGet>();

@@ -1,9 +1,11 @@
 // Two players meet: one with the whole game, the other as the relay shows it.
 #include "../screens/EventFixture.h"
+#include "backend/requests/CommonRequests.h"
 #include "backend/requests/GameStart.h"
 #include "match/play/Playing.h"
 #include "online/KeloManager.h"
 #include "player/BoardEntity.h"
+#include "player/HomeEntities.h"
 #include "player/NetworkPlayer.h"
 #include "player/StageEntities.h"
 #include "player/TeamEntity.h"
@@ -223,11 +225,13 @@ struct RandomMatchTest : MeetingTest {
     Data::LoadGroupOfTeam(StageCategory::Stadium, -1);
     StepUntilLoaded();
     Work().gameInfo = std::make_shared<GameInfo>(STADIUM, Define::DifficultyLevel::Lv1);
+    Work().gameInfo->cost = 1;
     EXPECT_TRUE(
         session.Send<Network::Connector::GameStartStadium>(Work().gameInfo, session.player.teamDictionary[0])->IsSuccess());
     session.main->AddTask(screen);
   }
 
+  const int32_t before = session.player.home->stamina();
   const engine::Own<EnemyChoice> screen = MakeTask<EnemyChoice>();
 };
 
@@ -243,8 +247,12 @@ TEST_F(RandomMatchTest, WithoutAnybodyATeamPlaysInTheirPlace) {
 
 TEST_F(RandomMatchTest, WhoeverDoesNotWaitGetsTheCostBack) {
   ASSERT_TRUE(Wait([] { return Work().footer->IsOpened() && !Work().footer->IsButtonInvalidated(Footer::Button::Center); }));
+  const auto behind = session.network->RequestToServer(Network::MakeRequest<Network::Connector::RevisionCheck>(),
+                                                       Network::IconType::None, false);
   screen->OnButtonDecidedEndOfFooter(Footer::Button::Center, 0);
   ASSERT_TRUE(Wait([this] { return screen->IsExited(); }));
+  EXPECT_TRUE(behind->IsSuccess()) << "only the search ends";
+  EXPECT_EQ(session.player.home->stamina(), before);
   EXPECT_EQ(screen->GetExitCode(), EnemyChoice::EXIT_CODE_HOME);
   EXPECT_EQ(session.player.battle->gameID, -1);
 }

@@ -221,6 +221,20 @@ bool NetworkManager::IsQueued(const ServerConnector& request) const {
 void NetworkManager::CancelConnect() {
   if (!f_serverConnectorInfos.empty()) f_serverConnectorInfos.front().serverConnector->Cancel();
   DropQueue();
+  LetGoOfHead();
+}
+
+void NetworkManager::CancelConnect(ServerConnector& request) {
+  const auto found = std::ranges::find(f_serverConnectorInfos, &request, [](const auto& info) { return info.serverConnector.get(); });
+  if (found == f_serverConnectorInfos.end()) return;
+  const bool head = found == f_serverConnectorInfos.begin();
+  request.Cancel();
+  request.f_connecting = false;
+  f_serverConnectorInfos.erase(found);
+  if (head) LetGoOfHead();
+}
+
+void NetworkManager::LetGoOfHead() {
   // Its question has become pointless.
   if (const engine::Own<Dialog> dialog = std::exchange(f_dialog, nullptr)) {
     if (!f_dialogAnswered && !f_graphicButtonEnabled) graphic()->DisableButton(false);

@@ -66,6 +66,8 @@ class NetworkManager : public Task {
   }
   /// Drops the whole queue, and tells nobody.
   void CancelConnect();
+  /// Drops this one alone.
+  void CancelConnect(ServerConnector& request);
   /// The running request ends, but no other begins.
   void DisableConnect() { f_connectEnabled = false; }
   void EnableConnect() { f_connectEnabled = true; }
@@ -135,6 +137,7 @@ class NetworkManager : public Task {
   void InsertAssetListUpdate();
   void EndConnect(bool removeAll);
   void DropQueue();
+  void LetGoOfHead();
 
   std::vector<ServerConnectorInfo> f_serverConnectorInfos;
   engine::Own<Dialog> f_dialog;
