@@ -10,8 +10,10 @@
 #include "online/KeloManager.h"
 #include "online/Seat.h"
 #include "online/Traveller.h"
+#include "player/HomeEntities.h"
 #include "player/LocalSaveData.h"
 #include "player/NetworkPlayer.h"
+#include "player/ServerSaveData.h"
 #include "screens/online/FriendBattleGuest.h"
 #include "screens/online/FriendBattleHost.h"
 
@@ -34,10 +36,13 @@ class Visitor final : public Traveller {
 
   void Play() {
     Prepare();
+    const int32_t stamina = Work().serverSaveData->home->stamina();
     Meet();
     Await("the match", [] { return Playing().game != nullptr; });
     while (!f_seat.ended()) Step();
+    const bool broken = Playing().game && Playing().game->GetPhase() == Game::PHASE_NETWORK_BATTLE_DISCONNECTION;
     TakeStock();
+    if (broken && Work().serverSaveData->home->stamina() < stamina) f_seat.Tell("error: has paid for a match that was broken off");
   }
   /// After a kill everything is there, and no match waits any more.
   void Return() {

@@ -284,7 +284,7 @@ GameCancel::GameCancel(std::shared_ptr<GameInfo> gameInfo)
     : ServerConnector("GameCancel", ApiType::GameCancel, RevisionCheckType::None), f_gameInfo(std::move(gameInfo)) {}
 
 void GameCancel::OnStartConnect() {
-  ReturnCost();
+  ReturnCost(*f_gameInfo);
   CloseBattle();
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) {
     Work().gameSaveData->Delete();
@@ -311,15 +311,14 @@ int32_t GetCostItemID(const GameInfo& gameInfo) {
   }
 }
 
-void GameCancel::ReturnCost() const {
-  const StageInfo& stage = *f_gameInfo->stageInfo();
-  const int32_t itemID = GetCostItemID(*f_gameInfo);
-  int32_t num = f_gameInfo->cost;
+void ReturnCost(const GameInfo& gameInfo) {
+  const StageInfo& stage = *gameInfo.stageInfo();
+  const int32_t itemID = GetCostItemID(gameInfo);
+  int32_t num = gameInfo.cost;
   if (itemID == -1) return;
   const bool recovers = stage.costType == Define::CostType::Stamina || stage.costType == Define::CostType::RankingStamina;
-  // What has come back by itself meanwhile is not given twice.
   constexpr int32_t MAX = StaminaRecovery::STAMINA_RECOVERY_MAX;
-  if (recovers && f_gameInfo->valueBeforeConsumeCost <= MAX) num = std::clamp(MAX - Reward::GetNumPossessions(itemID), 0, num);
+  if (recovers && gameInfo.valueBeforeConsumeCost <= MAX) num = std::clamp(MAX - Reward::GetNumPossessions(itemID), 0, num);
   Reward::Add(Route::GameCancel, itemID, num);
   if (Work().header) Work().header->UpdateStaminaBattleCancel();
 }

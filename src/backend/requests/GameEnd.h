@@ -89,7 +89,6 @@ class GameCancel final : public ServerConnector {
 
  private:
   void OnStartConnect() override;
-  void ReturnCost() const;
 
   const std::shared_ptr<GameInfo> f_gameInfo;
 };

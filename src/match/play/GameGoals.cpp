@@ -2,6 +2,7 @@
 #include "match/play/GameGoals.h"
 
 #include "assets/SoundPlayers.h"
+#include "backend/requests/GameCost.h"
 #include "backend/requests/GameEnd.h"
 #include "backend/requests/NetworkManager.h"
 #include "framework/WorkArea.h"
@@ -23,6 +24,7 @@
 #include "match/play/GameSavePoints.h"
 #include "match/play/GameView.h"
 #include "match/play/MatchDisplay.h"
+#include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "match/play/ZqDynamicWorld.h"
@@ -301,6 +303,8 @@ void GameGoals::GameSet() {
 void GameGoals::EndConnect() {
   if (GetPhaseTime() == 0) TakeBackLentStrength(*GetTeamParam(WorkArea::GetMyTeam()));
   if (Work().network != nullptr && f_gameRetire == nullptr) {
+    // The match was broken off, and by nobody.
+    if (NetworkBattle::GetInstance().IsLineLost()) Network::Connector::ReturnCost(*Work().gameInfo);
     const bool losing = Scores::GetLead(Match(), WorkArea::GetMyTeam()) < 0;
     if (Work().recordManager != nullptr) Work().recordManager->RecordGameRetired(*Work().gameInfo);
     const bool person = Work().gameInfo->stageInfo()->IsNetworkBattle() && Playing().opponent != nullptr;
