@@ -17,6 +17,7 @@
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "screens/home/Config.h"
 #include "ui/Footer.h"
 
 #include <algorithm>
@@ -350,9 +351,8 @@ int32_t WorkRules::GetPlayableCountOfChanceGame() {
 }
 
 int32_t WorkRules::GetAddedItemsOfConfig() {
-  constexpr int32_t ITEM_MAX = 23;
-  const uint32_t seen = Work().localSaveData->config.configAddedItemsNotify & ((1u << ITEM_MAX) - 1);
-  return ITEM_MAX - std::popcount(seen);
+  const uint32_t seen = Work().localSaveData->config.configAddedItemsNotify & ((1u << Config::ITEM_MAX) - 1);
+  return Config::ITEM_MAX - std::popcount(seen);
 }
 
 }  // namespace Orvane

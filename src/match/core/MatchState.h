@@ -310,7 +310,6 @@ struct MatchRules {
   float medalScale = 1, ballScale = 1;
   bool keeperThrowingMoveMode = true;
   std::array<bool, 9> gameImprovementActivates{};
-  bool shootOnlyInEnemyCoat = false;
 
   bool IsProhibition(Define::Prohibition prohibition) const { return prohibitions[prohibition]; }
 };

@@ -327,11 +327,13 @@ void GameFooter::CancelAiming() {
 
 void GameFooter::NextPlayMode() {
   GamePlayMode& playMode = Work().localSaveData->systemSetting.playMode;
-  const GamePlayMode last = !f_gameFastModeEnabled    ? GamePlayMode::AutoPlayOn
-                            : f_gameFastMode3Enabled ? GamePlayMode::TripleSpeed
-                                                      : GamePlayMode::DoubleSpeed;
-  playMode = playMode >= last ? GamePlayMode::AutoPlayOff : static_cast<GamePlayMode>(+playMode + 1);
-  Work().localSaveData->Save(true);
+  // A match may be faster than can be chosen before it.
+  if (f_gameFastModeEnabled && f_gameFastMode3Enabled && playMode == GamePlayMode::DoubleSpeed) {
+    playMode = GamePlayMode::TripleSpeed;
+    Work().localSaveData->Save(true);
+  } else {
+    WorkArea::ChangePlayMode(f_gameFastModeEnabled);
+  }
   UpdatePlayMode(playMode, true);
 }
 

@@ -36,6 +36,7 @@
 #include "rules/GameInfo.h"
 #include "screens/result/GameResult.h"
 
+#include <algorithm>
 #include <limits>
 
 namespace Orvane {
@@ -185,6 +186,12 @@ void GameGoals::AddScore() {
     character.PlayEvent(character.GetTeam() == goal.team ? GameEvent::AddPoint : GameEvent::LostPoint);
   });
   Hud().OnAllPointsChanged(true);
+}
+
+int32_t GameGoals::CountGoals(Team team, int32_t characterID) const {
+  return static_cast<int32_t>(std::ranges::count_if(f_goalHistoryList, [=](const GoalHistory& goal) {
+    return !goal.ownGoal && goal.team == team && goal.characterID == characterID;
+  }));
 }
 
 /// The goal fell from the first play after a restart: it counts for nobody.

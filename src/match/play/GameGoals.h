@@ -43,6 +43,8 @@ class GameGoals final : public GameTopic {
   /// A goal that counts.
   void AddScore();
   const std::vector<GoalHistory>& GetGoalHistoryList() const { return f_goalHistoryList; }
+  /// What somebody has scored for the own side.
+  int32_t CountGoals(Team team, int32_t characterID) const;
   void SetGoalClipPlay(bool enabled, bool scoreAdditionEnabled);
 
   // The end

@@ -361,11 +361,8 @@ void GameScoreAttack::EventGameFinished(const TeamParam& teamParam, bool soccerB
   setRemaining(ValueType::GP, PointType::RemainingValueGP, PointType::RemainingRateGP);
   setRemaining(ValueType::TP, PointType::RemainingValueTP, PointType::RemainingRateTP);
   set(PointType::Skill, teamParam.CalcCaracterParamValueTotal(ValueType::ScoreAttackPointFixed));
-  const auto& goals = Playing().game->goals->GetGoalHistoryList();
-  set(PointType::Hattrick, static_cast<int32_t>(std::ranges::count_if(teamParam.characterEntities, [&](const auto& member) {
-        return member != nullptr && std::ranges::count_if(goals, [&](const GameGoals::GoalHistory& goal) {
-                                      return IsMine(goal.team) && !goal.ownGoal && goal.characterID == member->ID();
-                                    }) >= HATTRICK;
+  set(PointType::Hattrick, static_cast<int32_t>(std::ranges::count_if(teamParam.characterEntities, [](const auto& member) {
+        return member != nullptr && Playing().game->goals->CountGoals(WorkArea::GetMyTeam(), member->ID()) >= HATTRICK;
       })));
   set(PointType::ControlTime, static_cast<int32_t>(Match().side(WorkArea::GetMyTeam()).elapsedPlayTimeMicroseconds / SECOND));
 }

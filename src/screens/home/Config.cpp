@@ -30,7 +30,6 @@ constexpr int32_t IMAGE_NO_UNSELECT = 0, IMAGE_NO_SELECTED = 1, IMAGE_NO_ON = 0,
 
 // The numbers are stored: they are the bits of what the player has seen.
 constexpr int32_t ITEM_SYSTEM_PERFORMANCE_PRIORITIZE = 15, ITEM_SYSTEM_FRAME_RATE = 16, ITEM_SYSTEM_MESSAGE_SPEED = 17;
-constexpr int32_t ITEM_MAX = 23;
 
 struct Item {
   int32_t no;
@@ -73,7 +72,7 @@ constexpr Item ITEMS[] = {
     {20, SYSTEM_PAGE, 0, "button_system_notlogin_nofify_enable", "CONFIG_NOT_LOGIN_NOTIFY", &Settings::notLoginNotifyEnabled, true},
     {21, SYSTEM_PAGE, 0, "button_system_event_nofify_enable", "CONFIG_EVENT_NOTIFY", &Settings::eventNotifyEnabled, true},
 };
-static_assert(std::size(ITEMS) == ITEM_MAX);
+static_assert(std::size(ITEMS) == Config::ITEM_MAX);
 /// Known from the start: pulling anywhere, news of events, and what the list has gained last.
 constexpr uint32_t ALWAYS_SEEN = 1u << 4 | 1u << 21 | 1u << 22 | 1u << 23;
 

@@ -15,8 +15,9 @@ class Config final : public HeaderSubScreen {
  public:
   enum class Page : int32_t { Unknown = -1, SoundVolume, Game, System, Num };
   enum class ItemType : int32_t { Slider_2, Slider_3, Switch, Volume };
+  static constexpr int32_t ITEM_MAX = 23;
   /// Numbers of what stands in the layouts: the screen, then a part for each setting.
-  static constexpr int32_t SPRITE_BASE = 0, SPRITE_NUM = 24;
+  static constexpr int32_t SPRITE_BASE = 0, SPRITE_NUM = 1 + ITEM_MAX;
 
   void OnAwake() override;
   void OnLoad() override;

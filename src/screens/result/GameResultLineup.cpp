@@ -10,6 +10,7 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
+#include "match/play/GameGoals.h"
 #include "match/play/GameView.h"
 #include "match/play/Playing.h"
 #include "match/show/GameCamera.h"
@@ -29,8 +30,8 @@ namespace {
 /// In front of all stands who has scored most, and otherwise the captain.
 CharacterFigure* FindStar(GameTeam team) {
   const auto& players = Playing().game->GetCharacters(team);
-  const auto star = std::ranges::max_element(players, {}, [](const Character* player) {
-    return std::pair(player->state().goalCount, player->IsCaptain());
+  const auto star = std::ranges::max_element(players, {}, [team](const Character* player) {
+    return std::pair(Playing().game->goals->CountGoals(team, player->GetID()), player->IsCaptain());
   });
   return star != players.end() ? (*star)->GetFigure() : nullptr;
 }
