@@ -2,6 +2,7 @@
 
 #include "devtools/ContentTable.h"
 #include "engine/ContentFolder.h"
+#include "engine/Files.h"
 #include "engine/Json.h"
 #include "engine/Numbers.h"
 #include "engine/World.h"
@@ -281,6 +282,34 @@ Faults PagesExist() {
   return faults;
 }
 
+Faults QuotedNamesExist() {
+  const auto read = [](const char* folder, const std::function<void(const std::string& file, std::string_view text)>& act) {
+    for (const std::string& file : engine::Files::List(engine::ContentFolder() + folder))
+      act(file.substr(file.rfind('/') + 1), engine::Files::ReadText(file).value_or(""));
+  };
+  constexpr std::string_view QUOTE = "\"";
+  std::set<std::string, std::less<>> names;
+  read("MenuPrefabs", [&](const std::string&, std::string_view layout) {
+    for (const std::string_view piece : engine::Split(layout, QUOTE)) names.emplace(piece);
+  });
+  for (const ContentTable& table : ContentTable::All())
+    for (size_t row = 0; row < table.size(); ++row)
+      for (size_t column = 0; column < table.columns().size(); ++column) names.insert(table.Get(row, column));
+  Faults faults;
+  const auto check = [&](std::string_view text, const std::string& where) {
+    const auto pieces = engine::Split(text, QUOTE);
+    for (size_t quoted = 1; quoted < pieces.size(); quoted += 2)
+      if (!names.contains(pieces[quoted])) faults.push_back(where + ": nothing is called " + std::string(pieces[quoted]));
+  };
+  const Json catalogue = ReadCatalogue();
+  for (const engine::JsonMember& page : catalogue["pages"].Members()) check(page.value.AsText(), "page " + std::string(page.name));
+  read("Binaries/Scripts", [&](const std::string& file, std::string_view script) {
+    for (const std::string_view line : engine::Split(script, "\n"))
+      if (line.starts_with("  ")) check(line, file);
+  });
+  return faults;
+}
+
 Faults OddsTellTheTruth() {
   constexpr std::string_view SHEET = "Gachas/gacha_info_";
   constexpr double NEAR = 0.01;
@@ -323,7 +352,7 @@ Faults OddsTellTheTruth() {
 Faults All() {
   Faults faults;
   for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, MissionsCanBeDone, PowersAreTold, HarderLevelsBringMore,
-                           StagesHavePitches, PagesExist, TextsExist, TextsOnce, TextsFilled, OddsTellTheTruth, TextsFit})
+                           StagesHavePitches, PagesExist, QuotedNamesExist, TextsExist, TextsOnce, TextsFilled, OddsTellTheTruth, TextsFit})
     std::ranges::move(check(), std::back_inserter(faults));
   return faults;
 }

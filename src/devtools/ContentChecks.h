@@ -21,6 +21,8 @@ std::vector<std::string> HarderLevelsBringMore();
 std::vector<std::string> StagesHavePitches();
 /// Each page that a screen opens has been written.
 std::vector<std::string> PagesExist();
+/// Pages and teachers speak of buttons and matches by the names that they have.
+std::vector<std::string> QuotedNamesExist();
 /// The odds of a draw are those by which the backend draws, and "up" stands only where somebody comes more often.
 std::vector<std::string> OddsTellTheTruth();
 

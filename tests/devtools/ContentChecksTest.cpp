@@ -38,6 +38,7 @@ TEST_F(ContentChecksTest, NumbersSayWhatIsSo) {
 
 TEST_F(ContentChecksTest, WhoeverAsksForWordsFindsThemAndTheyFit) {
   EXPECT_THAT(ContentChecks::PagesExist(), IsEmpty());
+  EXPECT_THAT(ContentChecks::QuotedNamesExist(), IsEmpty());
   EXPECT_THAT(ContentChecks::TextsExist(), IsEmpty());
   EXPECT_THAT(ContentChecks::TextsOnce(), IsEmpty());
   EXPECT_THAT(ContentChecks::TextsFilled(), IsEmpty());
@@ -60,7 +61,7 @@ TEST(ContentChecksFaultsTest, EmptyPromisesAreNamed) {
   write("Excels/a_stage_lv2_info.csv", "ID,COST,ADD_EXP\n7,2,160\n8,2,80\n");
   write("Excels/url_info.csv", "URL_TYPE,TEMPLATE_NAME\n0,help\n1,terms\n");
   write("Excels/a_text.csv", "DEFINE,TEXT\nA_B,One\nA_B,Two\n");
-  write("Backend/Catalogue.data.json", R"({"pages": {"help": "data:,Help"}, "achievements": [{"key": "day", "items": [{"quantity": 1}]}], "products": [{"label": 11, "item_sets": ["round"]}],
+  write("Backend/Catalogue.data.json", R"({"pages": {"help": "data:,Press \"Lost button\", then \"Go\"."}, "achievements": [{"key": "day", "items": [{"quantity": 1}]}], "products": [{"label": 11, "item_sets": ["round"]}],
     "itemSets": [{"name": "round", "items": [{"value": 100, "probability": 1}, {"value": 101, "probability": 2}]}]})");
   engine::SetContentFolder(folder.path);
   EXPECT_THAT(ContentChecks::EverythingHasASource(), ElementsAre("item_info: nothing gives 5 Lost button"));
@@ -68,6 +69,7 @@ TEST(ContentChecksFaultsTest, EmptyPromisesAreNamed) {
   EXPECT_THAT(ContentChecks::MissionsCanBeDone(), ElementsAre("normal_mission_info: 1 wants 70, and there are 60"));
   EXPECT_THAT(ContentChecks::HarderLevelsBringMore(), ElementsAre(HasSubstr("a_stage_lv2_info: 8 costs more")));
   EXPECT_THAT(ContentChecks::PagesExist(), ElementsAre(HasSubstr("terms")));
+  EXPECT_THAT(ContentChecks::QuotedNamesExist(), ElementsAre(HasSubstr("nothing is called Go")));
   EXPECT_THAT(ContentChecks::TextsOnce(), ElementsAre(HasSubstr("A_B")));
   EXPECT_THAT(ContentChecks::OddsTellTheTruth(),
               ElementsAre(HasSubstr("100 comes no more often"), HasSubstr("101 has a weight")));
