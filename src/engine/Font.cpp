@@ -57,14 +57,18 @@ FT_Library Library() {
   return library;
 }
 
-/// Arrows and other signs come from a second typeface where the first lacks them.
-FT_Face FaceWith(char32_t character, FT_Face face) {
+/// Arrows and other signs come from a second typeface where the first lacks them. Wide forms that both lack, such as "＜",
+/// become the usual ones.
+FT_Face FaceWith(char32_t& character, FT_Face face) {
   static const FT_Face signs = [] {
     FT_Face made = nullptr;
     return Library() != nullptr && FT_New_Face(Library(), SIGNS, 0, &made) == 0 ? made : nullptr;
   }();
   if (face == nullptr || signs == nullptr || FT_Get_Char_Index(face, character) != 0) return face;
-  return FT_Get_Char_Index(signs, character) != 0 ? signs : face;
+  if (FT_Get_Char_Index(signs, character) != 0) return signs;
+  constexpr char32_t FIRST_WIDE = 0xFF01, LAST_WIDE = 0xFF5E;
+  if (character >= FIRST_WIDE && character <= LAST_WIDE) character -= FIRST_WIDE - U'!';
+  return face;
 }
 
 }  // namespace

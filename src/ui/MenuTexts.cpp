@@ -53,7 +53,10 @@ void MenuTexts::SetText(std::string_view text, const PartAddress& address) {
   ForWidgets<UITextPro>(GetMenuSpriteInfo(), address, [&](UITextPro& label) { label.SetTextOverride(text); });
   ForWidgets<UIInputField>(GetMenuSpriteInfo(), address, [&](UIInputField& field) { field.SetText(text); });
 }
-void MenuTexts::SetNameText(std::string_view name, const PartAddress& address) { SetText(GivenNames::Read(name), address); }
+void MenuTexts::SetNameText(std::string_view name, const PartAddress& address) {
+  SetText(GivenNames::Read(name), address);
+  ForWidgets<UITextPro>(GetMenuSpriteInfo(), address, [](UITextPro& label) { label.ShrinkToWidth(); });
+}
 std::string MenuTexts::GetText(const PartAddress& address) const {
   return AskText(address, std::string(), [](const auto& text) { return text.text(); });
 }

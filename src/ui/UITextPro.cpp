@@ -62,6 +62,20 @@ void UITextPro::SetTextOverride(std::string_view text) {
 void UITextPro::EnableTextAreaAutoFitting() { FitTextArea(*this, true); }
 void UITextPro::DisableTextAreaAutoFitting() { FitTextArea(*this, false); }
 
+void UITextPro::ShrinkToWidth() {
+  if (autoSize || rectTransform() == nullptr) return;
+  if (f_fullSize == 0) f_fullSize = fontSize;
+  fontSize = f_fullSize;
+  const std::string whole = text();
+  float widest = 0;
+  for (const std::string_view unbroken : engine::Split(whole, wrap ? " " : "\n")) {
+    SetText(unbroken);
+    widest = std::max(widest, preferredSize().x);
+  }
+  SetText(whole);
+  if (const float room = rectTransform()->size().x; widest > room) fontSize *= 0.99f * room / widest;
+}
+
 void UITextPro::SetGradientColor(const Color& leftTopColor, const Color& rightTopColor, const Color& leftBottomColor,
                                  const Color& rightBottomColor) {
   cornerColors = {leftTopColor.ToEngineColor(), rightTopColor.ToEngineColor(), leftBottomColor.ToEngineColor(),

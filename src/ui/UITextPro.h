@@ -49,6 +49,8 @@ class UITextPro final : public engine::TextMesh, public IUIWidget {
   /// The part takes the size of its text, where its layout has a fitter.
   void EnableTextAreaAutoFitting();
   void DisableTextAreaAutoFitting();
+  /// Smaller letters for a text that is too wide, instead of a break inside a word. The next one begins with the layout's again.
+  void ShrinkToWidth();
   void SetGradientColor(const Color& leftTopColor, const Color& rightTopColor, const Color& leftBottomColor,
                         const Color& rightBottomColor);
 
@@ -71,6 +73,9 @@ class UITextPro final : public engine::TextMesh, public IUIWidget {
   void Bend();
   void Arch();
   void StandVertically();
+
+  /// Of its letters in the layout, once they may shrink.
+  float f_fullSize = 0;
 };
 
 std::span<const engine::EnumName> NamesOf(UITextPro::EffectType);

@@ -129,6 +129,24 @@ TEST_F(TextsTest, AreasTakeTheSizeOfTheirText) {
   EXPECT_NEAR(width("rich"), rich * 2, 0.1f) << "the same text in another size";
 }
 
+TEST_F(TextsTest, ANameIsWrittenSmallerRatherThanBroken) {
+  Show(R"({"line": {"size": [100, 60], "UITextPro": {"fontSize": 22, "wrap": false}}, "block": {"size": [100, 60], "UITextPro": {"fontSize": 22}}})");
+  for (const auto& [name, shrinks] : std::initializer_list<std::pair<const char*, bool>>{
+           {"WWWWWWWW", true}, {"漢字漢字漢字漢字", true}, {"Al", false}, {"😀😀😀😀😀😀😀😀", true}, {"Rovers", false}}) {
+    SetNameText(name);
+    for (const char* part : {"line", "block"}) {
+      auto* label = Find<UITextPro>(part);
+      label->ForceMeshUpdate();
+      EXPECT_EQ(label->characters().back().line, 0) << name;
+      EXPECT_LE(label->textBounds().width, 101) << name;
+      EXPECT_EQ(label->fontSize < 22, shrinks) << name;
+    }
+  }
+  SetNameText("Harbour Lights");
+  EXPECT_EQ(Find<UITextPro>("block")->fontSize, 22) << "between words there is room for a break";
+  EXPECT_LT(Find<UITextPro>("line")->fontSize, 22);
+}
+
 // Effects
 
 namespace {

@@ -165,7 +165,7 @@ MenuSprite* ScoreBoard::HeaderOf(GameTeam team) const {
 }
 
 void ScoreBoard::SetTeamName(GameTeam team, std::string_view name) {
-  if (MenuSprite* header = HeaderOf(team)) header->SetText(name, "text_name");
+  if (MenuSprite* header = HeaderOf(team)) header->SetNameText(name, "text_name");
 }
 
 void ScoreBoard::SetTeamSticker(GameTeam team, int32_t stickerID) {
