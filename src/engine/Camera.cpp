@@ -1,12 +1,13 @@
 #include "engine/Camera.h"
 
 #include "engine/Drawing.h"
+#include "engine/Trigonometry.h"
 
 namespace engine {
 
 DEFINE_CLASS(Camera, Component, "engine.Camera", FIELD(Camera, orthographic), FIELD(Camera, orthographicSize),
-             FIELD(Camera, fieldOfView), FIELD(Camera, nearClipPlane), FIELD(Camera, farClipPlane), FIELD(Camera, depth),
-             FIELD(Camera, cullingMask), FIELD(Camera, clearFlag), FIELD(Camera, backgroundColor), FIELD(Camera, rect),
+             FIELD(Camera, fieldOfView), FIELD(Camera, leastAspect), FIELD(Camera, nearClipPlane), FIELD(Camera, farClipPlane),
+             FIELD(Camera, depth), FIELD(Camera, cullingMask), FIELD(Camera, clearFlag), FIELD(Camera, backgroundColor), FIELD(Camera, rect),
              FIELD(Camera, targetTexture), FIELD(Camera, renderingPath), FIELD(Camera, allowHDR),
              FIELD(Camera, allowMSAA))
 DEFINE_CLASS(CameraHook, Component, "engine.CameraHook")
@@ -43,7 +44,12 @@ float Camera::aspect() const {
 
 Matrix4 Camera::projectionMatrix() const {
   if (f_projection) return *f_projection;
-  if (!orthographic) return Matrix4::Perspective(fieldOfView, aspect(), nearClipPlane, farClipPlane);
+  if (!orthographic) {
+    constexpr float HALF = 0.5f * 0.017453292f;
+    const float taller = std::max(leastAspect / aspect(), 1.0f);
+    const float angle = taller == 1 ? fieldOfView : trigonometry::Atan(trigonometry::Tan(fieldOfView * HALF) * taller) / HALF;
+    return Matrix4::Perspective(angle, aspect(), nearClipPlane, farClipPlane);
+  }
   const float height = orthographicSize, width = height * aspect();
   return Matrix4::Orthographic(-width, width, -height, height, nearClipPlane, farClipPlane);
 }

@@ -23,6 +23,10 @@ class Camera final : public Component {
   float orthographicSize = 5;
   /// Vertical, in degrees.
   float fieldOfView = 60;
+  /// A narrower picture opens upwards, and sees as far to the sides as one of this width over height.
+  float leastAspect = 0;
+  /// The narrowest screen that scenes are composed for.
+  static constexpr float PHONE_ASPECT = 640.0f / 1136;
   /// May be negative.
   float nearClipPlane = 0.3f;
   float farClipPlane = 1000;

@@ -108,6 +108,17 @@ TEST_F(CameraTest, GoesOverToTheOtherProjection) {
   ExpectNear(camera->WorldToViewportPosition({2, 1, 0}), seen);
 }
 
+TEST_F(CameraTest, ANarrowScreenSeesAsMuchAtTheSides) {
+  camera->SetFieldOfView(60);
+  const Vector3 side{2, 0, 0};
+  const float narrow = view->WorldToViewportPoint(side).x;
+  view->leastAspect = 0.4f;
+  EXPECT_EQ(view->WorldToViewportPoint(side).x, narrow) << "it is wider than that";
+  view->leastAspect = 1;
+  EXPECT_NEAR(view->WorldToViewportPoint(side).x - 0.5f, (narrow - 0.5f) / 2, 1e-4f);
+  EXPECT_EQ(camera->GetFieldOfView(), 60);
+}
+
 TEST_F(CameraTest, TurnsByTheShortestWay) {
   constexpr float CASES[][3] = {{10, 350, -10}, {350, 10, 370}, {0, 180, 180}, {40, 40, 40}};
   for (const auto& [from, to, wanted] : CASES) EXPECT_EQ(wanted, Camera::CorrectAngle(from, to));

@@ -3,6 +3,7 @@
 #include "assets/Resource.h"
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
+#include "engine/Camera.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "graphics/Camera.h"
@@ -126,6 +127,7 @@ void BaseClipPlayer::CreatePlayCamera() {
   Camera* camera = graphic()->Add3DCamera(f_playCameraObject, false, this);
   camera->SetName("camera");
   camera->SetFarClipPlane(FAR_CLIP_PLANE);
+  camera->GetEngineCamera()->leastAspect = engine::Camera::PHONE_ASPECT;
   camera->AddRenderLayer(Define::RENDER_LAYER_GROUND);
   CreateCameraEffect(*camera);
   Work().SetRenderQuality(Work().localSaveData->config.renderQuality, camera);

@@ -2,6 +2,7 @@
 
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
+#include "engine/Camera.h"
 #include "engine/Numbers.h"
 #include "engine/Scene.h"
 #include "framework/Define.h"
@@ -72,13 +73,6 @@ std::string PedestalTexture(const CharacterEntity& character) {
   return "Textures/Players/Thumbnails/Pedestals/0/thumb_pedestal_" + ToText(+character.rarity()) + ToText(size) + "_256";
 }
 
-/// On a long phone it opens upwards, so that the board's whole width stays in sight.
-float FieldOfViewFor(const Camera& camera) {
-  constexpr float LAYOUT_SHAPE = 1136.0f / 640;
-  const float shape = static_cast<float>(camera.GetPixelHeight()) / static_cast<float>(std::max(camera.GetPixelWidth(), 1));
-  return 2 * Mathf::Rad2Deg * Mathf::Atan(Mathf::Tan(FIELD_OF_VIEW / 2) * std::max(shape / LAYOUT_SHAPE, 1.0f));
-}
-
 /// The digit below `num` with which a name ends.
 int32_t LastDigit(const engine::SceneObject* object, int32_t num) {
   const int32_t digit = object != nullptr && !object->name().empty() ? object->name().back() - '0' : -1;
@@ -96,7 +90,8 @@ const engine::SceneObject* Ancestor(const engine::SceneObject* object, int gener
 void PowerUpBoardModel::OnAwake() {
   Board::OnAwake();
   SetName("PowerUpBoardModel");
-  GetCamera()->SetFieldOfView(FieldOfViewFor(*GetCamera()));
+  GetCamera()->SetFieldOfView(FIELD_OF_VIEW);
+  GetCamera()->GetEngineCamera()->leastAspect = engine::Camera::PHONE_ASPECT;
   SetRotationCamera(ROTATION_CAMERA);
   SetPositionCameraForce({});
   DisableControl();
