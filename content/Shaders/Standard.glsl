@@ -31,6 +31,12 @@ struct Rim {
   float size, softness, intensity;
 };
 
+// However bright the light, a surface keeps its own colour: pale skin does not turn white.
+vec3 Expose(vec3 lit) {
+  float brightest = max(max(lit.r, lit.g), lit.b), glare = max(brightest - 0.8, 0.0);
+  return lit * ((brightest - glare + glare / (1.0 + 5.0 * glare)) / max(brightest, 0.001));
+}
+
 // `dark` is what a lamp still gives to the side that looks away from it.
 vec3 Shade(vec3 surface, vec3 slope, vec3 dark, vec3 around, Gloss gloss, Rim rim) {
   vec3 toEye = normalize(eye - position);
@@ -45,7 +51,7 @@ vec3 Shade(vec3 surface, vec3 slope, vec3 dark, vec3 around, Gloss gloss, Rim ri
     shine += lamp * gloss.color * (glint * gloss.intensity * smoothstep(0.0, 0.3, facing));
 #endif
   }
-  vec3 result = ToLight(surface) * light + shine;
+  vec3 result = Expose(ToLight(surface) * light) + shine;
 #ifndef SIMPLE
   float edge = smoothstep(1.0 - rim.size - rim.softness * 0.5, 1.0 - rim.size + rim.softness * 0.5 + 0.001, 1.0 - max(dot(slope, toEye), 0.0));
   result += ToLight(rim.color) * (edge * rim.intensity * (slope.y * 0.4 + 0.6));
