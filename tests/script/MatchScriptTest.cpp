@@ -2,7 +2,9 @@
 #include "backend/requests/ServerConnector.h"
 #include "engine/Wrap.h"
 #include "framework/WorkArea.h"
+#include "graphics/Camera.h"
 #include "match/Drag.h"
+#include "match/hud/GameFooter.h"
 #include "match/hud/GameGuide.h"
 #include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Character.h"
@@ -212,7 +214,7 @@ TEST_F(MatchScriptTest, APullCountsWhileATeacherSpeaks) {
   EXPECT_TRUE(StepUntil([] { return Match().side(GameTeam::Left).points.score() > 0; }));
 }
 
-TEST_F(MatchScriptTest, AQuestionOverALessonTurnsNoPage) {
+TEST_F(MatchScriptTest, AQuestionOrAButtonTurnsNoPageOfALesson) {
   StartMatch();
   const engine::Ref<TutorialPlayer> teacher = Playing().game->AddTask(MakeTask<TutorialPlayer>());
   Screens().tutorialPlayer = teacher;
@@ -240,6 +242,22 @@ TEST_F(MatchScriptTest, AQuestionOverALessonTurnsNoPage) {
   StepUntil([] { return false; }, 60);
   EXPECT_EQ(page(), read);
   EXPECT_FALSE(player->IsOffenceControlEnabled()) << "the tap that turns it would play as well";
+
+  const auto tap = [&](const engine::Vector3& place) {
+    const engine::Vector3 point = Work().cameras[Define::CAMERA_UI]->WorldToScreenPosition(place);
+    for (const engine::TouchPhase phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) {
+      world.touches().Post({0, phase, {point.x, point.y}});
+      StepUntil([] { return false; }, 3);
+    }
+    StepUntil([] { return false; }, 60);
+  };
+  ASSERT_TRUE(Playing().gameFooter->IsButtonEnabled(GameFooter::ButtonType::InfoSwitch));
+  const bool values = Playing().enabledCharacterInfoView;
+  tap(Playing().gameFooter->GetButtonPosition(GameFooter::ButtonType::InfoSwitch));
+  EXPECT_NE(Playing().enabledCharacterInfoView, values);
+  EXPECT_EQ(page(), read);
+  tap(find("TutorialBalloon")->GetPositionByAbsolute("balloon"));
+  EXPECT_NE(page(), read);
 }
 
 TEST_F(MatchScriptTest, ALessonIsWonByDoingItsOneThing) {

@@ -42,7 +42,8 @@ void PlaceInformationBar(ScriptPlayer& player, Arguments arguments) {
     float ratio;
     AttachMode attachMode;
   };
-  constexpr Place PLACES[] = {{0, AttachMode::None},  {-30, AttachMode::Top}, {35, AttachMode::Bottom},
+  // The third stands clear of a match's bar, its cards and the flag on it.
+  constexpr Place PLACES[] = {{0, AttachMode::None},  {-30, AttachMode::Top}, {46, AttachMode::Bottom},
                               {-35, AttachMode::Top}, {-5, AttachMode::Top},  {10, AttachMode::Bottom}};
   const int32_t place = arguments[0] + 1;
   if (place >= 0 && place < std::ssize(PLACES))
