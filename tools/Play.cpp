@@ -1,5 +1,6 @@
 // The real game, played by commands from the standard input: for whoever wants to see a way through the screens, or to try one
 // again that `Walk` has told of.
+#include "../bench/GrownContent.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "classes/GameClasses.h"
@@ -20,6 +21,7 @@
 #include "match/play/Game.h"
 #include "match/play/Playing.h"
 #include "player/ProfileEntities.h"
+#include "player/Reward.h"
 #include "player/RewardHoldings.h"
 #include "player/TeamEntity.h"
 #include "repository/PlayerData.h"
@@ -29,6 +31,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <ctime>
 #include <iostream>
 #include <sstream>
 #include <utility>
@@ -41,7 +44,9 @@ using Orvane::WorkArea;
 
 namespace {
 
-constexpr const char* HELP = R"(Play [WIDTHxHEIGHT] [SCENE]    640x1136; without a scene the game itself, as a new player
+constexpr const char* HELP = R"(Play [--vast] [WIDTHxHEIGHT] [SCENE]    640x1136; without a scene the game itself, as a new player
+
+--vast            there are ten times as many characters, items and stickers as the game has
 
 home              through the first start, until he stands at home
 press PART        the first button whose name holds that part, and until the screen stands again
@@ -57,6 +62,7 @@ lost A            one of these while no call comes to the backend, and "no" to t
 buttons           all that a finger reaches, with its place
 texts             all that can be read
 shot FILE         a picture, as PNG
+longest           how long a frame has held the main thread since the last time, at most, without drawing it
 film NAME N       from now on one every N frames: NAME00001.png and so on; "film" ends it
 step N            frames go by, 30 a second
 pitch             where everybody stands in a match, as places to drag from
@@ -91,7 +97,9 @@ class CommandedPlayer final : public Walker {
     const bool filmed = f_filmPause > 0 && f_frame % f_filmPause == 0;
     SetSceneSeen(f_watched || filmed || f_frame % f_pause == 0);
     ++f_frame;
+    const double before = ThreadMilliseconds();
     world->Step(1, 1);
+    if (!f_watched && !filmed && f_frame % f_pause != 1) f_longest = std::max(f_longest, ThreadMilliseconds() - before);
     if (filmed) Files::Replace(f_film + std::to_string(100000 + ++f_filmed).substr(1) + ".png", f_drawing.TakePicture()->EncodeToPng());
     f_drawing.Present();
   }
@@ -124,6 +132,7 @@ class CommandedPlayer final : public Walker {
     if (word == "texts") return TellTexts(), true;
     if (word == "pitch") return TellPitch();
     if (word == "match") return PlayMatch();
+    if (word == "longest") return std::printf("%.1f ms\n", std::exchange(f_longest, 0)), true;
     if (word == "win" || word == "whistle") return EndMatch(word == "win");
     if (word == "stories") return readsStories = true;
     if (word == "film") return f_filmPause = 0, words >> f_film >> f_filmPause, true;
@@ -145,6 +154,12 @@ class CommandedPlayer final : public Walker {
 
  private:
   int32_t Height() const { return f_drawing.screen()->height(); }
+  /// Whatever else the machine does.
+  static double ThreadMilliseconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1000 + static_cast<double>(time.tv_nsec) / 1e6;
+  }
 
   bool DragFromTo(std::istream& words) {
     Vector2 from, to;
@@ -159,6 +174,9 @@ class CommandedPlayer final : public Walker {
     Orvane::ServerSaveData& player = *Orvane::Work().serverSaveData;
     for (const Orvane::ItemInfo* item : Orvane::Data::GetItemInfoList())
       if (const auto holding = Orvane::FindHolding(item->ID); holding && holding->set) holding->set(holding->max);
+    for (const auto kind : {Orvane::Define::StickerType::Emblem, Orvane::Define::StickerType::Character})
+      for (const Orvane::StickerInfo* sticker : *Orvane::Data::GetStickerInfoList(kind))
+        Orvane::Reward::Add(Orvane::RewardRoute::Debug, sticker->ID, 1);
     player.freeGameMoney = player.chargedGameMoney = 99'999'999;
     player.profile->name = std::string(Orvane::ProfileEntity::NAME_LENGTH_MAX, 'W');
     for (const auto& [no, team] : player.teamDictionary) team->teamName = std::string(Orvane::Define::TEAM_NAME_MAX, 'W');
@@ -223,6 +241,7 @@ class CommandedPlayer final : public Walker {
   static constexpr int64_t PAUSE = 20;
   int64_t f_pause = PAUSE, f_frame = 0;
   bool f_watched = false;
+  double f_longest = 0;
   std::string f_film;
   int64_t f_filmPause = 0;
   int32_t f_filmed = 0;
@@ -231,6 +250,10 @@ class CommandedPlayer final : public Walker {
 }  // namespace
 
 int main(int argc, char** argv) {
+  constexpr int VAST = 9;
+  const bool vast = argc > 1 && std::string_view(argv[1]) == "--vast";
+  const Orvane::GrownContent content(vast ? VAST : 0, true);
+  argc -= vast, argv += vast;
   int width = 640, height = 1136;
   const bool sized = argc > 1 && std::sscanf(argv[1], "%dx%d", &width, &height) == 2;
   if (argc > 2 + sized || (argc > 1 && argv[1][0] == '-')) return std::fputs(HELP, stderr), 1;
