@@ -1,5 +1,6 @@
 #include "screens/result/GameAdviceDialog.h"
 
+#include "analytics/GameLog.h"
 #include "framework/Input.h"
 #include "framework/Random.h"
 #include "framework/TouchPanel.h"
@@ -13,7 +14,24 @@ namespace Orvane {
 
 namespace {
 
-RecordList<TipsInfo> GetAdvices() { return Data::GetTipsInfoList(TipsType::Victory, 0); }
+/// After which defeats an advice helps: its sheet says it as the type.
+enum class Defeat : int32_t { Any, WithoutGoal, DespiteMoves, Outscored };
+
+bool Helps(const TipsInfo& tip) {
+  const GameLog& match = GameLog::Current();
+  switch (static_cast<Defeat>(tip.type)) {
+    case Defeat::WithoutGoal: return match.myScore == 0;
+    case Defeat::DespiteMoves: return !match.usedSpecialMoveInfoList.empty();
+    case Defeat::Outscored: return match.myScore < match.enemyScore;
+    default: return true;
+  }
+}
+
+RecordList<TipsInfo> GetAdvices() {
+  RecordList<TipsInfo> tips = Data::GetTipsInfoList(TipsType::Victory, 0);
+  std::erase_if(tips, [](const TipsInfo* tip) { return !Helps(*tip); });
+  return tips;
+}
 
 std::string Advice() {
   const RecordList<TipsInfo> tips = GetAdvices();
