@@ -73,11 +73,16 @@ Json GetInformationRecord(Backend& backend, const Json& parameters) {
 }
 
 /// What is out by now, the newest first.
-Json GetInformation(Backend& backend, const Json& parameters) {
+std::vector<Json> ListInformation(const Backend& backend) {
   const auto openedAt = [](const Json& information) { return information["opened_at"].AsInteger(); };
   std::vector<Json> all = backend.catalogue.json["information"].Items();
   std::erase_if(all, [&](const Json& information) { return openedAt(information) > backend.now; });
   std::ranges::stable_sort(all, std::greater(), openedAt);
+  return all;
+}
+
+Json GetInformation(Backend& backend, const Json& parameters) {
+  std::vector<Json> all = ListInformation(backend);
   std::ranges::transform(all, all.begin(), WholeInformation);
   return Page(parameters, "information", all);
 }
@@ -91,7 +96,15 @@ Json GetUrl(Backend& backend, std::string_view name) {
 }
 Json GetTemplateUrl(Backend& backend, const Json& parameters) { return GetUrl(backend, parameters["name"].AsText()); }
 Json GetInformationUrl(Backend& backend, const Json& parameters) { return GetUrl(backend, parameters["keyName"].AsText()); }
-Json GetInformationTopUrl(Backend& backend, const Json&) { return GetUrl(backend, "news"); }
+/// A page of its own has the titles below its words.
+Json GetInformationTopUrl(Backend& backend, const Json&) {
+  Json reply = GetUrl(backend, "news");
+  std::string page(reply["url_with_token"].AsText());
+  if (!page.starts_with("data:")) return reply;
+  for (const Json& information : ListInformation(backend)) page.append("\n").append(information["title"].AsText());
+  reply.Set("url_with_token", page);
+  return reply;
+}
 Json GetSupportUrl(Backend& backend, const Json&) { return GetUrl(backend, "contact"); }
 
 Json GetNgWords(Backend& backend, const Json&) {
