@@ -6,6 +6,7 @@
 #include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
+#include "graphics/Display.h"
 #include "masterdata/Data.h"
 #include "masterdata/Events.h"
 #include "masterdata/Home.h"
@@ -87,6 +88,9 @@ void GiftBar::OnMenuSpriteSet() {
   f_sprite = SetData(LAYOUT, 0, 1);
   f_sprite->SetAttachMode(AttachMode::Bottom);
   f_sprite->SetButtonSound(+Define::SE::Itempop, ButtonStatus::Decided);
+  // Like the buttons below them the signs keep to the right edge: on a wide screen they would cover the team.
+  const float beside = display()->GetRangeRight() - display()->GetOriginSize().x / 2;
+  for (const std::string_view sign : SIGNS) f_sprite->SetPositionOffset({beside, 0, 0}, sign);
   UpdateGifts();
   HomeGreeting::Prepare(*this);
   Open();
