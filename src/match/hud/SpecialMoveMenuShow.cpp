@@ -151,6 +151,7 @@ void SpecialMoveMenu::ShowGuide(PlayerScene scene) {
     Work().effect->Entry(MakeTask<ChanceBalloonEffect>(chance, CHANCE_HEIGHTS[num]));
   const auto key = [&]() -> std::string_view {
     if (IsEnemy()) return "GAME_SPECIAL_MOVE_MENU_GUIDE_ENEMY";
+    if (num == 0) return "GAME_SPECIAL_MOVE_MENU_GUIDE_NONE";
     switch (scene) {
       case PlayerScene::Shoot:
       case PlayerScene::PassCombo:

@@ -5,6 +5,7 @@
 #include "framework/Input.h"
 #include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
+#include "match/core/BallSearches.h"
 #include "match/core/Clocks.h"
 #include "match/core/Reaches.h"
 #include "match/core/Searches.h"
@@ -222,6 +223,9 @@ void Player::BeginOffence() {
   }
   if (kept != nullptr) PrepareCharacterControl(kept, true, true);
   else ApplyBallKeptEffect(nullptr);
+  // While a mate has the ball the keeper can neither be pulled nor be passed to.
+  Character* keeper = ToCharacter(Rules::GetGoalKeeper(match, param.team));
+  if (kept != nullptr && keeper != nullptr && keeper != kept) keeper->HideChoiceEffect();
   param.confusion = IsConfused(side.ballKeptCharacter);
   if (param.playTimerOpenEnabled) {
     OpenPlayTimer();
