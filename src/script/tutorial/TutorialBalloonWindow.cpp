@@ -120,6 +120,7 @@ void TutorialBalloonWindow::SetCharacterIcon(Character character) {
   const Teacher* teacher = TEACHERS.At(character);
   if (teacher == nullptr || f_guide == nullptr) return;
   f_guide->SetImage(teacher->image, "character");
+  for (const Teacher& each : TEACHERS) f_guide->SetShown(&each == teacher, {each.image, "names"});
   static const std::string ANIMATIONS[]{"open", "wait"};
   if (IsOpened()) f_guide->PlayAnimation(ANIMATIONS);
 }
