@@ -52,6 +52,15 @@ void SetUsable(MenuSprite& sprite, std::string_view button, bool usable) {
   usable ? sprite.EnableButton(button) : sprite.DisableButton(button);
 }
 
+/// Nobody is told to trade coins of which he has none, or too few.
+bool BuysSomething(int32_t coinID, const ShopInfo& shop) {
+  const int32_t owned = Reward::GetNumPossessions(coinID);
+  const RecordList<ShopItemInfo>* goods = Data::GetShopItemInfoList(shop.ID);
+  return owned > 0 && (goods == nullptr || std::ranges::any_of(*goods, [&](const ShopItemInfo* info) {
+           return info->price <= owned && (info->moneyID < 1 || info->moneyID == coinID);
+         }));
+}
+
 std::string TimeTextOf(int64_t unixTime) {
   const engine::DateTime time = Date::UnixTimeToDateTime(unixTime);
   return engine::FormatText(Data::GetText("HOME_UNTIL", true), engine::FormatText("{0:D2}/{1:D2} {2:D2}:{3:D2}", time.month(),
@@ -378,9 +387,8 @@ void HomeFooter::SetShopMenu(bool) {
     bool hasCoins = false;
     for (const int32_t itemID : shop->eventItemIDs) {
       if (!WorkArea::IsEventCoin(itemID)) continue;
-      const bool told = shop->ID != Define::SHOP_ID_ZEVARI || owned(itemID);
-      hasCoins |= told || !closed;
-      if (told) f_eventShopItemIDList.push_back(itemID);
+      hasCoins |= shop->ID != Define::SHOP_ID_ZEVARI || !closed || owned(itemID);
+      if (BuysSomething(itemID, *shop)) f_eventShopItemIDList.push_back(itemID);
     }
     if (hasCoins) f_eventShopInfoList.push_back(shop);
   }
