@@ -198,6 +198,8 @@ class ArrowShot final : public SlingArrow {
   LineType GetLineType() const { return f_lineType; }
   Mode GetMode() const { return f_lineType == LineType::Dribble ? Mode::Dribble : Mode::Shot; }
   void UpdateGuideLine();
+  /// What letting go begins, if not a plain shot.
+  void ShowModeGuide();
   Character* GetPassReceivedCharacter() const;
   void SetPassReceivedCharacter(Character* character);
   /// In the last look-ahead.
@@ -218,8 +220,6 @@ class ArrowShot final : public SlingArrow {
   void OnCenterPositionUpdate() override;
 
  private:
-  void ShowModeGuide();
-
   Vector3 f_force;
   int32_t f_headAngleOffset = 0;
   Tween f_headAngleOffsetTween;

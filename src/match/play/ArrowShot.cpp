@@ -9,6 +9,7 @@
 #include "match/core/ArrowForces.h"
 #include "match/core/Searches.h"
 #include "match/play/ArrowGuides.h"
+#include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Match.h"
 #include "match/play/Playing.h"
@@ -211,7 +212,11 @@ void ArrowShot::SetLineType(LineType lineType) {
   ShowModeGuide();
 }
 void ArrowShot::ShowModeGuide() {
-  if (f_dribbleMode != nullptr) f_dribbleMode->SetShown(GetMode() == Mode::Dribble);
+  if (f_dribbleMode == nullptr) return;
+  const bool shot = Playing().ball->IsEffectRangeShown(EffectRangeType::Shoot);
+  f_dribbleMode->SetShown(GetMode() == Mode::Dribble);
+  f_dribbleMode->SetShown(!shot, "run");
+  f_dribbleMode->SetShown(shot, "run_or_shoot");
 }
 
 void ArrowShot::UpdateGuideLine() {

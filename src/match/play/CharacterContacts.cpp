@@ -21,6 +21,8 @@
 #include "match/show/CollisionEffects.h"
 #include "match/show/PlayEffect.h"
 
+#include <limits>
+
 namespace Orvane {
 
 using Define::ParamType;
@@ -166,7 +168,7 @@ void Character::OnEnterPenaltyArea(const Contact&) {
   ball->ResetVelocity();
   ball->GetRigidBody()->AddForce(force);
   // Drawn whether it is shown or not: the match goes on with the same luck everywhere.
-  Orvane::PlayEffect<KickBalloonEffect>(this, Match().random.NextInt(KickBalloonEffect::SHOUT_NUM, 0));
+  Orvane::PlayEffect<KickBalloonEffect>(this, Match().random.NextInt(std::numeric_limits<int32_t>::max(), 0) % KickBalloonEffect::SHOUT_NUM);
   if (GameScoreAttack* scorer = game->GetScoreAttack()) scorer->EventPenaltyAreaShoot(this);
 }
 void Character::OnEnterPenaltyAreaAsync(const Contact& collision) { OnEnterPenaltyArea(collision); }

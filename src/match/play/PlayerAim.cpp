@@ -225,7 +225,7 @@ void Player::UpdateArrowShotStatus(bool eventSent) {
   ShowEffectRange(*selected);
   ball.Select(false);
   ShowGuideBalloonOfPassAndPassCombo(*selected);
-  if (arrowShot.IsShown()) return;
+  if (arrowShot.IsShown()) return arrowShot.ShowModeGuide();
 
   // Pulled back to the start: given up.
   param.arrowPulling = false;
