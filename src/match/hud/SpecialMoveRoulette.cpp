@@ -30,7 +30,8 @@ constexpr std::array<std::string_view, 2> TELOP_LAYOUTS{"MenuPrefabs/Effects/eff
 enum Sprite : size_t { SPRITE_ROULETTE, SPRITE_ROULETTE_GUIDE, SPRITE_ROULETTE_VS, SPRITE_LINEWORK };
 
 constexpr std::string_view ROULETTE = "piechart", NEEDLE = "needle", NUMBER_COLOR = "number_color", NUMBER_LINE = "number_line",
-                           TEXT_BONUS = "text_bonus", TELOP_MAX = "telop_max", TELOP_LIMIT_BREAK = "telop_limitbreak";
+                           TEXT_SUCCESS = "text_message_success", TEXT_BONUS = "text_bonus", TELOP_MAX = "telop_max",
+                           TELOP_LIMIT_BREAK = "telop_limitbreak";
 constexpr float HEIGHT_OF_POWERS = -32;
 /// Two turns more than the way to the part.
 constexpr int32_t ROULETTE_SPEED = 720;
@@ -71,10 +72,11 @@ void SpecialMoveRoulette::OnMenuSpriteSet() {
   };
   const MenuSprites sprites = add(ROULETTE_LAYOUTS, SPRITE_GROUP_ROULETTE, {260, 262, 263, 261});
   f_roulette = sprites[SPRITE_ROULETTE];
+  f_guide = sprites[SPRITE_ROULETTE_GUIDE];
   f_roulette->Hide("text_debug");
-  sprites[SPRITE_ROULETTE_GUIDE]->SetAttachMode(AttachMode::RightBottom, AttachScreenSize::Adjust);
-  sprites[SPRITE_ROULETTE_GUIDE]->SetColor(COLOR_SUCCESS, "text_message_success");
-  sprites[SPRITE_ROULETTE_GUIDE]->SetColor(COLOR_FAILURE, "text_message_failed");
+  f_guide->SetAttachMode(AttachMode::RightBottom, AttachScreenSize::Adjust);
+  f_guide->SetColor(COLOR_SUCCESS, TEXT_SUCCESS);
+  f_guide->SetColor(COLOR_FAILURE, "text_message_failed");
   sprites[SPRITE_ROULETTE_VS]->SetAttachMode(AttachMode::Top, AttachScreenSize::Adjust);
   sprites[SPRITE_ROULETTE_VS]->SetPositionByRatio({0, HEIGHT_OF_POWERS});
   const std::string_view balloon = BALLOON_LAYOUTS[static_cast<size_t>(+f_rouletteType)];
@@ -178,6 +180,13 @@ void SpecialMoveRoulette::ResetColor() {
   for (size_t i = 0; i < f_elements.size(); ++i)
     f_roulette->SetPieChartElementColor(
         f_elements[i], ResultOf(f_wheel->wheel.parts[i]) == Result::Success ? COLOR_SUCCESS : COLOR_FAILURE, ROULETTE);
+  f_guide->SetColor(COLOR_SUCCESS, TEXT_SUCCESS);
+}
+
+/// With it whose it is in the key, so that white is nobody's colour.
+void SpecialMoveRoulette::LightUp(size_t part) {
+  f_roulette->SetPieChartElementColor(f_elements[part], Color::white(), ROULETTE);
+  f_guide->SetColor(Color::white(), TEXT_SUCCESS);
 }
 
 /// The part under the needle lights up when it would be won.
@@ -185,13 +194,12 @@ void SpecialMoveRoulette::UpdateColor() {
   ResetColor();
   const float angle = Mathf::AdjustAngle(static_cast<float>(-f_wheel->wheel.offset) - f_roulette->GetRotation(NEEDLE).z);
   const size_t part = f_wheel->wheel.Find(Mathf::RoundToInt(angle));
-  if (ResultOf(f_wheel->wheel.parts[part]) == Result::Success)
-    f_roulette->SetPieChartElementColor(f_elements[part], Color::white(), ROULETTE);
+  if (ResultOf(f_wheel->wheel.parts[part]) == Result::Success) LightUp(part);
 }
 
 void SpecialMoveRoulette::UpdateBlink() {
   const int32_t time = f_blinkTime++ % BLINK_SWITCH_TIME;
-  if (time == 0) f_roulette->SetPieChartElementColor(f_elements[f_wheel->GetDecidedPart()], Color::white(), ROULETTE);
+  if (time == 0) LightUp(f_wheel->GetDecidedPart());
   else if (time == BLINK_SWITCH_TIME / 2) ResetColor();
 }
 

@@ -39,6 +39,7 @@ class SpecialMoveRoulette final : public Menu {
   void StopRoulette();
   void ShowResult();
   void ResetColor();
+  void LightUp(size_t part);
   void UpdateColor();
   void UpdateBlink();
 
@@ -47,7 +48,7 @@ class SpecialMoveRoulette final : public Menu {
   const int32_t f_layer;
   /// The chart's number of each part.
   std::vector<int32_t> f_elements;
-  engine::Ref<MenuSprite> f_roulette;
+  engine::Ref<MenuSprite> f_roulette, f_guide;
   bool f_playing = false, f_blinking = false;
   int32_t f_blinkTime = 0, f_seChannel = -1;
 };
