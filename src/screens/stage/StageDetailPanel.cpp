@@ -130,12 +130,12 @@ void StageDetailDialog::SetLimit() {
   f_copy->SetShown(turns, "turn");
   f_copy->SetShown(!turns, "time");
   if (turns) return f_copy->SetText(std::to_string(match.victoryConditionInfo.param[0]), {"text_number", "turn"});
-  // The match clock runs faster than any other: what a match takes are its real seconds.
+  // The match clock runs faster than any other: what it takes are its real seconds. During choices and scenes it stands still.
   const int32_t halves = form.type == Define::FormMatchType::Match ? 2 : 1;
   const int32_t time = match.victoryConditionInfo.type == VictoryCondition::PreemptScore
                            ? form.firstHalfDisplayTime * halves
                            : form.firstHalfRealTime + form.secondHalfRealTime;
-  f_copy->SetText(engine::FormatText(Data::GetText("GAME_TIME_SECONDS", true), time), {"text_time", "time"});
+  f_copy->SetText(engine::FormatText(Data::GetText("MAP_STAGEDETAIL_TIME", true), time), {"text_time", "time"});
 }
 
 void StageDetailDialog::SetItem(int32_t itemID, int32_t num, std::string_view button) {
