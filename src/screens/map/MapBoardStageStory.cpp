@@ -154,7 +154,8 @@ void MapBoardStageStory::UpdateAnimation(bool setOpenEffectMode) {
     f_sprite->PlayAnimation("wait", closed);
     // What lies further on cannot be taken yet.
     if (!StageProgress::IsReleased(f_stageInfo))
-      for (const std::string_view part : {closed, f_partsNames[INDEX_SQUARE_OPEN]}) f_sprite->SetColor({140, 146, 166}, {"*", part});
+      for (const PartAddress& part : {PartAddress("*", closed), PartAddress(f_partsNames[INDEX_SQUARE_OPEN])})
+        f_sprite->SetColor({140, 146, 166}, part);
   } else if (!setOpenEffectMode && StageProgress::IsReleased(f_stageInfo)) {
     f_sprite->PlayAnimation("normal", opened);
     if (IsSecretGate(f_stageInfo)) f_sprite->PlayAnimation("normal", closed);
