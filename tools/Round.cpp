@@ -16,9 +16,11 @@
 #include "player/CharacterEntity.h"
 #include "player/HomeEntities.h"
 #include "player/ItemEntities.h"
+#include "player/LocalSaveData.h"
+#include "player/ProfileEntities.h"
 #include "player/Reward.h"
 #include "rules/StageProgress.h"
-#include "scenes/Newcomer.h"
+#include "scenes/Walker.h"
 #include "screens/map/Map.h"
 #include "screens/map/MapSelect.h"
 #include "screens/map/StageBoard.h"
@@ -113,7 +115,7 @@ int64_t NewPages() {
   return usage.ru_minflt;
 }
 
-class TimedPlayer : public Newcomer {
+class TimedPlayer : public Walker {
  public:
   void Step() override {
     // Time for what is done beside the main thread, as a phone has it until the next picture.
@@ -189,6 +191,7 @@ class TimedPlayer : public Newcomer {
   }
 
   void OnLaunched() override {
+    Walker::OnLaunched();
     if (f_work == nullptr) f_work = std::make_unique<WorkClock>();
   }
 
@@ -293,9 +296,19 @@ struct Account {
   }
 };
 
+/// How he who is hunted spends his days.
+enum class Life : int32_t {
+  Round,      ///< the round that is measured, and trades
+  Anywhere,   ///< whatever a finger finds on any screen, and the matches it leads to, where all are open
+  Beginning,  ///< the first start of the game and the lessons after it
+};
+
 /// What the player who is about to be killed tells of himself.
 struct Word {
-  enum class Kind : int32_t { Found, Changed, Saved } kind{};
+  /// Before it is found what he owns is not there yet.
+  enum class Kind : int32_t { Starting, Found, Changed, Saved } kind{};
+  /// He is asked for his name, or to agree to the terms; or has been, and the game knows.
+  std::array<bool, 2> asked{}, answered{};
   /// The backend has been asked for something.
   bool asking = false;
   Account account;
@@ -308,22 +321,27 @@ class HuntedPlayer final : public TimedPlayer {
   HuntedPlayer() { patience = 100'000; }
 
   /// Makes a player who stands at home.
-  void BeBorn() {
+  void BeBorn(Life life) {
     Start();
+    if (life == Life::Anywhere) Grow();
     Save();
   }
-  [[noreturn]] void Live(int pipe, uint32_t seed) {
-    std::minstd_rand random(seed);
+  [[noreturn]] void Live(int pipe, uint32_t seed, Life life) {
+    f_random.seed(seed);
     Launch();
-    ReachTitle();
-    Tap(320, 500);
-    Await("the game", [] { return Phase() == Main::PHASE_HOME || Phase() == Main::PHASE_GAME_RESTART_CONFIRM; });
+    f_pipe = life == Life::Beginning ? pipe : 0;
+    ReachGame();
     f_pipe = pipe;
     Tell(Word::Kind::Found);
-    if (Phase() == Main::PHASE_GAME_RESTART_CONFIRM) ReturnToMatch(random() % 2 == 0);
+    if (Phase() == Main::PHASE_GAME_RESTART_CONFIRM) ReturnToMatch(f_random() % 2 == 0);
     for (;;) {
+      if (life != Life::Round) {
+        for (int step = 0; step < 10; ++step) Wander();
+        if (IsInMenus()) Save();
+        continue;
+      }
       GoHome();
-      for (int deal = 0; deal < 4; ++deal) Trade(random() % 3);
+      for (int deal = 0; deal < 4; ++deal) Trade(f_random() % 3);
       Play();
       Save();
     }
@@ -331,14 +349,72 @@ class HuntedPlayer final : public TimedPlayer {
 
   void Step() override {
     TimedPlayer::Step();
-    if (f_pipe == 0) return;
-    if (!(Account::Now() == f_told.account) || IsAsking() != f_told.asking) Tell(Word::Kind::Changed);
+    const bool starting = f_told.kind == Word::Kind::Starting;
+    // A finger may have led back to the title, where he owns nothing yet.
+    if (f_pipe == 0 || (!starting && !Work().serverSaveData->home)) return;
+    const Word now = Speak(starting ? Word::Kind::Starting : Word::Kind::Changed);
+    if (!(now.account == f_told.account) || now.asking != f_told.asking || now.asked != f_told.asked ||
+        now.answered != f_told.answered)
+      Tell(now.kind);
   }
 
  private:
+  static bool IsShown(std::string_view sprite) {
+    return std::ranges::any_of(Work().menuSpriteList,
+                               [&](const auto& each) { return each && each->GetName() == sprite && each->IsShown(); });
+  }
+  Word Speak(Word::Kind kind) const {
+    Word word{.kind = kind, .asked = {IsShown("TermsOfServiceConfirmDialog"), IsShown("UserNameInput")}, .asking = IsAsking()};
+    word.answered[0] = Work().localSaveData->systemSetting.CheckSaveFlag(1);
+    // The backend has it as well.
+    const auto& profile = Work().serverSaveData->profile;
+    word.answered[1] = !word.asked[1] && !word.asking && profile && !profile->name.value().empty();
+    if (kind != Word::Kind::Starting) word.account = Account::Now();
+    return word;
+  }
+
+  /// Whatever the first starts ask on the way.
+  void ReachGame() {
+    static constexpr std::pair<std::string_view, std::string_view> ANSWERS[] = {
+        {"TermsOfServiceConfirmDialog", "button_yes"}, {"LargeOKDialog", "button_ok"}, {"Q7iDLinkConfirmDialog", "button_no"},
+        {"UserNameInput", "button_user_name"}, {"UserNameInput", "button_ok"}, {"SetupRenderQualityDialog", "button_ok"}};
+    engine::Device::Current().typed = "Nell";
+    for (int32_t tries = 0; Phase() != Main::PHASE_HOME && Phase() != Main::PHASE_GAME_RESTART_CONFIRM; ++tries) {
+      if (tries > patience / 40) throw std::runtime_error("the game does not come");
+      for (const auto& [name, button] : ANSWERS) {
+        for (const auto& sprite : Work().menuSpriteList) {
+          if (!sprite || sprite->GetName() != name || !sprite->IsShown() || !sprite->IsButtonEnabled(button)) continue;
+          sprite->SetButtonStatus(ButtonStatus::Decided, button);
+          Wait(15);
+          break;  // the list has changed meanwhile
+        }
+      }
+      if (Phase() == Main::PHASE_TITLE && Screens().title && Screens().title->IsOpened(1)) Tap(320, 500);
+      if (Phase() == Main::PHASE_INTIAL_SET_UP && Work().footer)
+        Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
+      Wait(40);
+    }
+  }
+
+  void Wander() {
+    if (Playing().game && !Playing().result) {
+      for (int32_t ticks = static_cast<int32_t>(f_random() % 400); ticks > 0 && Playing().game && !Playing().result; --ticks) {
+        Playing().autoModeEnabled = true;
+        Step();
+      }
+      if (IsPlaying()) Playing().game->TransitionToGameClear();
+      Wait(60);
+    } else if (const Sight sight = Walker::Look(); sight.buttons.empty() || f_random() % 6 == 0) {
+      TouchAnywhere();
+    } else {
+      Do("press " + sight.buttons[f_random() % sight.buttons.size()].name);
+    }
+    Settle();
+  }
+
   bool IsAsking() const { return f_asks || (Work().network && Work().network->IsConnecting()); }
   void Tell(Word::Kind kind) {
-    f_told = {kind, IsAsking(), Account::Now()};
+    f_told = Speak(kind);
     if (write(f_pipe, &f_told, sizeof(f_told)) != sizeof(f_told)) _exit(1);
   }
   /// Answers the question about a match that the last kill has cut off.
@@ -386,6 +462,7 @@ class HuntedPlayer final : public TimedPlayer {
     Save();
   }
 
+  std::minstd_rand f_random;
   int f_pipe = 0;
   bool f_asks = false;
   Word f_told;
@@ -394,10 +471,21 @@ class HuntedPlayer final : public TimedPlayer {
 /// Kills a player at any moment of his round, again and again, and compares what he owns then with what he owned before.
 class Hunter {
  public:
+  explicit Hunter(Life life) : f_life(life) {}
+
   /// Answers how often something was missing.
   int32_t Hunt(int32_t kills) {
-    if (!LetBeBorn()) return std::puts("the first start failed"), 1;
+    const TemporaryFolder nothing;
+    std::filesystem::create_directory(nothing.path + "persistent");
+    if (f_life != Life::Beginning && !LetBeBorn()) return std::puts("the first start failed"), 1;
     for (f_kill = 1; f_kill <= kills; ++f_kill) {
+      // After some days he knows the game.
+      constexpr int32_t DAYS = 12;
+      if (f_life == Life::Beginning && f_kill % DAYS == 1) {
+        f_player.TakeSaves(nothing.path);
+        f_possible.clear();
+        f_answered = {};
+      }
       HuntOnce();
       if (f_kill % 20 == 0)
         std::printf("%d kills, %d starts compared, %d of them after an open request, %d losses\n", f_kill, f_starts, f_cutOff,
@@ -411,7 +499,7 @@ class Hunter {
 
   bool LetBeBorn() {
     const pid_t child = fork();
-    if (child == 0) f_player.BeBorn(), _exit(0);
+    if (child == 0) f_player.BeBorn(f_life), _exit(0);
     int status = 0;
     waitpid(child, &status, 0);
     return status == 0;
@@ -423,10 +511,10 @@ class Hunter {
     int ends[2];
     if (pipe(ends) != 0) std::perror("pipe"), std::exit(1);
     const pid_t child = fork();
-    if (child == 0) f_player.Live(ends[1], static_cast<uint32_t>(f_random()));
+    if (child == 0) f_player.Live(ends[1], static_cast<uint32_t>(f_random()), f_life);
     close(ends[1]);
     // One in four may not live to see the game.
-    const bool early = f_random() % 4 == 0;
+    const bool early = f_random() % 4 < (f_life == Life::Beginning ? 3 : 1);
     Clock::time_point until = early ? Soon() : Clock::now() + std::chrono::hours(1);
     bool killed = false;
     for (;;) {
@@ -449,6 +537,14 @@ class Hunter {
   }
 
   void Hear(const Word& word) {
+    static constexpr const char* QUESTIONS[] = {"to agree to the terms", "for his name"};
+    for (size_t i = 0; i < std::size(QUESTIONS); ++i) {
+      if (!word.asked[i] || !f_answered[i]) continue;
+      f_losses++;
+      std::printf("before kill %d: he is asked again %s\n", f_kill, QUESTIONS[i]);
+    }
+    f_answered = word.answered;
+    if (word.kind == Word::Kind::Starting) return;
     if (word.kind == Word::Kind::Found) {
       f_starts++;
       f_cutOff += f_asking;
@@ -474,10 +570,13 @@ class Hunter {
     return all;
   }
 
+  const Life f_life;
   HuntedPlayer f_player;
   std::minstd_rand f_random{std::random_device{}()};
   /// What the player may own: all that he told since the last save that was confirmed.
   std::vector<Account> f_possible;
+  /// He was asked once, and the game knows.
+  std::array<bool, 2> f_answered{};
   /// The last word came while the backend was asked for something.
   bool f_asking = false;
   int32_t f_kill = 0, f_losses = 0, f_cutOff = 0, f_starts = 0;
@@ -502,11 +601,14 @@ double Megabytes() {
 
 int main(int argc, char** argv) {
   int32_t rounds = 1;
-  const bool hunted = argc == 3 && std::string_view(argv[1]) == "--kills";
+  static constexpr std::pair<std::string_view, Life> LIVES[] = {
+      {"--kills", Life::Round}, {"--kills-anywhere", Life::Anywhere}, {"--kills-beginning", Life::Beginning}};
+  const auto life = std::ranges::find(LIVES, argc == 3 ? std::string_view(argv[1]) : "", &std::pair<std::string_view, Life>::first);
+  const bool hunted = life != std::end(LIVES);
   const char* number = argc > 1 ? argv[argc - 1] : nullptr;
   if (argc > 2 + hunted ||
       (number != nullptr && std::from_chars(number, number + std::strlen(number), rounds).ec != std::errc())) {
-    std::fputs("Round [how often]\nRound --kills N\n", stderr);
+    std::fputs("Round [how often]\nRound --kills N\nRound --kills-anywhere N\nRound --kills-beginning N\n", stderr);
     return 1;
   }
   std::setvbuf(stdout, nullptr, _IOLBF, 0);
@@ -514,7 +616,7 @@ int main(int argc, char** argv) {
   engine::classes::Add(GameClasses());
   engine::ClipKind::Add(GameClipKinds());
   engine::NullDrawing drawing(640, 1136);
-  if (hunted) return Hunter().Hunt(rounds) == 0 ? 0 : 1;
+  if (hunted) return Hunter(life->second).Hunt(rounds) == 0 ? 0 : 1;
   TimedPlayer player;
   player.Start();
   for (int32_t round = 1; round <= rounds; ++round) {

@@ -1,6 +1,7 @@
 #include "player/SealedSaveData.h"
 
 #include "engine/Executor.h"
+#include "engine/Files.h"
 #include "engine/Keepsake.h"
 #include "engine/World.h"
 #include "framework/Convert.h"
@@ -53,6 +54,17 @@ std::vector<size_t> MixBlocks(int32_t key, const SealedSaveData::Format& format)
     std::rotate(order.begin(), chosen, chosen + 1);
   }
   return order;
+}
+
+/// What is damaged or lost comes back from there.
+std::string CopyOf(const SealedSaveData::Format& format) {
+  return File::GetFilePath(format.fileName, File::DOCUMENT_DIRECTORY_NAME) + ".copy";
+}
+
+bool WriteTwice(const SealedSaveData::Format& format, const engine::Bytes& image) {
+  if (!File::Write(format.fileName, File::DOCUMENT_DIRECTORY_NAME, image)) return false;
+  engine::Files::Write(CopyOf(format), image);
+  return true;
 }
 
 engine::Bytes Digest(std::span<const uint8_t> image) {
@@ -123,7 +135,7 @@ engine::Bytes SealedSaveData::Seal() {
 }
 
 bool SealedSaveData::Put(const engine::Bytes& image) const {
-  if (image.empty() || !File::Write(f_format.fileName, File::DOCUMENT_DIRECTORY_NAME, image)) return false;
+  if (image.empty() || !WriteTwice(f_format, image)) return false;
   // Only now: until then the old copy may have been the only good one.
   if (f_format.movedFromOldFolder && File::Exists(f_format.fileName, File::DOCUMENT_DIRECTORY_NAME_OLD))
     File::Delete(f_format.fileName, File::DOCUMENT_DIRECTORY_NAME_OLD);
@@ -138,12 +150,11 @@ void SealedSaveData::AsyncSave() {
   f_async->saveSucceeded = false;
   if (image.empty()) return;
   f_async->saving = true;
-  engine::World::Current().executor().Run(
-      [format = f_format, image = std::move(image)] { return File::Write(format.fileName, File::DOCUMENT_DIRECTORY_NAME, image); },
-      [async = f_async](bool succeeded) {
-        async->saving = false;
-        async->saveSucceeded = succeeded;
-      });
+  engine::World::Current().executor().Run([format = f_format, image = std::move(image)] { return WriteTwice(format, image); },
+                                          [async = f_async](bool succeeded) {
+                                            async->saving = false;
+                                            async->saveSucceeded = succeeded;
+                                          });
 }
 
 std::optional<engine::Bytes> SealedSaveData::Get(const Format& format) {
@@ -152,7 +163,13 @@ std::optional<engine::Bytes> SealedSaveData::Get(const Format& format) {
   return image;
 }
 
-bool SealedSaveData::Load() { return Take(Get(f_format)); }
+bool SealedSaveData::Load() {
+  if (Take(Get(f_format))) return true;
+  const auto copy = engine::Files::Read(CopyOf(f_format));
+  if (!Take(copy)) return false;
+  Put(*copy);
+  return true;
+}
 
 void SealedSaveData::AsyncLoad() {
   if (IsSaving() || IsLoading()) return;
@@ -162,7 +179,7 @@ void SealedSaveData::AsyncLoad() {
                                             const auto async = kept.lock();
                                             if (async == nullptr) return;
                                             async->loading = false;
-                                            async->loadSucceeded = Take(image);
+                                            async->loadSucceeded = Take(image) || Load();
                                           });
 }
 
@@ -191,6 +208,8 @@ bool SealedSaveData::Take(const std::optional<engine::Bytes>& image) {
 }
 
 bool SealedSaveData::Delete() {
+  // First of all: alone it would bring back what is over.
+  engine::Files::Delete(CopyOf(f_format));
   for (const std::string_view folder : {File::DOCUMENT_DIRECTORY_NAME, File::DOCUMENT_DIRECTORY_NAME_OLD})
     File::Delete(f_format.fileName, folder);
   return true;
@@ -198,7 +217,7 @@ bool SealedSaveData::Delete() {
 
 bool SealedSaveData::IsExisted() const {
   File::RestoreTempFile(f_format.fileName, File::DOCUMENT_DIRECTORY_NAME, File::DirectoryPathType::Relative);
-  return File::Exists(f_format.fileName, File::DOCUMENT_DIRECTORY_NAME);
+  return File::Exists(f_format.fileName, File::DOCUMENT_DIRECTORY_NAME) || engine::Files::Exists(CopyOf(f_format));
 }
 
 }  // namespace Orvane

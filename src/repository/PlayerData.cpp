@@ -49,14 +49,18 @@ void PlayerData::SyncData(SyncDataType syncDataType) {
   Playing().opponent = CreateNetworkPlayer();
 }
 
-void PlayerData::UpdateTopic(const void* topic, bool forced, bool updating) {
+PlayerDataClient& PlayerData::FindClient(const void* topic) const {
   for (const auto& part : f_clients) {
     const auto found = std::ranges::find_if(part, [topic](const auto& client) { return client->Topic() == topic; });
-    if (found == part.end()) continue;
-    (*found)->EnterData();
-    return AddRegister(found->get(), forced, updating);
+    if (found != part.end()) return **found;
   }
   throw std::logic_error("nobody saves this part of the player's data");
+}
+
+void PlayerData::UpdateTopic(const void* topic, bool forced, bool updating) {
+  PlayerDataClient& client = FindClient(topic);
+  client.EnterData();
+  AddRegister(&client, forced, updating);
 }
 
 void PlayerData::AddRegister(PlayerDataClient* playerDataClient, bool forced, bool updating) {
@@ -92,6 +96,17 @@ void PlayerData::SendAtOnce() {
   StorableDaoTransaction transaction;
   if (UpdateRegistar(transaction) && highSavePriorityUpdated) transaction.Send();
   for (Unsent& unsent : f_unsent) unsent.transaction = nullptr;
+}
+
+void PlayerData::SendAtOnce(std::initializer_list<const void*> topics) {
+  StorableDaoTransaction transaction;
+  for (const void* topic : topics) {
+    PlayerDataClient& client = FindClient(topic);
+    client.EnterData();
+    if (!client.Update(*this, transaction)) return;
+  }
+  for (const auto& row : transaction.Entries()) f_unsent.push_back({row, nullptr});
+  transaction.Send();
 }
 
 void PlayerData::OnSaved(const StorableDaoTransaction& transaction) {

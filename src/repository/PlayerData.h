@@ -5,6 +5,7 @@
 #include "repository/RepositoryContext.h"
 
 #include <array>
+#include <initializer_list>
 #include <memory>
 #include <string>
 #include <vector>
@@ -71,6 +72,8 @@ class PlayerData {
   bool UpdateRegistar(KvSystem::StorableDaoTransaction& transaction);
   /// What would go out with the next save. That one will send it once more, since nobody hears whether it has arrived.
   void SendAtOnce();
+  /// The same for some topics alone, such as `&ServerSaveData::teamDictionary` of the player, whatever else is half done.
+  void SendAtOnce(std::initializer_list<const void*> topics);
   /// The backend has confirmed that save.
   void OnSaved(const KvSystem::StorableDaoTransaction& transaction);
 
@@ -80,6 +83,7 @@ class PlayerData {
 
  private:
   void UpdateTopic(const void* topic, bool forced, bool updating);
+  PlayerDataClient& FindClient(const void* topic) const;
   void FindChanges();
 
   struct Unsent {

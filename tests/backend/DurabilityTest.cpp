@@ -1,5 +1,6 @@
 #include "../TemporaryFolder.h"
 #include "backend/service/Backend.h"
+#include "engine/Files.h"
 
 #include <gtest/gtest.h>
 
@@ -7,6 +8,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <filesystem>
 #include <random>
 
 using engine::Json;
@@ -93,6 +96,43 @@ Purse Look(Backend& backend) {
     step.done = true;
     if (write(pipe, &step, sizeof(step)) < 0) _exit(1);
   }
+}
+
+/// Killed before the journal was emptied, and that is damaged as well: whatever was confirmed before the break is there.
+TEST(DurabilityTest, ABrokenJournalCostsOnlyWhatFollowsTheBreak) {
+  constexpr int32_t SAVES = 6;
+  const TemporaryFolder folder;
+  const std::string file = folder.path + "backend.db", killed = folder.path + "killed.db";
+  std::string whole, journal;
+  size_t ends[SAVES + 1]{};
+  {
+    Backend backend(file, "device", TestCatalogue());
+    backend.Call("TalliskUserTokenCreatePlayer", "", 1'800'000'000);
+    backend.database.EmptyJournal();
+    for (int32_t number = 1; number <= SAVES; ++number) {
+      const auto [entry, json] = Call({Action::Save, number, false});
+      ASSERT_TRUE(backend.Call(entry, json, 1'800'000'000 + number).success);
+      ends[number] = std::filesystem::file_size(file + "-wal");
+    }
+    whole = engine::Files::ReadText(file).value();
+    journal = engine::Files::ReadText(file + "-wal").value();
+  }
+  const auto expectSaves = [&](const std::string& damaged, size_t soundBytes) {
+    std::filesystem::remove(killed + "-shm");
+    ASSERT_TRUE(engine::Files::Write(killed, whole) && engine::Files::Write(killed + "-wal", damaged));
+    const auto sound = std::upper_bound(std::begin(ends), std::end(ends), soundBytes) - std::begin(ends) - 1;
+    Backend backend(killed, "device", TestCatalogue());
+    EXPECT_EQ(Look(backend).saved, sound) << soundBytes << " of " << journal.size() << " bytes";
+  };
+  const size_t pause = journal.size() / 60;
+  for (size_t place = 0; place < journal.size(); place += pause) {
+    std::string damaged = journal;
+    damaged[place] = static_cast<char>(~damaged[place]);
+    expectSaves(damaged, place);
+    expectSaves(journal.substr(0, place), place);
+  }
+  expectSaves(journal, journal.size());
+  expectSaves(std::string(journal.size(), 0), 0);
 }
 
 TEST(DurabilityTest, NothingOwnedIsLostOrDoubledByAKill) {

@@ -27,10 +27,12 @@ class SaveFolderTest : public testing::Test {
   struct Found {
     int64_t player = 0, points = 0;  ///< 0: there is nobody, -1: the service does not answer
     std::string accountKey;
+    bool agreed = false;  ///< to the terms
     bool operator==(const Found&) const = default;
   };
   friend std::ostream& operator<<(std::ostream& out, const Found& found) {
-    return out << "player " << found.player << " with " << found.points << " points and the key '" << found.accountKey << "'";
+    return out << "player " << found.player << " with " << found.points << " points and the key '" << found.accountKey << "'"
+               << (found.agreed ? "" : ", and did not agree to the terms");
   }
 
   /// What a start finds. The first one on a folder makes a player.
@@ -53,6 +55,7 @@ class SaveFolderTest : public testing::Test {
       ask(TalliskPlayerData::SavePlayerData(std::vector<std::string>{"Home"},
                                             R"({"Home":[{"op":"add","path":"/0","value":{"ID":0,"point":700}}]})", false, {}));
       settings.cooperation.udKey = "key";
+      settings.systemSetting.SetSaveFlag(1);
       Orvane::SaveAccountKeys();
       // After a while what the player has done is in the copy.
       world.virtualClock()->Advance(11 * 60'000'000);
@@ -66,11 +69,15 @@ class SaveFolderTest : public testing::Test {
           ask(TalliskPlayerData::LoadPlayerData(std::vector<std::string>{"Home"}))["player"]["Home"]["0"]["point"].AsInteger();
     Orvane::LoadSettings();
     found.accountKey = settings.cooperation.udKey;
+    found.agreed = settings.systemSetting.CheckSaveFlag(1);
+    if (!killedGame.empty()) fs::copy(root, killedGame, fs::copy_options::recursive);
     return found;
   }
 
   std::string told;
   bool playerTold = false;
+  /// Where to put what lies on the disk when the game is killed at its end.
+  std::string killedGame;
 
  private:
   const std::string f_rootBefore;
@@ -79,7 +86,7 @@ class SaveFolderTest : public testing::Test {
 TEST_F(SaveFolderTest, NoDamagedFileCostsThePlayer) {
   const TemporaryFolder folder;
   const std::string whole = folder.path + "whole";
-  const Found owned{1, 700, "key"};
+  const Found owned{1, 700, "key", true};
   ASSERT_EQ(Start(whole, true), owned);
 
   struct Damage {
@@ -126,11 +133,39 @@ TEST_F(SaveFolderTest, NoDamagedFileCostsThePlayer) {
   std::cout << cases << " cases" << std::endl;
 }
 
+TEST_F(SaveFolderTest, NothingHangsOnTheJournalOfAKilledGame) {
+  const TemporaryFolder folder;
+  killedGame = folder.path + "killed";
+  const Found owned{1, 700, "key", true};
+  ASSERT_EQ(Start(folder.path + "root", true), owned);
+  const std::string root = std::exchange(killedGame, ""), file = root + "/persistent/backend.db";
+  ASSERT_TRUE(Files::Exists(file + "-wal"));
+  ASSERT_TRUE(Files::Write(file + "-wal", std::string(5000, 'x')));
+  Files::Delete(file + ".copy");
+  EXPECT_EQ(Start(root), owned);
+  EXPECT_EQ(told, "");
+}
+
+TEST_F(SaveFolderTest, AnOverwrittenRowComesBackAlone) {
+  const TemporaryFolder folder;
+  const std::string root = folder.path + "root", file = root + "/persistent/backend.db";
+  const Found owned{1, 700, "key", true};
+  ASSERT_EQ(Start(root, true), owned);
+  std::string content = Files::ReadText(file).value();
+  const size_t place = content.find(R"("point":700)");
+  ASSERT_NE(place, content.npos);
+  ASSERT_TRUE(Files::Write(file, content.replace(place, 5, "?????")));
+  EXPECT_EQ(Start(root), owned);
+  EXPECT_TRUE(playerTold) << told;
+  // The file itself was sound.
+  EXPECT_FALSE(Files::Exists(file + ".damaged"));
+}
+
 /// Each state in which a repair can be cut off.
 TEST_F(SaveFolderTest, ARepairThatWasCutOffIsFinished) {
   const TemporaryFolder folder;
   const std::string root = folder.path + "root", file = root + "/persistent/backend.db";
-  const Found owned{1, 700, "key"};
+  const Found owned{1, 700, "key", true};
   Start(root, true);
   ASSERT_EQ(Start(root), owned);
   const auto copy = Files::Read(file + ".copy");

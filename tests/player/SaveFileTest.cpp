@@ -94,24 +94,24 @@ TEST_F(SaveFileTest, TwoWritesInARowMayBeCutOff) {
   EXPECT_FALSE(settings.Load());
 }
 
-TEST_F(SaveFileTest, DamageIsNoticedAndChangesNothing) {
+TEST_F(SaveFileTest, DamageIsNoticedAndTheCopyTakesItsPlace) {
   match.gameInfo.gameID = 1234567890;
   ASSERT_TRUE(match.Save(false));
-  const std::string path = PathOf("p2mfr70h0u19jz0n");
+  const std::string path = PathOf("p2mfr70h0u19jz0n"), copy = path + ".copy";
   const auto whole = *engine::Files::Read(path);
-  match.gameInfo.gameID = 5;
-  for (const size_t at : {size_t{0}, size_t{7000}, whole.size() - 1}) {
-    auto damaged = whole;
-    damaged[at] ^= 1;
-    ASSERT_TRUE(engine::Files::Write(path, damaged));
-    EXPECT_FALSE(match.Load()) << at;
+  std::vector<std::vector<uint8_t>> damages{{}, {whole.begin(), whole.end() - 1}, std::vector<uint8_t>(whole.size())};
+  for (const size_t at : {size_t{0}, size_t{7000}, whole.size() - 1}) damages.emplace_back(whole)[at] ^= 1;
+  for (const auto& damage : damages) {
+    ASSERT_TRUE(engine::Files::Write(path, damage));
+    ASSERT_TRUE(engine::Files::Write(copy, damage));
+    match.gameInfo.gameID = 5;
+    EXPECT_FALSE(match.Load());
+    EXPECT_EQ(match.gameInfo.gameID, 5);
+    ASSERT_TRUE(engine::Files::Write(copy, whole));
+    EXPECT_TRUE(match.Load());
+    EXPECT_EQ(match.gameInfo.gameID, 1234567890);
+    EXPECT_EQ(engine::Files::Read(path), whole);
   }
-  ASSERT_TRUE(engine::Files::Write(path, std::span(whole).first(whole.size() - 1)));
-  EXPECT_FALSE(match.Load());
-  EXPECT_EQ(match.gameInfo.gameID, 5);
-  ASSERT_TRUE(engine::Files::Write(path, whole));
-  EXPECT_TRUE(match.Load());
-  EXPECT_EQ(match.gameInfo.gameID, 1234567890);
 }
 
 TEST_F(SaveFileTest, AMatchComesBackAsItStood) {

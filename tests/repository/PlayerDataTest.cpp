@@ -172,6 +172,23 @@ TEST_F(PlayerDataTest, EverythingComesBackAndAKillTakesOnlyWhatWasNotConfirmed) 
   for (const auto& [name, values] : confirmed) EXPECT_EQ(found.at(name), values) << name;
 }
 
+TEST_F(PlayerDataTest, ATeamIsSavedAtOnceWhateverElseIsHalfDone) {
+  int32_t items = 0;
+  {
+    Session game(folder.path + "backend.db");
+    GiveAll(game.player);
+    game.Save();
+    items = game.player.itemDictionary[KEY]->num;
+    game.player.itemDictionary[KEY]->num = items + 1;
+    game.player.teamDictionary[KEY]->captainID = 12;
+    Work().network->playerData().SendAtOnce({&game.player.teamDictionary});
+    game.world.Step(30, 30);
+  }
+  Session game(folder.path + "backend.db");
+  EXPECT_EQ(game.player.teamDictionary[KEY]->captainID, 12);
+  EXPECT_EQ(game.player.itemDictionary[KEY]->num, items);
+}
+
 /// The same row with `change` in place of each value, also in lists.
 Json Changed(const Json& row, const std::function<Json(const Json&)>& change) {
   Json changed = Json::Object();

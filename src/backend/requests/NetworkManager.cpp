@@ -1,6 +1,7 @@
 #include "backend/requests/NetworkManager.h"
 
 #include "analytics/HadoopLog.h"
+#include "analytics/TeamChanges.h"
 #include "assets/AssetListSaveData.h"
 #include "assets/Resource.h"
 #include "assets/SoundPlayers.h"
@@ -11,11 +12,13 @@
 #include "engine/Device.h"
 #include "engine/Numbers.h"
 #include "framework/Define.h"
+#include "framework/Input.h"
 #include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "online/KeloManager.h"
+#include "player/BoardEntity.h"
 #include "player/HomeEntities.h"
 #include "player/Ranking.h"
 #include "player/RankingEntities.h"
@@ -101,8 +104,27 @@ void NetworkManager::UpdateStamina() {
   if (std::exchange(f_lastStamina, home->stamina()) != home->stamina()) f_playerData->Update(home);
 }
 
+/// Who arranges a team stays on its screen for long, and it is saved when he leaves: whatever ends the game before must not
+/// cost him that.
+void NetworkManager::SaveArrangement() {
+  constexpr int32_t REST = 30;
+  const ServerSaveData& player = *Work().serverSaveData;
+  const auto hasChanged = [](const auto& dictionary) {
+    return std::ranges::any_of(dictionary, [](const auto& entry) { return entry.second->GetNumDiffrences() > 0; });
+  };
+  const bool rests = CanSendAtOnce() && Flags().tutorialFinished &&
+                     input()->touchPanel()->GetTouchStatus() == TouchPanel::TouchStatus::None &&
+                     (hasChanged(player.teamDictionary) || hasChanged(*player.boardDictionary));
+  f_arrangementTime = rests ? f_arrangementTime + 1 : 0;
+  if (f_arrangementTime <= REST) return;
+  f_arrangementTime = 0;
+  AddTeamChanges();
+  f_playerData->SendAtOnce({&player.teamDictionary, &player.boardDictionary});
+}
+
 void NetworkManager::OnUpdate() {
   UpdateStamina();
+  SaveArrangement();
   switch (GetPhase()) {
     case PHASE_WAIT:
       if (!f_serverConnectorInfos.empty() && f_connectEnabled) {
@@ -404,11 +426,17 @@ void NetworkManager::SetBalances(const std::vector<KvSystem::Balance>& balances)
   for (const KvSystem::Balance& balance : balances) Work().serverSaveData->SetServerGameMoney(balance.CurrencyId, balance.Total);
 }
 
-/// The time away is the backend's to tell. Phones end games that rest without a word: a team that stands on the screen would
-/// be gone. While a request runs, its second try must stay the last one that the backend knows.
+/// While a request runs, its second try must stay the last one that the backend knows.
+bool NetworkManager::CanSendAtOnce() const {
+  return Screens().home && f_serverConnectorInfos.empty() && !f_playerDataUpdateSkipped;
+}
+
+/// The time away is the backend's to tell. Phones end games that rest without a word.
 void NetworkManager::OnSuspend() {
   if (serverTimeGetInisialized) Work().timeUpdateEnabled = false;
-  if (Screens().home && f_serverConnectorInfos.empty() && !f_playerDataUpdateSkipped) f_playerData->SendAtOnce();
+  if (!CanSendAtOnce()) return;
+  AddTeamChanges();
+  f_playerData->SendAtOnce();
 }
 
 void NetworkManager::OnResume() {

@@ -125,6 +125,8 @@ class NetworkManager : public Task {
 
   void Queue(ServerConnectorInfo info);
   void UpdateStamina();
+  void SaveArrangement();
+  bool CanSendAtOnce() const;
   void StartHead();
   void UpdateConnect();
   void UpdateDialog();
@@ -155,6 +157,8 @@ class NetworkManager : public Task {
   bool f_masterRevisionUpdateExist = false, f_assetRevisionUpdateExist = false, f_dateChanged = false;
   int64_t f_nextDayDateTime = 0;
   int32_t f_lastStamina = 0;
+  /// Ticks since the player has changed his teams or boards, and let go.
+  int32_t f_arrangementTime = 0;
 };
 
 }  // namespace Orvane

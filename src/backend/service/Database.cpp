@@ -77,6 +77,14 @@ sqlite3_stmt* Database::Prepare(std::string_view sql) {
 int64_t Database::Changes() const { return sqlite3_changes64(f_database); }
 int64_t Database::LastId() const { return sqlite3_last_insert_rowid(f_database); }
 
+void Database::EmptyJournal() {
+  try {
+    Run("PRAGMA wal_checkpoint(TRUNCATE)");
+  } catch (const DatabaseError&) {
+    // Without room the journal keeps it until the next time.
+  }
+}
+
 void Database::CopyTo(const std::string& path) {
   const std::string unfinished = path + ".new";
   // Another game that has just started may be at it, or done with it meanwhile: one copy is enough for both.

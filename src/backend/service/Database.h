@@ -69,6 +69,9 @@ class Database {
     return rows.Next() ? rows.Integer(0) : 0;
   }
   int64_t LastId() const;
+  /// What was confirmed last lies in a journal beside the file, and goes with it when that is damaged. Afterwards the file has
+  /// everything. To be called when nobody waits.
+  void EmptyJournal();
   /// A whole file of what is in this one now. It takes the place of an older copy in one step.
   void CopyTo(const std::string& path);
 

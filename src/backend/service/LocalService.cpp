@@ -71,12 +71,33 @@ void CheckPages(Database& database) {
   if (!check.Next() || check.Text(0) != "ok") throw DatabaseError("its pages do not fit together", true);
 }
 
+/// Pages know nothing of the texts in them: only its form tells when one was overwritten.
+bool AreRowsWhole(Database& database) {
+  return database.Number("SELECT COUNT(*) FROM player_row WHERE NOT json_valid(json)") == 0;
+}
+
 /// Throws when nothing can be brought back from it.
 void CheckCopy(const std::string& copy) {
   // It has no journal of its own: what lies beside it belongs to an older one.
   for (const char* part : {"-wal", "-shm"}) engine::Files::Delete(copy + part);
   Database database(copy);
   CheckPages(database);
+}
+
+/// Single rows that were overwritten come back from the copy, and the others stay as new as they are.
+int64_t RestoreRows(Database& database, const std::string& copy) {
+  if (AreRowsWhole(database) || !IsAny(copy)) return 0;
+  try {
+    CheckCopy(copy);
+  } catch (const DatabaseError&) {
+    return 0;
+  }
+  database.Run("ATTACH ? AS copy", copy);
+  const int64_t restored = database.Run(
+      "UPDATE player_row SET json = c.json FROM copy.player_row AS c WHERE NOT json_valid(player_row.json) AND json_valid(c.json)"
+      " AND c.player = player_row.player AND c.name = player_row.name AND c.id = player_row.id");
+  database.Run("DETACH copy");
+  return restored;
 }
 
 std::unique_ptr<Backend> OpenChecked(const std::string& file, const std::string& device, const Catalogue& catalogue) {
@@ -103,9 +124,7 @@ void KeepCopy(Database& database, const std::string& file) {
   if (file == ":memory:") return;
   try {
     CheckPages(database);
-    // A phone ends games without a word, so the journal may never end by itself. Were it lost, the file has what the copy has.
-    database.Run("PRAGMA wal_checkpoint");
-    database.CopyTo(file + ".copy");
+    if (AreRowsWhole(database)) database.CopyTo(file + ".copy");
   } catch (const DatabaseError&) {
     // The player need not wait for it.
   }
@@ -126,6 +145,12 @@ std::unique_ptr<Backend> Open(const std::string& file, const std::string& device
     backend->restored = true;
     engine::World::Current().reportError("What players own could not be read (" + std::string(error.what()) +
                                          ") and is back as it was when it was copied last.");
+  }
+  if (const int64_t rows = RestoreRows(backend->database, copy); rows > 0) {
+    backend->restored = true;
+    engine::World::Current().reportError(
+        engine::ToText(rows) +
+        " rows of what players own could not be read and are back as they were when they were copied last.");
   }
   // A folder of one player is his, whatever has become of the secret beside it.
   if (file == OwnFile()) backend->AdoptOnlyDevice();
@@ -151,25 +176,31 @@ struct LocalService::Desk : std::enable_shared_from_this<Desk> {
   }
 
   void Work() {
-    for (;;) {
-      Request request;
-      {
-        std::lock_guard guard(lock);
-        if (waiting.empty()) {
-          busy = false;
-          return;
-        }
-        request = std::move(waiting.front());
-        waiting.pop_front();
-      }
-      const Backend::Answer answer = Handle(request);
-      if (request.callbackId != 0)
+    while (const std::optional<Request> request = Next()) {
+      const Backend::Answer answer = Handle(*request);
+      if (request->callbackId != 0)
         engine::World::Current().scene().SendText(receiver, answer.success ? "NotifyOnSuccess" : "NotifyOnError",
-                                                  std::to_string(request.callbackId) + ":" + answer.json);
-      if (backend == nullptr || std::abs(request.unixTime - copied) < COPY_INTERVAL) continue;
-      copied = request.unixTime;
+                                                  std::to_string(request->callbackId) + ":" + answer.json);
+      if (backend == nullptr || IsAnyWaiting()) continue;
+      backend->database.EmptyJournal();
+      if (std::abs(request->unixTime - copied) < COPY_INTERVAL) continue;
+      copied = request->unixTime;
       KeepCopy(backend->database, file);
     }
+  }
+
+  std::optional<Request> Next() {
+    std::lock_guard guard(lock);
+    busy = !waiting.empty();
+    if (!busy) return {};
+    Request next = std::move(waiting.front());
+    waiting.pop_front();
+    return next;
+  }
+
+  bool IsAnyWaiting() {
+    std::lock_guard guard(lock);
+    return !waiting.empty();
   }
 
   Backend::Answer Handle(const Request& request) {
@@ -187,7 +218,7 @@ struct LocalService::Desk : std::enable_shared_from_this<Desk> {
   }
 
   /// In seconds. A damaged file costs a player what he has done since the last copy.
-  static constexpr int64_t COPY_INTERVAL = 600;
+  static constexpr int64_t COPY_INTERVAL = 60;
 
   std::string file, device, receiver;
   std::optional<Catalogue> catalogue;
