@@ -93,6 +93,20 @@ TEST(GameTest, ABallThatNeverComesToRestDoesNotHoldUpTheMatch) {
   }
 }
 
+TEST(GameTest, WhateverIsShownAMatchCanBeCutOff) {
+  for (const int32_t phase : {Game::PHASE_MATCH_TALK, Game::PHASE_SPECIAL_MOVE_SELECT, Game::PHASE_SPECIAL_MOVE_PLAY}) {
+    engine::World world;
+    FindTrialScene("match")->build(world.scene());
+    for (int32_t tick = 0; tick < 3000 && !(Playing().game && Playing().game->GetPhase() == phase); ++tick) world.Step(1, 1);
+    const engine::Ref<Game> game = Playing().game;
+    ASSERT_TRUE(game && game->GetPhase() == phase);
+    world.Step(40, 40);
+    game->EndResult(Game::EXIT_CODE_PLAYEND);
+    for (int32_t tick = 0; tick < 900 && game; ++tick) world.Step(1, 1);
+    EXPECT_FALSE(game) << phase;
+  }
+}
+
 TEST(GameTest, AHintOpensOverTheButtonThatCannotBeUsed) {
   engine::World world;
   FindTrialScene("match")->build(world.scene());

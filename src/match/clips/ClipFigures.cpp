@@ -48,7 +48,9 @@ void BaseClipPlayer::CreateCopyFigure(Figures& figures, Figures& copies) {
 
 CharacterFigure* BaseClipPlayer::FigureOf(ActorType type, int32_t number) const {
   const Figures& figures = type == ActorType::Main ? f_mainCharacterFigureList : f_subCharacterFigureList;
-  return number >= 0 && number < std::ssize(figures) ? figures[static_cast<size_t>(number)].get() : nullptr;
+  CharacterFigure* figure = number >= 0 && number < std::ssize(figures) ? figures[static_cast<size_t>(number)].get() : nullptr;
+  // A match that is cut off takes them down before its clips.
+  return figure != nullptr && !figure->IsExited() ? figure : nullptr;
 }
 
 void BaseClipPlayer::HookCharacters() {

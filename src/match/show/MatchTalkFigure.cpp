@@ -215,7 +215,8 @@ void MatchTalkFigure::HookFigures(Team team) {
 /// Each is seen again as its character is by now.
 void MatchTalkFigure::ReturnFigures() {
   for (const engine::Ref<CharacterFigure>& figure : std::exchange(f_hooked, {})) {
-    if (figure == nullptr) continue;
+    // A match that is cut off takes them down before its talk.
+    if (figure == nullptr || figure->IsExited()) continue;
     figure->OffHook();
     figure->ShowPedestal();
     figure->SetRenderLayer(Define::RENDER_LAYER_CHARACTER);
