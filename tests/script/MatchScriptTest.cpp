@@ -258,6 +258,15 @@ TEST_F(MatchScriptTest, AQuestionOrAButtonTurnsNoPageOfALesson) {
   EXPECT_EQ(page(), read);
   tap(find("TutorialBalloon")->GetPositionByAbsolute("balloon"));
   EXPECT_NE(page(), read);
+
+  // The pause gives the bar back, also before the first play.
+  Playing().game->SetPhase(Game::PHASE_TUTORIAL);
+  tap(Playing().gameFooter->GetButtonPosition(GameFooter::ButtonType::Pause));
+  ASSERT_TRUE(StepUntil([] { return !Playing().gameFooter->IsOpened(); }, 100));
+  ASSERT_TRUE(StepUntil([&] {
+    world.touches().PostBackKey();
+    return Playing().gameFooter->IsOpened();
+  }, 300));
 }
 
 TEST_F(MatchScriptTest, ALessonIsWonByDoingItsOneThing) {

@@ -130,7 +130,8 @@ void GameControl::UpdateGameFooter() {
 
 bool GameControl::IsFooterOpenPhase() const {
   const int32_t phase = GetPhase();
-  return phase == PHASE_TELOP_BEFORE_PLAY || phase == PHASE_PLAY || (phase >= PHASE_TURN_CHANGE && phase <= PHASE_TURN_CONTINUE);
+  return phase == PHASE_TELOP_BEFORE_PLAY || phase == PHASE_PLAY || phase == PHASE_TUTORIAL ||
+         (phase >= PHASE_TURN_CHANGE && phase <= PHASE_TURN_CONTINUE);
 }
 
 void GameControl::OpenScreen(MatchWish wish) {
