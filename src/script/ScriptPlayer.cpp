@@ -2,7 +2,6 @@
 
 #include "assets/ResourceLoader.h"
 #include "backend/requests/NetworkManager.h"
-#include "engine/Controls.h"
 #include "engine/Events.h"
 #include "engine/World.h"
 #include "framework/Define.h"
@@ -25,6 +24,7 @@
 #include "ui/InformationBar.h"
 #include "ui/Menu.h"
 #include "ui/TapEffect.h"
+#include "ui/UIButton.h"
 
 namespace Orvane {
 
@@ -41,8 +41,8 @@ bool IsOnButton(const engine::Vector3& point) {
   Graphic::GetInstance()->GetEventSystem()->RaycastAll({point.x, point.y}, hits);
   const engine::SceneObject* target =
       hits.empty() ? nullptr : engine::FindPointerTarget(hits.front().object, engine::PointerHandler::Press);
-  const auto* control = target != nullptr ? target->GetComponent<engine::Selectable>() : nullptr;
-  return control != nullptr && control->interactable();
+  const auto* button = target != nullptr ? target->GetComponent<UIButton>() : nullptr;
+  return button != nullptr && button->interactable() && button->IsEnabledEvent();
 }
 }  // namespace
 
