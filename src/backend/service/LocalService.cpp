@@ -120,11 +120,18 @@ void Restore(const std::string& file, const std::string& copy) {
 }
 
 /// Keeps a copy of a healthy file, to take its place when it is damaged or lost.
-void KeepCopy(Database& database, const std::string& file) {
+void KeepCopy(Backend& backend, const std::string& file) {
   if (file == ":memory:") return;
+  const std::string copy = file + ".copy";
   try {
-    CheckPages(database);
-    if (AreRowsWhole(database)) database.CopyTo(file + ".copy");
+    CheckPages(backend.database);
+    if (const int64_t rows = RestoreRows(backend.database, copy); rows > 0) {
+      backend.restored = true;
+      engine::World::Current().reportError(
+          engine::ToText(rows) +
+          " rows of what players own could not be read and are back as they were when they were copied last.");
+    }
+    backend.database.CopyTo(copy);
   } catch (const DatabaseError&) {
     // The player need not wait for it.
   }
@@ -146,15 +153,9 @@ std::unique_ptr<Backend> Open(const std::string& file, const std::string& device
     engine::World::Current().reportError("What players own could not be read (" + std::string(error.what()) +
                                          ") and is back as it was when it was copied last.");
   }
-  if (const int64_t rows = RestoreRows(backend->database, copy); rows > 0) {
-    backend->restored = true;
-    engine::World::Current().reportError(
-        engine::ToText(rows) +
-        " rows of what players own could not be read and are back as they were when they were copied last.");
-  }
   // A folder of one player is his, whatever has become of the secret beside it.
   if (file == OwnFile()) backend->AdoptOnlyDevice();
-  KeepCopy(backend->database, file);
+  KeepCopy(*backend, file);
   return backend;
 }
 
@@ -185,7 +186,7 @@ struct LocalService::Desk : std::enable_shared_from_this<Desk> {
       backend->database.EmptyJournal();
       if (std::abs(request->unixTime - copied) < COPY_INTERVAL) continue;
       copied = request->unixTime;
-      KeepCopy(backend->database, file);
+      KeepCopy(*backend, file);
     }
   }
 
