@@ -51,7 +51,7 @@ class Visitor final : public Traveller {
     ReachTitle();
     TouchAnywhere();
     TakeStock();
-    if (!before.empty() && WithoutTickets(f_account) != WithoutTickets(before)) f_seat.Tell("error: owned " + before + ", then " + f_account);
+    if (!before.empty() && WithoutGifts(f_account) != WithoutGifts(before)) f_seat.Tell("error: owned " + before + ", then " + f_account);
   }
   void Finish() { f_line.Finish(false); }
   void Fail(const std::string& why) { f_seat.Tell("error: " + why + ", phase " + std::to_string(Phase())), f_seat.Tell("owns no way: " + Join(Look().ListButtons())); }
@@ -126,12 +126,16 @@ class Visitor final : public Traveller {
 
   // What it gives
 
-  /// Which come back with time, as stamina does.
-  static std::string WithoutTickets(const std::string& account) {
+  /// Without what time brings: tickets, stamina, and the mail of a new day, which a jump of the date may begin.
+  std::string WithoutGifts(const std::string& account) const {
+    const auto isGift = [this](const std::string& part) {
+      return part.find("tickets") != part.npos || part.find("stamina") != part.npos ||
+             (f_plan.trouble == Trouble::DateJumps && part.find("mails") != part.npos);
+    };
     std::string text;
     std::istringstream parts(account);
     for (std::string part; std::getline(parts, part, ',');)
-      if (part.find("tickets") == part.npos && part.find("stamina") == part.npos) text += part;
+      if (!isGift(part)) text += part;
     return text;
   }
   void TakeStock() {
