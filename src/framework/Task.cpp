@@ -183,7 +183,11 @@ void Task::DisableBackKey(bool alsoChild) {
 }
 
 void Task::Signal(int32_t signalCode) {
-  OnSignal(signalCode);
+  {
+    // A screen answers with its own bars, whoever sends the signal.
+    const CurrentTaskScope scope(this);
+    OnSignal(signalCode);
+  }
   TaskManager::GetInstance()->SendSignal(this, signalCode);
 }
 
