@@ -117,6 +117,7 @@ class RandomWalker final : public Walker {
     // A copy has none of the threads, so the relay is a program of its own, as in the game that players have.
     Kelo::RelayServer::SetProgram(std::filesystem::read_symlink("/proc/self/exe").replace_filename("soccer"));
     sqlite3_auto_extension(reinterpret_cast<void (*)()>(KeepBackend));
+    engine::Device::Current().typed = "Nell";
     if (f_options.taught) Launch(), ReachTitle();
     else Start();
     if (f_options.grown) Grow();
@@ -142,7 +143,13 @@ class RandomWalker final : public Walker {
     std::istringstream steps(engine::Files::ReadText(f_options.way).value_or(""));
     for (std::string step; std::getline(steps >> std::ws, step);) {
       f_steps.push_back(step);
-      if (!Go(Look())) std::printf("the way ends after %s\n", step.c_str());
+      if (f_options.taught && f_home == 0) {
+        Do(step);
+        Settle();
+        if (HasLearnt()) f_home = std::ssize(f_steps);
+      } else if (!Go(Look())) {
+        std::printf("the way ends after %s\n", step.c_str());
+      }
     }
     return f_notes->findings;
   }
@@ -210,7 +217,6 @@ class RandomWalker final : public Walker {
 
   /// From the title to home. Wherever he comes, copies of him do something else than he is told, and have to come home all the same.
   void BeTaught(bool strays) {
-    engine::Device::Current().typed = "Nell";
     while (!HasLearnt() && std::ssize(f_steps) < LESSONS_MAX && std::time(nullptr) < f_end) {
       const Sight sight = Look();
       CheckTeacher(sight);
@@ -342,6 +348,8 @@ class RandomWalker final : public Walker {
     for (int32_t frames = 0; frames < SHOW && IsOnlySeen(); frames += 25) Wait(25);
     // That of a draw waits until the ball is kicked, which lies further down, and then for a touch on each box.
     for (int32_t touches = 0; touches < TOUCHES_MAX && IsInMenus() && (!calm || IsOnlySeen()); ++touches) {
+      // Out of step with what the game asks the backend each minute, and hears no touch meanwhile.
+      Wait(touches * 7);
       Tap(f_options.width / 2, touches % 2 == 0 ? f_options.height / 2 : f_options.height * 4 / 5);
       calm = Settle();
     }

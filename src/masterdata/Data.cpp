@@ -12,6 +12,7 @@
 #include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/DataLoad.h"
+#include "screens/startup/Main.h"
 
 namespace Orvane {
 
@@ -30,6 +31,8 @@ struct Data::LoadQueueInfo {
   /// An area; an event; shops; or a ranking, the level of its boss and the boss's team.
   std::vector<int32_t> optionList;
   int32_t numLoadedGroups = 0;
+  /// Until the new start. Everybody would miss what could not be read, and the player's next save with it.
+  bool isGivenUp = false;
   engine::Ref<Task> ownerTask;
   CallbackMethodLoadEnded callbackMethodLoadEnded;
   std::vector<std::shared_ptr<DataPass>> passes;
@@ -245,6 +248,18 @@ void Data::OnUpdate() {
       return;
     case STATUS_BUFFER_LOADING:
       if (info->numLoadedGroups < std::ssize(info->passes)) return;
+      if (info->isGivenUp) return;
+      if (auto* main = dynamic_cast<Main*>(Work().main.get()); main != nullptr && std::ranges::any_of(info->passes, &DataPass::IsDamaged)) {
+        main->TellOfDamage();
+        // Of the first texts some are better than none.
+        info->isGivenUp = info->groups[LoadQueueInfo::GROUP_MAIN] != Group::Important;
+        if (info->isGivenUp) {
+          // The new start has to read what was repaired.
+          info->passes.clear();
+          if (info->HasOwner()) loader->UnloadRsBinary(f_loadQueueFileNameList, info->ownerTask.get());
+          return;
+        }
+      }
       for (const auto& pass : info->passes) TakeOver(pass);
       if (!info->passes.empty() && info->groups[LoadQueueInfo::GROUP_MAIN] == Group::Common) {
         const TableLoad::Use use(info->passes.front()->load);

@@ -24,6 +24,7 @@ void DataPass::Read() {
     }
   } catch (const std::exception& error) {
     load.Report(error.what());
+    f_brokenOff = true;
   }
 }
 
@@ -49,7 +50,9 @@ void LoadListText(ImportantTables& tables) {
       }
     }
   } catch (const SheetError& error) {
-    TableLoad::Current().Report(std::string(name) + ": " + error.what());
+    TableLoad& load = TableLoad::Current();
+    load.Report(std::string(name) + ": " + error.what());
+    load.files[std::string(name)] = {};
   }
 }
 

@@ -2,11 +2,17 @@
 
 #include "masterdata/DataTables.h"
 
+#include <algorithm>
+
 namespace Orvane {
 
 /// One pass over the sheets of a group. It reads into tables of its own beside the game, and touches nothing else.
 struct DataPass {
   void Read();
+  /// A file of it could not be read, or only half of it.
+  bool IsDamaged() const {
+    return f_brokenOff || std::ranges::any_of(load.files, [](const auto& file) { return file.second.keeper == nullptr; });
+  }
 
   DataGroup group{};
   std::vector<int32_t> options;
@@ -20,6 +26,8 @@ struct DataPass {
   void ReadCommon2();
   void ReadTeams();
   void ReadRankingBoss();
+
+  bool f_brokenOff = false;
 };
 
 // Both see to the common tables that are made of marks.

@@ -121,7 +121,10 @@ void ReadTable(std::string_view sheetName, std::span<const Column> columns, cons
         }
       }
     } catch (const std::exception& error) {
-      TableLoad::Current().Report(name + ": " + error.what());
+      TableLoad& load = TableLoad::Current();
+      load.Report(name + ": " + error.what());
+      // What takes over the tables has to know that one is missing.
+      if (!load.IsRuntime()) load.files[name] = {};
     }
   }
 }

@@ -5,6 +5,7 @@
 
 #include "backend/data/ServerTime.h"
 #include "backend/requests/NetworkManager.h"
+#include "engine/ContentFolder.h"
 #include "framework/BuildTime.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
@@ -46,6 +47,19 @@ class StartTest : public PlayedGame {
     // The button of the draw, the ball, then the boxes; elsewhere the next page.
     if (IsKickAwaited()) return Tap(320, 230);
     Screens().gacha && !Screens().gacha->IsBusy() ? Tap(320, 227) : Tap(320, 60);
+  }
+  /// To whatever the title asks.
+  static void Agree() {
+    constexpr std::pair<std::string_view, std::string_view> ANSWERS[] = {
+        {"TermsOfServiceConfirmDialog", "button_yes"}, {"LargeOKDialog", "button_ok"}, {"Q7iDLinkConfirmDialog", "button_no"}};
+    for (const auto& [name, button] : ANSWERS) Answer(name, button);
+  }
+  void ReachSetup() {
+    Await("the setup", [] {
+      Agree();
+      if (Screens().title) Screens().title->OnScreenTouchEnded({});
+      return Phase() == Main::PHASE_INTIAL_SET_UP;
+    });
   }
   /// Each frame builds one thing, so that menus and figures come one after the other.
   bool isPhoneSlow = false;
@@ -154,17 +168,12 @@ TEST_F(StartTest, ANewPlayerIsLedToATeamWhateverHappensOnTheWay) {
 }
 
 TEST_F(StartTest, AKillAtAnyMomentNeitherLosesNorDoublesWhatAPlayerOwns) {
-  const auto agree = [] {
-    constexpr std::pair<std::string_view, std::string_view> ANSWERS[] = {
-        {"TermsOfServiceConfirmDialog", "button_yes"}, {"LargeOKDialog", "button_ok"}, {"Q7iDLinkConfirmDialog", "button_no"}};
-    for (const auto& [name, button] : ANSWERS) Answer(name, button);
-  };
   int32_t playerID = 0;
   for (int frames = 30; frames < 260; frames += 46) {
     Launch();
     for (int i = 0; i < frames; ++i) {
       if (i == 80) Tap(320, 500);
-      agree();
+      Agree();
       Step();
     }
     const int32_t known = Work().serverSaveData->playerID;
@@ -173,11 +182,7 @@ TEST_F(StartTest, AKillAtAnyMomentNeitherLosesNorDoublesWhatAPlayerOwns) {
   }
   Launch();
   ReachTitle();
-  ASSERT_TRUE(StepUntil([&agree] {
-    agree();
-    if (Screens().title) Screens().title->OnScreenTouchEnded({});
-    return Phase() == Main::PHASE_INTIAL_SET_UP;
-  }));
+  ReachSetup();
   const ServerSaveData& player = *Work().serverSaveData;
   EXPECT_EQ(player.playerID, playerID);
   Work().network->playerData().SyncData(SyncDataType::Common);
@@ -210,6 +215,27 @@ TEST_F(StartTest, AfterTheEndOfTheServiceTheTitleOnlyPaysBack) {
   EXPECT_FALSE(detail->IsShown("button_get_refund")) << "nothing was paid";
   detail->SetButtonStatus(ButtonStatus::Decided, "button_cancel");
   EXPECT_TRUE(StepUntil([] { return Screens().title->GetNumChildMenus() == 0; }));
+}
+
+TEST_F(StartTest, DamagedTablesAreToldBeforeAnybodyMissesThem) {
+  constexpr std::string_view TABLE = "Excels/com_info.bytes";
+  const std::string whole = engine::ReadContentFile(TABLE).value();
+  const int layer = engine::AddContentLayer([TABLE, half = whole.substr(0, whole.size() / 2)](std::string_view name, std::string* content) {
+    if (name == TABLE && content != nullptr) *content = half;
+    return name == TABLE;
+  });
+  std::shared_ptr<void> damage(nullptr, [layer](void*) { engine::RemoveContentLayer(layer); });
+  ReachTitle();
+  Tap(320, 500);
+  Await("the word", [] {
+    Agree();
+    return std::ranges::any_of(Work().menuSpriteList, [](const auto& sprite) { return sprite && sprite->IsShown() && sprite->GetName() == "SystemOKDialog"; });
+  });
+  damage = nullptr;
+  Press("SystemOKDialog", "button_ok");
+  Await("the new start", [] { return Phase() == Main::PHASE_BOOT; });
+  ReachTitle();
+  ReachSetup();
 }
 
 TEST_F(StartTest, ASoftRestartComesBackToTheTitle) {

@@ -18,6 +18,7 @@
 #include "framework/Date.h"
 #include "framework/GameTime.h"
 #include "framework/Define.h"
+#include "framework/GameState.h"
 #include "framework/Input.h"
 #include "framework/Notification.h"
 #include "framework/SystemConfig.h"
@@ -79,6 +80,13 @@ constexpr std::string_view GENERAL_SOUNDS[] = {"Sounds/BGM_002", "Sounds/BGM_004
 constexpr std::string_view NO_STORAGE_TEXT =
     "<title>No space left</title><message>Your device is full, so the game\ncannot start.\n\n"
     "Please delete apps or files that you\nno longer need, and try again.</message>";
+/// Texts may be what is damaged.
+constexpr std::string_view DAMAGE_TEXT =
+    "<title>Damaged data</title><message>Some data are damaged. The game\nrepairs what it has downloaded.\n"
+    "If you read this again, please\ninstall the game anew.</message>";
+struct Damage {
+  bool found = false;
+};
 
 /// Files load side by side, few while the first picture plays.
 constexpr int32_t PARALLEL_LOADS = 6, PARALLEL_LOADS_BEHIND_SPLASH = 2;
@@ -276,23 +284,35 @@ bool Main::EndSplash() {
 void Main::DataLoadWait() {
   if (Data::IsLoading()) return;
   if (!f_splashCanvas) Work().loading->Close();
-  if (EndSplash()) SetPhase(PHASE_TITLE);
+  if (EndSplash()) SetPhase(ProgramState<Damage>().found ? PHASE_LOW_STORAGE : PHASE_TITLE);
+}
+
+void Main::TellOfDamage() {
+  if (std::exchange(ProgramState<Damage>().found, true)) return;
+  AssetBundleManager::assetCheckRevision().clear();
+  Work().assetListSaveData->assetData.downloadAssetRevision.clear();
+  Work().assetListSaveData->Save(true);
+  if (GetPhase() > PHASE_DATA_LOAD_WAIT) taskManager()->ForceExitAll();
 }
 
 void Main::LowStorage() {
   if (GetPhaseTime() == 0) {
     if (f_splashCanvas) {
       if (!EndSplash()) return SetPhaseTime(0);
-      input()->touchPanel()->Enable();
       Work().wipe->Blank();
     }
+    input()->touchPanel()->Enable();
     if (!f_firstStorageChecked) {
       CreateBaseSet();
       SOUND::Init(AddTask(MakeTask<SoundManager>()));
     }
   } else if (GetPhaseTime() == 1) {
-    f_systemOKDialog =
-        AddTask(MakeTask<SystemOKDialog>(f_firstStorageChecked ? Data::GetText("LOW_STORAGE_WARNING", true) : NO_STORAGE_TEXT));
+    const bool damaged = std::exchange(ProgramState<Damage>().found, false);
+    // What was repaired has to be read again.
+    if (damaged) Resource::UnloadUnusedAssets();
+    f_systemOKDialog = AddTask(MakeTask<SystemOKDialog>(damaged                 ? std::string(DAMAGE_TEXT)
+                                                        : f_firstStorageChecked ? Data::GetText("LOW_STORAGE_WARNING", true)
+                                                                                : std::string(NO_STORAGE_TEXT)));
   } else if (f_systemOKDialog && !f_systemOKDialog->IsExited()) {
     SetPhaseTime(2);
   } else if (GetPhaseTime() >= 10) {

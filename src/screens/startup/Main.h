@@ -35,6 +35,9 @@ class Main final : public Task {
 
   /// There is no room left to play with: a word about it, and a new start.
   void OpenFreeSpaceWarningDialog() { SetPhase(PHASE_LOW_STORAGE); }
+  /// Master data cannot be read: a new start that begins with a word about it. All that was downloaded is looked through then, and
+  /// loaded again where it is damaged.
+  void TellOfDamage();
 
   void OnAwake() override;
   void OnStart() override;
