@@ -82,6 +82,7 @@ class GachaClipPlayer final : public BaseClipPlayer {
   static constexpr size_t TOUCH_POSITION_MAX = 5;
 
   void CreateBall();
+  void GatherBoxes();
   std::string GetChipTextureName(GachaBoxDesign design) const;
   void SetChipTexture(Box box, GachaBoxDesign design);
   bool IsTouchedBall() const;

@@ -182,6 +182,7 @@ void GachaClipPlayer::OnReceiveParam(Label label, int32_t value) {
     playIf(true);
   } else if (label == "scene_change") {
     f_scene = Scene(value);
+    if (f_scene == Scene::ChipLineup) GatherBoxes();
   } else if (label == "skip") {
     f_skipEnabled = true;
   } else if (label == "scene_skip") {
@@ -204,6 +205,18 @@ void GachaClipPlayer::OnReceiveParam(Label label, int32_t value) {
     playIf(isPlain(plain));
   } else if (const auto gold = after("sound_packing_gold_chip_"); !gold.empty()) {
     playIf(!isPlain(gold));
+  }
+}
+
+/// Ten line up in two columns. Fewer stand in the middle, and so does an odd one.
+void GachaClipPlayer::GatherBoxes() {
+  constexpr int32_t ROWS = 5;
+  constexpr float ROW_HEIGHT = 8, FROM_MIDDLE = 5;
+  if (f_numOutputGachaBoxes == 1) return;
+  const auto emptyRows = static_cast<float>(ROWS - (f_numOutputGachaBoxes + 1) / 2);
+  for (int32_t box = 0; box < f_numOutputGachaBoxes; ++box) {
+    const bool alone = box % 2 == 0 && box + 1 == f_numOutputGachaBoxes;
+    f_clipRootEffect->SetPosition({alone ? FROM_MIDDLE : 0, -ROW_HEIGHT * emptyRows / 2, 0}, engine::FormatText("place_{0:D2}", box + 1));
   }
 }
 
