@@ -214,9 +214,9 @@ void GachaClipPlayer::GatherBoxes() {
   constexpr float ROW_HEIGHT = 8, FROM_MIDDLE = 5;
   if (f_numOutputGachaBoxes == 1) return;
   const auto emptyRows = static_cast<float>(ROWS - (f_numOutputGachaBoxes + 1) / 2);
-  for (int32_t box = 0; box < f_numOutputGachaBoxes; ++box) {
-    const bool alone = box % 2 == 0 && box + 1 == f_numOutputGachaBoxes;
-    f_clipRootEffect->SetPosition({alone ? FROM_MIDDLE : 0, -ROW_HEIGHT * emptyRows / 2, 0}, engine::FormatText("place_{0:D2}", box + 1));
+  for (int32_t box = 1; box <= f_numOutputGachaBoxes; ++box) {
+    const float aside = box == f_numOutputGachaBoxes && box % 2 == 1 ? FROM_MIDDLE : 0;
+    f_clipRootEffect->SetPosition({aside, -ROW_HEIGHT * emptyRows / 2, 0}, engine::FormatText("place_{0:D2}", box));
   }
 }
 

@@ -100,7 +100,10 @@ void GameResultMenu::OnMenuSpriteSet() {
 
 // Pages
 
-void GameResultMenu::OnOpen(int32_t groupNo) { f_pages[static_cast<size_t>(groupNo)]->Show(); }
+void GameResultMenu::OnOpen(int32_t groupNo) {
+  f_pages[static_cast<size_t>(groupNo)]->Show();
+  if (groupNo == MENU_LEVELUP) ShowNewcomer();
+}
 void GameResultMenu::OnOpened(int32_t groupNo) {
   EnableButton(groupNo);
   if (groupNo == MENU_LEVELUP) EnableButton(GROUP_CARDS);
@@ -222,6 +225,17 @@ void GameResultMenu::ShowMembers() {
     card.Hide("telop_levelup");
   }
   UpdateCards();
+}
+
+/// Whoever has joined stands outside the team until somebody puts him in.
+void GameResultMenu::ShowNewcomer() {
+  const auto& joined = f_rewards.afterAcquisitionInfo.characterList;
+  const bool isNew = !joined.empty() && joined.front().firstGet;
+  const CharacterInfo* newcomer = isNew ? Data::GetCharacterInfo(joined.front().ID) : nullptr;
+  MenuSprite& page = *f_pages[MENU_LEVELUP];
+  page.SetShown(newcomer != nullptr, "newcomer");
+  if (newcomer == nullptr) return;
+  page.SetText(engine::FormatText(Data::GetText("RESULT_CHARACTER_JOINED", true), newcomer->name), "text_newcomer");
 }
 
 void GameResultMenu::UpdateCards() {

@@ -63,6 +63,7 @@ class GameResultMenu final : public SubScreen {
   void ShowStage();
   void ShowRewards();
   void ShowMembers();
+  void ShowNewcomer();
   void ShowExperience(MenuSprite& card, const CharacterEntity& member) const;
   void MarkAchieved(int32_t index, std::string_view animation);
 
