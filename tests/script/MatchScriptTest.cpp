@@ -23,6 +23,9 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
+#include <optional>
+
 using namespace Orvane;
 
 namespace {
@@ -307,5 +310,29 @@ TEST_F(MatchScriptTest, ALessonIsWonByDoingItsOneThing) {
     }));
     EXPECT_TRUE(chosen);
   }
+  lessonStage = 293010101;
+}
+
+TEST_F(MatchScriptTest, WhoeverMissesInALessonTriesAgainFromWhereHeStood) {
+  lessonStage = 293010209;
+  FindTrialScene("lesson")->build(world.scene());
+  ASSERT_TRUE(StepUntil([] { return Playing().game != nullptr; }));
+  std::optional<engine::Vector3> start;
+  float moved = 0, left = -1;
+  EXPECT_TRUE(StepUntil([&] {
+    if (Playing().characters[0].size() < 2) return false;
+    const engine::Vector3 place = Playing().characters[0][1]->GetPosition();
+    if (start) moved = std::max(moved, (place - *start).Length());
+    const Player* player = Playing().game->GetPlayer(GameTeam::Left);
+    if (player == nullptr || Playing().game->GetPhase() != Game::PHASE_PLAY || Playing().game->GetPhaseTime() < 60) return false;
+    if (!player->IsOffenceControlEnabled()) return Drag(world, {place}), false;
+    if (player->GetScene() != PlayerScene::Offense || player->IsMoved()) return false;
+    if (start && moved > 5) return left = (place - *start).Length(), true;
+    // Away from the ball.
+    start = place;
+    return Drag(world, {place, place + engine::Vector3(0, 0, 4), place + engine::Vector3(0, 0, 15)}), false;
+  }, 8000));
+  EXPECT_GT(moved, 5);
+  EXPECT_NEAR(left, 0, 0.1f);
   lessonStage = 293010101;
 }
