@@ -117,9 +117,13 @@ class RandomWalker final : public Walker {
     // A copy has none of the threads, so the relay is a program of its own, as in the game that players have.
     Kelo::RelayServer::SetProgram(std::filesystem::read_symlink("/proc/self/exe").replace_filename("soccer"));
     sqlite3_auto_extension(reinterpret_cast<void (*)()>(KeepBackend));
-    engine::Device::Current().typed = "Nell";
-    if (f_options.taught) Launch(), ReachTitle();
-    else Start();
+    if (f_options.taught) {
+      Launch();
+      ReachTitle();
+      engine::Device::Current().typed = "Nell";
+    } else {
+      Start();
+    }
     if (f_options.grown) Grow();
     f_choices = Choices();
     f_end = std::time(nullptr) + f_options.seconds;
