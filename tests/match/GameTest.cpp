@@ -5,6 +5,8 @@
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
 #include "match/hud/GameGuide.h"
+#include "match/play/Field.h"
+#include "match/play/GameBallPlay.h"
 #include "rules/GameInfo.h"
 #include "scenes/Scenes.h"
 #include "ui/MenuSprite.h"
@@ -91,6 +93,24 @@ TEST(GameTest, ABallThatNeverComesToRestDoesNotHoldUpTheMatch) {
     }
     EXPECT_FALSE(isIn(phase)) << phase;
   }
+}
+
+TEST(GameTest, ABallThatFliesOnAfterAContestStaysOnThePitch) {
+  engine::World world;
+  FindTrialScene("match")->build(world.scene());
+  const auto isIn = [](int32_t phase) { return Playing().game && Playing().game->GetPhase() == phase; };
+  for (int32_t tick = 0; tick < 3000 && !isIn(Game::PHASE_PLAY); ++tick) world.Step(1, 1);
+  ASSERT_TRUE(isIn(Game::PHASE_PLAY));
+  Playing().field->EnableBallInGoal(FieldGoal::All);
+  Playing().game->ballPlay->EnableWorld(true);
+  Playing().game->SetPhase(Game::PHASE_BLOWOFF_END_WAIT);
+  RigidBody& ball = *Match().BodyOf(BALL_NO);
+  const float line = Match().pitch.rect.height / 2;
+  // Past the keeper.
+  ball.position = {9, ball.position.y, line - 3};
+  ball.velocity = {0, 0, 40};
+  for (int32_t tick = 0; tick < 900 && isIn(Game::PHASE_BLOWOFF_END_WAIT); ++tick) world.Step(1, 1);
+  EXPECT_LT(ball.position.z, line);
 }
 
 TEST(GameTest, WhateverIsShownAMatchCanBeCutOff) {

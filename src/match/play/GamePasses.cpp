@@ -71,6 +71,8 @@ void GameBallPlay::PassCut() {
 
 /// Whoever was knocked over lands, and the ball comes to rest.
 void GameBallPlay::BlowoffEndWait() {
+  // The contest is over: a ball that flies into a goal now would count for nobody, and stay there.
+  if (GetPhaseTime() == 0) Playing().field->DisableBallInGoal(FieldGoal::All);
   MotionDirector& director = *Playing().motionDirector;
   const auto falls = [&](const Character& character) {
     const CharacterMotion* motion = director.GetCharacterMotion(Define::CharacterMotionType::BlowOff, &character);
