@@ -68,6 +68,12 @@ Course PlayMatch(int32_t secondsOfHalf, bool dateJumps) {
   return course;
 }
 
+bool IsIn(int32_t phase) { return Playing().game && Playing().game->GetPhase() == phase; }
+bool PlaysOnTo(engine::World& world, int32_t phase) {
+  for (int32_t tick = 0; tick < 3000 && !IsIn(phase); ++tick) world.Step(1, 1);
+  return IsIn(phase);
+}
+
 }  // namespace
 
 TEST(GameTest, TwoComputersPlayAWholeMatchAndPlayItAlikeAgain) {
@@ -81,26 +87,22 @@ TEST(GameTest, TwoComputersPlayAWholeMatchAndPlayItAlikeAgain) {
 TEST(GameTest, ABallThatNeverComesToRestDoesNotHoldUpTheMatch) {
   engine::World world;
   FindTrialScene("match")->build(world.scene());
-  const auto isIn = [](int32_t phase) { return Playing().game && Playing().game->GetPhase() == phase; };
-  for (int32_t tick = 0; tick < 3000 && !isIn(Game::PHASE_PLAY); ++tick) world.Step(1, 1);
-  ASSERT_TRUE(isIn(Game::PHASE_PLAY));
+  ASSERT_TRUE(PlaysOnTo(world, Game::PHASE_PLAY));
   for (const int32_t phase : {Game::PHASE_BLOWOFF_END_WAIT, Game::PHASE_BALL_MOVE}) {
     Match().turn.played = 9;
     Playing().game->SetPhase(phase);
-    for (int32_t tick = 0; tick < 900 && isIn(phase); ++tick) {
+    for (int32_t tick = 0; tick < 900 && IsIn(phase); ++tick) {
       Match().BodyOf(BALL_NO)->velocity = {3, 0, 0};
       world.Step(1, 1);
     }
-    EXPECT_FALSE(isIn(phase)) << phase;
+    EXPECT_FALSE(IsIn(phase)) << phase;
   }
 }
 
 TEST(GameTest, ABallThatFliesOnAfterAContestStaysOnThePitch) {
   engine::World world;
   FindTrialScene("match")->build(world.scene());
-  const auto isIn = [](int32_t phase) { return Playing().game && Playing().game->GetPhase() == phase; };
-  for (int32_t tick = 0; tick < 3000 && !isIn(Game::PHASE_PLAY); ++tick) world.Step(1, 1);
-  ASSERT_TRUE(isIn(Game::PHASE_PLAY));
+  ASSERT_TRUE(PlaysOnTo(world, Game::PHASE_PLAY));
   Playing().field->EnableBallInGoal(FieldGoal::All);
   Playing().game->ballPlay->EnableWorld(true);
   Playing().game->SetPhase(Game::PHASE_BLOWOFF_END_WAIT);
@@ -109,7 +111,7 @@ TEST(GameTest, ABallThatFliesOnAfterAContestStaysOnThePitch) {
   // Past the keeper.
   ball.position = {9, ball.position.y, line - 3};
   ball.velocity = {0, 0, 40};
-  for (int32_t tick = 0; tick < 900 && isIn(Game::PHASE_BLOWOFF_END_WAIT); ++tick) world.Step(1, 1);
+  for (int32_t tick = 0; tick < 900 && IsIn(Game::PHASE_BLOWOFF_END_WAIT); ++tick) world.Step(1, 1);
   EXPECT_LT(ball.position.z, line);
 }
 
@@ -117,9 +119,8 @@ TEST(GameTest, WhateverIsShownAMatchCanBeCutOff) {
   for (const int32_t phase : {Game::PHASE_MATCH_TALK, Game::PHASE_SPECIAL_MOVE_SELECT, Game::PHASE_SPECIAL_MOVE_PLAY}) {
     engine::World world;
     FindTrialScene("match")->build(world.scene());
-    for (int32_t tick = 0; tick < 3000 && !(Playing().game && Playing().game->GetPhase() == phase); ++tick) world.Step(1, 1);
+    ASSERT_TRUE(PlaysOnTo(world, phase));
     const engine::Ref<Game> game = Playing().game;
-    ASSERT_TRUE(game && game->GetPhase() == phase);
     world.Step(40, 40);
     game->EndResult(Game::EXIT_CODE_PLAYEND);
     for (int32_t tick = 0; tick < 900 && game; ++tick) world.Step(1, 1);
@@ -130,9 +131,7 @@ TEST(GameTest, WhateverIsShownAMatchCanBeCutOff) {
 TEST(GameTest, AHintOpensOverTheButtonThatCannotBeUsed) {
   engine::World world;
   FindTrialScene("match")->build(world.scene());
-  for (int32_t tick = 0; tick < 3000 && !(Playing().game && Playing().game->GetPhase() == Game::PHASE_PLAY); ++tick)
-    world.Step(1, 1);
-  ASSERT_TRUE(Playing().buttonGuide);
+  ASSERT_TRUE(PlaysOnTo(world, Game::PHASE_PLAY) && Playing().buttonGuide);
   Playing().buttonGuide->Open({}, "Too tired", true);
   world.Step(5, 5);
   EXPECT_TRUE(std::ranges::any_of(Work().menuSpriteList, [](const auto& sprite) {
