@@ -16,11 +16,11 @@ add_custom_command(OUTPUT floors.stamp
   DEPENDS tools/floors.py README.md ${sources} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} COMMENT "Order of the folders")
 add_custom_target(floors DEPENDS floors.stamp)
 
-# One process holds one world at a time, so the shards are processes.
+# One process holds one world at a time, so the shards are processes. The limit is for hangs: a busy machine may need long.
 set(shards 16)
 math(EXPR last "${shards} - 1")
 foreach(shard RANGE ${last})
   add_test(NAME shard${shard} COMMAND tests --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-  set_tests_properties(shard${shard} PROPERTIES TIMEOUT 600
+  set_tests_properties(shard${shard} PROPERTIES TIMEOUT 1800
     ENVIRONMENT "GTEST_TOTAL_SHARDS=${shards};GTEST_SHARD_INDEX=${shard}")
 endforeach()

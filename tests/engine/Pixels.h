@@ -28,8 +28,6 @@ inline testing::AssertionResult IsNear(const Color& is, const Color& wanted, flo
 class PictureTest : public testing::Test {
  protected:
   static void SetUpTestSuite() {
-    // Small pictures need no helpers, and at the program's end the search for leaks stumbles over their threads.
-    setenv("LP_NUM_THREADS", "0", 1);
     drawing = MakeDrawing({.title = "Test", .width = 64, .height = 64, .offscreen = true});
   }
   static void TearDownTestSuite() { drawing = nullptr; }
