@@ -469,8 +469,8 @@ enum class LimitedTimeRecordType : int32_t {
 };
 enum class ScorePointType : int32_t {
   None = -1, StageLevel, GameResult, Score, Hattrick, TeamPower, SpecialMoveCount, ShootChainCount, ShootBlock,
-  SuperSucceszEvari, TeamTotalSpPower, AttributeBonus, TotalGPDamage, NormalShootCount, DribbleMoveCount, PaszEvari,
-  PassCutCount, TacticzEvari, OhajikiCount, ItemCount, ControlTime, BallPossession, EnemyScore, LeadingScore,
+  SuperSuccessCount, TeamTotalSpPower, AttributeBonus, TotalGPDamage, NormalShootCount, DribbleMoveCount, PassCount,
+  PassCutCount, TacticsCount, OhajikiCount, ItemCount, ControlTime, BallPossession, EnemyScore, LeadingScore,
   TotalPower, ShootCount, OhajikiPointCount, OhajikiShootCount, RemainingRateGP, RemainingRateTP, RemainingValueGP,
   RemainingValueTP, FlyPass, Offensive, Defensive, Skill, SpecialMoveDribbleCount, SpecialMoveBlockCount,
   ComboShootCount, TeamTotalPower, Num,

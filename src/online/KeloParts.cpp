@@ -141,7 +141,7 @@ KeloParts::Step<KeloParts::Server> KeloParts::ConnectServerSearch(const std::opt
     const auto toServer = [](const Kelo::StageServer& listed) { return Server{listed.Host, static_cast<int32_t>(listed.Port)}; };
     if (wanted && std::ranges::find(*request->Result, *wanted, toServer) == request->Result->end())
       throw Error(ErrorCode::NotFound, number);
-    *found = wanted.value_or(toServer(*std::ranges::min_element(*request->Result, {}, &Kelo::StageServer::UserzEvari)));
+    *found = wanted.value_or(toServer(*std::ranges::min_element(*request->Result, {}, &Kelo::StageServer::UsersCount)));
     return true;
   });
 }

@@ -99,11 +99,11 @@ void GameSnapshot::Fields(SaveArchive& archive) {
   archive(specialRewardCount).Reserve(16);
   if (version >= 4) {
     ScoreAttackInfo& score = scoreAttackInfo;
-    archive(score.maxTotalPower, score.teamTotalPower, score.bestAttributeBonus, score.specialMoveCount, score.paszEvari,
+    archive(score.maxTotalPower, score.teamTotalPower, score.bestAttributeBonus, score.specialMoveCount, score.passCount,
             score.shootCount, score.shootChainCount, score.ohajikiPointCount, score.ohajikiShootCount, score.ohajikiCount,
-            score.shootBlockCount, score.flyPassSucceszEvari, score.flyPaszEvari, score.offensivePoint, score.defensivePoint,
-            score.superSucceszEvari, score.totalGPDamage, score.normalShootCount, score.dribbleMoveCount, score.passCutCount,
-            score.tacticzEvari, score.itemGetCount, score.ballkeepCount, score.playCount, score.specialMoveDribbleCount,
+            score.shootBlockCount, score.flyPassSuccessCount, score.flyPassCount, score.offensivePoint, score.defensivePoint,
+            score.superSuccessCount, score.totalGPDamage, score.normalShootCount, score.dribbleMoveCount, score.passCutCount,
+            score.tacticsCount, score.itemGetCount, score.ballkeepCount, score.playCount, score.specialMoveDribbleCount,
             score.specialMoveBlockCount, score.comboShoot, score.teamAllTotalPower)
         .Reserve(60);
   }

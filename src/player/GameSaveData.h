@@ -142,10 +142,10 @@ struct GameSnapshot {
   };
 
   struct ScoreAttackInfo {
-    int32_t maxTotalPower = 0, teamTotalPower = 0, bestAttributeBonus = 0, specialMoveCount = 0, paszEvari = 0, shootCount = 0,
+    int32_t maxTotalPower = 0, teamTotalPower = 0, bestAttributeBonus = 0, specialMoveCount = 0, passCount = 0, shootCount = 0,
             shootChainCount = 0, ohajikiPointCount = 0, ohajikiShootCount = 0, ohajikiCount = 0, shootBlockCount = 0,
-            flyPassSucceszEvari = 0, flyPaszEvari = 0, offensivePoint = 0, defensivePoint = 0, superSucceszEvari = 0,
-            totalGPDamage = 0, normalShootCount = 0, dribbleMoveCount = 0, passCutCount = 0, tacticzEvari = 0, itemGetCount = 0,
+            flyPassSuccessCount = 0, flyPassCount = 0, offensivePoint = 0, defensivePoint = 0, superSuccessCount = 0,
+            totalGPDamage = 0, normalShootCount = 0, dribbleMoveCount = 0, passCutCount = 0, tacticsCount = 0, itemGetCount = 0,
             ballkeepCount = 0, playCount = 0, specialMoveDribbleCount = 0, specialMoveBlockCount = 0, comboShoot = 0,
             teamAllTotalPower = 0;
   };

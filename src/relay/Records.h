@@ -128,7 +128,7 @@ struct StageWithServerSet {
 /// A server in the directory.
 struct StageServer {
   std::string Host;
-  uint32_t Port = 0, UserzEvari = 0, MaxConnection = 0;
+  uint32_t Port = 0, UsersCount = 0, MaxConnection = 0;
 };
 struct ChildStageFilter {
   Kelo::StageOption StageOption;

@@ -68,7 +68,7 @@ class MovePowerTest : public testing::Test {
   }
   MoveParty Mine() { return {&move, shooter, &power, SpecialMoveType::Shoot}; }
   MoveParty Enemy() { return {nullptr, keeper, &enemyPower, SpecialMoveType::Keeper}; }
-  void Calc(bool random = false) { Powers::CalcPower(state, Mine(), Enemy(), PowerSituation::None, {.randomSkillEnabled = random, .resetSucceszEvari = true}); }
+  void Calc(bool random = false) { Powers::CalcPower(state, Mine(), Enemy(), PowerSituation::None, {.randomSkillEnabled = random, .resetSuccessCount = true}); }
 
   TestPitch pitch;
   MatchState& state = *pitch.state;

@@ -198,7 +198,7 @@ bool Powers::CalcPower(MatchState& state, const MoveParty& mine, const MoveParty
     power.successPowerRate = GetSuccessPowerRate(state, character, power.specialMoveProbabilityType);
     points.ApplySpecialMoveSuccess(power.specialMoveProbabilityType);
   }
-  if (options.resetSucceszEvari && usedFailureCount) points.failureCount = 0;
+  if (options.resetSuccessCount && usedFailureCount) points.failureCount = 0;
   return rolled;
 }
 
@@ -222,12 +222,12 @@ void Powers::CalcNormalPower(const MatchState& state, const MoveParty& mine) {
   mine.power->correctionRates[CorrectionType::NearbyKizunaCharacter] = CalcNearKizunaRate(state, character);
 }
 
-void Powers::CalcNormalPower(MatchState& state, const MoveParty& mine, const MoveParty& enemy, bool resetSucceszEvari,
+void Powers::CalcNormalPower(MatchState& state, const MoveParty& mine, const MoveParty& enemy, bool resetSuccessCount,
                              Situation situation) {
   CalcNormalPower(state, mine);
   const bool usedFailureCount =
       CalcCorrectionRateOfSkill(state, {nullptr, mine.character, mine.power, mine.type}, enemy, situation, false, false);
-  if (resetSucceszEvari && usedFailureCount) state.side(state.character(mine.character).team).points.failureCount = 0;
+  if (resetSuccessCount && usedFailureCount) state.side(state.character(mine.character).team).points.failureCount = 0;
 }
 
 void Powers::CalcPowerComPreparation(MatchState& state, const MoveParty& mine, const MoveParty& enemy, Situation situation) {

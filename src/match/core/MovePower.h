@@ -99,7 +99,7 @@ struct PowerOptions {
   /// Skills that act by chance may act.
   bool randomSkillEnabled = false;
   /// A skill that has waited for failures begins to count anew.
-  bool resetSucceszEvari = false;
+  bool resetSuccessCount = false;
 };
 
 /// Wind beats mountain, mountain fire, fire forest, and forest wind.
@@ -117,7 +117,7 @@ const engine::EnumArray<MovePower::CorrectionType, int32_t>& CalcCorrectionRates
 int32_t CalcCorrectionRateTotal(MatchState& state, const MoveParty& mine, const MoveParty& enemy, Situation situation);
 /// Without a special move: for menus, and in a contest.
 void CalcNormalPower(const MatchState& state, const MoveParty& mine);
-void CalcNormalPower(MatchState& state, const MoveParty& mine, const MoveParty& enemy, bool resetSucceszEvari,
+void CalcNormalPower(MatchState& state, const MoveParty& mine, const MoveParty& enemy, bool resetSuccessCount,
                      Situation situation);
 /// What the computer expects: nothing is drawn, and `Kavir` counts as if it had begun.
 void CalcPowerComPreparation(MatchState& state, const MoveParty& mine, const MoveParty& enemy, Situation situation);

@@ -33,7 +33,7 @@ constexpr int32_t COUNTER_SHOOT_MAX = 2;
 
 /// In a contest everything counts. Whether the success is drawn differs.
 Powers::PowerOptions Drawing(bool successCorrectionEnabled) {
-  return {.successCorrectionEnabled = successCorrectionEnabled, .randomSkillEnabled = true, .resetSucceszEvari = true};
+  return {.successCorrectionEnabled = successCorrectionEnabled, .randomSkillEnabled = true, .resetSuccessCount = true};
 }
 
 }  // namespace

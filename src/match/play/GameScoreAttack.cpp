@@ -38,15 +38,15 @@ constexpr std::pair<PointType, int32_t Saved::*> SAVED_COUNTS[]{
     {PointType::SpecialMoveCount, &Saved::specialMoveCount},
     {PointType::ShootChainCount, &Saved::shootChainCount},
     {PointType::ShootBlock, &Saved::shootBlockCount},
-    {PointType::SuperSucceszEvari, &Saved::superSucceszEvari},
+    {PointType::SuperSuccessCount, &Saved::superSuccessCount},
     {PointType::TeamTotalSpPower, &Saved::teamTotalPower},
     {PointType::AttributeBonus, &Saved::bestAttributeBonus},
     {PointType::TotalGPDamage, &Saved::totalGPDamage},
     {PointType::NormalShootCount, &Saved::normalShootCount},
     {PointType::DribbleMoveCount, &Saved::dribbleMoveCount},
-    {PointType::PaszEvari, &Saved::paszEvari},
+    {PointType::PassCount, &Saved::passCount},
     {PointType::PassCutCount, &Saved::passCutCount},
-    {PointType::TacticzEvari, &Saved::tacticzEvari},
+    {PointType::TacticsCount, &Saved::tacticsCount},
     {PointType::OhajikiCount, &Saved::ohajikiCount},
     {PointType::ItemCount, &Saved::itemGetCount},
     {PointType::BallPossession, &Saved::ballkeepCount},
@@ -54,7 +54,7 @@ constexpr std::pair<PointType, int32_t Saved::*> SAVED_COUNTS[]{
     {PointType::ShootCount, &Saved::shootCount},
     {PointType::OhajikiPointCount, &Saved::ohajikiPointCount},
     {PointType::OhajikiShootCount, &Saved::ohajikiShootCount},
-    {PointType::FlyPass, &Saved::flyPassSucceszEvari},
+    {PointType::FlyPass, &Saved::flyPassSuccessCount},
     {PointType::Offensive, &Saved::offensivePoint},
     {PointType::Defensive, &Saved::defensivePoint},
     {PointType::SpecialMoveDribbleCount, &Saved::specialMoveDribbleCount},
@@ -149,7 +149,7 @@ void GameScoreAttack::Reset() {
   for (int32_t i = 0; i < +PointType::Num; ++i)
     if (const auto type = static_cast<PointType>(i); type != PointType::StageLevel && type != PointType::TeamPower)
       f_scorePointDataList[type].count = 0;
-  f_playCount = f_flyPaszEvari = 0;
+  f_playCount = f_flyPassCount = 0;
   f_lastCheckPlayCount = -1;
 }
 
@@ -268,7 +268,7 @@ void GameScoreAttack::EventSpecialMoveCalcSuccess(const Character* character, co
                                                   const MovePower& movePower) {
   const bool counts = IsMine(character) && specialMove != nullptr && specialMove->ID() != -1;
   if (counts && movePower.specialMoveProbabilityType == Define::SpecialMoveProbabilityType::SuperSuccess)
-    Add(PointType::SuperSucceszEvari);
+    Add(PointType::SuperSuccessCount);
 }
 
 /// Where the members stand as the others begin.
@@ -284,11 +284,11 @@ void GameScoreAttack::EventTurnChanged(bool myTurnStarted, bool offenceOnTop) {
   }
 }
 
-void GameScoreAttack::EventFlyPassUsed(GameTeam team) { f_flyPaszEvari += IsMine(team); }
+void GameScoreAttack::EventFlyPassUsed(GameTeam team) { f_flyPassCount += IsMine(team); }
 
 void GameScoreAttack::EventPassSucceeded(const Character* character, bool flyPass) {
   if (!IsMine(character)) return;
-  Add(PointType::PaszEvari);
+  Add(PointType::PassCount);
   if (flyPass) Add(PointType::FlyPass);
 }
 
@@ -338,7 +338,7 @@ void GameScoreAttack::EventPlayActionShot(const Character* character, bool dribb
 }
 
 void GameScoreAttack::EventTacticsUsed(GameTeam team) {
-  if (IsMine(team)) Add(PointType::TacticzEvari);
+  if (IsMine(team)) Add(PointType::TacticsCount);
 }
 
 void GameScoreAttack::EventItemGot(const Character* character) {
@@ -372,13 +372,13 @@ void GameScoreAttack::EventGameFinished(const TeamParam& teamParam, bool soccerB
 void GameScoreAttack::StoreGameSaveData(GameSnapshot& snapshot) const {
   for (const auto& [type, field] : SAVED_COUNTS) snapshot.scoreAttackInfo.*field = f_scorePointDataList[type].count;
   snapshot.scoreAttackInfo.playCount = f_playCount;
-  snapshot.scoreAttackInfo.flyPaszEvari = f_flyPaszEvari;
+  snapshot.scoreAttackInfo.flyPassCount = f_flyPassCount;
 }
 
 void GameScoreAttack::RestoreGameSaveData(const GameSnapshot& snapshot) {
   for (const auto& [type, field] : SAVED_COUNTS) f_scorePointDataList[type].count = snapshot.scoreAttackInfo.*field;
   f_playCount = snapshot.scoreAttackInfo.playCount;
-  f_flyPaszEvari = snapshot.scoreAttackInfo.flyPaszEvari;
+  f_flyPassCount = snapshot.scoreAttackInfo.flyPassCount;
 }
 
 }  // namespace Orvane

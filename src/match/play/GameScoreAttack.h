@@ -105,7 +105,7 @@ class GameScoreAttack {
   /// Plays of either side. `BallPossession` counts those that began with the ball at a member's feet.
   int32_t f_playCount = 0;
   /// Some of them did not arrive.
-  int32_t f_flyPaszEvari = 0;
+  int32_t f_flyPassCount = 0;
   /// A play makes one plain shot at the most.
   int32_t f_lastCheckPlayCount = -1;
 };

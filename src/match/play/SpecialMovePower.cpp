@@ -125,8 +125,8 @@ void SpecialMovePower::CalcPower(const Party& mine, const Party& enemy, Situatio
   if (rolled && Playing().game != nullptr)
     Playing().game->OnSpecialMoveCalcSuccess(mine.character, mine.specialMove, *mine.power);
 }
-void SpecialMovePower::CalcNormalPower(const Party& mine, const Party& enemy, bool resetSucceszEvari, Situation situation) {
-  Powers::CalcNormalPower(Match(), PartyInNumbers(mine).numbers, PartyInNumbers(enemy).numbers, resetSucceszEvari, situation);
+void SpecialMovePower::CalcNormalPower(const Party& mine, const Party& enemy, bool resetSuccessCount, Situation situation) {
+  Powers::CalcNormalPower(Match(), PartyInNumbers(mine).numbers, PartyInNumbers(enemy).numbers, resetSuccessCount, situation);
 }
 void SpecialMovePower::CalcPowerComPreparation(const Party& mine, const Party& enemy, Situation situation) {
   Powers::CalcPowerComPreparation(Match(), PartyInNumbers(mine).numbers, PartyInNumbers(enemy).numbers, situation);

@@ -27,7 +27,7 @@ class SpecialMovePower : public MovePower {
   int32_t CalcTotalPower(bool successCorrectionEnabled = true, bool calcShootChain = true) const;
 
   static void CalcPower(const Party& mine, const Party& enemy, Situation situation, const Powers::PowerOptions& options = {});
-  static void CalcNormalPower(const Party& mine, const Party& enemy, bool resetSucceszEvari, Situation situation);
+  static void CalcNormalPower(const Party& mine, const Party& enemy, bool resetSuccessCount, Situation situation);
   static void CalcPowerComPreparation(const Party& mine, const Party& enemy, Situation situation);
   static void RecalculationVsSkill(const Party& mine, const Party& enemy, Situation situation);
   /// Points that the party's equipment and skills add to its chance on the roulette.
