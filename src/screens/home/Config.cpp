@@ -326,7 +326,7 @@ void Config::OnScrollSliderValueChanged(int32_t, std::string_view sliderName, in
   if (!f_sliderSoundEnabled) return;
   const auto item = std::ranges::find(ITEMS, sliderName, &Item::name);
   if (item == std::end(ITEMS)) return;
-  const float value = ItemSprite(item->no).GetSliderValue(item->type == ItemType::Slider_2 ? "pannel_slider_2" : "pannel_slider");
+  const float value = ItemSprite(item->no).GetSliderValue({item->name, item->type == ItemType::Slider_2 ? "pannel_slider_2" : "pannel_slider"});
   const int32_t stop = StopAt(value);
   if (item->no == ITEM_SYSTEM_FRAME_RATE) f_config->frameRate = value >= 1 ? Define::FrameRate::_60 : Define::FrameRate::_30;
   else if (item->no == ITEM_SYSTEM_PERFORMANCE_PRIORITIZE && stop != -1) f_config->renderQuality = Define::RenderQuality(stop);
