@@ -340,8 +340,8 @@ void MapSelect::OnChildMenuExited(int32_t childMenuNo) {
       f_stageDetail = nullptr;
       if (f_starts) return;
       if (!IsOpened()) return Open();
-      // What was skipped there counts for missions as well.
-      if (f_event) UpdateEvent();
+      // What was skipped there counts as well.
+      UpdateHead();
       UpdateDifficultySprite();
       f_board->UpdateStageSpriteInfo(MapBoard::Info(Work().localSaveData->area.showInfoType));
       break;
@@ -360,7 +360,7 @@ void MapSelect::OnChildMenuExited(int32_t childMenuNo) {
     case ChildMenuType::RewardDetail:
     case ChildMenuType::AreaLockDialog: return EnableMap();
     case ChildMenuType::Mission:
-      f_event ? UpdateEvent() : UpdateHeaderStrongEnemy();
+      UpdateHead();
       break;
     case ChildMenuType::ItemGetDialog:
       AddStory(StageProgress::FindStage(f_areaInfo, Choices().selectedTrekkalStageID)->storyIdOfstageClear);

@@ -59,6 +59,8 @@ class MapSelect final : public BoardScreen {
   void OnTipsExited() override;
   void OnWipeInFinished() override;
   void OnWipeOutFinished() override;
+  /// A shop may take what is counted in the head.
+  void OnSignal(int32_t signalCode) override;
 
  private:
   enum : size_t { SPRITE_HEADER, SPRITE_INFO, SPRITE_SCALE, SPRITE_STAGE };
@@ -112,6 +114,8 @@ class MapSelect final : public BoardScreen {
   void UpdateEvent();
   /// What strong rivals leave behind.
   void UpdateHeaderStrongEnemy();
+  /// After anything that wins or spends what stands in the head.
+  void UpdateHead();
   /// Who plays on trial for as long as this event goes on, or -1.
   int32_t FindTrialCharacter() const;
   void SetStage();

@@ -79,11 +79,8 @@ void MapSelect::OnMenuSpriteSet() {
 
   const bool story = !f_event && f_areaInfo.series != Define::Series::StrongEnemy;
   header.SetTexture(GetHeaderTexture(), story ? "texture_series" : "texture_banner");
-  if (f_event) {
-    UpdateEvent();
-  } else if (!story) {
-    UpdateHeaderStrongEnemy();
-  } else {
+  UpdateHead();
+  if (story) {
     header.SetText(f_areaInfo.name, "text_area");
     // Elsewhere the list has stories to be told again.
     header.SetShown(f_areaInfo.series != Define::Series::Tutorial || AreaSelect::GetPlaces(f_areaInfo.seriesID).size() > 1,
@@ -148,6 +145,16 @@ void MapSelect::UpdateHeaderStrongEnemy() {
   if (Work().missionChecker == nullptr) return;
   Work().missionChecker->CheckMission();
   ShowMissionBadge(head, Work().missionChecker->GetClearedMissionNum());
+}
+
+void MapSelect::UpdateHead() {
+  if (f_event) UpdateEvent();
+  else if (f_areaInfo.series == Define::Series::StrongEnemy) UpdateHeaderStrongEnemy();
+}
+
+void MapSelect::OnSignal(int32_t signalCode) {
+  BoardScreen::OnSignal(signalCode);
+  if (signalCode == Define::SIGNAL_SHOP_END && !f_sprites.empty()) UpdateHead();
 }
 
 /// Shown once every difficulty was won.
