@@ -28,6 +28,13 @@ void DataPass::Read() {
   }
 }
 
+std::vector<std::string> DataPass::DamagedFiles() const {
+  std::vector<std::string> names;
+  for (const auto& [name, file] : load.files)
+    if (f_brokenOff || file.keeper == nullptr) names.push_back(name);
+  return names;
+}
+
 // Texts and parameters
 
 namespace {

@@ -2,17 +2,15 @@
 
 #include "masterdata/DataTables.h"
 
-#include <algorithm>
-
 namespace Orvane {
 
 /// One pass over the sheets of a group. It reads into tables of its own beside the game, and touches nothing else.
 struct DataPass {
   void Read();
   /// A file of it could not be read, or only half of it.
-  bool IsDamaged() const {
-    return f_brokenOff || std::ranges::any_of(load.files, [](const auto& file) { return file.second.keeper == nullptr; });
-  }
+  bool IsDamaged() const { return f_brokenOff || !DamagedFiles().empty(); }
+  /// All files of a pass that broke off: any of them may be the reason.
+  std::vector<std::string> DamagedFiles() const;
 
   DataGroup group{};
   std::vector<int32_t> options;

@@ -1,0 +1,106 @@
+// Downloaded tables that cannot be read, from the first word about it to a game that has sound ones.
+#include "HttpServer.h"
+#include "PlayedGame.h"
+
+#include "assets/AssetFile.h"
+#include "assets/AssetInfo.h"
+#include "assets/AssetListSaveData.h"
+#include "assets/AssetPacker.h"
+#include "engine/ContentFolder.h"
+#include "engine/Json.h"
+#include "partner/AssetBackend.h"
+#include "partner/Futures.h"
+#include "partner/StoredFiles.h"
+
+using namespace Orvane;
+namespace Files = engine::Files;
+
+namespace {
+
+/// One of the tables that are read before the title.
+constexpr std::string_view TABLE = "Excels/record_text";
+
+class RepairTest : public PlayedGame {
+ protected:
+  void Publish(const std::string& table) {
+    // A game that starts anew does not know it yet.
+    if (f_version.empty()) f_version = Work().assetVersion;
+    KvSystem::StoredFiles::Write(f_shop.path + "content/" + std::string(TABLE) + ".bytes", table);
+    AssetPacker::Pack(f_shop.path + "content", f_shop.path + "packed", {f_version, f_server.Url(""), 1700000000});
+  }
+  static std::string CachedPath() {
+    return AssetFile::GetTemporaryCacheDirectoryName(AssetFile::AssetBundleType::Necessary, true) +
+           AssetFile::AddExtensionOfAssetEncode(AssetFile::MakeHashCodeFileName(TABLE));
+  }
+  bool IsWhole() const {
+    const auto cached = Files::ReadText(CachedPath());
+    return cached && cached == Files::ReadText(f_shop.path + "packed/android/" + f_version + "/" +
+                                               std::string(AssetFile::HASH_CODE_NECESSARY_DIRECTORY) +
+                                               AssetFile::MakeHashCodeFileName(TABLE) + ".zqef");
+  }
+
+  void Step() override {
+    PlayedGame::Step();
+    // Each start of the connection asks the game's own server again.
+    if (Work().network) KvSystem::AssetBackend::GetInstance().AskAssetList = [this](const std::string&, auto) { return List(); };
+  }
+  /// Agrees to whatever is asked, the download too.
+  void AwaitAgreeing(std::string_view what, const std::function<bool()>& done) {
+    Await(what, [&] {
+      Answer("DownloadConfirmDialog", "button_yes");
+      return done();
+    });
+  }
+  void ReadTheWord() {
+    AwaitAgreeing("the word", [] {
+      return std::ranges::any_of(Work().menuSpriteList, [](const auto& sprite) { return sprite && sprite->IsShown() && sprite->GetName() == "SystemOKDialog"; });
+    });
+    Press("SystemOKDialog", "button_ok");
+    Await("the new start", [] { return Phase() == Main::PHASE_BOOT; });
+  }
+
+ private:
+  KvSystem::IFuture<KvSystem::AssetBackend::AssetListReply> List() const {
+    KvSystem::AssetBackend::AssetListReply list{f_server.Url(""), {}, Work().assetListSaveData->assetData.assetRevision};
+    const auto published =
+        engine::Json::ReadFile(f_shop.path + "packed/" + AssetList::GetFileName(f_version) + ".json").value_or(engine::Json());
+    for (const engine::Json& row : published["files"].Items())
+      list.Files.push_back({row["file"].AsText(), row["hash_value"].AsText(), row["last_updated_at"].AsInteger()});
+    return KvSystem::Futures::Return(list);
+  }
+
+  const TemporaryFolder f_shop;
+  std::string f_version;
+  HttpServer f_server{[this](const HttpServer::Request& request) {
+    return HttpServer::Reply{.body = Files::ReadText(f_shop.path + "packed" + request.path).value_or("")};
+  }};
+};
+
+}  // namespace
+
+TEST_F(RepairTest, ADamagedTextTableIsFetchedAnew) {
+  const std::string sound = engine::ReadContentFile(std::string(TABLE) + ".bytes").value();
+  Launch();
+  ReachTitle();
+  Begin();
+  ChooseName("Nell");
+  // Its makers have cut it off, and tell the right sum of it.
+  Publish(sound.substr(0, sound.size() / 2));
+  ReadTheWord();
+  EXPECT_FALSE(Files::Exists(CachedPath()));
+  Publish(sound);
+  const auto playOn = [&] {
+    ReachTitle();
+    Tap(320, 500);
+    AwaitAgreeing("home", [] { return Phase() == Main::PHASE_HOME; });
+    EXPECT_TRUE(IsWhole());
+  };
+  playOn();
+
+  std::string damaged = Files::ReadText(CachedPath()).value();
+  damaged[damaged.size() - sound.size()] ^= 0x40;
+  KvSystem::StoredFiles::Write(CachedPath(), damaged);
+  Launch();
+  ReadTheWord();
+  playOn();
+}
