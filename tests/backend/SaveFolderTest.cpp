@@ -10,6 +10,7 @@
 #include "player/AccountSaveData.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 using namespace KvSystem;
 using engine::Json;
@@ -45,7 +46,10 @@ class SaveFolderTest : public testing::Test {
     const auto ask = [&](const TalliskCall& call) {
       std::optional<Json> answer;
       call.Send([&](const std::string& data) { answer = Json::Parse(data); },
-                [&](const TalliskError& error) { answer = Json(error.ErrorCode); });
+                [&](const TalliskError& error) {
+                  answer = Json(error.ErrorCode);
+                  trouble = Json::Parse(error.ErrorDetailJSON.value_or("")).value_or(nullptr)["storage"].AsText();
+                });
       for (int i = 0; i < 600 && !answer; i++) world.Step(1, 1);
       return answer.value_or(nullptr);
     };
@@ -74,6 +78,8 @@ class SaveFolderTest : public testing::Test {
     return found;
   }
 
+  /// What is told to the player, who reads another text for each.
+  std::string trouble;
   std::string told;
   bool playerTold = false;
   /// Where to put what lies on the disk when the game is killed at its end.
@@ -123,14 +129,49 @@ TEST_F(SaveFolderTest, NoDamagedFileCostsThePlayer) {
     }
 
   // Without the copy what is left of the file stays as it is, and nobody else takes the player's place.
-  for (const Damage& damage : {DAMAGES[2], DAMAGES[3]})
+  for (const Damage& damage : {DAMAGES[2], DAMAGES[3]}) {
     EXPECT_EQ(after({"persistent/backend.db", "persistent/backend.db.copy"}, damage).player, -1) << damage.name;
+    EXPECT_EQ(std::exchange(trouble, ""), "damaged");
+  }
   // Both secrets of the device are lost, but only one player has ever lived here.
   for (const Damage& damage : DAMAGES) {
     if (std::string_view(damage.name) == "garbage") continue;  // which is as good a secret as any
     EXPECT_EQ(after({"persistent/device", "persistent/device.copy"}, damage), owned) << damage.name;
   }
   std::cout << cases << " cases" << std::endl;
+}
+
+TEST_F(SaveFolderTest, ASaveThatIsClosedToTheGameSaysWhy) {
+  const TemporaryFolder folder;
+  const std::string root = folder.path + "root";
+  const Found owned{1, 700, "key", true};
+  ASSERT_EQ(Start(root, true), owned);
+
+  const auto allow = [&](fs::perms rights) {
+    fs::permissions(folder.path, fs::perms::all);
+    for (const auto& entry : fs::recursive_directory_iterator(folder.path)) fs::permissions(entry, rights);
+  };
+  // Who looks after a machine may write everywhere.
+  const uid_t self = geteuid();
+  constexpr uid_t NOBODY = 65534;
+  allow(fs::perms::all & ~(fs::perms::owner_write | fs::perms::group_write | fs::perms::others_write));
+  const uid_t reader = self == 0 ? NOBODY : self;
+  ASSERT_EQ(seteuid(reader), 0);
+  EXPECT_EQ(Start(root).player, -1);
+  ASSERT_EQ(seteuid(self), 0);
+  EXPECT_EQ(std::exchange(trouble, ""), "unwritable");
+  allow(fs::perms::owner_all);
+  EXPECT_EQ(Start(root), owned);
+
+  const auto setVersion = [&](int64_t change) {
+    Database database(root + "/persistent/backend.db");
+    database.Run("PRAGMA user_version = " + std::to_string(database.Number("PRAGMA user_version") + change));
+  };
+  setVersion(1);
+  EXPECT_EQ(Start(root).player, -1);
+  EXPECT_EQ(trouble, "newer");
+  setVersion(-1);
+  EXPECT_EQ(Start(root), owned);
 }
 
 TEST_F(SaveFolderTest, NothingHangsOnTheJournalOfAKilledGame) {
@@ -207,6 +248,10 @@ TEST(ServiceClockTest, ADeviceWithAWrongClockCostsNoDays) {
       {"ten years ahead", 51 + 3650, 24},
       {"and right again", 52, 24},
       {"the day after", 53, 25},
+      {"four days behind", 49, 25},
+      {"put right", 54, 26},
+      {"behind once more", 50, 26},
+      {"and put right", 55, 27},
   };
   const TemporaryFolder folder;
   int64_t first = 0;

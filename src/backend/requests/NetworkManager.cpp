@@ -357,7 +357,13 @@ std::string NetworkManager::GetErrorDialogText(const Failure& failure) const {
   std::string body = info.textID.empty() ? "" : Data::GetText(info.textID, true);
   if (starting && info.code == ErrorCode::Custom(ServerConnector::CUSTOM_ERROR_ID_MAINTENANCE))
     body = Fill(Data::GetText("NETWORK_ERROR_MAINTENANCE", true), 0, maintenanceText);
-  if (failure.detail["storage_full"].AsBool()) body = Data::GetText("NETWORK_ERROR_STORAGE_FULL", true);
+  // The embedded service answers, but cannot get at the saves: no fault of the connection.
+  constexpr std::pair<std::string_view, std::string_view> STORAGE[] = {{"full", "NETWORK_ERROR_STORAGE_FULL"},
+                                                                       {"unwritable", "NETWORK_ERROR_STORAGE_UNWRITABLE"},
+                                                                       {"newer", "NETWORK_ERROR_STORAGE_NEWER"},
+                                                                       {"damaged", "NETWORK_ERROR_STORAGE_DAMAGED"}};
+  for (const auto& [kind, textID] : STORAGE)
+    if (failure.detail["storage"].AsText() == kind) return Data::GetText(textID, true);
   if (body.empty()) body = Data::GetText("NETWORK_ERROR_PERMANENT_NONE", true);
 
   const bool custom = info.code.kind == Kind::CustomError;

@@ -99,7 +99,7 @@ Backend::Backend(const std::string& file, const std::string& device, Catalogue c
     : database(file), catalogue(std::move(catalogue)), f_device("sha256:" + Digest(device)) {
   Database::Transaction transaction(database);
   int64_t version = database.Number("PRAGMA user_version");
-  if (version > std::ssize(SCHEMA)) throw DatabaseError("the file is of a newer version", false);
+  if (version > std::ssize(SCHEMA)) throw DatabaseError("the file is of a newer version", DatabaseError::Kind::Newer);
   if (version < std::ssize(SCHEMA)) {
     for (; version < std::ssize(SCHEMA); version++) database.Run(SCHEMA[version]);
     database.Run("PRAGMA user_version = " + std::to_string(version));
@@ -121,17 +121,18 @@ void Backend::AdoptOnlyDevice() {
 
 /// The service's time goes on as the device's does, from the first day on, and never goes back. A device may start with a
 /// wrong clock and find the right one later: then the time that held before goes on as if nothing had been. Only a clock that
-/// was ahead leaves a trace, of a week at most.
+/// was ahead leaves a trace, of a week at most, until the player stays away for as long.
 void Backend::UpdateClock(int64_t unixTime) {
   const auto kept = [this](std::string_view name) { return database.Number("SELECT value FROM meta WHERE name = ?", name); };
   const auto keep = [this](std::string_view name, int64_t value) {
     database.Run("INSERT OR REPLACE INTO meta VALUES(?, ?)", name, value);
   };
   const int64_t last = std::max(kept("clock"), FIRST_DAY);
+  const int64_t before = kept("clock_offset_before");
   int64_t offset = kept("clock_offset");
   const auto fits = [&](int64_t each) { return each != 0 && unixTime + each >= last && unixTime + each <= last + LONGEST_LEAP; };
-  if (!fits(offset)) {
-    const int64_t before = kept("clock_offset_before");
+  // After some days behind both fit, and the wrong one leaps ahead by as many.
+  if (!fits(offset) || (before < offset && fits(before))) {
     const int64_t next =
         fits(before) ? before : (offset == 0 ? last : std::clamp(unixTime + offset, last, last + LONGEST_LEAP)) - unixTime;
     // A second here or there is no other clock.
@@ -218,8 +219,9 @@ Backend::Answer Backend::Call(std::string_view entry, const std::string& json, i
 Json FailureDetail(const std::exception& error) {
   Json detail;
   detail.Set("message", error.what());
-  if (const auto* database = dynamic_cast<const DatabaseError*>(&error); database != nullptr && database->full)
-    detail.Set("storage_full", true);
+  static constexpr const char* KINDS[] = {"", "damaged", "full", "unwritable", "newer"};
+  if (const auto* database = dynamic_cast<const DatabaseError*>(&error))
+    detail.Set("storage", KINDS[static_cast<size_t>(database->kind)]);
   return detail;
 }
 

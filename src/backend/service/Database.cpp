@@ -13,11 +13,29 @@ namespace KvSystem {
 
 namespace {
 
+DatabaseError::Kind KindOf(sqlite3* database, int code) {
+  using enum DatabaseError::Kind;
+  switch (code & 0xFF) {
+    case SQLITE_CORRUPT:
+    case SQLITE_NOTADB: return Damaged;
+    case SQLITE_FULL: return Full;
+    case SQLITE_READONLY:
+    case SQLITE_PERM: return Unwritable;
+    case SQLITE_IOERR:
+    case SQLITE_CANTOPEN: break;
+    default: return Other;
+  }
+  switch (database != nullptr ? sqlite3_system_errno(database) : 0) {
+    case ENOSPC: return Full;
+    case EACCES:
+    case EPERM:
+    case EROFS: return Unwritable;
+    default: return Other;
+  }
+}
+
 [[noreturn]] void Throw(sqlite3* database, int code) {
-  const bool damaged = (code & 0xFF) == SQLITE_CORRUPT || (code & 0xFF) == SQLITE_NOTADB;
-  const bool file = (code & 0xFF) == SQLITE_IOERR || (code & 0xFF) == SQLITE_CANTOPEN;
-  const bool full = (code & 0xFF) == SQLITE_FULL || (file && database != nullptr && sqlite3_system_errno(database) == ENOSPC);
-  throw DatabaseError(database != nullptr ? sqlite3_errmsg(database) : sqlite3_errstr(code), damaged, full);
+  throw DatabaseError(database != nullptr ? sqlite3_errmsg(database) : sqlite3_errstr(code), KindOf(database, code));
 }
 
 /// Only the owner may read what players own.
@@ -91,7 +109,7 @@ void Database::CopyTo(const std::string& path) {
   const Lock lock(unfinished);
   if (!lock.taken) return;
   Run("VACUUM INTO ?", unfinished);
-  if (std::rename(unfinished.c_str(), path.c_str()) != 0) throw DatabaseError("the copy cannot be written", false);
+  if (std::rename(unfinished.c_str(), path.c_str()) != 0) throw DatabaseError("the copy cannot be written");
 }
 
 void Database::BindInteger(sqlite3_stmt* statement, int place, int64_t value) { sqlite3_bind_int64(statement, place, value); }

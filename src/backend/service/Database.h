@@ -14,10 +14,15 @@ struct sqlite3_stmt;
 namespace KvSystem {
 
 struct DatabaseError : std::runtime_error {
-  explicit DatabaseError(const std::string& what, bool damaged, bool full = false)
-      : runtime_error(what), damaged(damaged), full(full) {}
-  bool damaged;
-  bool full;  ///< no room is left on the device
+  enum class Kind {
+    Other,
+    Damaged,
+    Full,        ///< no room is left on the device
+    Unwritable,  ///< the program has no right to change it
+    Newer,       ///< a later version of the game has written it
+  };
+  explicit DatabaseError(const std::string& what, Kind kind = Kind::Other) : runtime_error(what), kind(kind) {}
+  Kind kind;
 };
 
 /// An open SQLite file. Several programs may share one; each change waits a few seconds for its turn. Everything throws

@@ -53,12 +53,6 @@ Catalogue ReadCatalogue() {
   return Catalogue(std::move(json));
 }
 
-std::string Failure(std::string_view message) {
-  engine::Json detail;
-  detail.Set("message", message);
-  return TalliskLibrary::ErrorReply(500, TalliskErrorId::INTERNAL_SERVER_ERROR, detail);
-}
-
 /// A start that was cut off, or a loss of power, may leave a file of no length.
 bool IsAny(const std::string& file) {
   std::error_code error;
@@ -68,7 +62,7 @@ bool IsAny(const std::string& file) {
 
 void CheckPages(Database& database) {
   auto check = database.Ask("PRAGMA quick_check(1)");
-  if (!check.Next() || check.Text(0) != "ok") throw DatabaseError("its pages do not fit together", true);
+  if (!check.Next() || check.Text(0) != "ok") throw DatabaseError("its pages do not fit together", DatabaseError::Kind::Damaged);
 }
 
 /// Pages know nothing of the texts in them: only its form tells when one was overwritten.
@@ -92,12 +86,21 @@ int64_t RestoreRows(Database& database, const std::string& copy) {
   } catch (const DatabaseError&) {
     return 0;
   }
-  database.Run("ATTACH ? AS copy", copy);
-  const int64_t restored = database.Run(
+  // Whatever happens it is let go, or no later copy could be made.
+  struct Attached {
+    Attached(Database& database, const std::string& copy) : database(database) { database.Run("ATTACH ? AS copy", copy); }
+    ~Attached() {
+      try {
+        database.Run("DETACH copy");
+      } catch (const DatabaseError&) {
+        // The next start lets it go.
+      }
+    }
+    Database& database;
+  } const attached(database, copy);
+  return database.Run(
       "UPDATE player_row SET json = c.json FROM copy.player_row AS c WHERE NOT json_valid(player_row.json) AND json_valid(c.json)"
       " AND c.player = player_row.player AND c.name = player_row.name AND c.id = player_row.id");
-  database.Run("DETACH copy");
-  return restored;
 }
 
 std::unique_ptr<Backend> OpenChecked(const std::string& file, const std::string& device, const Catalogue& catalogue) {
@@ -109,14 +112,14 @@ std::unique_ptr<Backend> OpenChecked(const std::string& file, const std::string&
 /// Wherever this is cut off, the next start finds the file damaged or missing, and the copy whole. What was there stays beside.
 void Restore(const std::string& file, const std::string& copy) {
   const auto saved = engine::Files::Read(copy);
-  if (!saved) throw DatabaseError("the copy cannot be read", true);
+  if (!saved) throw DatabaseError("the copy cannot be read", DatabaseError::Kind::Damaged);
   if (IsAny(file)) {
     engine::Files::Delete(file + ".damaged");
     engine::Files::Move(file, file + ".damaged");
   }
   // A journal of the old file would be taken for the copy's.
   for (const char* part : {"-wal", "-shm"}) engine::Files::Delete(file + part);
-  if (!engine::Files::Replace(file, *saved)) throw DatabaseError("the copy cannot take its place", false);
+  if (!engine::Files::Replace(file, *saved)) throw DatabaseError("the copy cannot take its place");
 }
 
 /// Keeps a copy of a healthy file, to take its place when it is damaged or lost.
@@ -142,10 +145,10 @@ std::unique_ptr<Backend> Open(const std::string& file, const std::string& device
   const std::string copy = file + ".copy";
   std::unique_ptr<Backend> backend;
   try {
-    if (!IsAny(file) && IsAny(copy)) throw DatabaseError("it is lost", true);
+    if (!IsAny(file) && IsAny(copy)) throw DatabaseError("it is lost", DatabaseError::Kind::Damaged);
     backend = OpenChecked(file, device, catalogue);
   } catch (const DatabaseError& error) {
-    if (!error.damaged || !IsAny(copy)) throw;
+    if (error.kind != DatabaseError::Kind::Damaged || !IsAny(copy)) throw;
     CheckCopy(copy);
     Restore(file, copy);
     backend = OpenChecked(file, device, catalogue);
@@ -261,7 +264,9 @@ void LocalService::SetCallbackReceiverName(std::string name) { f_desk->receiver 
 int32_t LocalService::Call(std::string_view entry, int32_t callbackId, const std::string& json) {
   // Without a place for the saves every call fails, until there is one.
   if (!f_desk->catalogue && !Prepare()) {
-    const std::string answer = std::to_string(callbackId) + ":" + Failure("the save folder cannot be written");
+    const DatabaseError error("the save folder cannot be written", DatabaseError::Kind::Unwritable);
+    const std::string answer = std::to_string(callbackId) + ":" +
+                               TalliskLibrary::ErrorReply(500, TalliskErrorId::INTERNAL_SERVER_ERROR, FailureDetail(error));
     if (callbackId != 0) engine::World::Current().scene().SendText(f_desk->receiver, "NotifyOnError", answer);
     return 0;
   }
