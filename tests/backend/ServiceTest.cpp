@@ -101,6 +101,10 @@ TEST(ReplyTest, RecordsFindTheirValuesWhereTheAnswerHasThem) {
   EXPECT_EQ(page(R"({"current_page":1,"next_page":"2","previous_page":0,"friend_requests":[]})"), "2,0,-1");
   EXPECT_EQ(page(R"({"current_page":1,"next_page":2.5,"previous_page":0,"friend_requests":[]})"), "");
   EXPECT_EQ(page(R"({"current_page":1,"next_page":2,"previous_page":0})"), "");
+  using Counted = Response::TalliskPageBase<Response::FriendRequest, "friend_requests", true>;
+  const auto count = [](const char* reply) { return Told<Counted>(reply, [](const Counted& read) { return std::to_string(read.Count); }); };
+  EXPECT_EQ(count(R"({"current_page":1,"next_page":0,"previous_page":0,"friend_requests":[],"count":0})"), "0");
+  EXPECT_EQ(count(R"({"current_page":1,"next_page":0,"previous_page":0,"friend_requests":[]})"), "");
 
   // Members of an object: lists are joined, others know their names.
   const auto set = [](const char* reply) {
@@ -383,6 +387,8 @@ TEST_F(ServiceTest, WhateverHappensToRowsIsThereAfterTheNextStart) {
       }
       row->clearDate = round;
       save.Register(row);
+      // It may go out any number of times.
+      if (random() % 4 == 0) Wait(save.Commit());
     }
     Wait(save.Commit());
     const auto rows = [](const RepositoryContext& read) {
@@ -578,6 +584,7 @@ TEST_F(ServiceTest, JobsEndWithTheAnswerOfTheirCall) {
       run(std::make_shared<TalliskSavePlayerDataJob>(std::vector<std::string>{"Nonsense"}, R"({"Nonsense":[]})", false));
   EXPECT_FALSE(save->IsSuccess());
   EXPECT_EQ(save->ErrorObj()->ErrorCode(), "NOT_PERMITTED_NAMESPACES");
+  EXPECT_EQ(save->ErrorId, TalliskErrorId::UNKNOWN);
   EXPECT_TRUE(run(std::make_shared<HadoopLog::SendHadoopLogJob>("event", "{}"))->IsSuccess());
 }
 

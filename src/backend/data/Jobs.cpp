@@ -52,8 +52,18 @@ TalliskGetMastersJob::TalliskGetMastersJob(const std::vector<std::string>& names
 
 TalliskSavePlayerDataJob::TalliskSavePlayerDataJob(const std::vector<std::string>& names, const std::string& data, bool replace,
                                                    TalliskCall::OnSuccess ssc, TalliskCall::OnError sec)
-    : TalliskCallJob("TalliskSavePlayerDataJob", TalliskPlayerData::SavePlayerData(names, data, replace, {}), std::move(ssc),
-                     std::move(sec)) {}
+    : TalliskCallJob([=, call = TalliskPlayerData::SavePlayerData(names, data, replace, {})] {
+        const auto result = std::make_shared<TalliskAsyncResult>();
+        call.Send([=](const std::string& reply) {
+          if (ssc) ssc(reply);
+          result->Finalized(reply);
+        }, [=](const TalliskError& error) {
+          if (sec) sec(error);
+          result->Finalized(error);
+          result->ErrorId = TalliskErrorId::UNKNOWN;
+        });
+        return result;
+      }, "TalliskSavePlayerDataJob") {}
 
 TalliskLoginJob::TalliskLoginJob(TalliskCall::OnSuccess ssc, TalliskCall::OnError sec)
     : TalliskCallJob([=] {

@@ -18,6 +18,7 @@ struct TalliskAsyncResult : IWaitObject<> {
   /// The reply, or an error's detail.
   std::string ResultData, ErrorCode;
   int32_t ResponseCode = 0;
+  /// Of a failed save it stays unknown.
   TalliskErrorId ErrorId = TalliskErrorId::UNKNOWN;
 
  private:

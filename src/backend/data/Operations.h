@@ -36,8 +36,10 @@ class TalliskOperation<Result, CALL> : public Operation<Result> {
 
 template <class T, TableName LIST, auto CALL>
 using ListOperation = TalliskOperation<Response::TalliskEntryContainerBase<T, LIST>, CALL>;
+template <class T, TableName LIST, auto CALL, bool COUNTED = false>
+using PageOperation = TalliskOperation<Response::TalliskPageBase<T, LIST, COUNTED>, CALL>;
 template <class T, TableName LIST, auto CALL>
-using PageOperation = TalliskOperation<Response::TalliskPageBase<T, LIST>, CALL>;
+using CountedPageOperation = PageOperation<T, LIST, CALL, true>;
 /// Answers only that it is done.
 template <auto CALL>
 using PlainOperation = TalliskOperation<TalliskResponseBase, CALL>;
@@ -162,10 +164,10 @@ using TalliskGetTopRanks = PageOperation<Response::RankingInfo, "ranks", &Tallis
 using TalliskClaimRankingRewards = TalliskOperation<Response::ClaimRankingRewardsResponse, &TalliskRanking::ClaimRankingRewards>;
 
 // Players among each other
-using TalliskGetFriends = PageOperation<Response::FriendInfo, "friends", &TalliskFriend::GetFriends>;
+using TalliskGetFriends = CountedPageOperation<Response::FriendInfo, "friends", &TalliskFriend::GetFriends>;
 using TalliskGetReceivedFriendRequests =
-    PageOperation<Response::FriendRequest, "friend_requests", &TalliskFriend::GetReceivedRequests>;
-using TalliskGetSentFriendRequests = PageOperation<Response::FriendRequest, "friend_requests", &TalliskFriend::GetSentRequests>;
+    CountedPageOperation<Response::FriendRequest, "friend_requests", &TalliskFriend::GetReceivedRequests>;
+using TalliskGetSentFriendRequests = CountedPageOperation<Response::FriendRequest, "friend_requests", &TalliskFriend::GetSentRequests>;
 using TalliskSendFriendRequest = TalliskOperation<Response::FriendCounts, &TalliskFriend::SendFriendRequest>;
 using TalliskAcceptFriendRequest = TalliskOperation<Response::FriendCounts, &TalliskFriend::AcceptFriendRequest>;
 using TalliskRefuseFriendRequest = TalliskOperation<Response::FriendCounts, &TalliskFriend::RefuseFriendRequest>;
@@ -173,7 +175,7 @@ using TalliskDeleteFriendRequest = TalliskOperation<Response::FriendCounts, &Tal
 using TalliskDeleteFriend = TalliskOperation<Response::FriendCounts, &TalliskFriend::DeleteFriend>;
 using TalliskGetFriendsLimit = TalliskOperation<Response::FriendsLimit, &TalliskFriend::GetFriendsLimit>;
 using TalliskSetFriendsLimit = TalliskOperation<Response::FriendsLimit, &TalliskFriend::SetFriendsLimit>;
-using TalliskGetBlacklist = PageOperation<Response::Blacklist, "player_blacklist", &TalliskPlayerBlacklist::GetBlacklist>;
+using TalliskGetBlacklist = CountedPageOperation<Response::Blacklist, "player_blacklist", &TalliskPlayerBlacklist::GetBlacklist>;
 using TalliskAddToBlacklist = PlainOperation<&TalliskPlayerBlacklist::AddToBlacklist>;
 using TalliskRemoveFromBlacklist = PlainOperation<&TalliskPlayerBlacklist::RemoveFromBlacklist>;
 using TalliskIsOnBlacklistOf = TalliskOperation<Response::IsOnBlacklistOfResponse, &TalliskPlayerBlacklist::IsOnBlacklistOf>;
@@ -208,7 +210,7 @@ using TalliskGetMyGuildMembers = ListOperation<Response::GuildMember, "members",
 using TalliskArrangeGuildMemberOrder = TalliskOperation<Response::GuildMemberOrder, &TalliskGuild::ArrangeGuildMemberOrder>;
 using TalliskSendGuildRequest = PlainOperation<&TalliskGuild::SendGuildRequest>;
 using TalliskDeleteGuildRequest = PlainOperation<&TalliskGuild::DeleteGuildRequest>;
-using TalliskGetGuildRequests = PageOperation<Response::GuildRequest, "guild_requests", &TalliskGuild::GetGuildRequests>;
+using TalliskGetGuildRequests = CountedPageOperation<Response::GuildRequest, "guild_requests", &TalliskGuild::GetGuildRequests>;
 using TalliskAcceptGuildRequest = TalliskOperation<Response::GuildChange, &TalliskGuild::AcceptGuildRequest>;
 using TalliskRejectGuildRequest = TalliskOperation<Response::GuildChange, &TalliskGuild::RejectGuildRequest>;
 using TalliskRejectGuildRequests = PlainOperation<&TalliskGuild::RejectGuildRequests>;

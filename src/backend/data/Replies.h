@@ -25,8 +25,8 @@ struct TalliskEntryContainerBase : TalliskResponseBase {
   std::vector<T> EntryList;
 };
 
-/// One page of a long list. Whoever wants all asks for `NextId` until it is below 1.
-template <class T, TableName LIST>
+/// One page of a long list. Whoever wants all asks for `NextId` until it is below 1. Some lists are always counted.
+template <class T, TableName LIST, bool COUNTED = false>
 struct TalliskPageBase : TalliskResponseBase {
   static std::span<const engine::Field> Fields() {
     static const engine::Field FIELDS[] = {
@@ -40,7 +40,7 @@ struct TalliskPageBase : TalliskResponseBase {
   int32_t CurrentId = 0, NextId = 0, PreviousId = 0;
   std::vector<T> EntryList;
   /// How many there are on all pages, where the backend counts them.
-  std::optional<int32_t> Count;
+  std::conditional_t<COUNTED, int32_t, std::optional<int32_t>> Count{};
 };
 
 using BalanceEntryContainer = TalliskEntryContainerBase<Balance, "balances">;

@@ -78,6 +78,12 @@ void ChangeSet::Register(const std::shared_ptr<DaoEntry>& entry) {
   if (isNew) entry->status = DiffStatus::UPDATED;
 }
 
+void ChangeSet::SetSent() {
+  for (auto& [name, table] : f_tables)
+    for (auto& [id, row] : table.rows)
+      if (row.status == DiffStatus::INSERTED) row.status = DiffStatus::UPDATED;
+}
+
 std::vector<std::string> ChangeSet::GetNamespaces() const {
   std::vector<std::string> names;
   for (const auto& [name, table] : f_tables) names.push_back(name);
@@ -174,13 +180,16 @@ TalliskCall StorableDaoTransaction::MakeCall() const {
   return f_action ? f_action(changes) : TalliskPlayerData::SavePlayerData(changes.names, changes.tables, changes.replace, {});
 }
 
-IFuture<SaveResult> StorableDaoTransaction::Commit() const {
+IFuture<SaveResult> StorableDaoTransaction::Commit() {
   if (ShouldSkip()) return Futures::Return(SaveResult());
+  f_changes.SetSent();
   return TalliskApi<SaveResult>(MakeCall(), ReadSaved).EnqueueOrStart();
 }
 
-void StorableDaoTransaction::Send() const {
-  if (!ShouldSkip()) MakeCall().Send();
+void StorableDaoTransaction::Send() {
+  if (ShouldSkip()) return;
+  f_changes.SetSent();
+  MakeCall().Send();
 }
 
 }  // namespace KvSystem

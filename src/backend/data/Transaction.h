@@ -13,6 +13,8 @@ class ChangeSet {
 
   /// After every change of a row, its insertion and removal included.
   void Register(const std::shared_ptr<DaoEntry>& entry);
+  /// The backend may know its rows from now on, whatever becomes of the save. They go out again as they are.
+  void SetSent();
   bool Exists() const { return !f_tables.empty(); }
   std::vector<std::string> GetNamespaces() const;
   std::string GetUpdatePlayerDataJson() const;
@@ -59,9 +61,9 @@ class StorableDaoTransaction {
   /// Without rows nothing is sent, unless there is an action: that must reach the backend.
   bool ShouldSkip() const { return WithoutCommit || (!f_action && !f_changes.Exists()); }
   /// Saves go out one after the other. What is skipped succeeds at once, with an empty result.
-  IFuture<SaveResult> Commit() const;
+  IFuture<SaveResult> Commit();
   /// Goes out in this very moment, past all others. Nobody hears whether it has arrived.
-  void Send() const;
+  void Send();
   const std::vector<std::shared_ptr<DaoEntry>>& Entries() const { return f_entries; }
 
  private:
