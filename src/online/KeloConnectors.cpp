@@ -1,8 +1,14 @@
 #include "online/KeloConnectors.h"
 
+#include "backend/data/Reply.h"
+#include "backend/requests/NetworkManager.h"
+#include "backend/sdk/Services.h"
 #include "framework/WorkArea.h"
 #include "online/KeloManager.h"
 #include "relay/client/Client.h"
+#include "relay/LoginToken.h"
+
+#include <ctime>
 
 namespace Orvane::Network::Connector {
 
@@ -48,6 +54,14 @@ void KeloLogin::Connect_StageServerSearch() {
 }
 
 void KeloLogin::Connect_StageSetverLogin() {
+  if (!Kelo::LoginToken::HasEnded(Work().network->userToken, std::time(nullptr))) return Connect_Login();
+  Call(KvSystem::TalliskGameServerLinkage::GetLinkagePlayerToken(), [this](const engine::Json& reply) {
+    Work().network->userToken = KvSystem::ReplyText(reply["tallisk_player_game_linkage_token"]);
+    Connect_Login();
+  });
+}
+
+void KeloLogin::Connect_Login() {
   Await([this] { return Parts().ConnectServerLogin(f_server); }, [this](auto&) { SetSuccess(); });
 }
 

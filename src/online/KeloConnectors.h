@@ -30,6 +30,7 @@ class KeloLogin final : public KeloConnector {
   void Connect_PingCheck();
   void Connect_StageServerSearch();
   void Connect_StageSetverLogin();
+  void Connect_Login();
   void UpdateLogin(bool serverConnecting);
 
   Server f_server;

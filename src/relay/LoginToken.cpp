@@ -69,6 +69,11 @@ std::string Make(const std::string& secret, const std::string& playerId, int64_t
   return end + BEFORE_SIGNATURE + engine::ToHex(signature);
 }
 
+bool HasEnded(const std::string& token, int64_t now) {
+  const auto end = engine::ParseNumber<int64_t>(std::string_view(token).substr(0, token.find(BEFORE_SIGNATURE)));
+  return end && *end < now;
+}
+
 bool IsNeeded(const std::string& appId) { return !KeyOf(appId).empty(); }
 
 bool IsValid(const std::string& token, const std::string& appId, const std::string& playerId, int64_t now) {

@@ -15,6 +15,9 @@ std::string ToGameKey(const std::string& secret);
 /// Until then, in Unix seconds.
 std::string Make(const std::string& secret, const std::string& playerId, int64_t expiredAt);
 
+/// For who holds one: a date that was put right since may have ended it.
+bool HasEnded(const std::string& token, int64_t now);
+
 /// A game without a key, such as one on trial, has nothing to check by.
 bool IsNeeded(const std::string& appId);
 bool IsValid(const std::string& token, const std::string& appId, const std::string& playerId, int64_t now);

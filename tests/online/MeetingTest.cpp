@@ -2,6 +2,7 @@
 #include "../screens/EventFixture.h"
 #include "backend/requests/CommonRequests.h"
 #include "backend/requests/GameStart.h"
+#include "backend/sdk/TalliskManager.h"
 #include "match/play/Playing.h"
 #include "online/KeloManager.h"
 #include "player/BoardEntity.h"
@@ -11,6 +12,7 @@
 #include "player/TeamEntity.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
+#include "relay/LoginToken.h"
 #include "relay/client/Client.h"
 #include "relay/server/RelayServer.h"
 #include "repository/MasterData.h"
@@ -125,6 +127,17 @@ TEST_F(MeetingTest, AnInvitationLeadsIntoTheMatch) {
   EXPECT_EQ(Work().gameInfo->stageInfo()->ID, FriendBattle::STAGE_ID);
   EXPECT_EQ(Work().gameInfo->battleMatchedType, Define::BattleMatchedType::Reality);
   EXPECT_TRUE(kelo.battleMessageList().empty());
+}
+
+/// The phone's date was put right since the game began.
+TEST_F(MeetingTest, ALoginThatHasEndedIsRenewed) {
+  kelo.Logout();
+  ASSERT_TRUE(Wait([this] { return !kelo.keloParts().IsConnected(); }));
+  session.network->gameID = KvSystem::TalliskSystem::GetConnectingGameId();
+  ASSERT_TRUE(Kelo::LoginToken::IsNeeded(session.network->gameID));
+  session.network->userToken = "1000000000.00";
+  kelo.Login();
+  EXPECT_TRUE(Wait([this] { return kelo.keloParts().IsConnected(); }));
 }
 
 TEST_F(MeetingTest, AnInvitationThatHasBecomeStaleSaysSo) {
