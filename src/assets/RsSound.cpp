@@ -65,9 +65,8 @@ bool RsSound::Load() {
   if (engine::Files::Exists(With(cached, ACB_FILE_EXTENSION))) {
     f_assetLocation = CACHED;
     Register(cached);
-  } else {
-    Register(AssetFile::GetStreamingAssetsDirectoryName(true) + f_fileName);
   }
+  if (!f_registered) Register(AssetFile::GetStreamingAssetsDirectoryName(true) + f_fileName);
   return !f_error;
 }
 
@@ -75,22 +74,22 @@ engine::Routine RsSound::LoadAsync(LoadMode loadMode) {
   const std::shared_ptr<RsObject> kept = shared_from_this();
   const float started = engine::World::Current().clock().realtimeSinceStartup();
   Begin();
-  std::string found;
   for (const Place& place : PlacesOf(loadMode, AssetFile::MakeHashCodeFileName(f_fileName))) {
     if (IsShipped(place.location)) continue;
     const bool builtIn = place.path.empty();
     const std::string path = builtIn ? AssetFile::GetStreamingAssetsDirectoryName(true) + f_fileName : place.path;
     if (!engine::Files::Exists(With(path, ACB_FILE_EXTENSION))) continue;
     f_assetLocation = builtIn ? BUILT_IN : CACHED;
-    found = path;
-    break;
+    // Music and voices are only whole with their second file; what is built in has both in one.
+    if (!builtIn && NeedsSoundData(f_sheetName) && !engine::Files::Exists(With(path, AWB_FILE_EXTENSION))) {
+      f_assetLocation = 0;
+      break;
+    }
+    Register(path);
+    // A damaged download leaves its place to what is built in.
+    if (f_registered) break;
   }
-  // Music and voices are only whole with their second file; what is built in has both in one.
-  if (f_assetLocation == CACHED && NeedsSoundData(f_sheetName) && !engine::Files::Exists(With(found, AWB_FILE_EXTENSION))) {
-    f_assetLocation = 0;
-    found.clear();
-  }
-  Register(found);
+  if (!f_registered) Register({});
   f_loading = false;
   f_timeFinishedForLoading = engine::World::Current().clock().realtimeSinceStartup() - started;
   co_yield engine::Wait::Frame();

@@ -1,13 +1,16 @@
+#include "assets/AssetFile.h"
 #include "assets/Resource.h"
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "engine/ContentFolder.h"
+#include "engine/Files.h"
 #include "engine/SoundComponents.h"
 #include "framework/SystemConfig.h"
 #include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/DataTables.h"
+#include "partner/StoredFiles.h"
 
 #include <filesystem>
 #include <fstream>
@@ -61,6 +64,20 @@ class SoundSystemTest : public testing::Test {
  private:
   std::filesystem::path f_folder;
 };
+
+TEST_F(SoundSystemTest, ADamagedDownloadLeavesItsPlaceToWhatIsBuiltIn) {
+  const std::string cached = AssetFile::GetTemporaryCacheDirectoryName(AssetFile::AssetBundleType::Necessary, true) +
+                             AssetFile::MakeHashCodeFileName("Sounds/SE_Test") + ".acb";
+  Resource::GetInstance()->UnloadRsObject("Sounds/SE_Test", manager);
+  ASSERT_FALSE(IsLoaded("SE_Test"));
+  KvSystem::StoredFiles::Write(cached, R"({"cues: [])");
+  Resource::GetInstance()->SetLoadMode(LoadMode::PrioritizeExternal);
+  Resource::GetInstance()->LoadRsObjectAsync(RsType::Sound, "Sounds/SE_Test", manager);
+  world.Step(10, 10);
+  engine::Files::Delete(cached);
+  ASSERT_TRUE(IsLoaded("SE_Test"));
+  EXPECT_EQ(PlayEffect(KICK, 100), 0);
+}
 
 TEST_F(SoundSystemTest, ChannelsGoByIdlenessThenPriority) {
   EXPECT_EQ(PlayEffect(CHEER, 128), 0);
