@@ -2,6 +2,7 @@
 // tells how many goals fall. A match follows from its number alone.
 #include "backend/requests/PlayerDataRequests.h"
 #include "classes/GameClasses.h"
+#include "engine/ContentFolder.h"
 #include "engine/Drawing.h"
 #include "engine/Files.h"
 #include "engine/Picture.h"
@@ -635,6 +636,8 @@ class InterruptedPlayer final : public Traveller {
     End();
     const TemporaryFolder saves;
     StoreSaves(saves.path);
+    // While he grew he won what can be won once a day.
+    f_isNextDay = true;
     // Only a result counts after a kill where somebody might have been the opponent.
     const bool alone = f_scene == Home::Scene::Story || f_scene == Home::Scene::DailyStage || f_scene == Home::Scene::TrainingGround;
     if (!alone && f_ticksOfResult == 0) f_ticksOfResult = 1 + f_luck.Below(600);
@@ -669,6 +672,8 @@ class InterruptedPlayer final : public Traveller {
     world->Step(1, 1);
   }
   void OnLaunched() override {
+    constexpr int64_t DAY = 86'400'000'000;
+    if (f_isNextDay) world->virtualClock()->Advance(DAY);
     world->reportError = [this](std::string_view error) {
       ++f_report.faults;
       std::fprintf(stderr, "  %s\n", std::string(error).c_str());
@@ -699,6 +704,7 @@ class InterruptedPlayer final : public Traveller {
   Report& f_report;
   Home::Scene f_scene{};
   int32_t f_ticks, f_ticksOfResult, f_frames = 0;
+  bool f_isNextDay = false;
 };
 
 void PlayInterrupted(int32_t seed, Report& report) {
@@ -844,6 +850,7 @@ int main(int argc, char** argv) {
   }
   options.fair |= options.firstStage || options.equal || options.calm || options.skipped || options.unseen || options.story || options.stages;
   setenv("ALSOFT_DRIVERS", "null", 0);
+  if (!engine::IsContentThere()) return 1;
   engine::classes::Add(Orvane::GameClasses());
   engine::ClipKind::Add(Orvane::GameClipKinds());
   return PlayAll(options);

@@ -5,6 +5,7 @@
 #include "backend/requests/PlayerDataRequests.h"
 #include "classes/GameClasses.h"
 #include "engine/Canvas.h"
+#include "engine/ContentFolder.h"
 #include "engine/Device.h"
 #include "engine/Drawing.h"
 #include "engine/Files.h"
@@ -258,6 +259,7 @@ int main(int argc, char** argv) {
   const bool sized = argc > 1 && std::sscanf(argv[1], "%dx%d", &width, &height) == 2;
   if (argc > 2 + sized || (argc > 1 && argv[1][0] == '-')) return std::fputs(HELP, stderr), 1;
   std::setvbuf(stdout, nullptr, _IOLBF, 0);
+  if (!IsContentThere()) return 1;
   classes::Add(Orvane::GameClasses());
   ClipKind::Add(Orvane::GameClipKinds());
   const auto drawing = MakeDrawing({"Soccer", width, height, true, 1, true});

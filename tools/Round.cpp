@@ -7,6 +7,7 @@
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/requests/ShopRequests.h"
 #include "classes/GameClasses.h"
+#include "engine/ContentFolder.h"
 #include "engine/Drawing.h"
 #include "graphics/Camera.h"
 #include "masterdata/Data.h"
@@ -364,7 +365,9 @@ class HuntedPlayer final : public TimedPlayer {
                                [&](const auto& each) { return each && each->GetName() == sprite && each->IsShown(); });
   }
   Word Speak(Word::Kind kind) const {
-    Word word{.kind = kind, .asked = {IsShown("TermsOfServiceConfirmDialog"), IsShown("UserNameInput")}, .asking = IsAsking()};
+    // On his card he may take another name.
+    const bool unnamed = Phase() == Main::PHASE_INTIAL_SET_UP && IsShown("UserNameInput");
+    Word word{.kind = kind, .asked = {IsShown("TermsOfServiceConfirmDialog"), unnamed}, .asking = IsAsking()};
     word.answered[0] = Work().localSaveData->systemSetting.CheckSaveFlag(1);
     // The backend has it as well.
     const auto& profile = Work().serverSaveData->profile;
@@ -613,6 +616,7 @@ int main(int argc, char** argv) {
   }
   std::setvbuf(stdout, nullptr, _IOLBF, 0);
   ReadyHeap();
+  if (!engine::IsContentThere()) return 1;
   engine::classes::Add(GameClasses());
   engine::ClipKind::Add(GameClipKinds());
   engine::NullDrawing drawing(640, 1136);

@@ -5,6 +5,7 @@
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/service/LocalService.h"
 #include "classes/GameClasses.h"
+#include "engine/ContentFolder.h"
 #include "engine/Device.h"
 #include "engine/Drawing.h"
 #include "engine/Files.h"
@@ -513,6 +514,7 @@ int main(int argc, char** argv) {
     }
   }
   std::setvbuf(stdout, nullptr, _IOLBF, 0);
+  if (!engine::IsContentThere()) return 1;
   engine::classes::Add(GameClasses());
   engine::ClipKind::Add(GameClipKinds());
   engine::NullDrawing drawing(options.width, options.height);

@@ -3,12 +3,14 @@
 #include <filesystem>
 #include <iostream>
 #include <thread>
+#include <unistd.h>
 
 #include "app/Options.h"
 #include "backend/service/LocalService.h"
 #include "classes/GameClasses.h"
 #include "devtools/ContentChecks.h"
 #include "devtools/DevTools.h"
+#include "engine/ContentFolder.h"
 #include "engine/Drawing.h"
 #include "engine/FileClaim.h"
 #include "engine/Files.h"
@@ -24,6 +26,7 @@
 #include "graphics/PartAddress.h"
 #include "graphics/Quality.h"
 #include "match/clips/TimelineClips.h"
+#include "player/File.h"
 #include "relay/server/RelayServer.h"
 #include "scenes/Scenes.h"
 
@@ -66,13 +69,13 @@ struct TemporaryRoot {
 
 /// What a player owns must last, and two games at once would overwrite each other's. Answers what is wrong.
 std::string ClaimSaves() {
-  const std::string& folder = Files::PersistentFolder();
-  switch (ClaimFile(folder + "/running")) {
-    case FileClaim::Mine: return {};
-    case FileClaim::Taken: return "The game runs already. A second player needs a folder of his own: ./run --save FOLDER";
-    case FileClaim::Unwritable: break;
-  }
-  return "Cannot write to " + folder + ", where the game keeps what a player owns.";
+  const FileClaim claim = ClaimFile(Files::PersistentFolder() + "/running");
+  if (claim == FileClaim::Taken) return "The game runs already. A second player needs a folder of his own: ./run --save FOLDER";
+  const std::string settings = Orvane::File::GetFilePath({}, Orvane::File::DOCUMENT_DIRECTORY_NAME);
+  Files::CreateFolder(settings);
+  const bool writable = access(settings.c_str(), W_OK | X_OK) == 0;
+  if (claim == FileClaim::Mine && writable) return {};
+  return "Cannot write to " + (claim == FileClaim::Mine ? settings : Files::PersistentFolder()) + ", where the game keeps what a player owns.";
 }
 
 /// Holds the loop to the frame rate that the game asks for, and tells how long each frame really took.
@@ -188,6 +191,7 @@ int main(int argc, char** argv) {
   const std::string error = options.Read({argv + 1, argv + argc});
   if (!error.empty()) return Fail(error + "; ./run --help lists the options");
   if (options.relayPort != 0) return Kelo::RelayServer::Serve(options.relayPort) ? 0 : Fail("another relay has the port");
+  if (!IsContentThere()) return 1;
   classes::Add(Orvane::GameClasses());
   engine::ClipKind::Add(Orvane::GameClipKinds());
   return options.checkContent ? ListContentFaults() : Play(options);

@@ -3,6 +3,7 @@
 #include "engine/Files.h"
 
 #include <filesystem>
+#include <iostream>
 #include <unordered_set>
 
 namespace engine {
@@ -60,6 +61,12 @@ bool ComesWithGame(std::string_view name) {
 }  // namespace
 
 const std::string& ContentFolder() { return Folder(); }
+
+bool IsContentThere() {
+  if (Files::ExistsFolder(FindContent()) && Files::ExistsFolder(FindMade())) return true;
+  std::cerr << "There is no content beside this program" << std::endl;
+  return false;
+}
 
 void SetContentFolder(std::string folder) {
   MadeFolder() = folder.empty() ? FindMade() : "";

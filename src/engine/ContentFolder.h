@@ -10,6 +10,8 @@ namespace engine {
 /// Where the built-in content lies, with a slash at its end: the folder "content" beside the program or above it. Files
 /// that the build makes out of it lie in the folder "made" beside the program.
 const std::string& ContentFolder();
+/// What programs ask before they play the game. Says so when one was copied away from its content.
+bool IsContentThere();
 /// For tests. An empty text goes back to the game's own content.
 void SetContentFolder(std::string folder);
 
