@@ -42,6 +42,9 @@ Json TeamJson(const TeamEntity& team, const TeamParam& param, const ManagerEntit
   json.Set("equipment_deck_no", 0);
   json.Set("tactics_id", team.tacticsID.value());
   json.Set("formation_id", team.formationID.value());
+  // What comes from another phone names nobody by an ID, too.
+  if (manager != nullptr && manager->ID == Define::NO_MANAGER_ID) manager = nullptr;
+  if (coach != nullptr && coach->ID == Define::NO_COACH_ID) coach = nullptr;
   json.Set("manager_id", manager != nullptr ? manager->ID.value() : 0);
   json.Set("manager_limit_break_count", manager != nullptr ? manager->limitBreakCount() : 0);
   json.Set("coach_id", coach != nullptr ? coach->ID.value() : 0);
@@ -159,17 +162,6 @@ int32_t StandingOf(int32_t rankingID, int32_t Ranking::* value) {
   return ranking == nullptr ? 0 : (*ranking).*value;
 }
 
-/// Whose presence brings points.
-Json FavouredMembers(const TeamEntity* team) {
-  Json members = Json::List();
-  if (team == nullptr) return members;
-  for (const int32_t ID : team->memberIDs) {
-    const auto member = PlayerSave().GetCharacterEntity(ID);
-    if (member != nullptr && member->status().param().rankingPointRatePercentage() > 0) members.Append(ID);
-  }
-  return members;
-}
-
 /// Pairs of a kind and a number: 2 is an hour of the day in which points count more, 1 a day of the event.
 Json FavouredTimes(int32_t rankingID) {
   Json times = Json::List();
@@ -219,7 +211,11 @@ const std::unordered_map<std::string_view, Source> SOURCES = {
     {"power_mode", [](const MatchRecord& match) -> Json { return static_cast<int32_t>(match.gameInfo->rankingPowerCorrectionType); }},
     {"play_count", [](const MatchRecord& match) -> Json { return NumPlays(match.gameInfo->rankingID); }},
     {"bonus_boost_item", [](const MatchRecord&) { return HadoopLog::List(Choices().rankingBattleBoostItemIDLists); }},
-    {"bonus_character", [](const MatchRecord& match) { return FavouredMembers(match.team); }},
+    {"bonus_character", [](const MatchRecord& match) {
+       if (match.team == nullptr) return Json::List();
+       return HadoopLog::List(
+           LeagueProgress::FindBonusMembers(match.gameInfo->rankingID, *match.gameInfo->stageInfo(), match.team->teamNo));
+     }},
     {"bonus_time", [](const MatchRecord& match) { return FavouredTimes(match.gameInfo->rankingID); }},
 
     {"matching_time", [](const MatchRecord& match) -> Json { return match.matchingTime; }},

@@ -19,12 +19,32 @@
 
 namespace Orvane::LeagueProgress {
 
+namespace {
+/// A team of the player's with what the event adds to its members there.
+class TeamInEvent {
+ public:
+  TeamInEvent(int32_t rankingID, const StageInfo& stage, int32_t teamNo) : param(teamNo) {
+    param.EnableSpecialSkill(rankingID, &stage, true);
+  }
+  ~TeamInEvent() { param.DisableSpecialSkill(); }
+  TeamInEvent(const TeamInEvent&) = delete;
+  TeamInEvent& operator=(const TeamInEvent&) = delete;
+
+  TeamParam param;
+};
+}  // namespace
+
 int32_t CalcTeamPower(int32_t rankingID, const StageInfo& stage, int32_t teamNo, bool withBench) {
-  TeamParam team(teamNo);
-  team.EnableSpecialSkill(rankingID, &stage, true);
-  const int32_t power = team.CalcTeamPower(withBench ? TeamParam::MemberCategory::All : TeamParam::MemberCategory::Main, true);
-  team.DisableSpecialSkill();
-  return power;
+  return TeamInEvent(rankingID, stage, teamNo)
+      .param.CalcTeamPower(withBench ? TeamParam::MemberCategory::All : TeamParam::MemberCategory::Main, true);
+}
+
+std::vector<int32_t> FindBonusMembers(int32_t rankingID, const StageInfo& stage, int32_t teamNo) {
+  const TeamInEvent team(rankingID, stage, teamNo);
+  std::vector<int32_t> members;
+  for (const auto& member : team.param.characterEntities)
+    if (member != nullptr && member->status().param().rankingPointRatePercentage() > 0) members.push_back(member->ID());
+  return members;
 }
 
 PlayError CheckTeam(const TeamEntity& team, int32_t teamPower, int32_t minPower, int32_t maxPower) {
@@ -49,7 +69,7 @@ std::string GetErrorText(PlayError error, RankingEntity* ranking, std::string_vi
     case PlayError::ProhibitionUnder: return Data::GetText(std::string(event) + "_DIALOG_ERROR_PROHIBITION_UNDER", true);
     case PlayError::ShortageTicket:
       return engine::FormatText(Data::GetText("RANKING_BATTLE_DIALOG_SHORTAGE_TICKET", true), GetTicketTimeText(*ranking));
-    case PlayError::BossBattleClosed: return Data::GetText("NETWORK_ERROR_RANKING_CLOSED", true);
+    case PlayError::BossBattleClosed: return Data::GetText("RANKING_BATTLE_DIALOG_ERROR_BOSS_LEFT", true);
     default: return {};
   }
 }

@@ -29,6 +29,8 @@ enum class PlayError { None, ShortageMainTeam, ProhibitionOver, ProhibitionUnder
 
 /// With what the event adds to its members.
 int32_t CalcTeamPower(int32_t rankingID, const StageInfo& stage, int32_t teamNo, bool withBench = false);
+/// Whose presence brings more points, in the order of the team.
+std::vector<int32_t> FindBonusMembers(int32_t rankingID, const StageInfo& stage, int32_t teamNo);
 /// `teamPower`: as `CalcTeamPower` has it.
 PlayError CheckError(RankingEntity& ranking, const StageInfo& stage, const TeamEntity& team, int32_t teamPower);
 /// The team alone. No bound holds where `maxPower` is below 1.

@@ -1,5 +1,6 @@
 #include "rules/MatchRewards.h"
 
+#include "analytics/GameLog.h"
 #include "backend/requests/GameEnd.h"
 #include "framework/Mathf.h"
 #include "framework/Random.h"
@@ -232,6 +233,8 @@ void MatchRewards::GrantItems() {
   CountStaff();
   const bool counts = f_match.stage.category != Category::Tutorial && f_match.stage.category != Category::Friend;
   if (counts && Work().missionChecker != nullptr) Work().missionChecker->CheckMission();
+  for (const ResultReward& reward : getItemList)
+    GameLog::Current().gotItemInfoList.emplace_back(reward.itemID, reward.numItems + reward.addItems);
 }
 
 /// A hundred percent always drop.

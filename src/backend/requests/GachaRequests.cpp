@@ -245,7 +245,7 @@ void TellOfPrizes(Define::GachaType type, int32_t gachaID, size_t numDraws, Json
                                             HadoopLog::List(itemIDs), HadoopLog::List(rarities), Json::List()});
 }
 
-/// While the player still counts what the draw has taken.
+/// A draw that is paid, while the player still counts what it has taken.
 void TellOfDraw(const GachaGet::Response& offer, const GachaGet::Draw& draw, int32_t drawCount,
                 const std::vector<int32_t>& itemIDs) {
   using Define::MoneyType;
@@ -263,6 +263,7 @@ void TellOfDraw(const GachaGet::Response& offer, const GachaGet::Draw& draw, int
   const Define::GachaType type = Data::GetGachaInfo(offer.ID)->type;
   TellOfPrizes(type == Event || type == Ticket ? type : Normal, offer.ID,
                static_cast<size_t>(type == Ticket ? drawCount : draw.count), std::move(used), itemIDs);
+  RecordManager::RecordRolledGacha(draw.count * drawCount == 1);
 }
 
 }  // namespace
@@ -282,7 +283,6 @@ void GachaDraw::OnPurchased(const Json& reply) {
   const GachaInfo& info = *Data::GetGachaInfo(f_offer->response.ID);
   if (info.type == Define::GachaType::StepUpDetail) GachaPurchasedCountGet::AddPurchase(info.parentID);
   GameMoneyGet::Take(reply["balances"]);
-  RecordManager::RecordRolledGacha(inventories.size() == 1);
   Receive(inventories);
 }
 
@@ -344,6 +344,9 @@ void GachaDraw::OnLostPrizes(const Json& reply) {
   // With nothing there, nothing was paid. Items beside characters find their own way from the backend to the present box.
   std::vector<Inventory>& lost = characters.empty() ? items : characters;
   if (lost.empty()) return Purchase();
+  std::vector<int32_t> itemIDs;
+  for (const Inventory& gift : lost) itemIDs.push_back(gift.itemID);
+  TellOfDraw(f_offer->response, option(), f_drawCount, itemIDs);
   StartChild<GameMoneyGet>([this, lost = std::move(lost)](GameMoneyGet&) {
     StartChild<GachaGet>([this, lost](GachaGet& fresh) {
       f_offer->response = fresh.response;
