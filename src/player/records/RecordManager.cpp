@@ -44,7 +44,8 @@ RecordManager::BattleRecordCategory CategoryOf(int32_t ID) {
   switch (StageInfo::GetCategory(ID)) {
     case Category::Stadium: return Records::Stadium;
     case Category::TrainingGround: return Records::TrainingGround;
-    default: return Records::Event;
+    case Category::Pickup: return Records::Event;
+    default: return Records::None;
   }
 }
 
