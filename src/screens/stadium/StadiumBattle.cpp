@@ -256,7 +256,8 @@ void StadiumBattle::Choose(int32_t index) {
   if (f_giftBar != nullptr) f_giftBar->Exit();
   if (InformationBar* bar = Work().informationBar) bar->Close();
   f_detail = CreateChildMenu(AddTask(MakeTask<StadiumDetail>(f_listing.infoList[static_cast<size_t>(index)],
-                                                             std::exchange(Choices().stadiumBattleAutoPlayCount, 0))),
+                                                             std::exchange(Choices().stadiumBattleAutoPlayCount, 0),
+                                                             StadiumDetail::Won::Weak(this, [this] { SetHeader(); }))),
                              CHILD_MENU_DETAIL);
 }
 

@@ -29,10 +29,10 @@ constexpr std::string_view BUTTON_REWARD = "button_reward_";
 
 }  // namespace
 
-StadiumDetail::StadiumDetail(const StadiumProgress::Info& info, int32_t numMatches)
+StadiumDetail::StadiumDetail(const StadiumProgress::Info& info, int32_t numMatches, Won won)
     : MatchDetail(*info.multiStageInfo, StadiumProgress::IsSoccerBattle(*info.multiStageInfo) ? LAYOUT_BATTLE : LAYOUT_MATCH,
                   EXIT_CODE_GAME),
-      f_info(info), f_numMatches(numMatches) {}
+      f_info(info), f_numMatches(numMatches), f_won(std::move(won)) {}
 
 void StadiumDetail::OnAwake() {
   MatchDetail::OnAwake();

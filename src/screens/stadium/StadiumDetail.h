@@ -13,8 +13,10 @@ class StadiumDetail final : public MatchDetail {
  public:
   static constexpr int32_t EXIT_CODE_GAME = 3;
 
-  /// `numMatches`: the next one of so many begins by itself.
-  explicit StadiumDetail(const StadiumProgress::Info& info, int32_t numMatches = 0);
+  using Won = engine::Delegate<void()>;
+
+  /// `numMatches`: the next one of so many begins by itself. `won`: by a ticket, and the page stays open.
+  explicit StadiumDetail(const StadiumProgress::Info& info, int32_t numMatches = 0, Won won = {});
 
   void OnAwake() override;
   void OnUpdate() override;
@@ -47,6 +49,7 @@ class StadiumDetail final : public MatchDetail {
   /// A ticket wins without a match.
   void ConfirmSkip();
   void Skip();
+  void OnSkipped();
   void ChooseMatch();
   void ConnectStadiumGameStart();
   void OnGameStartRefused(Network::ErrorType errorType) override;
@@ -54,6 +57,7 @@ class StadiumDetail final : public MatchDetail {
 
   const StadiumProgress::Info f_info;
   int32_t f_numMatches;
+  const Won f_won;
   engine::Ref<YesNoDialog> f_yesNoDialog;
   engine::Own<RepeatPlaySettingDialog> f_repeatPlay;
   std::vector<int32_t> f_victoryIDList;

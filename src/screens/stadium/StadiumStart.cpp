@@ -96,11 +96,20 @@ void StadiumDetail::Skip() {
   CreateChildMenu(AddTask(MakeTask<EnearnedWinEffect>()), CHILD_MENU_SKIP);
 }
 
+/// The members have risen, and fans and trophies have come.
+void StadiumDetail::OnSkipped() {
+  SkipTicket::UpdateButton(*f_panel, true);
+  SetSpecialReward();
+  f_team.Update();
+  OnTeamChanged();
+  f_won();
+}
+
 void StadiumDetail::OnChildMenuExited(int32_t childMenuNo) {
   const bool agreed = f_yesNoDialog != nullptr && f_yesNoDialog->GetSelectedButton() == Dialog::Button::Yes;
   if (childMenuNo == CHILD_MENU_GIFTS && agreed) return ConnectStadiumGameStart();
   if (childMenuNo == CHILD_MENU_SKIP_CONFIRM && agreed) return Skip();
-  if (childMenuNo == CHILD_MENU_SKIP) SkipTicket::UpdateButton(*f_panel, true);
+  if (childMenuNo == CHILD_MENU_SKIP) OnSkipped();
   if (childMenuNo == CHILD_MENU_REPEAT_PLAY) RepeatPlay::Take(*std::exchange(f_repeatPlay, nullptr));
   MatchDetail::OnChildMenuExited(childMenuNo);
 }

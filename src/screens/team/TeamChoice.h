@@ -16,6 +16,8 @@ class TeamChoice {
   void Close();
   void SetControl(bool enabled);
   void SetShown(bool shown);
+  /// Its members have risen.
+  void Update() { f_card->UpdateContent(); }
   int32_t teamNo() const { return f_card->GetCurrentTeamNo(); }
   /// With its back turned.
   void TurnToFront() { f_card->ChangeDisplayMode(TeamCard::DisplayMode::Normal); }
