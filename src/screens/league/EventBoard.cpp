@@ -201,8 +201,17 @@ void EventBoard::ShowBoard(bool shown) {
 
 // What has happened
 
+void EventBoard::TellNext() {
+  f_waits = true;
+  f_firstScene = TakeScene();
+  if (f_telop == nullptr && *f_firstScene < 1) return;
+  // The curtain rises on the empty street.
+  ShowBoard(false);
+  HideBars();
+}
+
 void EventBoard::ShowNext() {
-  const int32_t scene = TakeScene();
+  const int32_t scene = f_firstScene ? *std::exchange(f_firstScene, std::nullopt) : TakeScene();
   if (f_telop != nullptr) {
     f_sceneAfterTelop = scene;
     ShowBoard(false);

@@ -6,6 +6,7 @@
 #include "script/tutorial/Tutorials.h"
 
 #include <memory>
+#include <optional>
 
 namespace Orvane {
 
@@ -65,7 +66,7 @@ class EventBoard : public MatchScreen {
   /// The player has been told everything.
   virtual void OnTold() { SetControl(true); }
   /// As soon as the curtain is up.
-  void TellNext() { f_waits = true; }
+  void TellNext();
   /// The player is back from the team, to which the way led from a match.
   virtual void OnReturned(int32_t stageID) = 0;
   /// What new players are told there.
@@ -133,6 +134,8 @@ class EventBoard : public MatchScreen {
   /// Due before the scene that begins the season.
   engine::Own<EventTelopEffect> f_telop;
   int32_t f_sceneAfterTelop = -1;
+  /// Taken before the curtain has risen.
+  std::optional<int32_t> f_firstScene;
   int32_t f_loadStep = 0;
   bool f_set = false, f_ready = false;
   /// For the curtain, before the player is told anything.

@@ -18,12 +18,21 @@ bool LevelTabs::Press(std::string_view buttonName) {
   return std::exchange(f_rankingID, rankingID) != rankingID;
 }
 
-void LevelTabs::Show(MenuSprite& list) const {
+void LevelTabs::PressJoined() {
+  if (const int32_t joinedID = GetJoinedID(); joinedID != -1) f_rankingID = joinedID;
+}
+
+int32_t LevelTabs::GetJoinedID() const {
+  const auto* entity = f_levels == nullptr ? nullptr : Work().serverSaveData->scoreAttackDictionary.Find(f_levels->ID);
+  return entity == nullptr ? -1 : (*entity)->participatedRankingID.value();
+}
+
+void LevelTabs::Show(MenuSprite& list, bool joinedOnly) const {
   if (f_levels == nullptr) return;
-  const auto* entity = Work().serverSaveData->scoreAttackDictionary.Find(f_levels->ID);
-  const int32_t joinedID = entity == nullptr ? -1 : (*entity)->participatedRankingID.value();
+  const int32_t joinedID = GetJoinedID();
   for (size_t i = 0; i < std::size(BUTTONS); ++i) {
     const int32_t rankingID = f_levels->rankingIDs.values[i];
+    list.SetShown(!joinedOnly || joinedID == -1 || rankingID == joinedID, BUTTONS[i]);
     list.SetShown(rankingID == f_rankingID, {"selected", BUTTONS[i]});
     list.SetShown(rankingID == joinedID, {"guide_playing", BUTTONS[i]});
   }

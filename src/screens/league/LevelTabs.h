@@ -20,9 +20,14 @@ class LevelTabs {
   bool exist() const { return f_levels != nullptr; }
   /// True when another ranking is shown now.
   bool Press(std::string_view buttonName);
-  void Show(MenuSprite& list) const;
+  /// Whoever takes part in a level is shown that one alone, in lists about what he has.
+  void PressJoined();
+  void Show(MenuSprite& list, bool joinedOnly = false) const;
 
  private:
+  /// -1 while the player takes part in none.
+  int32_t GetJoinedID() const;
+
   int32_t f_rankingID;
   const ScoreAttackInfo* f_levels;
 };

@@ -94,7 +94,6 @@ void RankingRewardDisp::OnMenuSpriteSet() {
   // Some rank only.
   const bool points = f_ranking->info->scoreRewardEnabled;
   f_rewardSprite->SetShown(points, TAB_POINTS);
-  ShowHead();
   ShowRewards(!points);
   Open();
 }
@@ -123,6 +122,10 @@ void RankingRewardDisp::ShowHead() {
 
 void RankingRewardDisp::ShowRewards(bool nowRankingReward) {
   f_nowRankingReward = nowRankingReward;
+  // Points go along to another level, and what they have earned there as well.
+  if (!nowRankingReward) f_levels.PressJoined();
+  if (const auto ranking = Ranking::Find(f_levels.rankingID())) f_ranking = ranking;
+  ShowHead();
   TakeBars(Data::GetText(nowRankingReward ? "RANKING_REWARD_TITLE_RANK" : "RANKING_REWARD_TITLE_POINT", true));
   f_rewards.clear();
   if (nowRankingReward) {
@@ -150,7 +153,7 @@ void RankingRewardDisp::ShowRewards(bool nowRankingReward) {
   for (RankingBattleItemList& reward : f_rewards) SortItems(reward.items);
   f_rewardSprite->SetText(nowRankingReward ? Data::GetText("RANKING_REWARD_MESSAGE_RANK", true) : std::string(),
                           "text_reward_message");
-  f_levels.Show(*f_rewardSprite);
+  f_levels.Show(*f_rewardSprite, !nowRankingReward);
   f_rewardSprite->SetShown(!nowRankingReward, {"selected", TAB_POINTS});
   f_rewardSprite->SetShown(nowRankingReward, {"selected", TAB_RANKS});
   SetList(*f_rewardSprite, ROW, SCROLL_PARTS_MAX, static_cast<int32_t>(f_rewards.size()));
@@ -184,11 +187,7 @@ void RankingRewardDisp::OnScrolling(MenuSprite* row, int32_t index) {
 }
 
 void RankingRewardDisp::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t) {
-  if (f_levels.Press(buttonName)) {
-    if (const auto ranking = Ranking::Find(f_levels.rankingID())) f_ranking = ranking;
-    ShowHead();
-    ShowRewards(f_nowRankingReward);
-  }
+  if (f_levels.Press(buttonName)) ShowRewards(f_nowRankingReward);
   if ((buttonName == TAB_POINTS || buttonName == TAB_RANKS) && (buttonName == TAB_RANKS) != f_nowRankingReward)
     ShowRewards(!f_nowRankingReward);
 }
