@@ -140,10 +140,8 @@ const GameScoreAttack* GameResult::GetScoreAttack() {
 
 namespace {
 /// What the log is to know, before the end is reported.
-void TellOfResult(const MatchRewards& rewards, const LeagueScore& score, const GameScoreAttack* scoreAttack) {
+void TellOfResult(const LeagueScore& score, const GameScoreAttack* scoreAttack) {
   GameLog& log = GameLog::Current();
-  for (const ResultReward& reward : rewards.getItemList)
-    log.gotItemInfoList.emplace_back(reward.itemID, reward.numItems + reward.addItems);
   log.comWeakenEnabled = Playing().game->IsWeakened();
   log.restartAutoEnabled = Work().gameInfo->autoRestartCount > 0;
   if (scoreAttack != nullptr)
@@ -165,7 +163,7 @@ void GameResult::ItemCheck() {
     Work().gameInfo->rankingAcquiredScore = scoreAttack != nullptr ? scoreAttack->CalcTotalScorePoints() : f_leagueScore.total();
     f_rivalPower = LeagueScore::SaveBossDamage(*Playing().game);
   }
-  TellOfResult(*f_rewards, f_leagueScore, GetScoreAttack());
+  TellOfResult(f_leagueScore, GetScoreAttack());
   Work().network->EnableConnect();
   f_gameEnd = Network::MakeRequest<Network::Connector::GameEnd>(Work().gameInfo, f_rewards->earned);
   Work().network->RequestToServer(f_gameEnd, Network::IconType::Small, false);
@@ -265,8 +263,9 @@ void GameResult::League() {
     else OpenEventResult(MakeTask<LeagueResult>(f_leagueScore, *f_gameEnd));
   }
   if (!IsEventResultLeft()) return;
-  const bool rivals =
-      stage.category == Category::RankingBoss && stage.enemyTeamInfo != nullptr && stage.enemyTeamInfo->captainInfo != nullptr;
+  // In a score attack they are as strong as ever in the next match.
+  const bool rivals = stage.category == Category::RankingBoss && GetScoreAttack() == nullptr &&
+                      stage.enemyTeamInfo != nullptr && stage.enemyTeamInfo->captainInfo != nullptr;
   SetPhase(rivals ? int32_t{PHASE_RANKING_BOSS} : PHASE_LEVELUP);
 }
 
