@@ -15,6 +15,7 @@
 #include "screens/home/Home.h"
 #include "screens/items/ItemGetDialog.h"
 #include "screens/items/RewardDetail.h"
+#include "screens/shop/Shop.h"
 #include "script/story/Puppet.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
@@ -221,7 +222,7 @@ void ChanceGame::OnPlayed(bool success, ErrorType errorType) {
   Release();
   if (errorType != ErrorType::TransitionGameMoneyShop) return;
   EntryTimerEvent([] {
-    if (Home* home = Screens().home) home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, -1);
+    if (Home* home = Screens().home) home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY);
   }, TIME_SHOP);
 }
 

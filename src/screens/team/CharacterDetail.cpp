@@ -31,6 +31,7 @@
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/items/RewardDetail.h"
+#include "screens/shop/Shop.h"
 #include "screens/team/TeamEdit.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
@@ -145,7 +146,7 @@ void CharacterDetail::OnClosed(int32_t groupNo) {
   if (groupNo != GROUP_CARD) return;
   Exit();
   // It would open behind the card.
-  if (f_toShop) Screens().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, -1);
+  if (f_toShop) Screens().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY);
   if (f_footer != nullptr) Leave(f_footer->GetSelectedButton());
 }
 
