@@ -119,7 +119,13 @@ void Friend::OnActed(bool success, ErrorType errorType) {
   if (!success && errorType == ErrorType::Update)
     f_pageNo == PAGE_FRIEND_LIST ? ConnectFriendReadyUp(true) : ConnectPage(f_pageNo);
   if (!success) return;
-  for (Page& from : f_pages) from.num -= static_cast<int32_t>(std::erase_if(from.players, IsPlayer(f_selectFriend->playerID)));
+  for (Page& from : f_pages) {
+    from.num -= static_cast<int32_t>(std::erase_if(from.players, IsPlayer(f_selectFriend->playerID)));
+    if (!from.players.empty() || from.num < 1) continue;
+    // All of this part are gone, and others still wait.
+    from.partNo = 1;
+    from.loaded = false;
+  }
   const auto moveTo = [this](int32_t pageNo) {
     // A page that has not been read yet will have the player.
     if (!page(pageNo).loaded) return;
@@ -130,6 +136,7 @@ void Friend::OnActed(bool success, ErrorType errorType) {
   if (f_action->kind == FriendButtonKind::Accept) moveTo(PAGE_FRIEND_LIST);
   f_alreadyFriend = true;
   UpdateList(true);
+  if (!page().loaded && page().num > 0) ConnectPage(f_pageNo);
   ShowNotice(
       AddTask(MakeTask<FriendOkDialog>(f_selectFriend, engine::FormatText(Text(f_action->finish), f_selectFriend->playerName))),
       f_action->sound);

@@ -116,6 +116,7 @@ void Friend::ConnectFriendReadyUp(bool forced) {
   if (forced) ForgetLists();
   Connect(MakeRequest<FriendReadyUp>(), [this](FriendReadyUp& now) {
     f_gotStamina += now.stamina;
+    page(PAGE_FRIEND_LIST).num = static_cast<int32_t>(now.friendList.size());
     SetPlayers(PAGE_FRIEND_LIST, now.friendList);
     // Some who were asked may have become friends.
     ConnectPage(PAGE_FRIEND_REQUEST);
