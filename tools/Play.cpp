@@ -17,6 +17,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
 #include "match/clips/TimelineClips.h"
+#include "match/hud/ScoreBoard.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
@@ -227,7 +228,15 @@ class CommandedPlayer final : public Walker {
   }
   bool EndMatch(bool won) {
     if (!Playing().game || Playing().result) return false;
-    won ? Playing().game->TransitionToGameClear() : Playing().game->SetPhase(Orvane::Game::PHASE_GAME_SET);
+    if (won) {
+      // What is recorded goes by the goals.
+      const auto score = [](Orvane::GameTeam team) { return Playing().scoreBoard->GetScore(team); };
+      const Orvane::GameTeam mine = WorkArea::GetMyTeam();
+      Playing().scoreBoard->SetScore(mine, std::max(score(mine), score(WorkArea::GetEnemyTeam()) + 1));
+      Playing().game->TransitionToGameClear();
+    } else {
+      Playing().game->SetPhase(Orvane::Game::PHASE_GAME_SET);
+    }
     return StepUntil([] { return Playing().result != nullptr; }) && Settle();
   }
   bool Shoot(const std::string& file) {

@@ -1,4 +1,5 @@
 #include "backend/sdk/Services.h"
+#include "backend/sdk/TalliskManager.h"
 #include "engine/Numbers.h"
 #include "engine/Text.h"
 #include "player/strength/CharacterStatus.h"
@@ -35,10 +36,8 @@ constexpr const char *ITEMS_TEXT = R"({"items":{"item":["axe","sword"]}})",
 constexpr const char *CATEGORY = "tallisk_test", *TARGET = "fish1", *LAUNCH_URL = "trial://launch",
                      *LAUNCH_URL_FOX = "trial://launch-fox";
 
-template <TalliskCall (*F)(const OptionalText&)>
-SampleCall PayloadCall(std::string_view caption) {
-  return {caption, [] { return F(R"({"hello-tallisk":"trial"})"); }, true};
-}
+/// Tells which call it came with.
+std::string Payload(const char* call) { return std::string(R"({"hello-tallisk":")") + call + R"("})"; }
 
 const std::vector<SampleService>& SampleServices() {
   static const std::vector<SampleService> SERVICES{
@@ -101,12 +100,12 @@ const std::vector<SampleService>& SampleServices() {
       {"Ad",
        {{"Set Launch Url", [] { return TalliskAd::SetLaunchURL(LAUNCH_URL); }, true},
         {"Set Launch Url With Fox", [] { return TalliskAd::SetLaunchURLWithFOX(LAUNCH_URL_FOX); }, true},
-        PayloadCall<TalliskAd::SendLaunchEvent>("Send Launch Event"),
-        PayloadCall<TalliskAd::SendLaunchEventWithoutBrowserTracking>("Send Launch Event Without Browser Tracking"),
-        PayloadCall<TalliskAd::SendLaunchEventWithFOX>("Send Launch Event With Fox"),
-        PayloadCall<TalliskAd::SendResumeEvent>("Send Resume Event"),
-        PayloadCall<TalliskAd::SendResumeEventWithFOX>("Send Resume Event With Fox"),
-        {"Send Analytics Event", [] { return TalliskAd::SendAnalyticsEvent("hello-tallisk-dummy-event", R"({"hello-tallisk":"SendAnalyticsEvent"})"); }, true},
+        {"Send Launch Event", [] { return TalliskAd::SendLaunchEvent(Payload("SendLaunchEvent")); }, true},
+        {"Send Launch Event Without Browser Tracking", [] { return TalliskAd::SendLaunchEventWithoutBrowserTracking(Payload("SendLaunchEventWithoutBrowserTracking")); }, true},
+        {"Send Launch Event With Fox", [] { return TalliskAd::SendLaunchEventWithFOX(Payload("SendLaunchEventWithFOX")); }, true},
+        {"Send Resume Event", [] { return TalliskAd::SendResumeEvent(Payload("SendResumeEvent")); }, true},
+        {"Send Resume Event With Fox", [] { return TalliskAd::SendResumeEventWithFOX(Payload("SendResumeEventWithFOX")); }, true},
+        {"Send Analytics Event", [] { return TalliskAd::SendAnalyticsEvent("hello-tallisk-dummy-event", Payload("SendAnalyticsEvent")); }, true},
         {"Get Duid", [] { return TalliskAd::GetDUID(); }}}},
       {"Twitter",
        {{"Get Twitter Linkage Status", [] { return TalliskTwitter::GetTwitterLinkageStatus(); }},
@@ -135,6 +134,7 @@ class BackendScreen final : public TrialScreen {
 
   void OnMenuSpriteSet() override {
     TrialScreen::OnMenuSpriteSet();
+    Say("SDK Started: " + TalliskLoginSetting::Instance().talliskGameId);
     ShowButtons();
   }
 
