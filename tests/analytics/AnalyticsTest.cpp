@@ -6,6 +6,7 @@
 #include "backend/requests/AsyncServerConnector.h"
 #include "backend/service/Database.h"
 #include "player/CharacterEntity.h"
+#include "player/MissionEntities.h"
 #include "player/Reward.h"
 #include "player/TeamEntity.h"
 #include "rules/Flags.h"
@@ -67,6 +68,28 @@ TEST_F(AnalyticsTest, WhatThePlayerGetsIsToldOnceItIsSaved) {
   HadoopLog::Current()->RemoveAllLog();
   session.Save();
   EXPECT_TRUE(Logs().empty());
+}
+
+TEST_F(AnalyticsTest, ARecordGoesOutWithTheSaveOfWhatItTellsOf) {
+  using Change = std::pair<std::string, std::function<void()>>;
+  const auto mission = [](auto& dictionary, auto entity) {
+    HadoopLog::Add(HadoopLogType::MissionClear, {0, 1});
+    dictionary.Add(entity->ID, entity);
+    entity->missions[0].clearDate = 1;
+  };
+  const Change CHANGES[] = {
+      {"mission", [&] { mission(session.player.beginnerGuideDictionary, std::make_shared<BeginnersGuideEntity>(9999)); }},
+      {"mission", [&] { mission(session.player.eventCardMissionDictionaey, std::make_shared<EventCardMissionEntity>(9999)); }},
+      {"get_item", [] { Reward::Add(RewardRoute::Mail, Define::DIORAMA_ID_MIN + 1, 1); }},
+      {"get_item", [] { Reward::Add(RewardRoute::Mail, Define::ITEM_ID_STADIUM_TROPHY, 1); }},
+  };
+  for (const auto& [event, change] : CHANGES) {
+    change();
+    session.Save();
+    const auto logs = Logs();
+    ASSERT_EQ(logs.size(), 1u) << event;
+    EXPECT_EQ(logs[0].first, event);
+  }
 }
 
 TEST_F(AnalyticsTest, ManyRecordsGoInLotsAndInTheirOrder) {

@@ -7,6 +7,7 @@
 #include "framework/Define.h"
 #include "masterdata/Teams.h"
 #include "match/play/Playing.h"
+#include "player/CharacterEntity.h"
 #include "player/LocalSaveData.h"
 #include "player/NetworkPlayer.h"
 #include "player/RankingEntities.h"
@@ -100,6 +101,14 @@ TEST_F(LeagueTest, AMatchBringsAPlaceInTheTable) {
   const auto around = session.Send<RankingAroundSelfRankGet>(LEAGUE);
   EXPECT_GE(around->ranks.size(), 10u);
   Playing().opponent = nullptr;
+}
+
+TEST_F(LeagueTest, WhoBringsMorePointsIsKnownBeforeTheMatch) {
+  constexpr int32_t BEGINNER = 490000400, LENA = 490000700;
+  EXPECT_EQ(LeagueProgress::FindBonusMembers(LEAGUE, Stage(CANDLE), 0), std::vector{BEGINNER});
+  session.player.AddCharacter(std::make_shared<CharacterEntity>(LENA));
+  Team().memberIDs[3] = LENA;
+  EXPECT_EQ(LeagueProgress::FindBonusMembers(LEAGUE, Stage(CANDLE), 0), (std::vector{BEGINNER, LENA}));
 }
 
 TEST_F(LeagueTest, NoTicketIsTakenAfterTheSeason) {

@@ -84,6 +84,22 @@ TEST_F(ScoreAttackTest, TheBestMatchCountsUntilTheLevelChanges) {
   const auto changed = ReadyUp();
   EXPECT_TRUE(!changed->rank || changed->rank->score == 0);
   EXPECT_EQ(changed->totalScore, 2400);
+
+  // What points have earned is shown for the level that is joined, what places earn for all.
+  rewards = session.Add<RankingRewardDisp>(Ranking::Find(STORM), Data::GetScoreAttackInfo(KITES));
+  ASSERT_TRUE(session.StepUntil([&] { return rewards->IsOpened(); }));
+  MenuSprite& list = *rewards->GetMenuSprites().front();
+  EXPECT_FALSE(list.IsShown("button_tab_easy"));
+  const auto press = [&](std::string_view button) {
+    list.SetButtonStatus(ButtonStatus::Decided, button);
+    session.world.Step(20, 20);
+  };
+  press("button_tab_1");
+  press("button_tab_easy");
+  EXPECT_TRUE(list.IsShown("button_tab_easy"));
+  press("button_tab_0");
+  EXPECT_FALSE(list.IsShown("button_tab_easy"));
+  EXPECT_EQ(list.GetText("text_point"), "2,400");
 }
 
 TEST_F(ScoreAttackTest, AfterTheSeasonTheBoardHandsOutTheReward) {
