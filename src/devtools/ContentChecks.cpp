@@ -9,6 +9,7 @@
 #include "framework/TaskManager.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
+#include "masterdata/Shops.h"
 #include "masterdata/Stages.h"
 #include "player/NewPlayer.h"
 #include "player/strength/CharacterStatus.h"
@@ -194,6 +195,15 @@ class LoadedTables {
   }
   LoadedTables(const LoadedTables&) = delete;
 
+  /// What a shop sells, with its prices as the game reads them.
+  const RecordList<ShopItemInfo>& GetGoods(int32_t shopID) const {
+    Data::LoadGroupOfShopItem({&shopID, 1}, {});
+    Wait();
+    static const RecordList<ShopItemInfo> none;
+    const auto* goods = Data::GetShopItemInfoList(shopID);
+    return goods != nullptr ? *goods : none;
+  }
+
   int32_t GetPower(const StageInfo& stage, int32_t areaID) const {
     Data::LoadGroupOfTeam(stage.category, areaID);
     Wait();
@@ -255,6 +265,28 @@ Faults HarderLevelsBringMore() {
         if (table.Number(row, "COST") > easier.Number(row, "COST") && table.Number(row, "ADD_EXP") <= easier.Number(row, "ADD_EXP"))
           faults.push_back(table.name() + ": " + table.Get(row, "ID") + " costs more than on the level below and brings no more");
     }
+  return faults;
+}
+
+// Goods
+
+Faults GoodsCanBeBought() {
+  Faults faults;
+  const std::set<int32_t> given = FindGiven();
+  const LoadedTables tables;
+  const ContentTable shops("shop_info");
+  for (size_t row = 0; row < shops.size(); ++row) {
+    const auto& goods = tables.GetGoods(shops.Number(row, "ID"));
+    const std::string shop = shops.Get(row, "NAME");
+    if (goods.empty()) faults.push_back(shop + ": nothing is sold there");
+    for (const ShopItemInfo* item : goods) {
+      if (item->moneyType == Define::MoneyType::RealMoney) continue;
+      const std::string thing = shop + ": " + engine::ToText(item->ID) + " " + item->name;
+      if (item->moneyID <= 0) faults.push_back(thing + " costs something that does not exist");
+      else if (!given.contains(item->moneyID)) faults.push_back(thing + " costs " + engine::ToText(item->moneyID) + ", which nothing gives");
+      if (item->price <= 0) faults.push_back(thing + " has no price");
+    }
+  }
   return faults;
 }
 
@@ -351,8 +383,8 @@ Faults OddsTellTheTruth() {
 
 Faults All() {
   Faults faults;
-  for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, MissionsCanBeDone, PowersAreTold, HarderLevelsBringMore,
-                           StagesHavePitches, PagesExist, QuotedNamesExist, TextsExist, TextsOnce, TextsFilled, OddsTellTheTruth, TextsFit})
+  for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, MissionsCanBeDone, PowersAreTold, HarderLevelsBringMore, GoodsCanBeBought,
+                           StagesHavePitches, PagesExist, QuotedNamesExist, TextsExist, TextsOnce, TextsFilled, OddsTellTheTruth, TextsFit, TextsStandFree})
     std::ranges::move(check(), std::back_inserter(faults));
   return faults;
 }

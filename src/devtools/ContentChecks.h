@@ -17,6 +17,8 @@ std::vector<std::string> MissionsCanBeDone();
 std::vector<std::string> PowersAreTold();
 /// A match that costs more stamina on a harder level brings more experience there.
 std::vector<std::string> HarderLevelsBringMore();
+/// What a shop sells costs something that the player can have.
+std::vector<std::string> GoodsCanBeBought();
 /// Also where nothing lies on the pitch, a file says so.
 std::vector<std::string> StagesHavePitches();
 /// Each page that a screen opens has been written.
@@ -33,6 +35,8 @@ std::vector<std::string> TextsOnce();
 std::vector<std::string> TextsFilled();
 /// No words are wider or higher than their part.
 std::vector<std::string> TextsFit();
+/// No text lies half on a picture or on another text.
+std::vector<std::string> TextsStandFree();
 
 std::vector<std::string> All();
 

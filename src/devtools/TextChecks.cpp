@@ -10,6 +10,7 @@
 #include "engine/Text.h"
 #include "engine/World.h"
 #include "engine/Wrap.h"
+#include "ui/TallLayout.h"
 #include "ui/UITextPro.h"
 
 #include <algorithm>
@@ -140,6 +141,8 @@ constexpr Place PLACES[] = {
     {"equipment_info", "DETAIL", "MenuPrefabs/Subs/sub_item_detail", "text_item_detail"},
     {"character_base_drovan_1_info", "GACHA_LINE", "MenuPrefabs/Effects/effect_figureget_balloon_talk_normal", "text_talk_center"},
     {"character_base_varo_1_info", "GACHA_LINE", "MenuPrefabs/Effects/effect_figureget_balloon_talk_normal", "text_talk_center"},
+    {"character_base_drovan_1_info", "FULL_NAME", "MenuPrefabs/Subs/sub_common_figureget_", "text_name"},
+    {"character_base_varo_1_info", "FULL_NAME", "MenuPrefabs/Subs/sub_common_figureget_", "text_name"},
     {"character_base_drovan_1_info", "DETAIL", "MenuPrefabs/Subs/sub_team_character_display", "text_detail"},
     {"character_base_varo_1_info", "DETAIL", "MenuPrefabs/Subs/sub_team_character_display", "text_detail"},
     {"character_home_voice_drovan_1_info", "MESSAGE", "MenuPrefabs/Effects/effect_kizuna_balloon_talk_normal", "text_talk"},
@@ -162,8 +165,8 @@ constexpr Speech SPEECHES[] = {
     {"@INFORMATION_BAR_MESSAGE_SET", "MenuPrefabs/Systems/guide_information_bar", "text_guide"},
 };
 
-/// Where the screen ends, in layout pixels.
-constexpr engine::Vector2 SCREEN{640, 1136};
+/// Where a usual screen ends, a long one and a wide one, in layout pixels.
+constexpr engine::Vector2 SCREEN{640, 1136}, SCREENS[] = {SCREEN, {640, 1422}, {852, 1136}};
 /// A share of a letter: the first and the last line may reach a little beyond their part, since few letters do.
 constexpr float SLACK = 0.5f;
 
@@ -182,11 +185,22 @@ std::string FindOverflow(UITextPro& part, std::string_view text) {
                             engine::Wrap::To(room.x), engine::Wrap::To(room.y));
 }
 
+std::vector<std::string> ListLayouts() {
+  std::vector<std::string> layouts;
+  const std::string& folder = engine::ContentFolder();
+  for (const std::string& file : engine::Files::List(folder + "MenuPrefabs")) {
+    const std::string_view ending = std::string_view(file).substr(file.find('.', file.rfind('/')));
+    if (ending == ".json" && file.find("/Trials/") == file.npos)
+      layouts.push_back(file.substr(folder.size(), file.size() - folder.size() - ending.size()));
+  }
+  return layouts;
+}
+
 /// Layouts as they lie on a screen, without anything that moves or listens.
 class LaidOut {
  public:
-  LaidOut() : f_screen(engine::World::Current().scene().CreateTemplate("screen")) {
-    f_screen->AddComponent<engine::RectTransform>()->SetSize(SCREEN);
+  explicit LaidOut(engine::Vector2 size = SCREEN) : f_screen(engine::World::Current().scene().CreateTemplate("screen")) {
+    f_screen->AddComponent<engine::RectTransform>()->SetSize(size);
   }
   ~LaidOut() { engine::World::Current().scene().DestroyNow(f_screen); }
   LaidOut(const LaidOut&) = delete;
@@ -196,8 +210,12 @@ class LaidOut {
     const auto found = engine::Resources::Get().Load<engine::Template>(layout);
     f_layout = found != nullptr && found->object() != nullptr ? engine::World::Current().scene().Clone(*found->object(), f_screen)
                                                               : nullptr;
+    if (auto* tall = f_layout != nullptr ? f_layout->GetComponent<TallLayout>() : nullptr; tall != nullptr)
+      tall->Grow(f_screen->rectTransform()->size().y - SCREEN.y);
     return f_layout != nullptr ? f_layout->GetComponentsInChildren<UITextPro>() : std::vector<UITextPro*>();
   }
+
+  const engine::SceneObject* layout() const { return f_layout.get(); }
 
  private:
   engine::SceneObject* const f_screen;
@@ -210,14 +228,10 @@ Faults TextsFit() {
   Faults faults;
   LaidOut screen;
   const std::string& folder = engine::ContentFolder();
-  for (const std::string& file : engine::Files::List(folder + "MenuPrefabs")) {
-    const std::string_view ending = std::string_view(file).substr(file.find('.', file.rfind('/')));
-    if (ending != ".json" || file.find("/Trials/") != file.npos) continue;
-    const std::string layout = file.substr(folder.size(), file.size() - folder.size() - 5);
+  for (const std::string& layout : ListLayouts())
     for (UITextPro* part : screen.Find(layout))
       if (const std::string trouble = FindOverflow(*part, part->text()); !trouble.empty())
         faults.push_back(layout + ", " + part->sceneObject()->name() + ": " + trouble);
-  }
   const auto findPart = [&](const char* layout, std::string_view name) -> UITextPro* {
     const std::vector<UITextPro*> parts = screen.Find(layout);
     const auto part = std::ranges::find(parts, name, [](const UITextPro* each) { return each->sceneObject()->name(); });
@@ -259,6 +273,158 @@ Faults TextsFit() {
     }
   }
   return faults;
+}
+
+// What lies on what
+
+namespace {
+
+/// A text or a picture, in layout pixels.
+struct Drawn {
+  const engine::SceneObject* object;
+  engine::Rect rect;
+  const UITextPro* text;
+};
+
+/// What is nearly clear covers nothing.
+constexpr float CLEAR = 0.3f;
+/// So much of a text may lie on an edge: pixels across, and a share of its height.
+constexpr float EDGE = 4, EDGE_HEIGHT = 0.5f;
+
+/// Where its letters are, not its whole room. Empty when there are none.
+engine::Rect FindInk(UITextPro& text, const engine::Rect& part) {
+  if (text.text().empty()) return {};
+  text.ForceMeshUpdate();
+  const engine::Rect own = text.rectTransform()->rect(), ink = text.textBounds();
+  const float scale = own.width > 0 ? part.width / own.width : 1;
+  return {part.x + (ink.x - own.x) * scale, part.y + (ink.y - own.y) * scale, ink.width * scale, ink.height * scale};
+}
+
+/// In the order in which they are drawn. Parts that a layout hides count as well: some screen shows them.
+void Collect(const engine::SceneObject& object, std::vector<Drawn>& drawn) {
+  const auto* graphic = object.GetComponent<engine::Graphic>();
+  if (graphic != nullptr && object.rectTransform() != nullptr && graphic->color().a > CLEAR) {
+    const auto corners = object.rectTransform()->worldCorners();
+    const engine::Rect part{corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y};
+    auto* text = object.GetComponent<UITextPro>();
+    const engine::Rect rect = text != nullptr ? FindInk(*text, part) : part;
+    if (rect.width > 0 && rect.height > 0) drawn.push_back({&object, rect, text});
+  }
+  for (const engine::SceneObject* child : object.children()) Collect(*child, drawn);
+}
+
+/// Parts that a screen fills with a number get one as long as their room is made for, up to what a player can own of a thing.
+void FillNumber(UITextPro& part) {
+  const std::string& name = part.sceneObject()->name();
+  if (!part.text().empty() || !name.starts_with("text_") ||
+      std::ranges::none_of(std::initializer_list<const char*>{"value", "price", "count", "power", "point"},
+                           [&name](const char* word) { return name.find(word) != name.npos; }))
+    return;
+  for (const char* number : {"999", "99", "9"}) {
+    part.SetText(number);
+    if (part.preferredSize().x <= part.rectTransform()->size().x) return;
+  }
+}
+
+bool Holds(const engine::Rect& outer, const engine::Rect& inner) {
+  const float high = inner.height * EDGE_HEIGHT;
+  return inner.x > outer.x - EDGE && inner.x + inner.width < outer.x + outer.width + EDGE && inner.y > outer.y - high &&
+         inner.y + inner.height < outer.y + outer.height + high;
+}
+bool HoldsMiddle(const engine::Rect& outer, const engine::Rect& inner) {
+  const float x = inner.x + inner.width / 2 - outer.x, y = inner.y + inner.height / 2 - outer.y;
+  return x > 0 && y > 0 && x < outer.width && y < outer.height;
+}
+
+/// A text half on something else cannot be read there, whichever of them is in front.
+bool IsBroken(const Drawn& text, const Drawn& other, const std::vector<Drawn>& drawn) {
+  const engine::Rect &a = text.rect, &b = other.rect;
+  const float x = std::min(a.x + a.width, b.x + b.width) - std::max(a.x, b.x);
+  const float y = std::min(a.y + a.height, b.y + b.height) - std::max(a.y, b.y);
+  if (x < EDGE || y < a.height * EDGE_HEIGHT || Holds(b, a)) return false;
+  // Two that stand at one place take turns.
+  if (HoldsMiddle(a, b) && HoldsMiddle(b, a)) return false;
+  // Behind the ground on which the text stands.
+  return &other > &text || std::none_of(&other + 1, &text, [&a](const Drawn& ground) { return ground.text == nullptr && Holds(ground.rect, a); });
+}
+
+/// Parts of which a screen never shows two at once, by layout: `TakingTurns.txt` beside the layouts says why.
+class Turns {
+ public:
+  Turns() {
+    const std::string list = engine::Files::ReadText(engine::ContentFolder() + "MenuPrefabs/TakingTurns.txt").value_or("");
+    for (const std::string_view line : engine::Split(list, "\n")) {
+      std::vector<std::string> words;
+      for (const std::string_view word : engine::Split(line.substr(0, line.find('#')), " "))
+        if (!word.empty()) words.emplace_back(word);
+      if (words.size() > 2) f_groups.push_back(std::move(words));
+    }
+  }
+
+  bool Take(std::string_view layout, const engine::SceneObject& one, const engine::SceneObject& other) const {
+    return std::ranges::any_of(f_groups, [&](const std::vector<std::string>& group) {
+      if (group.front() != "*" && !layout.ends_with("/" + group.front())) return false;
+      const size_t first = FindAbove(one, group), second = FindAbove(other, group);
+      return first != second && first < group.size() && second < group.size();
+    });
+  }
+
+ private:
+  static size_t FindAbove(const engine::SceneObject& object, const std::vector<std::string>& group) {
+    for (const engine::SceneObject* part = &object; part != nullptr; part = part->parent())
+      if (const auto found = std::find(group.begin() + 1, group.end(), part->name()); found != group.end())
+        return static_cast<size_t>(found - group.begin());
+    return group.size();
+  }
+
+  /// A layout, or "*" for all, and its parts.
+  std::vector<std::vector<std::string>> f_groups;
+};
+
+/// From the part of the layout that does not hold both.
+std::string PathBeside(const engine::SceneObject& object, const engine::SceneObject& other) {
+  std::string path = object.name();
+  for (const engine::SceneObject* above = object.parent(); above != nullptr && !other.IsChildOf(above); above = above->parent())
+    path = above->name() + "/" + path;
+  return path;
+}
+
+}  // namespace
+
+Faults TextsStandFree() {
+  // What tables say is as long as it ever gets.
+  std::map<std::string_view, std::map<std::string_view, std::string>> longest;
+  for (const Place& place : PLACES) {
+    const ContentTable table(place.table);
+    std::string& text = longest[place.layout][place.part];
+    for (const std::string& column : table.columns())
+      for (size_t row = 0; column.substr(0, column.find('[')) == place.column && row < table.size(); ++row)
+        if (table.Get(row, column).size() > text.size()) text = table.Get(row, column);
+  }
+  const Turns turns;
+  // Most of them look the same on each screen.
+  std::set<std::string> faults;
+  for (const engine::Vector2& size : SCREENS) {
+    LaidOut screen(size);
+    for (const std::string& layout : ListLayouts()) {
+      for (UITextPro* part : screen.Find(layout))
+        if (const auto& texts = longest[layout]; texts.contains(part->sceneObject()->name()))
+          part->SetText(texts.at(part->sceneObject()->name()));
+        else FillNumber(*part);
+      if (screen.layout() == nullptr) continue;
+      std::vector<Drawn> drawn;
+      Collect(*screen.layout(), drawn);
+      for (const Drawn& text : drawn)
+        for (const Drawn& other : drawn) {
+          // Two texts meet once.
+          if (text.text == nullptr || &other == &text || (other.text != nullptr && &other > &text)) continue;
+          if (IsBroken(text, other, drawn) && !turns.Take(layout, *text.object, *other.object))
+            faults.insert(layout + ": " + PathBeside(*text.object, *other.object) + " \"" + text.text->text() + "\" lies half on " +
+                          PathBeside(*other.object, *text.object));
+        }
+    }
+  }
+  return {faults.begin(), faults.end()};
 }
 
 }  // namespace Orvane::ContentChecks

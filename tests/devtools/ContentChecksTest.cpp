@@ -27,6 +27,7 @@ TEST_F(ContentChecksTest, NothingIsPromisedThatNobodyCanGet) {
   EXPECT_THAT(ContentChecks::EverythingHasASource(), IsEmpty());
   EXPECT_THAT(ContentChecks::CountedPrizesHaveKeys(), IsEmpty());
   EXPECT_THAT(ContentChecks::MissionsCanBeDone(), IsEmpty());
+  EXPECT_THAT(ContentChecks::GoodsCanBeBought(), IsEmpty());
 }
 
 TEST_F(ContentChecksTest, NumbersSayWhatIsSo) {
@@ -43,6 +44,21 @@ TEST_F(ContentChecksTest, WhoeverAsksForWordsFindsThemAndTheyFit) {
   EXPECT_THAT(ContentChecks::TextsOnce(), IsEmpty());
   EXPECT_THAT(ContentChecks::TextsFilled(), IsEmpty());
   EXPECT_THAT(ContentChecks::TextsFit(), IsEmpty());
+  EXPECT_THAT(ContentChecks::TextsStandFree(), IsEmpty());
+}
+
+TEST_F(ContentChecksTest, WordsHalfUnderSomethingAreFoundUnlessBothTakeTurns) {
+  const TemporaryFolder folder;
+  std::filesystem::create_directories(folder.path + "MenuPrefabs");
+  ASSERT_TRUE(engine::Files::Write(folder.path + "MenuPrefabs/card.json", R"({"size": [600, 100], "parts": {
+    "count": {"size": [100, 30], "at": [100, 0], "UITextPro": {"text": "left: 3", "fontSize": 24, "alignment": "left"}},
+    "sign": {"size": [100, 30], "at": [20, 0], "UIImage": {}},
+    "closed": {"size": [100, 30], "at": [160, 0], "UIImage": {}}}})"));
+  engine::SetContentFolder(folder.path);
+  EXPECT_THAT(ContentChecks::TextsStandFree(), ElementsAre(HasSubstr("half on closed"), HasSubstr("half on sign")));
+  ASSERT_TRUE(engine::Files::Write(folder.path + "MenuPrefabs/TakingTurns.txt", "card count closed  # all have gone\n"));
+  EXPECT_THAT(ContentChecks::TextsStandFree(), ElementsAre(HasSubstr("half on sign")));
+  engine::SetContentFolder("");
 }
 
 TEST(ContentChecksFaultsTest, EmptyPromisesAreNamed) {

@@ -203,13 +203,14 @@ void SpecialMoveMode::OnScrolling(MenuSprite& row, int32_t index) {
   const SpecialMoveInfo* move = item->specialMoveInfo;
   row.SetShown(move != nullptr, BOOK);
   row.SetShown(move == nullptr, LESSON);
+  // The book's picture has a sign of its own, of the same name: it comes last.
+  if (move != nullptr) ShowMoveSigns(row, *move);
   MaterialMode::OnScrolling(row, index);
   const ScrollItemInfo* book = GetChosenBook();
   if (move == nullptr) {
     if (book != nullptr) row.InvalidateButton(true, "button_plus");
     return;
   }
-  ShowMoveSigns(row, *move);
   row.SetShown(move->IsExistenceCondition(), "icon_special_condition");
   row.SetText(move->name, {"text_item_name", BOOK});
   row.SetText(ToText(move->TPCost), "text_tp");
