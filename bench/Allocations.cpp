@@ -10,9 +10,13 @@ std::atomic<int64_t> count = 0;
 
 int64_t Allocations() { return count; }
 
-void* operator new(size_t size) {
+/// Sorts ask for it so. Without it the sanitizers' own would answer, and miss what is freed here.
+void* operator new(size_t size, const std::nothrow_t&) noexcept {
   count.fetch_add(1, std::memory_order_relaxed);
-  if (void* memory = std::malloc(size != 0 ? size : 1)) return memory;
+  return std::malloc(size != 0 ? size : 1);
+}
+void* operator new(size_t size) {
+  if (void* memory = operator new(size, std::nothrow)) return memory;
   throw std::bad_alloc();
 }
 void operator delete(void* memory) noexcept { std::free(memory); }
