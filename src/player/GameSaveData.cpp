@@ -11,7 +11,7 @@ void GameSnapshot::GameFields(SaveArchive& archive, int32_t version) {
   archive(game.gameID, game.gameStarted, game.playing, game.gameTime, game.gameTurn, game.half, game.firstPlayTeam,
           game.playTurn, game.playCount, game.turnChangeCount, game.teamNo, game.nextItemEntryTurn, game.itemEntryElapsedTurn,
           game.lastItemEnteredGridNo, game.savePhase, game.teamWhereSpecialItemAppeared, game.lastEntryGimmickID, game.myTeam);
-  for (size_t item = 0; item < (version < 7 ? 7u : 8u); ++item) archive(game.numUsedItems[item]);
+  for (size_t item = 0; item < (version < 7 ? 7u : 8u); ++item) archive(game.numUsedItems.values[item]);
   archive(game.rankingGameStartTime, game.rankingGameBoostItemRate, game.gameRandomSeeds);
   SpecialMoveExchange& exchange = game.exchange;
   archive(exchange.specialMoveUsedTeam, exchange.specialMoveUsedCharacterID, exchange.attackSpecialMoveTeam,
@@ -165,7 +165,7 @@ bool GameSaveData::ConvertData() {
     }
   }
   if (isBefore(6)) game.mySpecialMoveTotalPower = 0, statusConditionInfos = fresh.statusConditionInfos;
-  if (isBefore(7)) game.numUsedItems[7] = totalBattleRecord.values[41] = 0;
+  if (isBefore(7)) game.numUsedItems[Define::GameItem::FrostWall] = totalBattleRecord.values[41] = 0;
   if (isBefore(9)) recoveryItemInfos[8] = {}, game.gimmickRandomSeeds = {};
   if (isBefore(10)) {
     totalBattleRecord.values[33] = 0;

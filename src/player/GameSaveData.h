@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/EnumArray.h"
 #include "framework/Define.h"
 #include "framework/GameTypes.h"
 #include "player/BattleRecords.h"
@@ -73,8 +74,7 @@ struct GameSnapshot {
     GameTeam teamWhereSpecialItemAppeared = GameTeam::None;
     int32_t lastEntryGimmickID = 0;
     GameTeam myTeam = GameTeam::Left;
-    /// Counted by `Define::GameItem`.
-    std::array<int32_t, 8> numUsedItems{};
+    engine::EnumArray<Define::GameItem, int32_t> numUsedItems;
     int64_t rankingGameStartTime = 0;
     int32_t rankingGameBoostItemRate = 0;
     /// The seeds of the generators that the match replays; all 0 when none is stored.

@@ -315,7 +315,7 @@ TEST_F(ContestsTest, TheMatchTellsWhoLeadsWhatWasUsedAndWhichGoalIsInTheWay) {
   EXPECT_TRUE(game.IsWinTeamCharacter(mine) && game.IsLoseTeamCharacter(theirs));
   EXPECT_FALSE(game.IsLoseTeamCharacter(mine) || game.IsWinTeamCharacter(theirs) || game.IsWinTeamCharacter(nullptr));
 
-  Work().gameSaveData->gameInfo.numUsedItems[static_cast<size_t>(+Define::GameItem::RecoveryTP)] = 3;
+  Work().gameSaveData->gameInfo.numUsedItems[Define::GameItem::RecoveryTP] = 3;
   EXPECT_EQ(Game::GetUsedItemCount(Define::GameItem::RecoveryTP), 3);
   EXPECT_EQ(Game::GetUsedItemCount(Define::GameItem::Num), -1);
   EXPECT_EQ(Game::GetUsedItemCount(-5), -1);

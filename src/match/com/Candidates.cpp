@@ -3,6 +3,7 @@
 #include "engine/Wrap.h"
 #include "masterdata/SpecialMoves.h"
 #include "match/core/BallSearches.h"
+#include "match/core/ItemKinds.h"
 #include "match/core/Turns.h"
 
 #include <algorithm>
@@ -86,26 +87,12 @@ int32_t COMCharacterInfo::GetDistanceToItem(SearchNode::ItemType itemType) const
 
 void COMCharacterInfo::ApplyDistanceToItem(Define::GimmickSkill gimmickSkill, int32_t distance) {
   using ItemType = SearchNode::ItemType;
-  const auto apply = [&](ItemType itemType) {
-    int32_t& nearest = distanceToItems[static_cast<size_t>(std::ranges::find(SearchNode::ItemTypeIndexes, itemType) -
-                                                           SearchNode::ItemTypeIndexes.begin())];
-    if (nearest < 0 || distance <= nearest) nearest = distance;
-  };
-  const auto applyBoth = [&](ItemType itemType) {
-    apply(ItemType::Any);
-    apply(itemType);
-  };
-  switch (gimmickSkill) {
-    case Define::GimmickSkill::RecoveryGP: return applyBoth(ItemType::RecoveryGP);
-    case Define::GimmickSkill::RecoveryTP: return applyBoth(ItemType::RecoveryTP);
-    case Define::GimmickSkill::RecoveryTTP: return applyBoth(ItemType::RecoveryTTP);
-    case Define::GimmickSkill::RecoveryKP: return applyBoth(ItemType::RecoveryKP);
-    case Define::GimmickSkill::RecoverySP: return applyBoth(ItemType::RecoverySP);
-    case Define::GimmickSkill::FlickShotGageUp: return applyBoth(ItemType::FlickShotGageUp);
-    case Define::GimmickSkill::OnceAgainMyTurn: return applyBoth(ItemType::OnceAgainMyTurn);
-    case Define::GimmickSkill::AddPenguinGuard: return applyBoth(ItemType::FrostGuard);
-    default: return;
-  }
+  const auto& types = SearchNode::ItemTypeIndexes;
+  const ItemKind* kind = FindItemKind(gimmickSkill);
+  if (kind == nullptr || std::ranges::find(types, kind->graphItem) == types.end()) return;
+  for (size_t i = 0; i < types.size(); ++i)
+    if ((types[i] == ItemType::Any || types[i] == kind->graphItem) && (distanceToItems[i] < 0 || distance <= distanceToItems[i]))
+      distanceToItems[i] = distance;
 }
 
 }  // namespace Orvane

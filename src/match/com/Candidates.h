@@ -59,7 +59,11 @@ struct COMCharacterInfo {
   CharacterNo character = NO_OBJECT;
   int32_t distanceToBall = 0;
   /// To the closest of each `SearchNode::ItemTypeIndexes`; -1 without one.
-  std::array<int32_t, SearchNode::ItemTypeIndexes.size()> distanceToItems{-1, -1, -1, -1, -1, -1, -1, -1, -1};
+  std::array<int32_t, SearchNode::ItemTypeIndexes.size()> distanceToItems = [] {
+    std::array<int32_t, SearchNode::ItemTypeIndexes.size()> none{};
+    none.fill(-1);
+    return none;
+  }();
   /// Who stands close, by side.
   std::array<int32_t, 2> numAroundCharacters{};
   /// Percent: its shots get past the keeper.

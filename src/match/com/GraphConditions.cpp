@@ -3,7 +3,9 @@
 #include "masterdata/Fields.h"
 #include "masterdata/SpecialMoves.h"
 #include "match/com/GraphWalk.h"
+#include "match/core/ItemKinds.h"
 #include "match/core/PitchAreas.h"
+#include "match/core/Pools.h"
 #include "match/core/Searches.h"
 #include "match/core/Turns.h"
 
@@ -58,19 +60,8 @@ SpecialMoveType ToMoveType(int32_t comparison) {
 }
 
 ConditionNode::ItemType ToItemType(Define::GimmickSkill skill) {
-  using ItemType = ConditionNode::ItemType;
-  switch (skill) {
-    case Define::GimmickSkill::RecoveryGP: return ItemType::RecoveryGP;
-    case Define::GimmickSkill::RecoveryTP: return ItemType::RecoveryTP;
-    case Define::GimmickSkill::RecoveryTTP: return ItemType::RecoveryTTP;
-    case Define::GimmickSkill::RecoveryKP: return ItemType::RecoveryKP;
-    case Define::GimmickSkill::RecoverySP: return ItemType::RecoverySP;
-    case Define::GimmickSkill::FlickShotGageUp: return ItemType::FlickShotGageUp;
-    case Define::GimmickSkill::OnceAgainMyTurn: return ItemType::OnceAgainMyTurn;
-    case Define::GimmickSkill::AddPenguinGuard: return ItemType::AddGuard;
-    case Define::GimmickSkill::AddDropItem: return ItemType::AddDrop;
-    default: return ItemType::Any;
-  }
+  const ItemKind* kind = FindItemKind(skill);
+  return kind == nullptr ? ConditionNode::ItemType::Any : kind->graphItem;
 }
 
 }  // namespace
@@ -141,14 +132,8 @@ bool GraphWalk::IsCharacterFulfilled(const Node& node, const CharacterState& cha
 }
 
 int32_t GraphWalk::CalcTPAfterShot(const CharacterState& character, bool own) const {
-  using Define::ParamType;
   if (f_state.rules.IsProhibition(Define::Prohibition::CharacterParamIncOrDec)) return character.param.TP();
-  const bool keeper = IsKeeper(character);
-  const float rate =
-      f_state.defines->ToHundredth(own ? keeper ? ParamType::TPRecoveryRateOfShotMine_GK : ParamType::TPRecoveryRateOfShotMine
-                                   : keeper ? ParamType::TPRecoveryRateOfShotOther_GK
-                                            : ParamType::TPRecoveryRateOfShotOther);
-  return Mathf::Clamp(character.param.TP() + Mathf::RoundToInt(rate * static_cast<float>(character.maxTP)), 0, character.maxTP);
+  return Mathf::Clamp(character.param.TP() + Pools::CalcTPAtShot(f_state, character, own), 0, character.maxTP);
 }
 
 bool GraphWalk::IsPartnerFulfilled(const Node& node, bool combo) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Enum.h"
+#include "match/core/ItemKinds.h"
 
 #include <array>
 #include <cstdint>
@@ -91,10 +92,7 @@ struct SearchNode {
     LowerOrder2 = 0x1400
   };
   enum class BetweenBefore : int32_t { None = -1, CharacterAndBall, CharacterAndItem, Num };
-  enum class ItemType : int32_t {
-    Any = 0x1000, RecoveryGP = 0x1100, RecoveryTP = 0x1110, RecoveryKP = 0x1120, RecoverySP = 0x1130, RecoveryTTP = 0x1200,
-    FlickShotGageUp = 0x1300, OnceAgainMyTurn = 0x1400, FrostGuard = 0x1500
-  };
+  using ItemType = GraphItem;
   /// An item's place in a character's distances to items.
   static constexpr std::array ItemTypeIndexes{
       ItemType::Any,         ItemType::RecoveryGP,      ItemType::RecoveryTP,      ItemType::RecoveryKP, ItemType::RecoverySP,
@@ -144,10 +142,7 @@ struct ConditionNode {
   enum class FirstHitRigidBodyType : int32_t {
     Character = 0x1000, Ball = 0x1100, Gimmick = 0x1200, Line = 0x1300, Item = 0x1400
   };
-  enum class ItemType : int32_t {
-    Any = 0x1000, RecoveryGP = 0x1100, RecoveryTP = 0x1110, RecoveryKP = 0x1120, RecoverySP = 0x1130, RecoveryTTP = 0x1200,
-    FlickShotGageUp = 0x1300, OnceAgainMyTurn = 0x1400, AddGuard = 0x1500, AddDrop = 0x1600
-  };
+  using ItemType = GraphItem;
   enum class DropItemType : int32_t { Any = 0x1000, A = 0x1100, B = 0x1200, C = 0x1300 };
   enum class CharacterSearchType : int32_t { All = 0x1000, MyTeamOnly = 0x1100, EnemyTeamOnly = 0x1200 };
   enum class ActionType : int32_t { Shot = 0x1000, Dribble = 0x1100, Pass = 0x1200, LoopShot = 0x1300, Throw = 0x1400 };

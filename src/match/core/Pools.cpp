@@ -104,10 +104,13 @@ void Pools::AddTP(const MatchState& state, CharacterState& character, int32_t TP
 void Pools::AddTPAtShot(MatchState& state, GameTeam team, CharacterNo shot) {
   for (int32_t i = 0; i < state.side(team).characterNum; ++i) {
     const CharacterNo no = Turns::ToNo(team, i);
-    CharacterState& character = state.character(no);
-    const float rate = GetTPRecoveryRate(state, character, no == shot ? TPRecoveryType::ShotMine : TPRecoveryType::ShotOther);
-    AddTP(state, character, Mathf::RoundToInt(rate * static_cast<float>(character.maxTP)));
+    AddTP(state, state.character(no), CalcTPAtShot(state, state.character(no), no == shot));
   }
+}
+
+int32_t Pools::CalcTPAtShot(const MatchState& state, const CharacterState& character, bool shot) {
+  const float rate = GetTPRecoveryRate(state, character, shot ? TPRecoveryType::ShotMine : TPRecoveryType::ShotOther);
+  return Mathf::RoundToInt(rate * static_cast<float>(character.maxTP));
 }
 
 float Pools::GetTPRecoveryRate(const MatchState& state, const CharacterState& character, TPRecoveryType type) {

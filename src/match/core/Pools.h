@@ -20,6 +20,8 @@ bool RecoverTP(CharacterState& character, int32_t rate);
 bool GiveItem(CharacterState& character, const GimmickInfo& item, float itemRate);
 /// Whoever is flicked or passes gains TP, and its side with it.
 void AddTPAtShot(MatchState& state, GameTeam team, CharacterNo shot);
+/// What one of them gains: `shot` is the one who was flicked or passes.
+int32_t CalcTPAtShot(const MatchState& state, const CharacterState& character, bool shot);
 /// Negative amounts take it away. Nothing while the pools may not change.
 void AddTP(const MatchState& state, CharacterState& character, int32_t TP);
 /// The share of all TP that such a moment gives back.

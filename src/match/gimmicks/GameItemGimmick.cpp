@@ -3,6 +3,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Fields.h"
+#include "match/core/ItemKinds.h"
 #include "match/gimmicks/Gimmick.h"
 #include "match/play/ManagerEvent.h"
 #include "match/play/Match.h"
@@ -29,8 +30,8 @@ constexpr int32_t GUARD_ITEM_ID = 240010601;
 constexpr GameTeam BOTH_SIDES[]{GameTeam::Left, GameTeam::Right};
 
 int32_t ValueOf(const ManagerEvent::BySkill& values, int32_t gimmickID) {
-  const GimmickSkill skill = Data::GetGimmickInfo(gimmickID)->skill;
-  return skill == GimmickSkill::None || skill == GimmickSkill::Num ? 0 : values[static_cast<size_t>(+skill)];
+  const int32_t* value = values.At(Data::GetGimmickInfo(gimmickID)->skill);
+  return value == nullptr ? 0 : *value;
 }
 int32_t Sum(const auto& values) { return std::accumulate(values.begin(), values.end(), 0); }
 bool Contains(const std::vector<int32_t>& values, int32_t value) { return std::ranges::count(values, value) != 0; }
@@ -52,8 +53,8 @@ int32_t CountTurnAdditionalItems() {
 int32_t CountRecoverItems() {
   return CountItems([](const GimmickState& gimmick) {
     if (gimmick.skill == GimmickSkill::AddPenguinGuard) return !Playing().guardItemEveryTurnEntry;
-    return gimmick.skill != GimmickSkill::None &&
-           (gimmick.skill <= GimmickSkill::RecoverySP || gimmick.skill == GimmickSkill::FlickShotGageUp);
+    const ItemKind* kind = FindItemKind(gimmick.skill);
+    return kind != nullptr && kind->IsRecovery();
   });
 }
 

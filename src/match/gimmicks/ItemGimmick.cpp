@@ -7,6 +7,7 @@
 #include "graphics/Camera.h"
 #include "graphics/Model.h"
 #include "masterdata/Fields.h"
+#include "match/core/ItemKinds.h"
 #include "match/hud/GameGuide.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
@@ -21,36 +22,11 @@ constexpr const char *LIE_ANIMATION = "animation_00", *VANISH_ANIMATION = "anima
 constexpr const char *GUIDE_PART = "null_guide", *FACE_PART = "rotation";
 constexpr float SHADOW_SIZE = 15, ICON_HEIGHT = 5;
 
-/// The others lie there for ever.
-bool CanBePickedUp(Define::GimmickSkill skill) {
-  using Define::GimmickSkill;
-  switch (skill) {
-    case GimmickSkill::RecoveryGP:
-    case GimmickSkill::RecoveryTP:
-    case GimmickSkill::RecoveryTTP:
-    case GimmickSkill::FlickShotGageUp:
-    case GimmickSkill::OnceAgainMyTurn:
-    case GimmickSkill::AddPenguinGuard:
-    case GimmickSkill::AddDropItem: return true;
-    default: return false;
-  }
-}
-
 }  // namespace
 
 Define::GameItem ItemGimmick::ToGameItem(Define::GimmickSkill skill) {
-  using Define::GameItem, Define::GimmickSkill;
-  switch (skill) {
-    case GimmickSkill::RecoveryGP: return GameItem::RecoveryGP;
-    case GimmickSkill::RecoveryTP: return GameItem::RecoveryTP;
-    case GimmickSkill::RecoveryTTP: return GameItem::RecoveryTTP;
-    case GimmickSkill::RecoveryKP: return GameItem::RecoveryKP;
-    case GimmickSkill::RecoverySP: return GameItem::RecoverySP;
-    case GimmickSkill::FlickShotGageUp: return GameItem::FlickShotGageUp;
-    case GimmickSkill::OnceAgainMyTurn: return GameItem::OnceAgainMyTurn;
-    case GimmickSkill::AddPenguinGuard: return GameItem::FrostWall;
-    default: return GameItem::Num;
-  }
+  const ItemKind* kind = FindItemKind(skill);
+  return kind == nullptr ? Define::GameItem::Num : kind->countedAs;
 }
 
 std::string ItemGimmick::GetIconTextureFileName(int32_t itemID) {
@@ -125,7 +101,8 @@ void ItemGimmick::Vanish() {
 }
 
 void ItemGimmick::ApplyItemEffect() {
-  if (!CanBePickedUp(f_info.skill)) return;
+  const ItemKind* kind = FindItemKind(f_info.skill);
+  if (kind == nullptr || !kind->canBePickedUp) return;
   Game& game = *Playing().game;
   // Behind the line the ball rolls on for as long as each device shows the goal: what it meets there belongs to nobody.
   const bool scored = game.GetPhase() == Game::PHASE_GOAL || game.GetPhase() == Game::PHASE_GOAL_PERFORMANCE_PLAY;

@@ -4,6 +4,7 @@
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
+#include "match/core/ItemKinds.h"
 #include "match/hud/PitchProjection.h"
 #include "match/play/Field.h"
 #include "match/play/Playing.h"
@@ -15,17 +16,6 @@ namespace Orvane {
 namespace {
 
 constexpr int32_t RENDER_LAYER = 8;
-
-struct SkillPart {
-  Define::GimmickSkill skill;
-  std::string_view part;
-};
-constexpr SkillPart SKILL_PARTS[] = {
-    {Define::GimmickSkill::RecoveryGP, "gp"},        {Define::GimmickSkill::RecoveryTP, "tp"},
-    {Define::GimmickSkill::RecoveryTTP, "ttp"},      {Define::GimmickSkill::RecoveryKP, "kp"},
-    {Define::GimmickSkill::RecoverySP, "sp"},        {Define::GimmickSkill::FlickShotGageUp, "okp"},
-    {Define::GimmickSkill::OnceAgainMyTurn, "turn"}, {Define::GimmickSkill::AddPenguinGuard, "guard"},
-};
 
 constinit const DialogLook TOUCH_MODE_SELECT{.name = "TouchModeSelectDialog",
                                              .layout = TouchModeSelectDialog::LAYOUT,
@@ -107,7 +97,8 @@ void ItemGimmickGuide::OnStart() {
   f_sprite->SetData(PREFAB_NAME_GUIDE);
   f_sprite->SetRenderLayer(RENDER_LAYER);
   f_sprite->SetDrawPriority(1);
-  for (const SkillPart& row : SKILL_PARTS) f_sprite->SetShown(row.skill == f_gimmickSkill, row.part);
+  for (const ItemKind& kind : ITEM_KINDS)
+    if (!kind.sign.empty()) f_sprite->SetShown(kind.skill == f_gimmickSkill, kind.sign);
   f_shown ? Show() : Hide();
 }
 

@@ -25,9 +25,7 @@ float Game::GiveItemFast(int32_t itemID, Character* character, Team team) {
   const GimmickInfo* info = Data::GetGimmickInfo(itemID);
   if (info == nullptr) return -1;
   const Define::GameItem counted = ItemGimmick::ToGameItem(info->skill);
-  if (team == WorkArea::GetMyTeam() && counted != Define::GameItem::Num) {
-    ++Work().gameSaveData->gameInfo.numUsedItems[static_cast<size_t>(+counted)];
-  }
+  if (team == WorkArea::GetMyTeam() && counted != Define::GameItem::Num) ++Work().gameSaveData->gameInfo.numUsedItems[counted];
   const float rate = character->GetItemEffectRate();
   switch (info->skill) {
     case GimmickSkill::RecoveryGP:
@@ -52,8 +50,8 @@ float Game::GiveItemFast(int32_t itemID, Character* character, Team team) {
 }
 
 int32_t Game::GetUsedItemCount(Define::GameItem gameItem) {
-  const auto& counts = Work().gameSaveData->gameInfo.numUsedItems;
-  return +gameItem >= 0 && +gameItem < std::ssize(counts) ? counts[static_cast<size_t>(+gameItem)] : -1;
+  const int32_t* count = Work().gameSaveData->gameInfo.numUsedItems.At(gameItem);
+  return count == nullptr ? -1 : *count;
 }
 int32_t Game::GetUsedItemCount(int32_t gimmickID) {
   const GimmickInfo* info = Data::GetGimmickInfo(gimmickID);

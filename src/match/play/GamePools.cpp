@@ -60,7 +60,7 @@ void GamePools::AddTPOfCharacter(Character* character, int32_t TP, bool characte
   if (IsProhibition(Prohibition::CharacterParamIncOrDec)) return;
   CharacterState& state = character->state();
   const int32_t before = state.param.TP();
-  state.param.SetTP(std::clamp(before + TP, 0, state.maxTP));
+  Pools::AddTP(Match(), state, TP);
   if (!effectEnabled) return;
   if (characterGaugeShowed) {
     character->GetCharacterGuage()->Open(CharacterGauge::StatusType::TP, before, state.param.TP(),
@@ -79,9 +79,8 @@ void GamePools::AddTPAtTurnStart(Team team) {
 
 void GamePools::AddTPAtShot(Team team, Character* shotCharacter, bool effectEnabled) {
   for (const engine::Ref<Character>& character : GetCharacters(team)) {
-    const auto type = character.get() == shotCharacter ? TPRecoveryType::ShotMine : TPRecoveryType::ShotOther;
-    const float TP = character->GetTPRecoveryRate(type) * static_cast<float>(character->state().maxTP);
-    AddTPOfCharacter(character.get(), Mathf::RoundToInt(TP), false, effectEnabled);
+    const int32_t TP = Pools::CalcTPAtShot(Match(), character->state(), character.get() == shotCharacter);
+    AddTPOfCharacter(character.get(), TP, false, effectEnabled);
   }
 }
 

@@ -122,8 +122,6 @@ void ForEffects(GameTeam team, ManagerAdditionalEffect type, F f) {
   }
 }
 
-bool IsSkill(int32_t skill) { return skill >= 0 && skill < static_cast<int32_t>(ManagerEvent::BySkill().size()); }
-
 }  // namespace
 
 void ManagerEvent::OnHalfTimeManagerEffect() {
@@ -151,7 +149,7 @@ int32_t ManagerEvent::GetItemEntryRate(GameTeam team) {
 
 void ManagerEvent::GetItemLotteryRate(GameTeam team, BySkill& itemEntryRate) {
   ForEffects(team, ManagerAdditionalEffect::ItemLotteryRate, [&](int32_t skill, const auto& params) {
-    if (IsSkill(skill)) itemEntryRate[static_cast<size_t>(skill)] += params[0];
+    if (int32_t* rate = itemEntryRate.At(Define::GimmickSkill(skill))) *rate += params[0];
   });
 }
 
@@ -159,7 +157,7 @@ int32_t ManagerEvent::GetItemEntryCountUp(GameTeam team, BySkill& itemCounts) {
   int32_t all = 0;
   ForEffects(team, ManagerAdditionalEffect::ItemEntryCountUp, [&](int32_t skill, const auto& params) {
     if (skill == -1) all += params[0];
-    else if (IsSkill(skill)) itemCounts[static_cast<size_t>(skill)] += params[0];
+    else if (int32_t* count = itemCounts.At(Define::GimmickSkill(skill))) *count += params[0];
   });
   return all;
 }

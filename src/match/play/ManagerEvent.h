@@ -1,9 +1,8 @@
 #pragma once
 
+#include "engine/EnumArray.h"
+#include "framework/DefineTypes.h"
 #include "framework/GameTypes.h"
-
-#include <array>
-#include <cstdint>
 
 namespace Orvane {
 
@@ -11,7 +10,7 @@ namespace Orvane {
 namespace ManagerEvent {
 
 /// One for each `GimmickSkill`.
-using BySkill = std::array<int32_t, 11>;
+using BySkill = engine::EnumArray<Define::GimmickSkill, int32_t>;
 struct Range {
   int32_t min = 0, max = 0;
 };

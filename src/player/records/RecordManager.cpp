@@ -7,6 +7,7 @@
 #include "masterdata/Missions.h"
 #include "masterdata/Shops.h"
 #include "masterdata/SpecialMoves.h"
+#include "match/core/ItemKinds.h"
 #include "player/GameSaveData.h"
 #include "player/MissionEntities.h"
 #include "player/RankingEntities.h"
@@ -158,10 +159,8 @@ void RecordManager::RecordTacticsUsed(const GameInfo& gameInfo) {
 }
 
 void RecordManager::RecordRecoveryItemGotInGame(const GameInfo& gameInfo, Define::GimmickSkill skill) {
-  using Define::GimmickSkill;
-  const int32_t slot = skill == GimmickSkill::FlickShotGageUp ? +Define::GameItem::FlickShotGageUp : +skill;
-  if (skill == GimmickSkill::FlickShotGageUp || (skill >= GimmickSkill::RecoveryGP && skill <= GimmickSkill::RecoverySP))
-    GetTotalBattleRecord(gameInfo).numUsedRecoveryItems[slot] += 1;
+  const ItemKind* kind = FindItemKind(skill);
+  if (kind != nullptr && kind->IsRecovery()) GetTotalBattleRecord(gameInfo).numUsedRecoveryItems[+kind->countedAs] += 1;
 }
 
 void RecordManager::RecordSpecialMoveUsed(const GameInfo& gameInfo, const SpecialMoveInfo& specialMoveInfo,
