@@ -405,6 +405,14 @@ void TrainingGroundStageUnlock::OnPurchaseIngameCurrency() {
   }
 }
 
+// For the map
+
+MapStageUnlock::MapStageUnlock(std::shared_ptr<ShopListing::ShopItem> shopItem, int32_t cost, MoneyType moneyType,
+                               std::shared_ptr<StageEntity> stage)
+    : ShopItemPurchase(Define::SHOP_ID_OTHER, std::move(shopItem), cost, moneyType), f_stage(std::move(stage)) {}
+
+void MapStageUnlock::OnPurchaseIngameCurrency() { f_stage->unlockDate = Work().GetUnixTime(); }
+
 // For friends
 
 FriendLimitRelease::FriendLimitRelease(std::shared_ptr<ShopListing::ShopItem> shopItem, MoneyType moneyType)

@@ -7,6 +7,7 @@
 #include <map>
 
 namespace Orvane {
+class StageEntity;
 struct StageInfo;
 }
 
@@ -132,6 +133,18 @@ class TrainingGroundStageUnlock final : public ShopItemPurchase {
   void OnPurchaseIngameCurrency() override;
 
   const int32_t f_unlockStageID;
+};
+
+/// A closed way on the map: as many of one product as it costs coins.
+class MapStageUnlock final : public ShopItemPurchase {
+ public:
+  MapStageUnlock(std::shared_ptr<ShopListing::ShopItem> shopItem, int32_t cost, Define::MoneyType moneyType,
+                 std::shared_ptr<StageEntity> stage);
+
+ private:
+  void OnPurchaseIngameCurrency() override;
+
+  const std::shared_ptr<StageEntity> f_stage;
 };
 
 /// Room for more friends.

@@ -2,6 +2,8 @@
 
 #include "assets/ResourceLoader.h"
 #include "backend/requests/NetworkManager.h"
+#include "backend/requests/ShopRequests.h"
+#include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Areas.h"
@@ -18,6 +20,7 @@
 #include "screens/home/Home.h"
 #include "screens/shop/Shop.h"
 #include "ui/MenuSprite.h"
+#include "ui/MoneyDialogs.h"
 #include "ui/Screens.h"
 
 namespace Orvane {
@@ -151,6 +154,7 @@ void StageUnlock::OnScrollButtonDecidedEndOfChildMenu(int32_t itemIndex, std::st
                                 : "MAP_LOCK_DIALOG_ERROR_SHORTAGE_LEVEL");
     case ContentType::Fan: return selected->enabled ? Unlock() : CreateOKDialog("MAP_LOCK_DIALOG_ERROR_SHORTAGE_FAN");
     case ContentType::Achievement: return selected->enabled ? Unlock() : CreateOKDialog("MAP_LOCK_DIALOG_ERROR_SHORTAGE_VELQUIN");
+    case ContentType::FreeGameMoney: return CreateCoinDialog();
     default: return f_unlockConditionDialog->EnableButton();
   }
 }
@@ -164,9 +168,18 @@ void StageUnlock::CreateYesNoDialog(std::string_view textName) {
   f_YesNoDialog->SetOpenSound(Define::SE::Information);
 }
 
+/// Free coins or paid ones.
+void StageUnlock::CreateCoinDialog() {
+  const int32_t cost = f_selectedMenuContent.cost;
+  f_coinSelectDialog = CreateChildMenu(
+      AddTask(MakeTask<CoinSelectDialog>(engine::FormatText(Data::GetText("MAP_MONEY_SELECT_DIALOG", true), cost), cost, cost)),
+      MENU_DIALOG_MONEY_SELECT);
+}
+
 void StageUnlock::OnChildMenuExited(int32_t childMenuNo) {
   Menu::OnChildMenuExited(childMenuNo);
   if (childMenuNo == MENU_DIALOG_UNLOCK_CONDITION) return f_callbackReleaseConditionDialogClosed(f_stageUnlocked);
+  if (childMenuNo == MENU_DIALOG_MONEY_SELECT) return UnlockForCoins(f_coinSelectDialog->GetSelectedMoney());
   const bool agreed = childMenuNo == MENU_DIALOG_YES_NO && f_YesNoDialog->GetSelectedButton() == Dialog::Button::Yes;
   const bool shortage = std::exchange(f_shortagePoint, false);
   if (agreed && !shortage) return Unlock();
@@ -193,10 +206,33 @@ void StageUnlock::Unlock() {
   SavePlayerData(CallbackMethodConnectEnded::Weak(this, [this](auto...) { OnConnectedPointConsumed(); }));
 }
 
-/// The points run down in the header first.
+/// Coins are the backend's to take: it opens the stage in the same step.
+void StageUnlock::UnlockForCoins(Define::MoneyType moneyType) {
+  using namespace Network::Connector;
+  const auto stage = StageEntity::Find(*f_stageInfo);
+  if (moneyType == Define::MoneyType::None || stage == nullptr) return f_unlockConditionDialog->EnableButton();
+  const auto ended = [this](bool success, Network::ErrorType errorType, int32_t) {
+    f_stageUnlocked = success;
+    if (success) return OnConnectedPointConsumed();
+    f_unlockConditionDialog->EnableButton();
+    if (Header* header = Work().header; header != nullptr && Network::IsForShop(errorType))
+      header->CallRealMoneyShop(true, engine::Delegate<void()>::Weak(this, [this] { OnClosedShop(); }));
+  };
+  const engine::Own<ShopItemGet> shop = Network::MakeRequest<ShopItemGet>(Define::SHOP_ID_OTHER);
+  ConnectServer(shop, CallbackMethodConnectEnded::Once(this, [this, shop, moneyType, stage, ended](bool success, auto&&...) {
+                  const auto coin = success ? shop->response.FirstOf(Define::ShopItemCategory::Other) : nullptr;
+                  if (coin == nullptr) return f_unlockConditionDialog->EnableButton();
+                  ConnectServer(Network::MakeRequest<MapStageUnlock>(coin, f_selectedMenuContent.cost, moneyType, stage),
+                                CallbackMethodConnectEnded::Once(this, ended));
+                }));
+}
+
+/// Points and coins run down in the header first.
 void StageUnlock::OnConnectedPointConsumed() {
   Header* header = Work().header;
-  if (f_selectedMenuContent.contentType != ContentType::Point || header == nullptr) return f_unlockConditionDialog->Close(true);
+  const bool paid = f_selectedMenuContent.contentType == ContentType::Point ||
+                    f_selectedMenuContent.contentType == ContentType::FreeGameMoney;
+  if (!paid || header == nullptr) return f_unlockConditionDialog->Close(true);
   header->Update();
   EntryTimerEvent([this] { f_unlockConditionDialog->Close(true); }, Header::GetAddEffectTime());
 }

@@ -4,6 +4,7 @@
 
 namespace Orvane {
 
+class CoinSelectDialog;
 struct AreaInfo;
 struct StageInfo;
 
@@ -47,15 +48,17 @@ class StageUnlock final : public Menu {
                                            int32_t childMenuNo) override;
 
  private:
-  enum : int32_t { MENU_DIALOG_UNLOCK_CONDITION, MENU_DIALOG_OK, MENU_DIALOG_YES_NO };
+  enum : int32_t { MENU_DIALOG_UNLOCK_CONDITION, MENU_DIALOG_OK, MENU_DIALOG_YES_NO, MENU_DIALOG_MONEY_SELECT };
 
   std::vector<MenuContent> GetMenuContentList() const;
   int32_t GetNumAchievement() const;
   void CreateOKDialog(std::string_view textName);
   void CreateYesNoDialog(std::string_view textName);
+  void CreateCoinDialog();
   void OnClosedShop();
   using Menu::Unlock;
   void Unlock();
+  void UnlockForCoins(Define::MoneyType moneyType);
   void OnConnectedPointConsumed();
 
   const CallbackReleaseConditionDialogClosed f_callbackReleaseConditionDialogClosed;
@@ -64,6 +67,7 @@ class StageUnlock final : public Menu {
   MenuContent f_selectedMenuContent;
   engine::Ref<StageUnlockDialog> f_unlockConditionDialog;
   engine::Ref<YesNoDialog> f_YesNoDialog;
+  engine::Ref<CoinSelectDialog> f_coinSelectDialog;
   int32_t f_numAchievement = -1, f_numFan = -1;
   bool f_stageUnlocked = false;
   /// The question is whether to buy more.
