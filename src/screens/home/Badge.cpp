@@ -9,12 +9,15 @@
 #include "masterdata/Areas.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
+#include "masterdata/Items.h"
+#include "masterdata/Shops.h"
 #include "player/CharacterEntity.h"
 #include "player/FriendEntities.h"
 #include "player/ItemEntities.h"
 #include "player/MailEntities.h"
 #include "player/MissionEntities.h"
 #include "player/ProfileEntities.h"
+#include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/ShopListing.h"
 #include "player/StageEntities.h"
@@ -62,9 +65,12 @@ void Badge::OnUpdate() {
 
 bool Badge::IsUpdated(Category category) const {
   switch (category) {
-    case Category::Home: return f_numUnreadMails != 0 || GetNumArrivedClubGifts() != 0;
+    case Category::Home:
+      return f_numUnreadMails != 0 || Work().missionChecker->GetClearedMissionNum() != 0 ||
+             MissionChecker::GetClearedBeginnersGuideNum() != 0 || GetNumArrivedClubGifts() != 0;
     case Category::Friend: return f_numReceivedFriendRequests != 0;
     case Category::Game: return GetNumNewPickUpSeries() > 0;
+    case Category::Shop: return ExistNewShopItem();
     case Category::Team:
       return ExistNewCharacter() || ExistNewManager() || ExistNewCoach() || ExistNewFormation() || ExistNewTactics();
     case Category::OtherMenu: return GetNumNewStickers() > 0 || GetChanceGameFreePlayCount() != 0;
@@ -112,6 +118,16 @@ bool Badge::ExistGachaStock(int32_t gachaID, DrawType drawType) const {
   return stock == stocks->second.end() || stock->second != 0;
 }
 
+bool Badge::ExistGachaTicketPossession() const {
+  const RecordList<ItemInfo>* tickets = Data::GetGachaTicketInfoList();
+  return tickets != nullptr && std::ranges::any_of(*tickets, [](const ItemInfo* ticket) { return Reward::GetNumPossessions(ticket->ID) > 0; });
+}
+
+bool Badge::ExistNewGacha() const {
+  return std::ranges::any_of(Data::GetGachaInfoList(true, false, 0),
+                             [](const GachaInfo* gacha) { return !PlayerSave().gachaDictionary.Contains(gacha->ID); });
+}
+
 void Badge::UpdateGacha() {
   using Network::Connector::GachaGet;
   for (const GachaInfo* gacha : Data::GetGachaInfoList(true, false, 0)) {
@@ -142,6 +158,10 @@ void Badge::LoadShops() {
 int32_t Badge::GetNumNewShopItems(int32_t shopID) const {
   const ShopInfo* shop = Data::GetShopInfo(shopID);
   return shop != nullptr ? ShopListing::CountNew(*shop, Work().GetUnixTime()) : 0;
+}
+
+bool Badge::ExistNewShopItem() const {
+  return std::ranges::any_of(Data::GetShopInfoList(false, 0), [this](const ShopInfo* shop) { return GetNumNewShopItems(shop->ID) > 0; });
 }
 
 // What the player owns

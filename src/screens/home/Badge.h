@@ -56,6 +56,10 @@ class Badge final : public AsyncServerConnector {
   /// True for a lottery that nobody has asked about.
   bool ExistGachaStock(int32_t gachaID, DrawType drawType) const;
   void UpdateGachaStock(int32_t gachaID, DrawType drawType, int32_t stock) { f_gachaStockDictionary[gachaID][drawType] = stock; }
+  /// The player owns a ticket for one.
+  bool ExistGachaTicketPossession() const;
+  /// There is one of which the player has no record.
+  bool ExistNewGacha() const;
 
   /// How many of today's missions are left. Empty once all are done.
   static std::string GetDailyMissionGuide();
@@ -74,6 +78,7 @@ class Badge final : public AsyncServerConnector {
   bool ExistNewTactics() const;
   /// What a shop sells and the player has not looked at.
   int32_t GetNumNewShopItems(int32_t shopID) const;
+  bool ExistNewShopItem() const;
 
  private:
   void UpdateGacha();

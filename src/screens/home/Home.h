@@ -92,8 +92,6 @@ class Home final : public Menu {
   static int32_t ConvertEventIDToShopID(int32_t eventID);
   /// Whether there is a screen for it.
   static bool HasScreen(Function function);
-  /// What the exit code of the menu of all functions stands for.
-  static Function FunctionOfOtherMenu(int32_t exitCode);
   /// Nothing is in the way of a function.
   bool CanMenuCall() const;
   bool IsSubMenuRunning() const { return f_subMenu != nullptr; }

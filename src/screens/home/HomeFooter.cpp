@@ -152,10 +152,10 @@ void HomeFooter::OpenSub(int32_t groupNo) {
   Open(groupNo, 0, true);
 }
 
-void HomeFooter::OpenWithSeriesList() {
+void HomeFooter::OpenWith(int32_t groupNo, std::string_view list) {
   Open();
-  OpenGameMenu();
-  OpenSeriesList();
+  OpenSub(groupNo);
+  ShowList(groupNo, list, true);
 }
 
 void HomeFooter::CloseSub(int32_t groupNo) {

@@ -56,8 +56,11 @@ class HomeFooter final : public Menu {
   bool IsSubMenuOpened() const { return IsGameMenuOpened() || IsShopMenuOpened(); }
   void OpenGameMenu() { OpenSub(GROUP_GAME); }
   void OpenShopMenu() { OpenSub(GROUP_SHOP); }
-  /// With the stories in sight.
-  void OpenWithSeriesList();
+  // With a list in sight: lotteries, shops that take coins, events, stories
+  void OpenWithGachaList() { OpenWith(GROUP_SHOP, "list"); }
+  void OpenWithCoinList() { OpenWith(GROUP_SHOP, "list_2"); }
+  void OpenWithEventList() { OpenWith(GROUP_GAME, "list"); }
+  void OpenWithSeriesList() { OpenWith(GROUP_GAME, "list_2"); }
   void CloseGameMenu() { CloseSub(GROUP_GAME); }
   void CloseShopMenu() { CloseSub(GROUP_SHOP); }
   /// Whatever is open above the bar.
@@ -144,6 +147,7 @@ class HomeFooter final : public Menu {
   static constexpr int32_t CHILD_MENU_OK_DIALOG = 100, CHILD_MENU_STADIUM_LOCKED = 101;
 
   void OpenSub(int32_t groupNo);
+  void OpenWith(int32_t groupNo, std::string_view list);
   void CloseSub(int32_t groupNo);
   void SetMainButtonStatus(MainButton mainButton, bool decided);
   /// The panel that lies above the bar, and its lists.

@@ -9,6 +9,7 @@
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/home/HomeScreens.h"
+#include "screens/home/OtherMenu.h"
 #include "screens/shop/Shop.h"
 #include "screens/team/TeamEdit.h"
 #include "ui/Dialog.h"
@@ -25,22 +26,10 @@ using HomeScreens::FunctionDoor;
 
 namespace {
 
-/// One for each exit code of the menu of all functions.
-constexpr std::array<Home::Function, 20> OTHER_MENU_FUNCTIONS = {
-    Home::Function::None, Home::Function::Information, Home::Function::Mission, Home::Function::Mail, Home::Function::Profile,
-    Home::Function::Record, Home::Function::Belongings, Home::Function::Config, Home::Function::LoginBonus, Home::Function::ChanceGame,
-    Home::Function::PlayGuide, Home::Function::Help, Home::Function::Quit, Home::Function::StampEdit, Home::Function::None,
-    Home::Function::None, Home::Function::CharacterBook, Home::Function::Comic, Home::Function::HomeCharacter, Home::Function::DioramaArrange};
-constexpr int32_t EXIT_CODE_CLOSE = 0;
 /// Each of the two menus of missions leads to the other.
 constexpr int32_t EXIT_CODE_MISSION = 1, EXIT_CODE_EVENT_CARD_MISSION = 2;
 
 }  // namespace
-
-Home::Function Home::FunctionOfOtherMenu(int32_t exitCode) {
-  const bool known = exitCode > EXIT_CODE_CLOSE && exitCode < std::ssize(OTHER_MENU_FUNCTIONS);
-  return known ? OTHER_MENU_FUNCTIONS[static_cast<size_t>(exitCode)] : Function::None;
-}
 
 bool Home::HasScreen(Function function) {
   if (function == Function::RealMoneyShop) return HomeScreens::COMMON.realMoneyShop != nullptr;
@@ -200,7 +189,7 @@ void Home::OnExitSubMenu() {
 }
 
 void Home::OnExitOtherMenu(int32_t exitCode) {
-  f_function = FunctionOfOtherMenu(exitCode);
+  f_function = OtherMenu::FunctionOf(exitCode);
   if (f_function == Function::None || !HasScreen(f_function)) {
     f_function = Function::None;
     f_fromOtherMenu = false;

@@ -22,23 +22,53 @@ namespace {
 
 using OtherButton = OtherMenu::OtherButton;
 
+using Function = Home::Function;
+
 constexpr std::string_view BUTTON_CLOSE = "button_close";
-constexpr std::array<std::string_view, static_cast<size_t>(OtherButton::Num)> BUTTONS = {
-    BUTTON_CLOSE, "button_box_info", "button_box_mission", "button_box_mail", "button_box_profile", "button_box_record",
-    "button_box_belongings", "button_box_setting", "button_box_login", "button_box_chance", "button_box_howtoplay", "button_box_help",
-    "button_box_title", "button_box_stamp_edit", "button_box_license_card", "button_box_present", "button_box_character_book",
-    "button_box_comic", "button_box_character_voice", "button_box_diorama"};
+
+struct Row {
+  OtherButton button;
+  std::string_view name;
+  /// `None`: nothing lies behind it yet.
+  Function function = Function::None;
+};
+constexpr Row ROWS[] = {
+    {OtherButton::Close, BUTTON_CLOSE},
+    {OtherButton::Information, "button_box_info", Function::Information},
+    {OtherButton::Mission, "button_box_mission", Function::Mission},
+    {OtherButton::MailBox, "button_box_mail", Function::Mail},
+    {OtherButton::Profile, "button_box_profile", Function::Profile},
+    {OtherButton::Record, "button_box_record", Function::Record},
+    {OtherButton::Belongings, "button_box_belongings", Function::Belongings},
+    {OtherButton::Config, "button_box_setting", Function::Config},
+    {OtherButton::LoginBonus, "button_box_login", Function::LoginBonus},
+    {OtherButton::ChanceGame, "button_box_chance", Function::ChanceGame},
+    {OtherButton::PlayGuide, "button_box_howtoplay", Function::PlayGuide},
+    {OtherButton::Help, "button_box_help", Function::Help},
+    {OtherButton::Title, "button_box_title", Function::Quit},
+    {OtherButton::StampEdit, "button_box_stamp_edit", Function::StampEdit},
+    {OtherButton::LicenseCard, "button_box_license_card"},
+    {OtherButton::Present, "button_box_present"},
+    {OtherButton::CharacterBook, "button_box_character_book", Function::CharacterBook},
+    {OtherButton::Comic, "button_box_comic", Function::Comic},
+    {OtherButton::HomeCharacter, "button_box_character_voice", Function::HomeCharacter},
+    {OtherButton::Diorama, "button_box_diorama", Function::DioramaArrange},
+};
+const Row& RowOf(OtherButton button) { return *std::ranges::find(ROWS, button, &Row::button); }
 
 constexpr DialogLook LOOK{.name = "OtherMenu", .objectName = "OtherMenu", .layout = "MenuPrefabs/Dialogs/dialog_menu", .drawPriority = 50, .title = {}, .message = {}};
 
 constexpr int32_t CHILD_MENU_UNRELEASED = 1;
 
 /// Grey ones say so when they are pressed.
-bool IsReleased(size_t button) {
-  return BUTTONS[button] == BUTTON_CLOSE || Home::HasScreen(Home::FunctionOfOtherMenu(static_cast<int32_t>(button)));
-}
+bool IsReleased(const Row& row) { return row.button == OtherButton::Close || Home::HasScreen(row.function); }
 
 }  // namespace
+
+Home::Function OtherMenu::FunctionOf(int32_t exitCode) {
+  const auto row = std::ranges::find(ROWS, OtherButton(exitCode), &Row::button);
+  return row == std::end(ROWS) ? Function::None : row->function;
+}
 
 OtherMenu::OtherMenu(OpenMode openMode) : Dialog(LOOK), f_openMode(openMode) {}
 
@@ -56,12 +86,12 @@ void OtherMenu::OnMenuSpriteSet() {
   f_sprite = f_menuSprites[SPRITE_DIALOG];
   f_sprite->Hide("guide");
   f_sprite->Hide("guide_clear");
-  if (Flags().homeCharacterReleased) f_sprite->Show(BUTTONS[static_cast<size_t>(OtherButton::HomeCharacter)]);
+  if (Flags().homeCharacterReleased) f_sprite->Show(RowOf(OtherButton::HomeCharacter).name);
   f_sprite->Hide("notice");
   f_sprite->SetButtonSound(+Define::SE::Cancel, ButtonStatus::Decided, BUTTON_CLOSE);
   UpdateNotifyMark();
   const std::string missions = Badge::GetDailyMissionGuide();
-  f_sprite->SetShown(missions.empty(), {"guide_clear", BUTTONS[static_cast<size_t>(OtherButton::Mission)]});
+  f_sprite->SetShown(missions.empty(), {"guide_clear", RowOf(OtherButton::Mission).name});
   SetGuideMessage(OtherButton::Mission, missions);
   SetGuideMessage(OtherButton::ChanceGame,
                   Data::GetText(WorkArea::GetPlayableCountOfChanceGame() > 0 ? "HOME_CHANCE_GAME_FREE" : "", true));
@@ -81,12 +111,12 @@ void OtherMenu::UpdateNotifyMark() {
 }
 
 void OtherMenu::SetNotifyMark(OtherButton otherButton, int32_t num) {
-  const bool reachable = Home::HasScreen(Home::FunctionOfOtherMenu(+otherButton));
-  Badge::SetMark(*f_sprite, BUTTONS[static_cast<size_t>(otherButton)], reachable ? num : 0);
+  const Row& row = RowOf(otherButton);
+  Badge::SetMark(*f_sprite, row.name, Home::HasScreen(row.function) ? num : 0);
 }
 
 void OtherMenu::SetGuideMessage(OtherButton otherButton, std::string_view message) {
-  const std::string_view button = BUTTONS[static_cast<size_t>(otherButton)];
+  const std::string_view button = RowOf(otherButton).name;
   f_sprite->SetShown(!message.empty(), {"guide", button});
   if (!message.empty()) f_sprite->SetText(message, {"text_message", button});
 }
@@ -94,8 +124,8 @@ void OtherMenu::SetGuideMessage(OtherButton otherButton, std::string_view messag
 void OtherMenu::OnOpened(int32_t groupNo) {
   Dialog::OnOpened(groupNo);
   f_sprite->Show(BUTTON_CLOSE);
-  for (size_t i = 0; i < BUTTONS.size(); ++i)
-    if (!IsReleased(i)) f_sprite->InvalidateButton(true, BUTTONS[i]);
+  for (const Row& row : ROWS)
+    if (!IsReleased(row)) f_sprite->InvalidateButton(true, row.name);
   Resource::UnloadUnusedAssets();
 }
 
@@ -116,14 +146,14 @@ void OtherMenu::OnBackKey() {
 }
 
 void OtherMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t) {
-  const auto button = std::ranges::find(BUTTONS, buttonName);
-  if (button == BUTTONS.end()) return;
-  if (!IsReleased(static_cast<size_t>(button - BUTTONS.begin()))) {
+  const auto row = std::ranges::find(ROWS, buttonName, &Row::name);
+  if (row == std::end(ROWS)) return;
+  if (!IsReleased(*row)) {
     CreateChildMenu(AddTask(MakeTask<TopOKDialog>(Data::GetText("HOME_OTHERMENU_UNRELEASED", true))), CHILD_MENU_UNRELEASED);
     return;
   }
   ChangeCloseAnimationName(buttonName == BUTTON_CLOSE ? ANIMATION_NAME_CLOSE : "fadeout");
-  SetExitCode(static_cast<int32_t>(button - BUTTONS.begin()));
+  SetExitCode(+row->button);
   Close(true);
 }
 

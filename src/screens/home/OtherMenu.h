@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/home/Home.h"
 #include "ui/Dialog.h"
 
 namespace Orvane {
@@ -13,6 +14,9 @@ class OtherMenu final : public Dialog {
     Close, Information, Mission, MailBox, Profile, Record, Belongings, Config, LoginBonus, ChanceGame, PlayGuide, Help, Title,
     StampEdit, LicenseCard, Present, CharacterBook, Comic, HomeCharacter, Diorama, Num
   };
+
+  /// `None` for the way back.
+  static Home::Function FunctionOf(int32_t exitCode);
 
   explicit OtherMenu(OpenMode openMode);
 
