@@ -69,6 +69,7 @@ TEST(DaoTest, RowsAreReadStrictlyAndWrittenWhole) {
 }
 
 TEST(DaoTest, TablesNumberTheirRowsAndKnowTheirSchema) {
+  engine::World world;
   const auto table = Read(R"({"schemaVersion":"Initial Version","3":{"ID":3},"5":{"ID":9,"trees":2}})");
   EXPECT_EQ(table->sequenceID(), 10u);
   EXPECT_EQ(table->GetEntry(5), nullptr);
@@ -88,6 +89,16 @@ TEST(DaoTest, TablesNumberTheirRowsAndKnowTheirSchema) {
   EXPECT_EQ(fifty->status, DiffStatus::DELETED);
   EXPECT_EQ(table->RemoveEntry(50), nullptr);
   EXPECT_EQ(table->ToDict().Members().back().name, "schemaVersion");
+  EXPECT_EQ(table->size(), 3u);
+
+  const auto copy = std::static_pointer_cast<Garden>(table->Clone());
+  EXPECT_EQ(copy->ToDict().Write(), table->ToDict().Write());
+  EXPECT_EQ(copy->GetEntry(11)->status, DiffStatus::UPDATED);
+  int32_t faults = 0;
+  world.reportError = [&](std::string_view) { ++faults; };
+  EXPECT_EQ(copy->InsertEntries({std::make_shared<GardenEntry>(), nullptr, std::make_shared<GardenEntry>()}, true), 2);
+  EXPECT_EQ(faults, 1);
+  EXPECT_EQ(copy->Entries<GardenEntry>().back()->ID(), 13u);
   EXPECT_EQ(table->size(), 3u);
 
   // Rows of another schema, or of none, pass through their conversion first. A list has no schema.

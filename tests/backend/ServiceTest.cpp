@@ -229,6 +229,19 @@ TEST_F(DevicesTest, PlayersAreFoundByTheirAgeAndTheirTeams) {
         << *criteria.Key;
 }
 
+TEST_F(DevicesTest, AFriendshipBeginsAndEndsForBoth) {
+  for (Backend* device : {&old, &fresh}) Call(*device, TalliskUserToken::CreatePlayer());
+  const auto friends = [&](Backend& device) { return Call(device, TalliskFriend::GetFriends(1, 30))["friends"].Size(); };
+  Call(old, TalliskFriend::SendFriendRequest(2, false));
+  EXPECT_EQ(friends(old) + friends(fresh), 0u);
+  Call(fresh, TalliskFriend::AcceptFriendRequest(1));
+  EXPECT_EQ(friends(old), 1u);
+  EXPECT_EQ(friends(fresh), 1u);
+  Call(old, TalliskFriend::DeleteFriend(2));
+  EXPECT_EQ(friends(old), 0u);
+  EXPECT_EQ(friends(fresh), 0u);
+}
+
 TEST_F(DevicesTest, LotteriesGoUpStepByStep) {
   const auto read = [](const Json& reply, auto result) {
     ReadReply(decltype(result)::Fields(), &result, reply);
@@ -470,6 +483,15 @@ TEST_F(ServiceTest, WithoutTheServiceTablesLieInPlainFiles) {
   EXPECT_TRUE(result->IsFaulted());
   EXPECT_EQ(Load()->Table<Area>().GetEntry(first->ID())->clearDate, 7);
 
+  // Lists of assets that nobody has published yet come from a file.
+  TalliskMockSetting::Instance().debugAssetVersion = "000101010000";
+  EXPECT_EQ(Ask(MockServer::GetVersion())["AssetVersion"].AsText(), "000101010000");
+  TalliskMockSetting::Instance().debugAssetVersion.clear();
+  const TemporaryFolder folder;
+  ASSERT_TRUE(engine::Files::Replace(folder.path + "list.json", std::string(R"({"base_url":"here"})")));
+  EXPECT_EQ(Wait(MockTalliskGetAssetList("file://" + folder.path + "list.json").Start()).BaseUrl, "here");
+  EXPECT_EQ(Ask(MockServer::ServerApi("file://" + folder.path + "none.json")).AsText(), "RESOURCE_NOT_FOUND");
+
   TalliskMockSetting::Instance().failRate = 1;
   EXPECT_EQ(Ask(TalliskPlayerData::LoadPlayerData(std::vector<std::string>{"Area"})).AsText(), "NETWORK_ERROR");
   MockServer::ClearSavedPlayerData();
@@ -549,6 +571,8 @@ TEST_F(ServiceTest, SharedResourcesAreFoundOrMadeByTheirKeys) {
   EXPECT_EQ(search("", 1), 2u);
 
   Wait(second->SentMessage("hello"));
+  EXPECT_EQ(second->LastSentMessage.value().Value, "hello");
+  EXPECT_EQ(Json::Parse(second->LastOriginalResponse).value()["shared_resource"]["id"].AsInteger(), second->CurrentResource.Id);
   Wait(StorableDaoTransaction(false, second->MessageWithSave("again")).Commit());
   // The same message may be sent twice, and one whose answer got lost arrives once.
   StorableDaoTransaction repeated(false, second->MessageWithSave("again"));

@@ -81,6 +81,11 @@ std::shared_ptr<DaoEntry> Dao::GetEntry(uint32_t id) const {
   return row == nullptr ? nullptr : *row;
 }
 
+std::shared_ptr<Dao> Dao::CopyTo(std::shared_ptr<Dao> table) const {
+  table->Read(ToList(), TableSchema::Current());
+  return table;
+}
+
 void ImmutableDao::Read(Json data, const TableSchema& schema) {
   ForEachRow(data, [&](Json& json) {
     const std::shared_ptr<DaoEntry> row = MakeEntry();
@@ -143,6 +148,19 @@ void ModifiableDao::InsertEntry(const std::shared_ptr<DaoEntry>& entry, bool isA
   if (isAutoIncrement) entry->SetID(number);
   Add(entry);
   entry->status = DiffStatus::INSERTED;
+}
+
+int32_t ModifiableDao::InsertEntries(const std::vector<std::shared_ptr<DaoEntry>>& entries, bool isAutoIncrement) {
+  int32_t inserted = 0;
+  for (const auto& entry : entries) {
+    if (entry == nullptr) {
+      engine::World::Current().reportError("Try to insert null entry.. Skip");
+      continue;
+    }
+    InsertEntry(entry, isAutoIncrement);
+    ++inserted;
+  }
+  return inserted;
 }
 
 std::shared_ptr<DaoEntry> ModifiableDao::RemoveEntry(uint32_t id) {

@@ -69,10 +69,15 @@ class Dao : public std::enable_shared_from_this<Dao> {
   }
   std::shared_ptr<DaoEntry> GetEntry(uint32_t id) const;
   size_t size() const { return f_entries.size(); }
+  /// A table of the same class with copies of all rows, which nobody has to save.
+  std::shared_ptr<Dao> Clone() const { return CloneRaw(); }
 
  protected:
+  /// Fills an empty table with copies of the rows.
+  std::shared_ptr<Dao> CopyTo(std::shared_ptr<Dao> table) const;
   explicit Dao(DataNamespace name) : f_namespace(std::move(name)) {}
   virtual std::shared_ptr<DaoEntry> MakeEntry() const = 0;
+  virtual std::shared_ptr<Dao> CloneRaw() const = 0;
 
   DataNamespace f_namespace;
   engine::OrderedMap<uint32_t, std::shared_ptr<DaoEntry>> f_entries;
@@ -110,6 +115,8 @@ class ModifiableDao : public Dao {
 
   /// The row takes the table's next number, or keeps the id it has. Throws when the id is there already.
   void InsertEntry(const std::shared_ptr<DaoEntry>& entry, bool isAutoIncrement);
+  /// Passes over null, and answers how many there were.
+  int32_t InsertEntries(const std::vector<std::shared_ptr<DaoEntry>>& entries, bool isAutoIncrement);
   /// The removed row, or null.
   std::shared_ptr<DaoEntry> RemoveEntry(uint32_t id);
   int32_t RemoveMatchedEntries(const std::function<bool(const DaoEntry&)>& match);
@@ -156,12 +163,18 @@ class PlayerTable final : public PlayerDaoBase<T> {
  public:
   static constexpr std::string_view NAME = NAME_;
   explicit PlayerTable(OptionalText variant = {}) : PlayerDaoBase<T>({NAME, std::move(variant)}) {}
+
+ private:
+  std::shared_ptr<Dao> CloneRaw() const override { return this->CopyTo(std::make_shared<PlayerTable>(this->Variant())); }
 };
 template <TableName NAME_, class T>
 class MasterTable final : public MasterDaoBase<T> {
  public:
   static constexpr std::string_view NAME = NAME_;
   explicit MasterTable(OptionalText variant = {}) : MasterDaoBase<T>({NAME, std::move(variant)}) {}
+
+ private:
+  std::shared_ptr<Dao> CloneRaw() const override { return this->CopyTo(std::make_shared<MasterTable>(this->Variant())); }
 };
 
 }  // namespace KvSystem

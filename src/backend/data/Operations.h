@@ -231,7 +231,8 @@ using TalliskGetResourcesByUniqueKeys =
     TalliskOperation<Response::SharedResourceList, &TalliskSharedResource::GetResourcesByUniqueKeys>;
 using TalliskSearchResources = TalliskOperation<Response::SharedResourceList, &TalliskSharedResource::SearchResources>;
 using TalliskSharedResourceGetMessages = TalliskOperation<Response::SharedResourceMessages, &TalliskSharedResource::GetMessages>;
-using TalliskSharedResourceSendMessage = TalliskOperation<Response::SharedResourceResult, &TalliskSharedResource::SendMessage>;
+using TalliskSharedResourceSendMessage =
+    TalliskOperation<Response::SharedResourceSentMessage, &TalliskSharedResource::SendMessage>;
 
 // News, letters and logs
 using TalliskGetInformation = PageOperation<Response::Information, "information", &TalliskInformation::GetInformation>;

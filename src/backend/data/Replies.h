@@ -340,6 +340,9 @@ struct LoginBonus {
   int64_t OpenedAt = 0, ClosedAt = 0;
 };
 
+/// Campaigns are told in the same words.
+using CampaignRecord = LoginBonus;
+
 struct LoginBonusPrize {
   static std::span<const engine::Field> Fields();
 
@@ -590,6 +593,15 @@ struct SharedResourceResult : TalliskResponseBase {
   static std::span<const engine::Field> Fields();
 
   AT("shared_resource") SharedResource Resource;
+};
+
+struct SharedResourceSentMessage : TalliskResponseBase {
+  static std::span<const engine::Field> Fields();
+
+  AT("shared_resource") SharedResource Resource;
+  AT("message") std::optional<SharedResourceMessage> SentMessage;
+  /// The whole answer as JSON, for whoever has agreed on more with the backend.
+  AT("") std::string OriginalResponse;
 };
 
 struct SharedResourceList : TalliskResponseBase {

@@ -30,8 +30,10 @@ SharedResourceHandle::Future SharedResourceHandle::GetMessages(int32_t searchOrd
 
 SharedResourceHandle::Future SharedResourceHandle::SentMessage(const std::string& messageValue) {
   return Futures::Select(TalliskSharedResourceSendMessage(CurrentResource.Id, messageValue).Start(),
-                         [self = shared_from_this()](const IFuture<Response::SharedResourceResult>& reply) {
+                         [self = shared_from_this()](const IFuture<Response::SharedResourceSentMessage>& reply) {
                            self->CurrentResource = reply->Result().Resource;
+                           self->LastOriginalResponse = reply->Result().OriginalResponse;
+                           self->LastSentMessage = reply->Result().SentMessage;
                            return self;
                          });
 }

@@ -17,6 +17,9 @@ class SharedResourceHandle : public std::enable_shared_from_this<SharedResourceH
 
   Response::SharedResource CurrentResource;
   std::vector<Response::SharedResourceMessage> CurrentMessages;
+  /// What came back for the message that was sent last: the whole answer as JSON, and the message as the backend keeps it.
+  std::string LastOriginalResponse;
+  std::optional<Response::SharedResourceMessage> LastSentMessage;
 
   // Each answers the handle itself. A failure changes nothing.
   Future GetMessages(int32_t searchOrder, int32_t page, int32_t itemsPerPage);

@@ -4,6 +4,7 @@
 #include "backend/sdk/TalliskCall.h"
 #include "engine/ContentFolder.h"
 #include "engine/Files.h"
+#include "engine/WebRequest.h"
 #include "framework/Services.h"
 #include "framework/XorShift.h"
 #include "partner/CoroutineExecuter.h"
@@ -13,6 +14,8 @@ namespace KvSystem {
 using engine::Json;
 
 namespace {
+
+constexpr std::string_view GET_VERSION = "MockServerGetVersion", SERVER_API = "MockServerApi";
 
 std::string SaveFolder() { return engine::Files::PersistentFolder() + TransactionSetting::Instance().folderName; }
 
@@ -39,9 +42,31 @@ void SaveTables(const std::string& text) {
   }
 }
 
+void Send(const std::string& receiver, const char* method, int32_t callbackId, const std::string& text) {
+  engine::World::Current().scene().SendText(receiver, method, std::to_string(callbackId) + ":" + text);
+}
+
+engine::Routine Fetch(std::string url, std::string receiver, int32_t callbackId) {
+  const auto request = engine::WebRequest::Get(url);
+  request->Send();
+  while (!request->done()) co_yield engine::Wait::Frame();
+  if (request->error().empty()) {
+    const std::span<const uint8_t> body = request->data();
+    Send(receiver, "NotifyOnSuccess", callbackId, {body.begin(), body.end()});
+  } else {
+    Send(receiver, "NotifyOnError", callbackId,
+         TalliskLibrary::ErrorReply(404, TalliskErrorId::RESOURCE_NOT_FOUND,
+                                    "TalliskMockServer ServerApi Error!!ErrorDetail[" + request->error() + "] RequestUrl[" + url + "]"));
+  }
+}
+
 Json Answer(std::string_view entry, const Json& parameters) {
   const auto& setting = TalliskMockSetting::Instance();
   Json reply, tables = Json::Object();
+  if (entry == GET_VERSION) {
+    reply.Set("AssetVersion", setting.debugAssetVersion);
+    return reply;
+  }
   if (entry == "TalliskPlayerDataLoadPlayerData") {
     for (const Json& name : parameters["names"].Items())
       tables.Set(name.AsText(), ReadTable(name.AsText(), TransactionSetting::Instance().playerDataFolder));
@@ -81,7 +106,11 @@ void MockServer::SetCallbackReceiverName(std::string name) {
 
 int32_t MockServer::Call(std::string_view entry, int32_t callbackId, const std::string& json) {
   const bool known = entry == "TalliskPlayerDataLoadPlayerData" || entry == "TalliskPlayerDataSavePlayerData" ||
-                     entry == "TalliskMasterGetMasters";
+                     entry == "TalliskMasterGetMasters" || entry == GET_VERSION;
+  if (entry == SERVER_API) {
+    CoroutineExecuter::Instance().Post(Fetch(Json::Parse(json).value_or(Json())["url"].AsText(), f_receiver, callbackId), {}, {});
+    return 0;
+  }
   if (f_passing || (!known && !entry.ends_with("AndSave"))) return f_backend->Call(entry, callbackId, json);
   if (!known) return CallAndSave(entry, callbackId, json), 0;
   const auto answer = [entry, callbackId, json, receiver = f_receiver] {
@@ -92,7 +121,7 @@ int32_t MockServer::Call(std::string_view entry, int32_t callbackId, const std::
       text = Answer(entry, Json::Parse(json).value_or(Json())).Write();
       method = "NotifyOnSuccess";
     }
-    engine::World::Current().scene().SendText(receiver, method, std::to_string(callbackId) + ":" + text);
+    Send(receiver, method.c_str(), callbackId, text);
   };
   CoroutineExecuter::Instance().Schedule(answer, engine::TimeSpan::FromSeconds(TalliskMockSetting::Instance().latency), {}, {});
   return 0;
@@ -105,7 +134,7 @@ void MockServer::CallAndSave(std::string_view entry, int32_t callbackId, const s
   parameters.Set("names", Json::List());
   parameters.Set(key, "{}");
   const auto answer = [callbackId, receiver = f_receiver](const char* method, const std::string& text) {
-    engine::World::Current().scene().SendText(receiver, method, std::to_string(callbackId) + ":" + text);
+    Send(receiver, method, callbackId, text);
   };
   f_passing = true;
   TalliskCall{entry, parameters.Write()}.Send(
@@ -120,6 +149,14 @@ void MockServer::CallAndSave(std::string_view entry, int32_t callbackId, const s
         answer("NotifyOnError", failure.Write());
       });
   f_passing = false;
+}
+
+TalliskCall MockServer::GetVersion() { return {GET_VERSION, "{}"}; }
+
+TalliskCall MockServer::ServerApi(const std::string& url) {
+  Json parameters;
+  parameters.Set("url", url);
+  return {SERVER_API, parameters.Write()};
 }
 
 void MockServer::ClearSavedPlayerData() { engine::Files::DeleteFolder(SaveFolder()); }

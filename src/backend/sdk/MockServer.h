@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/data/Operations.h"
 #include "backend/sdk/TalliskLibrary.h"
 #include "partner/Setting.h"
 
@@ -32,6 +33,12 @@ class MockServer final : public TalliskLibrary {
   void Resume() override { f_backend->Resume(); }
   void Finish() override { f_backend->Finish(); }
 
+  // What only these files answer
+  /// The revision of the assets that the settings name.
+  static TalliskCall GetVersion();
+  /// Whatever lies at an address, in place of an answer of the backend.
+  static TalliskCall ServerApi(const std::string& url);
+
   /// Back to the tables that came with the game.
   static void ClearSavedPlayerData();
 
@@ -43,5 +50,9 @@ class MockServer final : public TalliskLibrary {
   std::string f_receiver;
   bool f_passing = false;
 };
+
+// Lists of assets that no backend has published yet: both read the file at a local address.
+using MockTalliskGetAssetList = Domain::TalliskOperation<Response::AssetList, &MockServer::ServerApi>;
+using MockTalliskGetAssetBaseUrl = MockTalliskGetAssetList;
 
 }  // namespace KvSystem

@@ -82,8 +82,19 @@ bool TalliskAPICallContext::CancelAPICall() const {
 std::span<const engine::Field> TalliskLoginSetting::Fields() {
   using T = TalliskLoginSetting;
   static const engine::Field FIELDS[] = {FIELD(T, serverMode), FIELD(T, talliskGameId), FIELD(T, talliskCommonKey),
-                                         FIELD(T, paymentType), FIELD(T, playerId)};
+                                         FIELD(T, paymentType), FIELD(T, playerId), FIELD(T, tokenFilePath), FIELD(T, token),
+                                         FIELD(T, device), FIELD(T, deviceTokenPairList)};
   return FIELDS;
+}
+std::span<const engine::Field> DeviceTokenPair::Fields() {
+  using T = DeviceTokenPair;
+  static const engine::Field FIELDS[] = {FIELD(T, device), FIELD(T, token), FIELD(T, playerId)};
+  return FIELDS;
+}
+
+void TalliskLoginSetting::RemoveDeviceTokenPair(const DeviceTokenPair& pair) {
+  std::erase_if(deviceTokenPairList,
+                [&](const DeviceTokenPair& each) { return each.device == pair.device && each.token == pair.token; });
 }
 
 bool TalliskLoginSetting::IsProductGameID() const {

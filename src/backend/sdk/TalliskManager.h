@@ -9,6 +9,14 @@
 
 namespace KvSystem {
 
+/// A player for tests, and the device that logs him in.
+struct DeviceTokenPair {
+  static std::span<const engine::Field> Fields();
+
+  std::string device, token;
+  int32_t playerId = 0;
+};
+
 struct TalliskLoginSetting : Setting<TalliskLoginSetting>, TalliskLogin {
   static constexpr const char* NAME = "TalliskLoginSetting";
   static std::span<const engine::Field> Fields();
@@ -16,8 +24,15 @@ struct TalliskLoginSetting : Setting<TalliskLoginSetting>, TalliskLogin {
   /// One of the games that players have. All others are for those who make it.
   bool IsProductGameID() const;
 
+  void AddDeviceTokenPair(DeviceTokenPair pair) { deviceTokenPairList.push_back(std::move(pair)); }
+  /// Every one of that device and token, whoever plays there.
+  void RemoveDeviceTokenPair(const DeviceTokenPair& pair);
+
   /// Who has logged in last, by a `TalliskLoginJob`.
   int32_t playerId = 0;
+  // For tools that play as somebody else. The tokens themselves lie in the file.
+  std::string tokenFilePath = "Assets/Tallisk/Tokens.json", token, device;
+  std::vector<DeviceTokenPair> deviceTokenPairList;
 };
 
 namespace TalliskSystem {

@@ -6,6 +6,7 @@
 #include "engine/Executor.h"
 #include "engine/Files.h"
 #include "engine/Keepsake.h"
+#include "engine/Numbers.h"
 #include "engine/Scene.h"
 #include "engine/World.h"
 #include "relay/LoginToken.h"

@@ -316,13 +316,27 @@ Json SearchResources(Backend& backend, const Json& parameters) {
   return Page(parameters, "shared_resources", found.Items());
 }
 
+Json ResourceMessage(int64_t id, int64_t resource, int64_t player, const std::string& value, int64_t createdAt) {
+  Json message;
+  message.Set("id", id);
+  message.Set("shared_resource_id", resource);
+  message.Set("player_id", player);
+  message.Set("value", value);
+  message.Set("created_at", createdAt);
+  return message;
+}
+
 Json SendResourceMessage(Backend& backend, const Json& parameters) {
   const int64_t id = parameters["resourceId"].AsInteger();
   OneResource(backend, id);
+  const std::string value = parameters["messageValue"].AsText();
   backend.database.Run("INSERT INTO shared_resource_message(resource, player, value, created_at) VALUES(?, ?, ?, ?)", id,
-                       backend.Player(), parameters["messageValue"].AsText(), backend.now);
+                       backend.Player(), value, backend.now);
+  Json message = ResourceMessage(backend.database.LastId(), id, backend.Player(), value, backend.now);
   backend.database.Run("UPDATE shared_resource SET updated_at = ? WHERE id = ?", backend.now, id);
-  return OneResource(backend, id);
+  Json reply = OneResource(backend, id);
+  reply.Set("message", std::move(message));
+  return reply;
 }
 
 Json SendResourceMessageAndSave(Backend& backend, const Json& parameters) {
@@ -339,15 +353,8 @@ Json GetResourceMessages(Backend& backend, const Json& parameters) {
   std::vector<Json> messages;
   auto rows = backend.database.Ask(
       "SELECT id, player, value, created_at FROM shared_resource_message WHERE resource = ? ORDER BY id DESC", id);
-  while (rows.Next()) {
-    Json message;
-    message.Set("id", rows.Integer(0));
-    message.Set("shared_resource_id", id);
-    message.Set("player_id", rows.Integer(1));
-    message.Set("value", rows.Text(2));
-    message.Set("created_at", rows.Integer(3));
-    messages.push_back(std::move(message));
-  }
+  while (rows.Next())
+    messages.push_back(ResourceMessage(rows.Integer(0), id, rows.Integer(1), rows.Text(2), rows.Integer(3)));
   Json reply = Page(parameters, "messages", messages);
   reply.Set("shared_resource", resource["shared_resource"]);
   return reply;
