@@ -56,6 +56,7 @@ void BuildParts(engine::Scene& scene);
 void BuildPitch(engine::Scene& scene);
 void BuildBonds(engine::Scene& scene);
 void BuildProfile(engine::Scene& scene);
+void BuildPuppet(engine::Scene& scene);
 void BuildRankup(engine::Scene& scene);
 void BuildResult(engine::Scene& scene);
 void BuildRoster(engine::Scene& scene);
@@ -100,6 +101,7 @@ constexpr TrialScene SCENES[] = {
     {"figures", "two teams on the pitch, seen as the camera of a match sees them", BuildFigures, 110},
     {"talk", "every talk before a match, one after the other", BuildTalk, 200},
     {"viewer", "one figure, put together from what content/ModelPrefabs/Trials/viewer.json names", BuildViewer, 60},
+    {"puppet", "a puppet that swings as the keys 2 to 9 tell it", BuildPuppet, 60},
     {"layouts", "a list, a button and any layouts as content/MenuPrefabs/Trials/layouts.data.json places them, also while it is edited", BuildLayouts, 60},
     {"lineup", "all characters, nine at a time, who turn about and try their poses", BuildLineup, 110},
     {"clips", "special moves and goals as a match shows them, one after the other", BuildClips, 110},

@@ -2,7 +2,6 @@
 
 #include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
-#include "figures/CharacterFigure.h"
 #include "framework/Define.h"
 #include "framework/Input.h"
 #include "framework/Mathf.h"
@@ -13,6 +12,7 @@
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Fields.h"
+#include "player/CharacterEntity.h"
 #include "screens/home/Header.h"
 #include "ui/Footer.h"
 
@@ -77,6 +77,26 @@ void FigureView::CreateFigure() {
   f_figureModel->Hide();
 }
 
+void FigureView::SetCharacter(int32_t characterID) {
+  const CharacterInfo* info = Data::GetCharacterInfo(characterID);
+  if (info == nullptr) return;
+  RestoreFigure();
+  if (f_figureModel != nullptr) f_figureModel->Exit();
+  f_characterID = characterID;
+  f_rarity = Define::Rarity(info->rarity);
+  CreateFigure();
+}
+void FigureView::SetCharacter(const CharacterEntity& character) { SetCharacter(character.ID()); }
+
+void FigureView::DeleteModel() {
+  RestoreFigure();
+  if (f_figureModel != nullptr) f_figureModel->Exit();
+  f_figureModel = nullptr;
+  if (f_fieldModel != nullptr) graphic()->RemoveModel(f_fieldModel.get());
+  f_fieldModelName.clear();
+  SetPhase(PHASE_LOAD);
+}
+
 void FigureView::TakeFigure() {
   HangFigure();
   Reset();
@@ -137,6 +157,21 @@ FigureView::Borrowed FigureView::PlaceOf(const CharacterFigure& figure) {
   return {figure.GetRenderLayer(), figure.GetPosition(), figure.GetPositionOffset(), figure.GetRotation(), figure.GetScale()};
 }
 
+void FigureView::SetPose(CharacterFigure::PoseCategory category, int32_t pose) {
+  if (f_figureModel != nullptr) f_figureModel->SetPose(category, pose);
+}
+void FigureView::SetRenderLayer(int32_t renderLayer) {
+  if (f_figureModel != nullptr) f_figureModel->SetRenderLayer(renderLayer);
+}
+void FigureView::Show(int32_t) {
+  if (f_figureModel != nullptr) f_figureModel->Show();
+}
+void FigureView::Hide(int32_t) {
+  if (f_figureModel != nullptr) f_figureModel->Hide();
+}
+void FigureView::ShowPedestal() {
+  if (f_figureModel != nullptr) f_figureModel->ShowPedestal();
+}
 void FigureView::HidePedestal() {
   if (f_figureModel != nullptr) f_figureModel->HidePedestal();
 }

@@ -1,18 +1,18 @@
 #pragma once
 
-#include "engine/Vector.h"
-#include "framework/DefineTypes.h"
+#include "figures/CharacterFigure.h"
 #include "ui/Menu.h"
 
 #include <optional>
 
 namespace Orvane {
 
-class CharacterFigure;
+class CharacterEntity;
 class Model;
 
 /// A figure, large and in a light of its own. One finger turns it, and it goes on for a moment; two make it larger or
-/// smaller. It is made for the view, or borrowed from where it stands and given back by `RestoreFigure`.
+/// smaller. It is made for the view, or borrowed from where it stands and given back by `RestoreFigure`. The view may also
+/// begin empty and wait for `SetCharacter`.
 class FigureView final : public Menu {
  public:
   using Vector3 = engine::Vector3;
@@ -23,12 +23,18 @@ class FigureView final : public Menu {
   /// Ticks until a new figure has taken up its pose. Before them it cannot be borrowed.
   static constexpr int32_t POSE_TIME = 2;
 
+  FigureView() = default;
   explicit FigureView(CharacterFigure& characterFigure);
   FigureView(int32_t characterID, Define::Rarity rarity);
 
   /// From the front again, and as large as at first.
   void Reset();
   void RestoreFigure();
+  /// Another one, made for the view.
+  void SetCharacter(int32_t characterID);
+  void SetCharacter(const CharacterEntity& character);
+  /// The figure and the pitch under it.
+  void DeleteModel();
   /// Whoever has lent the figure takes it back, and lends another in its place.
   void StartChange() { f_figureModel = nullptr; }
   void ChangeFigure(CharacterFigure& characterFigure);
@@ -36,8 +42,19 @@ class FigureView final : public Menu {
   void SetRotateType(RotateType rotateType);
   /// A small pitch under it.
   void SetField(int32_t fieldID);
-  /// For a figure that was made for the view.
+
+  // The figure, as long as there is one
+  void SetPose(CharacterFigure::PoseCategory category, int32_t pose);
+  void SetRenderLayer(int32_t renderLayer);
+  void Show(int32_t groupNo = -1) override;
+  void Hide(int32_t groupNo = -1) override;
+  void ShowPedestal();
   void HidePedestal();
+
+  // What it hangs on, and turns about
+  void SetPosition(const Vector3& position) { f_figureObject->SetPosition(position); }
+  void SetRotation(const Vector3& degrees) { f_figureObject->SetLocalEulerAngles(degrees); }
+  void StopSpeed() { f_speedX = f_speedY = 0; }
   /// Fingers turn it through whatever lies over it.
   void IgnoreHitSprite() { f_ignoreHitSprite = true; }
 
@@ -67,8 +84,9 @@ class FigureView final : public Menu {
   /// What is nearly upright stands upright.
   void Straighten();
 
-  const int32_t f_characterID = -1;
-  const Define::Rarity f_rarity{};
+  /// -1 for a borrowed one.
+  int32_t f_characterID = -1;
+  Define::Rarity f_rarity{};
   engine::Ref<CharacterFigure> f_figureModel;
   Borrowed f_borrowed{};
   engine::Ref<engine::SceneObject> f_figureObject;

@@ -352,9 +352,12 @@ void CharacterDetail::ShowParameters() {
   const CharacterStatus& status = GetCharacterEntity().status();
   CharacterParam worn;
   status.CopyToCharacterParamOfFixedCorrection(worn, CharacterStatus::CorrectionType::Equipment);
-  const auto show = [this](std::string_view part, int32_t value, int32_t bonus, float most) {
-    f_sprite->SetText(ToText(value), {"text_count", part});
-    f_sprite->SetSliderValue(std::clamp(static_cast<float>(value) / most, 0.0f, 1.0f), {"slider_base", part});
+  const auto show = [this](std::string_view part, int32_t value, int32_t bonus, float most, int32_t extra = 0) {
+    const auto share = [most](int32_t points) { return std::clamp(static_cast<float>(points) / most, 0.0f, 1.0f); };
+    f_sprite->SetText(ToText(extra == 0 ? value : std::min(value + extra, static_cast<int32_t>(most))), {"text_count", part});
+    f_sprite->SetSliderValue(share(value), {"slider_base", part});
+    f_sprite->SetShown(extra != 0, {"slider_bonus", part});
+    f_sprite->SetSliderValue(share(value + extra), {"slider_bonus", part});
     f_sprite->SetShown(bonus != 0, {"text_equip_bonus", part});
     f_sprite->SetText((bonus > 0 ? "+" : "") + ToText(bonus), {"text_equip_bonus", part});
     f_sprite->SetColor(bonus > 0 ? Color(14, 163, 90) : Color(214, 48, 56), {"text_equip_bonus", part});
@@ -362,10 +365,16 @@ void CharacterDetail::ShowParameters() {
   const CharacterParam& total = status.totalParam();
   show("gp", total.GP(), worn.GP(), static_cast<float>(std::max(total.GP(), 1)));
   show("tp", total.TP(), worn.TP(), static_cast<float>(std::max(total.TP(), 1)));
-  show("kick", total.stepPointKick(), worn.stepPointKick(), STEP_POINT_MAX);
-  show("dribble", total.stepPointDribble(), worn.stepPointDribble(), STEP_POINT_MAX);
-  show("block", total.stepPointBlock(), worn.stepPointBlock(), STEP_POINT_MAX);
-  show("catch", total.stepPointCatch(), worn.stepPointCatch(), STEP_POINT_MAX);
+  const auto& extra = f_bonusOfStepPoint;
+  show("kick", total.stepPointKick(), worn.stepPointKick(), STEP_POINT_MAX, extra[StepPoint::Kick]);
+  show("dribble", total.stepPointDribble(), worn.stepPointDribble(), STEP_POINT_MAX, extra[StepPoint::Dribble]);
+  show("block", total.stepPointBlock(), worn.stepPointBlock(), STEP_POINT_MAX, extra[StepPoint::Block]);
+  show("catch", total.stepPointCatch(), worn.stepPointCatch(), STEP_POINT_MAX, extra[StepPoint::Catch]);
+}
+
+void CharacterDetail::SetBonusOfStepPoint(StepPoint stepPoint, int32_t bonus) {
+  f_bonusOfStepPoint[stepPoint] = std::clamp(bonus, 0, 30);
+  if (f_sprite != nullptr) ShowParameters();
 }
 
 void CharacterDetail::ShowCorrections() {

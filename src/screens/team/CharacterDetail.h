@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/EnumArray.h"
 #include "player/CharacterEntity.h"
 #include "screens/team/TeamFooter.h"
 #include "ui/Menu.h"
@@ -22,6 +23,7 @@ class CharacterDetail final : public Menu {
  public:
   using CharacterEntities = std::vector<std::shared_ptr<CharacterEntity>>;
   enum class Surface : int32_t { Front, Back };
+  enum class StepPoint : int32_t { Kick, Dribble, Block, Catch, Num };
 
   /// In the book of all characters nobody has a rank, and whom the player has not met is grey.
   explicit CharacterDetail(CharacterEntities characterEntities, size_t index = 0, bool book = false)
@@ -34,6 +36,9 @@ class CharacterDetail final : public Menu {
 
   /// Over screens that cannot be left from here: it neither raises a level cap nor leads to other screens.
   void DisableGrowth() { f_growthEnabled = false; }
+
+  /// Points that the card shows on top of the character's own: 0 to 30.
+  void SetBonusOfStepPoint(StepPoint stepPoint, int32_t bonus);
 
   const CharacterEntity& GetCharacterEntity() const { return *f_characterEntities[f_index]; }
   Surface GetSurface() const { return f_surface; }
@@ -84,6 +89,7 @@ class CharacterDetail final : public Menu {
   bool f_growthEnabled = true;
   size_t f_index;
   Surface f_surface = Surface::Front;
+  engine::EnumArray<StepPoint, int32_t> f_bonusOfStepPoint;
   engine::Ref<MenuSprite> f_sprite;
   MenuSprites f_skillSprites;
   std::array<engine::Ref<SpecialMoveCard>, SPECIAL_MOVE_SLOT_NUM> f_specialMoveCards;
