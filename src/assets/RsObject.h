@@ -49,6 +49,8 @@ class RsObject : public std::enable_shared_from_this<RsObject> {
   const std::vector<std::string>& GetDependencyFileNames() const { return f_dependencyFileNames; }
   int32_t GetAssetLocation() const { return f_assetLocation; }
   const std::shared_ptr<engine::Asset>& GetObject() const { return f_object; }
+  /// All that came in the same bundle, in its order.
+  const std::vector<std::shared_ptr<engine::Asset>>& GetObjects() const { return f_objects; }
   /// Real seconds that the last load took.
   float GetTimeFinishedForLoading() const { return f_timeFinishedForLoading; }
   void ClearTimeFinishedForLoading() { f_timeFinishedForLoading = 0; }

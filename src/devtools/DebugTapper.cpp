@@ -2,6 +2,7 @@
 
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
+#include "engine/Enum.h"
 #include "engine/Events.h"
 #include "engine/Numbers.h"
 #include "engine/Overlay.h"

@@ -88,6 +88,14 @@ void Material::SetTextureOffset(PropertyId id, Vector2 offset) {
   Value& value = Touch(id);
   value.placement.z = offset.x, value.placement.w = offset.y;
 }
+Vector2 Material::GetTextureScale(PropertyId id) const {
+  const Value* value = Find(id);
+  return value != nullptr ? Vector2{value->placement.x, value->placement.y} : Vector2{1, 1};
+}
+void Material::SetTextureScale(PropertyId id, Vector2 scale) {
+  Value& value = Touch(id);
+  value.placement.x = scale.x, value.placement.y = scale.y;
+}
 
 std::shared_ptr<Texture> Material::mainTexture() const { return GetTexture(MAIN_TEXTURE); }
 void Material::SetMainTexture(std::shared_ptr<Texture> texture) { SetTexture(MAIN_TEXTURE, std::move(texture)); }

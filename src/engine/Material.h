@@ -34,6 +34,8 @@ class Material : public Asset {
   void SetTexture(PropertyId id, std::shared_ptr<Texture> texture);
   Vector2 GetTextureOffset(PropertyId id) const;
   void SetTextureOffset(PropertyId id, Vector2 offset);
+  Vector2 GetTextureScale(PropertyId id) const;
+  void SetTextureScale(PropertyId id, Vector2 scale);
 
   /// "_MainTex" and "_Color", which every material keeps.
   std::shared_ptr<Texture> mainTexture() const;

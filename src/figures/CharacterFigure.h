@@ -146,6 +146,7 @@ class CharacterFigure final : public BaseFigure {
   void EnableColorFilter();
   void DisableColorFilter();
   bool IsEnableColorFilter() const { return f_colorFilterInfo.enabled; }
+  const ColorFilterInfo& GetColorFilter() const { return f_colorFilterInfo; }
   void SetColorFilterHue(float hue);
   void SetColorFilterSaturation(float satutarion);
   void SetColorFilterBrightness(float brightness);

@@ -1,5 +1,6 @@
 #include "framework/Color.h"
 
+#include "engine/Text.h"
 #include "engine/Wrap.h"
 
 namespace Orvane {
@@ -31,12 +32,18 @@ Color::Color(const engine::Color& color)
     : f_red(Hold01(color.r)), f_green(Hold01(color.g)), f_blue(Hold01(color.b)), f_alpha(Hold01(color.a)) {}
 
 Color::Color(std::string_view colorCode) : Color(255, 255, 255) {
-  if (colorCode.size() < 7) return;
-  const auto red = ReadPair(colorCode.substr(1, 2)), green = ReadPair(colorCode.substr(3, 2));
-  const auto blue = ReadPair(colorCode.substr(5, 2));
+  size_t start = 0;
+  if (!colorCode.empty()) engine::NextCharacter(colorCode, start);
+  if (colorCode.size() < start + 6) return;
+  colorCode.remove_prefix(start);
+  const auto red = ReadPair(colorCode.substr(0, 2)), green = ReadPair(colorCode.substr(2, 2));
+  const auto blue = ReadPair(colorCode.substr(4, 2));
   if (red && green && blue) *this = Color(*red, *green, *blue);
 }
 
+void Color::SetR(int32_t value) { f_red = StepToFloat(value); }
+void Color::SetG(int32_t value) { f_green = StepToFloat(value); }
+void Color::SetB(int32_t value) { f_blue = StepToFloat(value); }
 void Color::SetA(float value) { f_alpha = Hold01(value); }
 
 Color Color::ToMuitiply(const Color& color) const {

@@ -20,13 +20,16 @@ class Color {
   constexpr Color() = default;
   Color(int32_t r, int32_t g, int32_t b, float a = 1);
   explicit Color(const engine::Color& color);
-  /// "#ffa500"; empty and malformed codes are white.
+  /// "#ffa500", with any character in the place of the first; empty and malformed codes are white.
   explicit Color(std::string_view colorCode);
 
   int32_t r() const { return ConvertColorFloatToInt(f_red); }
   int32_t g() const { return ConvertColorFloatToInt(f_green); }
   int32_t b() const { return ConvertColorFloatToInt(f_blue); }
   float a() const { return f_alpha; }
+  void SetR(int32_t value);
+  void SetG(int32_t value);
+  void SetB(int32_t value);
   void SetA(float value);
 
   engine::Color ToEngineColor() const { return {f_red, f_green, f_blue, f_alpha}; }

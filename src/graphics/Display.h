@@ -38,6 +38,7 @@ class Display final : public Object {
   float GetRangeBottom() const { return f_rangeAreaSize.y * -0.5f; }
   float GetRangeLeft() const { return f_rangeAreaSize.x * -0.5f; }
   float GetRangeRight() const { return f_rangeAreaSize.x * 0.5f; }
+  engine::Vector2 GetFixedSize() const { return f_fixedSize; }
   float GetFixedTop() const { return f_fixedSize.y * 0.5f; }
   float GetFixedBottom() const { return f_fixedSize.y * -0.5f; }
   float GetFixedLeft() const { return f_fixedSize.x * -0.5f; }

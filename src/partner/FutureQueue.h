@@ -90,6 +90,7 @@ template <class TArgument, class TResult> class FutureQueueBase2 : public Future
 
   const std::deque<IFuture<>>& Pairs() const { return this->f_pairs; }
   int StartedWorkerCount() const { return this->f_startedWorkerCount; }
+  void SetStartedWorkerCount(int count) { this->f_startedWorkerCount = count; }
 };
 
 }  // namespace KvSystem

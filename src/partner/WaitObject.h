@@ -20,6 +20,8 @@ class SimpleErrorObject : public IErrorObject {
       : f_errorCode(std::move(errorCode)), f_errorMessage(std::move(errorMessage)) {}
   std::string ErrorCode() const override { return f_errorCode; }
   std::string ErrorMessage() const override { return f_errorMessage; }
+  void SetErrorCode(std::string errorCode) { f_errorCode = std::move(errorCode); }
+  void SetErrorMessage(std::string errorMessage) { f_errorMessage = std::move(errorMessage); }
 
  private:
   std::string f_errorCode;

@@ -179,6 +179,7 @@ class CharacterEntity final : public TrackedEntity<CharacterEntity>, public std:
   int32_t level() const { return f_level; }
   void SetLevel(int32_t level);
   int32_t maxLevel() const { return f_maxLevel; }
+  void SetMaxLevel(int32_t maxLevel) { f_maxLevel = maxLevel; }
   int32_t limitBreakExp() const { return f_limitBreakExp; }
   void SetLimitBreakExp(int32_t limitBreakExp);
   int32_t maxLimitBreakExp() const { return f_limitBreakExp.maxValue; }

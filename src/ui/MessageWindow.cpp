@@ -38,6 +38,16 @@ std::string MessageWindow::ReplaceMessage(std::string_view message) const {
   return engine::Replace(text, CODE_USER_NAME, f_userName);
 }
 
+std::string MessageWindow::GetMessageOfTagOmit(std::string_view message) {
+  std::string text(message);
+  for (size_t start = 0; (start = text.find('<', start)) != text.npos;) {
+    const size_t end = text.find('>', start);
+    if (end == text.npos) break;
+    text.erase(start, end + 1 - start);
+  }
+  return text;
+}
+
 std::string MessageWindow::GetOutputMessage() const {
   if (OutPuttedMessage()) return f_message;
   std::string rest = f_message.substr(f_outputMessage.size());

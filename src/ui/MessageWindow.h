@@ -22,6 +22,8 @@ class MessageWindow : public Menu {
   virtual void InitVariable();
   void SetMessage(std::string_view message);
   std::string ReplaceMessage(std::string_view message) const;
+  /// Only what is read, without "<b>" and its like.
+  static std::string GetMessageOfTagOmit(std::string_view message);
   void UpdateOutputMessage();
   /// The whole message, its rest unseen: no word changes its line while it is typed.
   std::string GetOutputMessage() const;

@@ -3,7 +3,10 @@
 #include "devtools/DevTools.h"
 #include "devtools/LogViewer.h"
 #include "devtools/MockSaveData.h"
+#include "devtools/NormalVectorViewer.h"
 #include "devtools/PerformanceViewer.h"
+#include "engine/Mesh.h"
+#include "engine/Renderers.h"
 #include "engine/TouchReplay.h"
 #include "engine/World.h"
 #include "match/core/RigidBody.h"
@@ -33,6 +36,26 @@ engine::Vector3 Extent(const DebugDrawer& drawer) {
 
 void ExpectNear(const Vector3& value, const Vector3& expected) {
   EXPECT_LT((value - expected).Length(), 0.01f) << value.x << " " << value.y << " " << value.z;
+}
+
+TEST(DevToolsTest, EachVertexShowsWhereItFaces) {
+  engine::World world;
+  engine::SceneObject* object = world.scene().Create("object");
+  const auto mesh = std::make_shared<engine::Mesh>();
+  mesh->vertices = {{0, 0, 0}, {1, 0, 0}, {0, 0, 1}};
+  mesh->normals = {{0, 1, 0}, {0, 1, 0}, {0, 1, 0}};
+  object->AddComponent<engine::MeshRenderer>()->mesh = mesh;
+  auto* viewer = object->AddComponent<NormalVectorViewer>();
+  viewer->length = 2;
+  world.Step(0, 1);
+  const engine::SceneObject* lines = world.scene().Find("normals");
+  ASSERT_NE(lines, nullptr);
+  float top = 0;
+  for (const Vector3& vertex : lines->GetComponent<engine::MeshRenderer>()->mesh->vertices) top = std::max(top, vertex.y);
+  EXPECT_NEAR(top, 2, 0.2f);
+  viewer->SetEnabled(false);
+  world.Step(0, 1);
+  EXPECT_EQ(world.scene().Find("normals"), nullptr);
 }
 
 TEST(DevToolsTest, OutlinesReachAsFarAsTheirSolids) {

@@ -1,14 +1,18 @@
 #include "graphics/ObjectHelpers.h"
 
 #include "assets/Resource.h"
+#include "engine/Camera.h"
 #include "engine/Drawing.h"
+#include "engine/Image.h"
 #include "engine/Material.h"
 #include "engine/Renderers.h"
 #include "engine/World.h"
 #include "framework/TaskManager.h"
 #include "graphics/GameSprite.h"
 #include "graphics/PostProcessingEffect.h"
+#include "graphics/PrefabPreLoader.h"
 #include "graphics/Quality.h"
+#include "ui/DisplayWidgets.h"
 
 #include <gtest/gtest.h>
 
@@ -52,6 +56,32 @@ TEST(ObjectHelpersTest, DecalsWriteIntoTheirOwnMaterial) {
   EXPECT_EQ(engine::Vector4(0.25f, 0.5f, 0, 0), renderer->material()->GetVector("_DecalUV"));
   EXPECT_EQ(1, shared->GetFloat("_DecalAlpha"));
   world.scene().Create("bare")->AddComponent<DecalRenderer>()->UpdateMaterial();
+}
+
+TEST(ObjectHelpersTest, ManyPicturesShareAMaterial) {
+  engine::World world;
+  auto* many = world.scene().Create("many")->AddComponent<UIMultiTexture>();
+  many->material = std::make_shared<engine::Material>(engine::Shader::Find("Custom/Standard/Decal"));
+  many->rawImage = std::make_shared<engine::Texture2D>(8, 8);
+  const auto atlas = std::make_shared<engine::Texture2D>(64, 64);
+  many->image[1] = std::make_shared<engine::Image>(atlas, engine::Rect{16, 0, 32, 64});
+  world.Step(0, 1);
+  EXPECT_EQ(many->material->GetTexture("_RawImage0Tex"), many->rawImage);
+  EXPECT_EQ(many->material->GetTexture("_ImageTex"), atlas);
+  EXPECT_EQ(many->material->GetVector("_Image01Rect"), many->image[1]->outerUV());
+  EXPECT_EQ(many->material->GetVector("_Image00Rect"), engine::Vector4());
+}
+
+TEST(ObjectHelpersTest, AnObjectIsDrawnOnceBeforeItAppears) {
+  engine::World world;
+  auto* loader = world.scene().Create("loader")->AddComponent<PrefabPreLoader>();
+  SceneObject* thing = world.scene().Create("thing");
+  thing->SetPosition({5, 0, 5});
+  loader->PreLoad(*thing);
+  loader->mainCamera = world.scene().Create("eye", loader->sceneObject())->AddComponent<engine::Camera>();
+  loader->PreLoad(*thing);
+  EXPECT_EQ(loader->mainCamera->targetTexture, nullptr) << "others may use it between two pictures";
+  EXPECT_EQ(loader->mainCamera->sceneObject()->localRotation(), engine::Quaternion());
 }
 
 TEST(GameSpriteTest, MovesKeepTheirPaceInSlowMotion) {

@@ -6,7 +6,11 @@
 #include "match/play/Match.h"
 #include "match/show/BalloonEffects.h"
 #include "match/show/CollisionEffects.h"
+#include "match/show/ItemGotEffect.h"
+#include "match/show/MedalChoiceEffect.h"
+#include "match/show/StatusEffect.h"
 #include "match/show/TacticsGuideEffects.h"
+#include "screens/map/AreaOpening.h"
 
 namespace Orvane {
 
@@ -93,10 +97,12 @@ TEST_F(BalloonsTest, EffectsEndByThemselvesOrStay) {
   Load({"MenuPrefabs/Effects/effect_game_balloon_nice", "MenuPrefabs/Effects/effect_game_number_plus_tp", "MenuPrefabs/Effects/effect_game_number_minus_gp",
         "MenuPrefabs/Effects/effect_game_balloon_chance_shootblock", "MenuPrefabs/Effects/effect_game_balloon_shoot_0",
         "SpritePrefabs/Effects/Games/effect_game_tactics_ground", "SpritePrefabs/Effects/Games/effect_game_tactics_move",
-        "SpritePrefabs/Effects/Games/effect_game_guide_tactics"});
+        "SpritePrefabs/Effects/Games/effect_game_guide_tactics", "MenuPrefabs/Effects/effect_game_special_slide_material",
+        "MenuPrefabs/Effects/effect_game_particle_ttp_0", "MenuPrefabs/Effects/windzone_game_ttp",
+        "MenuPrefabs/Effects/effect_team_statusup", "MenuPrefabs/Effects/effect_team_statusdown"});
   const auto lasts = [this](const auto& effect, int32_t min, int32_t max) {
     const int32_t ticks = Play(effect);
-    EXPECT_GE(ticks, min);
+    EXPECT_GE(ticks, min) << effect->GetName();
     EXPECT_LE(ticks, max);
   };
   lasts(MakeTask<CharacterActionEffect>(CharacterActionEffect::Type::Nice, Vector3()), 20, 60);
@@ -106,6 +112,11 @@ TEST_F(BalloonsTest, EffectsEndByThemselvesOrStay) {
   lasts(MakeTask<PositionChangeBalloonEffect>(PositionChangeBalloonEffect::BalloonType::substitution, nullptr), 30, 35);
   lasts(MakeTask<TacticsGroundGuideEffect>(), 5, 30);
   lasts(MakeTask<TacticsBallGuideEffect>(), 5, 40);
+  lasts(MakeTask<PowerDetailEffect>(GameTeam::Left, MovePower::CorrectionType::AttributeMatch, 0.2f), 15, 40);
+  lasts(MakeTask<TTPGotEffect>(Vector3()), 1, 150);
+  lasts(MakeTask<TeamStatusUpEffect>(Vector3(), 100, nullptr), 5, 150);
+  lasts(MakeTask<TeamStatusDownEffect>(Vector3(), 100, nullptr), 5, 150);
+  lasts(MakeTask<UnlockAreaTelop>(), 20, 190);
 
   const auto stays = [this](const auto& effect) {
     EXPECT_EQ(Play(effect), 200);
@@ -116,6 +127,11 @@ TEST_F(BalloonsTest, EffectsEndByThemselvesOrStay) {
   stays(MakeTask<KeeperBalloonEffect>(KeeperBalloonEffect::BalloonType::Special, nullptr));
   stays(MakeTask<ChanceBalloonEffect>(ChanceBalloonEffect::Type::ShootBlock, 80.0f));
   stays(MakeTask<TacticsMovedGuideEffect>());
+  const auto guide = MakeTask<MedalGuideEffect>();
+  EXPECT_EQ(Play(guide), 200);
+  guide->SetType(MedalEffectType::Player);
+  guide->Hide();
+  guide->Exit();
   EXPECT_EQ(store.errors, "");
 
   std::array<engine::Ref<DamagesNumberEffect>, 3> damages;

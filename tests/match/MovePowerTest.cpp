@@ -131,6 +131,15 @@ TEST_F(MovePowerTest, ACalculationFillsItsRates) {
   power.Init();
   Powers::CalcPower(state, Mine(), {}, PowerSituation::None);
   EXPECT_EQ(power.correctionRates.values, (Rates{10, 0, 4, 10, 0, 0, 0, 0, 6, 0})) << "nobody opposite";
+
+  // Bonds shield from whoever has the advantage, and from nobody else.
+  for (const auto& [enemy, shield] : {std::pair{Attribute::Wind, 0}, {Attribute::Fire, 0}, {Attribute::Mountain, 7}}) {
+    state.character(keeper).attribute = enemy;
+    character.contest.bondBonuses[ContestTraits::BondBonus::Disadvantage][enemy] = 7;
+    power.Init();
+    Calc();
+    EXPECT_EQ(power.correctionRates[CorrectionType::KizunaEffect], shield) << +enemy;
+  }
 }
 
 TEST_F(MovePowerTest, SkillsActOnTheSideThatTheyAreFor) {

@@ -19,6 +19,14 @@ struct Coins : ComparableAmount<Coins, int32_t> {
   Coins() = default;
   explicit Coins(int32_t value) : ComparableAmount(value) {}
 };
+struct Score : Comparable<Score> {
+  Score(int32_t own, int32_t lost) : own(own), lost(lost) {}
+  int32_t CompareTo(const Score& other) const override { return own - lost - (other.own - other.lost); }
+  int32_t own, lost;
+};
+struct Season : EnumeratedType<Season, std::string> {
+  explicit Season(std::string name) : EnumeratedType(std::move(name)) {}
+};
 
 TEST(DomainTest, RulesJoinAndAskOnlyWhatDecides) {
   using Number = Specification<int>;
@@ -52,6 +60,12 @@ TEST(DomainTest, AmountsAreTheirValues) {
   EXPECT_LE(Coins(3), Coins(3));
   EXPECT_NE(Coins(), Coins::Null());
   EXPECT_EQ(Coins::Null(), Coins::Null());
+
+  EXPECT_LT(Score(3, 2), Score(2, 0));
+  EXPECT_GE(Score(3, 2), Score(1, 0));
+  const Season spring("spring"), next("spring");
+  EXPECT_EQ(spring.Value(), next.Value());
+  EXPECT_TRUE(spring == spring && !(spring == next));
 }
 
 TEST(DomainTest, SequencesAreWorkedOutStepByStep) {

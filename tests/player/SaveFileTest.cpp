@@ -2,6 +2,7 @@
 
 #include "engine/Files.h"
 #include "engine/World.h"
+#include "framework/Convert.h"
 #include "player/AccountSaveData.h"
 #include "player/File.h"
 #include "player/GameSaveData.h"
@@ -30,6 +31,21 @@ class SaveFileTest : public testing::Test {
 };
 
 }  // namespace
+
+/// A new field takes its bytes from the `Reserve` behind it. Else the files of the last version are read wrong.
+TEST(SaveLayoutTest, FilesOfTheLastVersionAreReadAsTheyWereWritten) {
+  const auto sum = [](auto record) {
+    engine::Bytes image(65536);
+    constexpr SaveArchive::Secret NONE{};
+    SaveArchive archive(std::span<uint8_t>(image), NONE);
+    record.Fields(archive);
+    return Convert::BytesToMD5(image);
+  };
+  GameSnapshot match;
+  match.saveVersion = GameSaveData::SAVE_DATA_VERSION;
+  EXPECT_EQ(sum(match), "f218754666cb5ac4336b0ebff3744332");
+  EXPECT_EQ(sum(LocalSettings()), "e72b017dddce179901289e9fda6c1464");
+}
 
 TEST_F(SaveFileTest, EverySettingComesBack) {
   settings.config.bgmVolume = 35;

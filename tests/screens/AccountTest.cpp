@@ -1,5 +1,7 @@
 #include "../TemporaryFolder.h"
 #include "../repository/Session.h"
+#include "backend/requests/AccountRequests.h"
+#include "backend/requests/CommonRequests.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
 #include "player/AccountSaveData.h"
@@ -125,6 +127,13 @@ TEST_F(AccountTest, AGameFollowsItsPlayerToAnotherPhone) {
   Q7iDSaveData copy;
   ASSERT_TRUE(copy.Load());
   EXPECT_EQ(copy.cooperation.zqKey, key);
+
+  // The account forgets the game, and the backend the phone.
+  EXPECT_TRUE(session->Send<Q7iDZqKeyRemove>(game)->IsSuccess());
+  EXPECT_TRUE(session->Send<Q7iDZqKeyGet>()->IsSuccess());
+  EXPECT_EQ(Q7iDConnector::Current().CountNumOfZqKeys(), 0);
+  EXPECT_FALSE(session->Send<SDKVersionNumberGet>()->sdkVersionNumber.empty());
+  EXPECT_TRUE(session->Send<UserDataClear>()->IsSuccess());
 }
 
 TEST_F(AccountTest, OfTwoGamesOneIsChosen) {

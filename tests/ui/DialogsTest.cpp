@@ -2,8 +2,10 @@
 #include "engine/Canvas.h"
 #include "player/HomeEntities.h"
 #include "player/ServerSaveData.h"
+#include "screens/gacha/GachaDialogs.h"
 #include "screens/home/Header.h"
 #include "ui/CounterDialogs.h"
+#include "ui/DialogLooks.h"
 #include "ui/MoneyDialogs.h"
 #include "ui/WebView.h"
 #include "ui/WebViewMenu.h"
@@ -146,6 +148,18 @@ TEST_F(DialogsTest, CoinsAreChosenByPrice) {
   Open<CoinSelectDialog>("Pay?", 5, -1);
   EXPECT_FALSE(sprite->IsShown("button_item_a"));
   EXPECT_TRUE(sprite->IsShown("button_item_b"));
+}
+
+TEST_F(DialogsTest, WhoeverAsksForAPaymentBringsTheLayout) {
+  auto* dialog = Add<GachaPayConfirmDialog>(DialogLooks::YES_NO);
+  kept.emplace_back(dialog);
+  ASSERT_TRUE(StepUntil([dialog] { return !dialog->GetMenuSprites().empty(); }));
+  dialog->Open();
+  ASSERT_TRUE(StepUntil([dialog] { return dialog->IsOpened(); }));
+  sprite = dialog->GetMenuSprites().front();
+  Press("button_yes");
+  EXPECT_TRUE(Ends(dialog));
+  EXPECT_EQ(Dialog::Button::Yes, dialog->GetSelectedButton());
 }
 
 TEST_F(DialogsTest, TheHeaderStaysClearWhileCoinsAreChosen) {

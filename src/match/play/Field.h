@@ -123,6 +123,7 @@ class Field final : public Task {
   void SetGoalDitherMask(Goal goal, bool enabled);
   void ShowGoal(Goal goal);
   void HideGoal(Goal goal);
+  void SetAlphaGoal(Goal goal, float alpha);
   void ShakeGoal(Goal goal, GoalShakeType type);
   void SetColorOfGoal(const Color& color);
   void SetColorOfField(const Color& color);

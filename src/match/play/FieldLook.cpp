@@ -141,6 +141,9 @@ void Field::HideGoal(Goal goal) {
 void Field::SetGoalDitherMask(Goal goal, bool enabled) {
   ForGoals(goal, [enabled](Model&, Model& figure) { figure.SetMaterialPropertyOfFloat(DITHER_ENABLE, enabled ? 1 : 0, 0); });
 }
+void Field::SetAlphaGoal(Goal goal, float alpha) {
+  ForGoals(goal, [alpha](Model&, Model& figure) { figure.SetAlpha(std::clamp(alpha, 0.0f, 1.0f)); });
+}
 void Field::ShakeGoal(Goal goal, GoalShakeType type) {
   ForGoals(goal, [type](Model&, Model& figure) { figure.PlayAnimation(GoalAnimationNames[static_cast<size_t>(+type)]); });
   if (type == GoalShakeType::Midium) SOUND::SE().PLAY(Define::SE::BlowOff);

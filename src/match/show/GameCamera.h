@@ -37,6 +37,7 @@ class GameCamera final : public Task {
   /// Hears each change of view, some twice.
   void SetChangeViewPointCallback(ProcessCallback callback) { f_onViewPointChangedCallback = std::move(callback); }
   void ChangeViewPointType(ViewPointType viewPointType, bool callBackSending);
+  ViewPointType GetViewPointType() const { return f_viewPointType; }
 
   // At once
   void Place();

@@ -78,6 +78,21 @@ TEST_F(ThoughtTest, WhoKeepsTheBallCanDoMoreWithIt) {
   state.rules.prohibitions[Define::Prohibition::BendOrbit] = true;
   results = search(STRIKER);
   for (const ActionResult& shot : results[ControlType::Shot]) EXPECT_EQ(shot.arrowHeadAngle, 0);
+
+  // Whoever has a bond with him and is near by then makes his moves stronger.
+  const auto strongest = [&](CharacterSet partners) {
+    state.character(STRIKER).kizunaCharacters = partners;
+    int32_t power = 0;
+    for (const auto& actions : search(STRIKER))
+      for (const ActionResult& action : actions)
+        for (const auto& met : action.contests) power = std::max(power, met.powerMine);
+    return power;
+  };
+  state.character(WING).captain = true;
+  Place(WING, {2, 0, -4});
+  const int32_t alone = strongest({});
+  EXPECT_GT(alone, 0);
+  EXPECT_GT(strongest({WING}), alone);
 }
 
 TEST_F(ThoughtTest, AKeeperGetsRidOfTheBall) {
