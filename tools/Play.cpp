@@ -286,5 +286,6 @@ int main(int argc, char** argv) {
     std::printf("%s: %s\n", done ? "done" : "NOT DONE", line.c_str());
   }
   player.End();
+  for (const std::string& part : player.missingParts) std::printf("no such part in %s\n", part.c_str());
   return 0;
 }

@@ -19,7 +19,10 @@ void MenuLists::Each(const PartAddress& address, F f) const {
 }
 template <class T, class Answer, class F>
 Answer MenuLists::Ask(const PartAddress& address, Answer none, F ask) const {
-  return AskWidgets<T>(GetMenuSpriteInfo(), address, none, ask);
+  const MenuSpriteInfo* info = GetMenuSpriteInfo();
+  if (info == nullptr) return none;
+  info->Expect({T::TYPE}, address);
+  return AskWidgets<T>(info, address, none, ask);
 }
 
 // Scroll views
@@ -228,6 +231,7 @@ void MenuLists::SetHole(T PinHole::*setting, const T& value, const PartAddress& 
 float MenuLists::GetHole(float PinHole::*length, const PartAddress& address) const {
   const MenuSpriteInfo* info = GetMenuSpriteInfo();
   if (info == nullptr) return 0;
+  info->Expect({WidgetType::PinHole}, address);
   return AskWidgets<UIPinHole>(info->GetPinHoleList(address), 0.0f, [&](const UIPinHole& hole) { return hole.*length; },
                                [](float length) { return length > 0; });
 }
@@ -298,6 +302,7 @@ void MenuLists::SetPinHoleLineColor(const Color& holeLineColor, const PartAddres
 Color MenuLists::GetPinHoleLineColor(const PartAddress& address) const {
   const MenuSpriteInfo* info = GetMenuSpriteInfo();
   if (info == nullptr) return Color::white();
+  info->Expect({WidgetType::PinHole}, address);
   return AskWidgets<UIPinHole>(
       info->GetPinHoleList(address), Color::white(), [](const UIPinHole& hole) { return Color(hole.holeLineColor); },
       [](const Color& color) { return color.r() == 255 && color.g() == 255 && color.b() == 255 && color.a() == 1; });

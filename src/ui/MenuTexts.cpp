@@ -42,8 +42,11 @@ void MenuTexts::EachText(const PartAddress& address, F f) const {
 }
 template <class Answer, class F>
 Answer MenuTexts::AskText(const PartAddress& address, const Answer& none, F ask) const {
-  const Answer answer = AskWidgets<UIText>(GetMenuSpriteInfo(), address, none, ask);
-  return answer == none ? AskWidgets<UITextPro>(GetMenuSpriteInfo(), address, none, ask) : answer;
+  const MenuSpriteInfo* info = GetMenuSpriteInfo();
+  if (info == nullptr) return none;
+  info->Expect({WidgetType::Text, WidgetType::TextPro}, address);
+  const Answer answer = AskWidgets<UIText>(info->GetTextList(address), none, ask);
+  return answer == none ? AskWidgets<UITextPro>(info->GetTextProList(address), none, ask) : answer;
 }
 
 void MenuTexts::SetText(std::string_view text, const PartAddress& address) {

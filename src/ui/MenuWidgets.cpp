@@ -20,7 +20,10 @@ void MenuWidgets::Each(const PartAddress& address, F f) const {
 template <class T, class Answer, class F>
 Answer MenuWidgets::Ask(const PartAddress& address, Answer none, F ask) const {
   const MenuSpriteInfo* info = GetMenuSpriteInfo();
-  return info != nullptr ? AskWidgets<T>(info->GetList(T::TYPE, address), none, ask) : none;
+  if (info == nullptr) return none;
+  // Else `none` would pass for a true answer.
+  info->Expect({T::TYPE}, address);
+  return AskWidgets<T>(info->GetList(T::TYPE, address), none, ask);
 }
 template <class T>
 int32_t MenuWidgets::Count() const {
