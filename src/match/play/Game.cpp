@@ -314,6 +314,8 @@ void Game::TipsClose() {
     if (!tips->IsClosing()) tips->Close(true);
     return;
   }
+  // No screen after the match shall take them for its own.
+  Work().tips = nullptr;
   SOUND::BGM().STOP(MUSIC_FADE_TIME);
   places->SyncRigidbodyToFieldObject(true);
   // Its lesson, which has been read by now, may have said who begins.

@@ -104,7 +104,8 @@ void TrainingGround::OnBoardCreated() {
 void TrainingGround::In() {
   EnableMenuTouch();
   SOUND::BGM().PLAY(Define::BGM::Trekkal, 2, true);
-  if (Work().tips && Work().tips->IsOpened()) return Work().tips->Close(true);
+  f_closesTips = Work().tips && Work().tips->IsOpened();
+  if (f_closesTips) return Work().tips->Close(true);
   // The gate lifts the covers itself.
   !f_playEffectQueue.empty() && f_playEffectQueue.front() == EffectType::AreaOpen ? PlayNextEffect() : Uncover();
 }
@@ -112,7 +113,7 @@ void TrainingGround::In() {
 void TrainingGround::OnTipsExited() {
   BoardScreen::OnTipsExited();
   Work().tips = nullptr;
-  In();
+  if (f_closesTips) In();
 }
 
 void TrainingGround::OnFadeInFinished() {

@@ -76,7 +76,7 @@ class TrainingGround final : public BoardScreen {
   engine::Ref<TrainingGroundHeader> f_subHeader;
   MenuSprites f_sprites;
   std::deque<EffectType> f_playEffectQueue;
-  bool f_playEffectFirstOpen = false, f_skippable = false, f_opensDetail = false;
+  bool f_playEffectFirstOpen = false, f_skippable = false, f_opensDetail = false, f_closesTips = false;
   /// From a box, waiting for its dialog.
   std::vector<ItemGetDialog::GotItemInfo> f_itemInfoList;
   bool f_mailSent = false;
