@@ -257,6 +257,8 @@ bool HomeFooter::OpenEvent(const EventInfo& eventInfo, int32_t scene) {
   if (+target == scene && std::ranges::find(shown, std::pair(target, ID)) != std::end(shown)) return true;
   if (!eventInfo.bannerInfo->CanUse(0)) {
     OpenOKDialog("HOME_EVENT_ERROR_DIALOG");
+  } else if (target == Scene::Multi && !Flags().stadiumUnlocked) {
+    OpenStadiumLockedDialog();
   } else {
     DisableMenuTouch();
     target == Scene::Multi ? Screens().home->OpenScene(target) : Screens().home->OpenScene(target, ID, true);

@@ -79,6 +79,9 @@ void MapSelect::CheckRouteOpen() {
 }
 
 void MapSelect::CheckHarder() {
+  // A first victory opens nothing here, but for a hidden way that it has found.
+  if (Choices().stageFirstCleared && std::ranges::count(f_effectQueue, EffectType::ConditionClear) > 0)
+    f_effectQueue.push_back(EffectType::StageOpen);
   if (!f_itemInfoList.empty()) f_effectQueue.push_back(EffectType::StageItemGet);
   if (!std::exchange(Choices().stageFirstCleared, false) || f_areaInfo.series == Series::Tutorial) return;
   const RecordList<StageInfo>& stages = StageProgress::GetStages(f_areaInfo, Work().GetDifficultyLevel(f_areaInfo.series));

@@ -92,6 +92,7 @@ void StageDetailDialog::ChangeDifficulty(DifficultyLevel difficultyLevel) {
   Work().gameInfo = std::make_shared<GameInfo>(f_stageID, difficultyLevel);
   f_stageInfo = stage;
   Init();
+  Work().footer->SetButtonLabel(Footer::Button::Play, std::to_string(stage->cost));
   UpdatePlayButton();
 }
 
