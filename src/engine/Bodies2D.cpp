@@ -25,7 +25,7 @@ Bodies& Get() { return World::Current().State<Bodies>(); }
 class Shapes {
  public:
   Shapes(b2Body& body, const Collider2D& collider, float scale)
-      : f_body(body), f_matrix(collider.sceneObject()->localToWorld()), f_scale(scale) {}
+      : f_body(body), f_matrix(collider.sceneObject()->localToWorld()), f_scale(scale), f_layer(collider.sceneObject()->layer) {}
 
   void AddCircle(Vector2 center, float radius) {
     b2CircleShape shape;
@@ -65,12 +65,19 @@ class Shapes {
     fixture.shape = &shape;
     fixture.density = 1;
     fixture.friction = 0.4f;
+    fixture.userData.pointer = static_cast<uintptr_t>(f_layer);
     f_body.CreateFixture(&fixture);
   }
 
   b2Body& f_body;
   const Matrix4& f_matrix;
   const float f_scale;
+  const int32_t f_layer;
+};
+
+/// What one camera shows does not lie on what belongs to another, such as a letter box around it.
+class LayerFilter final : public b2ContactFilter {
+  bool ShouldCollide(b2Fixture* a, b2Fixture* b) override { return a->GetUserData().pointer == b->GetUserData().pointer; }
 };
 
 void AddCollider(b2Body& body, const Collider2D& collider, float scale) {
@@ -106,6 +113,8 @@ void physics::MoveBodies(float seconds) {
   // Few things fall, and only for a moment: each frame builds their little world anew from where everything stands.
   const float scale = ChooseScale();
   b2World world({GRAVITY.x * scale, GRAVITY.y * scale});
+  LayerFilter filter;
+  world.SetContactFilter(&filter);
   b2BodyDef definition;
   b2Body* ground = world.CreateBody(&definition);
   std::vector<std::pair<Rigidbody2D*, b2Body*>> falling;

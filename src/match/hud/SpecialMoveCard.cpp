@@ -111,6 +111,7 @@ void SpecialMoveCardBase::ChangeSpecialMove(CharacterPtr characterEntity, Specia
     f_sprite->SetButtonStatus(ButtonStatus::Normal);
   }
   SetLimitBreakExp(f_specialMove->limitBreakExp());
+  ShowGaugeParts(f_limitBreakGaugeShowed);
   ShowTPAndPower();
 }
 

@@ -142,6 +142,8 @@ void CharacterRankup::ShowCharacter() {
   TakeBars(info.formalName());
   f_display->SetText(info.formalName(), "text_name");
   SetSign(*f_display, Data::RarityImageNames, character()->rarity(), "rarity");
+  f_pager.figure().SetPartsShown(FigureThumbnail::Parts::ProvisionalContract, character()->provisionalContractEventID > 0);
+  f_board->SetShown(character()->CanEvolution(), {"notice", "button_tab_4"});
   const bool materials = f_copies.empty() && f_plan->cost() != nullptr;
   f_board->SetShown(materials, "needs");
   f_board->SetShown(!materials, "base_over");

@@ -96,6 +96,8 @@ void CharacterStrengthening::OnUpdate() {
   mode().OnUpdate();
   if (!f_absorbing || f_materialEffect != nullptr || mode().IsBusy()) return;
   f_absorbing = false;
+  // What has been taken in is the character's own now: nothing goes on as if it were still to be decided.
+  RefreshMode(false);
   EnableAllButton();
 }
 
