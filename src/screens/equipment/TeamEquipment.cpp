@@ -74,8 +74,6 @@ void TeamEquipment::OnAwake() {
   SetFooterButtons({Footer::Button::Back, Footer::Button::Custom});
   TakeBars(Data::GetText("TEAM_HEADER_TITLE_EQUIPMENT", true));
   f_card = static_cast<EquippedPlayerTeamCard*>(Screens().playerTeamCard.get());
-  const EquipmentSort &sort = Work().localSaveData->equipmentSort, usual;
-  f_sorted = sort.sortType != usual.sortType || sort.order != usual.order;
 }
 
 void TeamEquipment::OnLoad() {
@@ -214,7 +212,7 @@ void TeamEquipment::ResetItemList() {
         EquippedPlayerTeamCard::GetItemCategoryID(piece->ID()) == Data::EquipmentCategoryIDs[+f_equipmentCategory])
       f_equipmentItemList.push_back({piece, GetOrder(piece)});
   std::ranges::stable_sort(f_equipmentItemList, {}, &EquipmentItem::order);
-  if (f_sorted) SortAsChosen();
+  SortAsChosen();
   f_card->SetEquipmentCategory(f_equipmentCategory);
 }
 
@@ -481,7 +479,6 @@ void TeamEquipment::OnChildMenuExited(int32_t childMenuNo) {
   SubScreen::OnChildMenuExited(childMenuNo);
   if (childMenuNo == CHILD_MENU_SORT &&
       std::exchange(f_sortWindow, nullptr)->GetExitCode() == EquipmentSortWindow::EXIT_CODE_CHANGE) {
-    f_sorted = true;
     ResetItemList();
     UpdateItemList();
   }

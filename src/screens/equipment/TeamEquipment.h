@@ -107,8 +107,6 @@ class TeamEquipment final : public SubScreen {
   engine::Ref<MenuSprite> f_board, f_item, f_cancelEffect, f_sortButton;
   std::vector<EquipmentItem> f_equipmentItemList;
   Define::EquipmentCategory f_equipmentCategory = Define::EquipmentCategory::None;
-  /// The player has asked for another order than the catalogue's.
-  bool f_sorted = false;
   engine::Own<EquipmentSortWindow> f_sortWindow;
   engine::Ref<Dialog> f_yesNoDialog;
   int32_t f_guideTimerEventID = -1;

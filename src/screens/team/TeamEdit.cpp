@@ -304,6 +304,8 @@ void TeamEdit::Put(int32_t memberNo, int32_t characterID, int32_t from) {
     team.fieldPositionIndexs[from] = index;
   }
   if (from == -1 && onField(memberNo) && before != -1 && before == team.captainID) team.captainID = characterID;
+  // A captain who leaves for an empty place passes on the armband.
+  if (from != -1 && before == -1 && characterID == team.captainID) team.captainID = -1;
   RepairCaptain(team);
   SOUND::SE().PLAY(Define::SE::Nice);
 }
