@@ -5,6 +5,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Stages.h"
 #include "player/HomeEntities.h"
+#include "player/LocalSaveData.h"
 #include "player/TeamEntity.h"
 #include "rules/GameInfo.h"
 #include "scenes/Walker.h"
@@ -211,4 +212,68 @@ TEST_F(WaysTest, EveryWayFromHomeLeadsBack) {
     ASSERT_GE(GoHomeByKey(), 0) << Describe();
   }
   EXPECT_EQ(Describe(), home);
+}
+
+TEST_F(WaysTest, EachSettingStaysWhereTheFingerPutsItAndIsInForce) {
+  using Config = LocalSettings::Config;
+  const auto config = []() -> Config& { return Work().localSaveData->config; };
+  // Lists show a few rows at a time.
+  const auto find = [this](std::string_view name) {
+    for (int pages = 0; pages < 6 && Look().Find(name) == nullptr; ++pages) Drag({160, 400}, {160, 650}, 10), Wait(30);
+    const Sight sight = Look();
+    const Sight::Button* found = sight.Find(name);
+    if (found == nullptr) throw std::runtime_error(std::string(name) + " is not there");
+    return *found;
+  };
+  Touch("button_submenu");
+  Touch("button_box_setting");
+
+  constexpr std::pair<std::string_view, int32_t Config::*> DIALS[] = {{"button_volume_bgm", &Config::bgmVolume}, {"button_volume_voice", &Config::voiceVolume}, {"button_volume_se", &Config::seVolume}};
+  for (const auto& [name, volume] : DIALS) {
+    const engine::Vector2 point = find(name).point;
+    Drag(point, point - engine::Vector2(40, 0), 10);
+    Wait(30);
+  }
+
+  Touch("sub_setting/transform/button_1");
+  constexpr std::pair<std::string_view, bool Config::*> SWITCHES[] = {
+      {"button_game_double_touch_enable", &Config::doubleTouchShotEnabled}, {"button_game_pull_anyware_enable", &Config::pullAnywhereEnabled}, {"button_game_screen_auto_sleep_enable", &Config::gameDeviceScreenAutoSleepDisabled},
+      {"button_game_kizuna_circle_show_enable", &Config::gameKizunaCircleShowned}, {"button_game_circle_color_enable", &Config::gameSpecialMoveCircleColorEnabled}, {"button_game_stamp_mute_enable", &Config::gameStampMuteEnabled},
+      {"button_game_advice_enable", &Config::gameAdviceEnabled}, {"button_game_auto_play_enable", &Config::gameAutoPlayEnabled}, {"button_game_semi_auto_enable", &Config::gameSemiAutoEnabled},
+      {"button_game_movie_speed_up_enable", &Config::movieSpeedUpEnabled}, {"button_game_result_auto_send_enable", &Config::gameResultAutoTransition}, {"button_game_skill_select_skip_enable", &Config::gameSpecialMoveSelectSkip},
+      {"button_system_touch_effect_enable", &Config::tapEffectEnabled}};
+  std::map<std::string_view, bool> chosen;
+  const auto press = [&](const auto& entry) {
+    const auto& [name, field] = entry;
+    chosen[name] = !(config().*field);
+    find(name);
+    Touch(name);
+    EXPECT_EQ(config().*field, chosen[name]) << name;
+  };
+  std::for_each(std::begin(SWITCHES), std::end(SWITCHES) - 1, press);
+
+  Touch("sub_setting/transform/button_2");
+  press(*std::prev(std::end(SWITCHES)));
+  const auto slide = [&](std::string_view name, int32_t stops, auto Config::*field, int32_t first) {
+    // Not only the lowest, to which a handle goes that nobody has asked.
+    for (const int32_t stop : {stops - 1, 0, stops / 2}) {
+      const engine::Rect range = find(name).range;
+      const auto at = [&](int32_t no) { return engine::Vector2(range.x + range.width * static_cast<float>(no) / static_cast<float>(stops - 1), range.center().y); };
+      Drag(at(stop == 0 ? stops - 1 : 0), at(stop), 10);
+      EXPECT_EQ(std::abs(+(config().*field) - first), stop) << name;
+    }
+  };
+  slide("slider_performance_prioritize", 3, &Config::renderQuality, +Define::RenderQuality::Low);
+  slide("slider_system_flame_rate", 2, &Config::frameRate, +Define::FrameRate::_30);
+  slide("slider_system_message_speed", 3, &Config::messageSpeed, +Define::MessageSpeed::Normal);
+
+  Touch("button_box_left_back");
+  EXPECT_EQ(world->clock().targetFrameRate, 60) << "at once";
+  StartAnew();
+  ReachTitle();
+  EXPECT_EQ(world->clock().targetFrameRate, 60) << "at the next start as well";
+  for (const auto& [name, volume] : DIALS) EXPECT_TRUE(config().*volume > 0 && config().*volume < 100) << name;
+  for (const auto& [name, field] : SWITCHES) EXPECT_EQ(config().*field, chosen[name]) << name;
+  EXPECT_EQ(config().renderQuality, Define::RenderQuality::Middle);
+  EXPECT_EQ(config().messageSpeed, Define::MessageSpeed::Fast);
 }
