@@ -50,7 +50,8 @@ class TrackReader {
   TrackReader(ContentReader& reader, AnimationTrack& track, size_t numbers)
       : f_reader(reader), f_track(track), f_numbers(numbers) {}
 
-  /// [[0, 1], [0.5, [2, 3], "linear"], [1, 4]]: time, value, and how it goes on from there. A value alone stays.
+  /// [[0, 1], [0.5, [2, 3], "linear"], [1, 4]]: time, value, and how it goes on from there. A value alone stays. A truth holds
+  /// until the next one: half-way to it there is nothing to be seen.
   float Read(const Json& json) {
     float lastTime = 0;
     if (!json[static_cast<size_t>(0)].IsList()) {
@@ -68,7 +69,8 @@ class TrackReader {
       const std::string& way = key[2].AsText();
       if (key.Size() == 3 && way != "linear" && way != "step" && way != "smooth")
         f_reader.Expected(key[2], "\"smooth\", \"linear\" or \"step\"");
-      f_ways.push_back(way == "linear" ? Way::Linear : way == "step" ? Way::Step : Way::Smooth);
+      const bool steps = way == "step" || (way.empty() && key[1].kind() == Json::Kind::Bool);
+      f_ways.push_back(way == "linear" ? Way::Linear : steps ? Way::Step : Way::Smooth);
     }
     for (Curve& curve : f_track.curves) SetSlopes(curve, f_ways);
     return lastTime;

@@ -194,7 +194,8 @@ TEST_F(TemplateTest, ResourcesAreFoundByTypeAndMissesAreSilent) {
 
 TEST_F(TemplateTest, AnimationsAreReadWithTheirCurvesAndEvents) {
   Write("swing.animation.json", R"({"states": {
-    "open": {"tracks": {"door": {"turn": [[0, 0, "linear"], [0.5, 90], [1, 0]], "active": true, "Badge.color": [[0, "accent", "step"], [0.4, "#000000"]]}},
+    "open": {"tracks": {"door": {"turn": [[0, 0, "linear"], [0.5, 90], [1, 0]], "active": true, "Badge.color": [[0, "accent", "step"], [0.4, "#000000"]]},
+                        "bell": {"active": [[0, false], [0.8, true]]}},
              "events": [[0.8, "OnAnimationReceiver", 3], [0.2, "OnTriggerToTarget", "door"]]},
     "wait": {"tracks": {".": {"at": [3, 4]}}, "loop": true}}})");
   const auto controller = Resources::Get().Load<AnimationController>("swing");
@@ -202,11 +203,13 @@ TEST_F(TemplateTest, AnimationsAreReadWithTheirCurvesAndEvents) {
   ASSERT_EQ(controller->states.size(), 2u);
   const AnimationState& open = controller->states[0];
   EXPECT_EQ(open.length, 1);
-  ASSERT_EQ(open.tracks.size(), 3u);
+  ASSERT_EQ(open.tracks.size(), 4u);
   EXPECT_FLOAT_EQ(open.tracks[0].curves[2].Evaluate(0.25f), 45);
   EXPECT_FLOAT_EQ(open.tracks[0].curves[2].Evaluate(0.5f), 90);
   EXPECT_FLOAT_EQ(open.tracks[2].curves[0].Evaluate(0.39f), 1);
   EXPECT_FLOAT_EQ(open.tracks[2].curves[0].Evaluate(0.4f), 0);
+  EXPECT_EQ(open.tracks[3].curves[0].Evaluate(0.79f), 0) << "a truth holds until the next one";
+  EXPECT_EQ(open.tracks[3].curves[0].Evaluate(0.8f), 1);
   ASSERT_EQ(open.events.size(), 2u);
   EXPECT_EQ(open.events[0].text, "door");
   EXPECT_EQ(open.events[1].number, 3);
