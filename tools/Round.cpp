@@ -26,6 +26,7 @@
 #include "screens/map/MapSelect.h"
 #include "screens/map/StageBoard.h"
 #include "screens/result/GameResult.h"
+#include "ui/MenuSpriteInfo.h"
 #include "ui/Screens.h"
 #include "ui/Wipe.h"
 
@@ -426,7 +427,7 @@ class HuntedPlayer final : public TimedPlayer {
       if (++tick % 40 == 0)
         for (const auto& sprite : Work().menuSpriteList)
           if (sprite && sprite->GetName() == "Dialog" && sprite->IsShown())
-            sprite->SetButtonStatus(ButtonStatus::Decided, sprite->IsButtonEnabled("button_ok") ? "button_ok" : goesOn ? "button_yes" : "button_no");
+            sprite->SetButtonStatus(ButtonStatus::Decided, !sprite->GetMenuSpriteInfo()->GetButtonList("button_ok")->empty() ? "button_ok" : goesOn ? "button_yes" : "button_no");
       return Phase() != Main::PHASE_GAME_RESTART_CONFIRM;
     });
     if (Phase() == Main::PHASE_GAME) FinishMatch();

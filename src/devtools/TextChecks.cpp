@@ -393,10 +393,10 @@ std::string PathBeside(const engine::SceneObject& object, const engine::SceneObj
 
 Faults TextsStandFree() {
   // What tables say is as long as it ever gets.
-  std::map<std::string_view, std::map<std::string_view, std::string>> longest;
+  std::map<std::string, std::map<std::string, std::string>, std::less<>> longest;
   for (const Place& place : PLACES) {
     const ContentTable table(place.table);
-    std::string& text = longest[place.layout][place.part];
+    std::string& text = longest[std::string(place.layout)][std::string(place.part)];
     for (const std::string& column : table.columns())
       for (size_t row = 0; column.substr(0, column.find('[')) == place.column && row < table.size(); ++row)
         if (table.Get(row, column).size() > text.size()) text = table.Get(row, column);

@@ -70,6 +70,9 @@ std::string_view InnerName(int32_t buttonIndex) {
 /// What a notice or a position belongs to.
 std::string_view ButtonName(int32_t index) { return index == -1 ? std::string_view("button_box") : InnerName(index); }
 
+/// A screen's own bar may have fewer buttons than there are places.
+bool HasButton(const MenuSprite& sprite, std::string_view name) { return !sprite.GetMenuSpriteInfo()->GetButtonList(name)->empty(); }
+
 using Status = Footer::GroupStatus;
 bool IsOpenOrOpening(Status status) { return status == Status::Open || status == Status::Opening || status == Status::Opened; }
 bool IsClosedOrClosing(Status status) { return !IsOpenOrOpening(status); }
@@ -380,11 +383,13 @@ bool Footer::IsButtonInvalidated(Button button, int32_t buttonIndex) const {
 }
 
 bool Footer::IsButtonDecided(Button button, int32_t buttonIndex) const {
-  return IsOpened(button) && SpriteOf(button)->IsButtonDecided(InnerName(buttonIndex));
+  const std::string_view name = InnerName(buttonIndex);
+  return IsOpened(button) && HasButton(*SpriteOf(button), name) && SpriteOf(button)->IsButtonDecided(name);
 }
 
 bool Footer::IsButtonDecidedEnd(Button button, int32_t buttonIndex) const {
-  return IsOpened(button) && SpriteOf(button)->IsButtonDecidedEnd(InnerName(buttonIndex));
+  const std::string_view name = InnerName(buttonIndex);
+  return IsOpened(button) && HasButton(*SpriteOf(button), name) && SpriteOf(button)->IsButtonDecidedEnd(name);
 }
 
 bool Footer::CanPress(Button button, std::string_view partsName) const {

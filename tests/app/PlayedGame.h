@@ -7,6 +7,7 @@
 #include "scenes/Newcomer.h"
 #include "screens/gacha/Gacha.h"
 #include "screens/gacha/GachaClip.h"
+#include "ui/MenuSpriteInfo.h"
 #include "ui/Screens.h"
 
 #include <gtest/gtest.h>
@@ -46,7 +47,9 @@ class PlayedGame : public testing::Test, protected Newcomer {
     Orvane::MenuSprite* found = nullptr;
     Await(button, [&] {
       for (const auto& sprite : Orvane::Work().menuSpriteList)
-        if (sprite && sprite->IsShown() && sprite->IsButtonEnabled(button)) found = sprite;
+        if (sprite && sprite->IsShown() && !sprite->GetMenuSpriteInfo()->GetButtonList(button)->empty() &&
+            sprite->IsButtonEnabled(button))
+          found = sprite;
       return found != nullptr;
     });
     Wait(30);
