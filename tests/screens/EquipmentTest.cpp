@@ -110,8 +110,8 @@ TEST_F(EquipmentTest, PiecesAreDraggedFromPlaceToPlace) {
 
   Drag(Area::Member1_Top, Area::None);
   EXPECT_EQ(wearing(), places(Area::Member2_Bottom, Area::None, Area::None));
-  // From the list, what is worn elsewhere moves. The worn shoes stand in front.
-  screen->OnScrollButtonTouched(0, "button_1", 0, Menu::GROUP_LIST, TeamEquipment::TIME_ITEM_MOVE_START);
+  // From the list, what is worn elsewhere moves. The better racers stand before the shoes, as when the list was opened.
+  screen->OnScrollButtonTouched(0, "button_2", 0, Menu::GROUP_LIST, TeamEquipment::TIME_ITEM_MOVE_START);
   Drag(Area::Bench1_Top, Area::Bench1_Top);
   EXPECT_EQ(wearing(), places(Area::Bench1_Top, Area::None, Area::None));
 }
