@@ -46,9 +46,10 @@ using Orvane::WorkArea;
 
 namespace {
 
-constexpr const char* HELP = R"(Play [--vast] [WIDTHxHEIGHT] [SCENE]    640x1136; without a scene the game itself, as a new player
+constexpr const char* HELP = R"(Play [--vast] [--backend FILE] [WIDTHxHEIGHT] [SCENE]    640x1136; without a scene the game itself, as a new player
 
 --vast            there are ten times as many characters, items and stickers as the game has
+--backend FILE    what the game's server keeps of its players; two that share it can be friends, and play each other
 
 home              through the first start, until he stands at home
 press PART        the first button whose name holds that part, and until the screen stands again
@@ -264,6 +265,8 @@ int main(int argc, char** argv) {
   const bool vast = argc > 1 && std::string_view(argv[1]) == "--vast";
   const Orvane::GrownContent content(vast ? VAST : 0, true);
   argc -= vast, argv += vast;
+  const char* backend = argc > 2 && std::string_view(argv[1]) == "--backend" ? argv[2] : "";
+  if (*backend != '\0') argc -= 2, argv += 2;
   int width = 640, height = 1136;
   const bool sized = argc > 1 && std::sscanf(argv[1], "%dx%d", &width, &height) == 2;
   if (argc > 2 + sized || (argc > 1 && argv[1][0] == '-')) return std::fputs(HELP, stderr), 1;
@@ -274,6 +277,7 @@ int main(int argc, char** argv) {
   const auto drawing = MakeDrawing({"Soccer", width, height, true, 1, true});
   if (drawing == nullptr) return 1;
   CommandedPlayer player(*drawing);
+  KvSystem::LocalService::SetFile(backend);
   if (!player.Open(argc > 1 + sized ? argv[1 + sized] : "")) return std::fputs("No scene has that name.\n", stderr), 1;
   for (std::string line; std::getline(std::cin, line) && line != "quit" && !player.world->quitting();) {
     if (line.empty() || line[0] == '#') continue;
