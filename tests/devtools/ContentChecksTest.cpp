@@ -4,6 +4,7 @@
 #include "engine/ContentFolder.h"
 #include "engine/Files.h"
 #include "engine/World.h"
+#include "masterdata/SheetWriter.h"
 
 #include <gmock/gmock.h>
 
@@ -28,6 +29,21 @@ TEST_F(ContentChecksTest, NothingIsPromisedThatNobodyCanGet) {
   EXPECT_THAT(ContentChecks::CountedPrizesHaveKeys(), IsEmpty());
   EXPECT_THAT(ContentChecks::MissionsCanBeDone(), IsEmpty());
   EXPECT_THAT(ContentChecks::GoodsCanBeBought(), IsEmpty());
+}
+
+TEST_F(ContentChecksTest, GoodsThatNobodyCanBuyAreNamed) {
+  const int layer = engine::AddContentLayer([](std::string_view name, std::string* content) {
+    constexpr std::string_view STALL = "Excels/shop_item_40010100_info";
+    if (name != std::string(STALL) + ".bytes") return false;
+    const SheetEx::Bytes bytes = CompileTable("ID,NAME,ITEM_ID[0],ITEM_NUM[0],CURRENCY,CURRENCY_ID,PRICE\n"
+                                              "1,Sound,361800001,1,3,361800011,5\n2,Gift,361800001,1,3,361800011,0\n"
+                                              "3,Dream,361800001,1,3,77,5\n4,Riddle,361800001,1,3,,5\n", STALL);
+    if (content != nullptr) content->assign(bytes.begin(), bytes.end());
+    return true;
+  });
+  EXPECT_THAT(ContentChecks::GoodsCanBeBought(), ElementsAre(HasSubstr("2 Gift has no price"), HasSubstr("3 Dream costs 77, which nothing gives"),
+                                                             HasSubstr("4 Riddle costs something that does not exist")));
+  engine::RemoveContentLayer(layer);
 }
 
 TEST_F(ContentChecksTest, NumbersSayWhatIsSo) {
