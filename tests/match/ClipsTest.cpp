@@ -4,6 +4,7 @@
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Store.h"
+#include "masterdata/Teams.h"
 #include "match/clips/ClipCasting.h"
 #include "match/clips/SpecialMoveClip.h"
 #include "match/clips/TimelinePlayer.h"
@@ -139,6 +140,36 @@ TEST_F(ClipsTest, RolesFindTheirActors) {
   for (int i = 0; i < 10; ++i) expected.NextInt(10, 0);
   ClipCasting(figures, GameTeam::Left, role).GetChatacterByFieldPosition(FieldPosition::MF);
   EXPECT_EQ(Match().random.GetSeed(), expected.GetSeed());
+}
+
+/// Wherever a tactic leaves its actors, the goals are not empty afterwards.
+TEST_F(ClipsTest, NoTacticMovesAKeeper) {
+  Data::LoadGroupOfImportant();
+  Data::LoadGroupOfCommon({});
+  store.Wait();
+  std::vector<engine::Ref<CharacterFigure>> figures;
+  for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) {
+    for (int i = 0; i < 5; ++i) {
+      figures.emplace_back(store.owner->AddTask(MakeTask<CharacterFigure>()));
+      figures.back()->SetTeam(team);
+      figures.back()->SetFieldPosition(i == 0 ? Define::FieldPosition::GK : Define::FieldPosition::MF);
+    }
+  }
+  const auto tactics = Data::GetTacticsInfoList();
+  ASSERT_FALSE(tactics.empty());
+  for (const TacticsInfo* info : tactics) {
+    const auto& actors = info->clipActorInfoList;
+    const BaseClipDirector::ActorInfos roles(actors.begin(), actors.begin() + info->numOfPlayingActors);
+    for (int32_t seed = 0; seed < 30; ++seed) {
+      Match().random.SetSeed(seed);
+      for (const auto type : {Define::ActorType::Main, Define::ActorType::Sub}) {
+        for (const auto& [row, figure] :
+             BaseClipDirector::GetCharacterListThatMatchedCondition(roles, figures, nullptr, GameTeam::Left, nullptr, type)) {
+          EXPECT_NE(figure->GetFieldPosition(), Define::FieldPosition::GK) << info->name << ", actor " << row;
+        }
+      }
+    }
+  }
 }
 
 TEST_F(ClipsTest, TheWayToTheShooterChoosesTheClip) {
