@@ -298,6 +298,9 @@ void GameContests::SpecialMovePlay() {
     default:
       if (playSpecialMove->info->category == Define::SpecialMoveCategory::Override) Hud().Say(Voice::Override);
       f_counterDamagedCharacter = NO_OBJECT;
+      // After a counter shot the block that began it belongs to the side that attacks now: a match that is cut in the next
+      // exchange would look for its shooter among the rivals.
+      f_defendSpecialMove = nullptr;
       return SetPhase(PHASE_BALL_MOVE);
   }
 }
