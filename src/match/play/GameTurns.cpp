@@ -248,7 +248,7 @@ void Game::EndPlay() {
     pools->SetTTP(team, 0, true);
     Match().turn.played = Match().turn.itemGet = NO_OBJECT;
     active.AddTurnContinueCount(-1);
-    if (GetPlayTurn() == PlayTurn::First) f_tacticsTelopPlayed = false;
+    if (team == WorkArea::GetMyTeam()) f_tacticsTelopPlayed = false;
     return SetPhase(PHASE_TACTICS_PLAY);
   }
   Match().turn.itemGet = Match().turn.played;
