@@ -19,7 +19,10 @@ bool StaminaRecovery::Recover(int64_t unixTime) {
     else staminaRecoveryRemaningTime = 0;
     return complete;
   }
-  if (staminaRecoveryTime <= 0) return false;
+  if (staminaRecoveryTime <= 0) {
+    lastStaminaRecoveryDate = unixTime;  // nothing comes back
+    return false;
+  }
   const int64_t passed = unixTime - lastStaminaRecoveryDate, ofNext = passed % staminaRecoveryTime;
   staminaRecoveryRemaningTime = static_cast<int32_t>(std::max<int64_t>(staminaRecoveryTime - ofNext - 1, 0));
   if (passed < staminaRecoveryTime) return false;

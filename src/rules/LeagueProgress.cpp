@@ -140,7 +140,7 @@ void OccurreBossBattle(RankingEntity& ranking, BossCall call, const StageInfo& b
   const TeamParam rivals(TeamParam::Owner::Enemy, &bossStage);
   for (size_t slot = 0; slot < rivals.characterEntities.size(); ++slot) {
     const auto& member = rivals.characterEntities[slot];
-    ranking.bossCharacterGPs[static_cast<int32_t>(slot)] = member == nullptr ? 0 : member->status().totalParam().GP();
+    if (member != nullptr) ranking.bossCharacterGPs[static_cast<int32_t>(slot)] = member->status().totalParam().GP();
   }
 }
 

@@ -107,6 +107,7 @@ TEST_F(PlayerTest, StaminaComesBackPointByPoint) {
   home.staminaRecoveryTime = 0;
   home.UpdateStaminaRecovery(Work().GetUnixTime() + 1000);
   EXPECT_EQ(home.stamina(), 4) << "nothing comes back in no time";
+  EXPECT_EQ(home.lastStaminaRecoveryDate, Work().GetUnixTime() + 1000);
 }
 
 TEST_F(PlayerTest, CharactersGrow) {
