@@ -54,10 +54,11 @@ void GameView::UpdateTopView() {
 void GameView::UpdateMedalDetail() {
   const bool shown = Playing().enabledCharacterBalloon;
   const auto viewMode = shown ? MedalDetailViewMode::All : MedalDetailViewMode::None;
-  if (std::exchange(f_characterMedalDetailViewMode, viewMode) == viewMode) return;
+  // Signs turn with the view, but plates hang above everybody from either side.
+  const bool turned = std::exchange(f_detailTurned, Playing().isViewTurned()) != Playing().isViewTurned();
+  if (std::exchange(f_characterMedalDetailViewMode, viewMode) == viewMode && !(shown && turned)) return;
   EachCharacter([viewMode](Character& character) { character.SetMedalDetailViewMode(viewMode); });
-  if (!shown) GetActivePlayer()->HideGuideBalloon();
-  GetActivePlayer()->ShowEffectGuides(!shown);
+  GetActivePlayer()->RenewGuides();
 }
 
 /// The player's own side is blue, as all is that belongs to him. The other one wears what most of it brings along, and its dark
@@ -149,6 +150,8 @@ void GameView::HideUnnecessaryObjectsForClipPlayback(ClipType clipType) {
   HideEffectRangeAll();
   Hud().Close(MatchBar::Score);
   Hud().Close(MatchBar::Gauges);
+  // The next second shows it again.
+  Hud().HideCountDown();
   Ball& ball = *Playing().ball;
   ball.SetScaleOfSpecialShootEffect(1);
   ball.PauseSpecialShootEffect(false);

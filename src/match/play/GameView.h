@@ -67,6 +67,7 @@ class GameView final : public GameTopic {
   ViewMode f_viewMode = ViewMode::Medal;
   CharacterViewMode f_characterViewMode = CharacterViewMode::Figure;
   MedalDetailViewMode f_characterMedalDetailViewMode = MedalDetailViewMode::None;
+  bool f_detailTurned = false;
   /// Since ailments have last taken turns.
   int32_t f_statusConditionEffectTime = 0;
   bool f_statusConditionEffectVisibled = false;

@@ -189,6 +189,7 @@ class Player : public Task {
 
   // What the pitch shows for the side
   void ShowEffectGuides(bool forced);
+  void RenewGuides();
   void HideGuideBalloon();
   void HideEffectRange();
 

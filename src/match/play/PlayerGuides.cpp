@@ -54,10 +54,10 @@ void ForBalloons(F f) {
     for (const Character* character : side) f(BalloonOf(*character));
   }
 }
-/// On the side that is turned away from the ball, or from where a pass goes.
+/// On the side that is turned away from the ball, or from where a pass goes; where values are shown, below them.
 void SetBalloon(const Character& character, GuideType type, float z, MedalBalloon::Color color = MedalBalloon::Color::Normal) {
-  BalloonOf(character).SetData(
-      type, z < character.GetPosition().z ? MedalBalloon::HookPosition::Top : MedalBalloon::HookPosition::Bottom, color);
+  const bool top = Playing().enabledCharacterBalloon ? Playing().isViewTurned() : z < character.GetPosition().z;
+  BalloonOf(character).SetData(type, top ? MedalBalloon::HookPosition::Top : MedalBalloon::HookPosition::Bottom, color);
 }
 
 }  // namespace
@@ -72,6 +72,13 @@ void Player::ShowEffectGuides(bool forced) {
   if (!Match().rules.IsProhibition(Prohibition::Pass) && side().passReceivedCharacter == NO_OBJECT)
     ShowGuideBalloonOfPass(forced);
   ShowEnemyEffectRangeSpecialMove();
+}
+
+/// As a turn that began now would show them: other ones are wanted, or they have been taken away.
+void Player::RenewGuides() {
+  HideGuideBalloon();
+  ShowEffectGuides(true);
+  if (const Character* selected = GetSelectedCharacter()) ShowGuideBalloonOfPassAndPassCombo(*selected);
 }
 
 /// Shots and runs that are possible at once.
@@ -164,7 +171,7 @@ void Player::HideGuideBalloonOfPass() {
   HideBallGuide();
   ForBalloons([](MedalBalloon& balloon) {
     const GuideType type = balloon.GetGuideType();
-    if (type == GuideType::Pass || type == GuideType::PassRecieve || type == GuideType::PassCombo) balloon.Close();
+    if (type != GuideType::SpecialMove && type != GuideType::Throwing) balloon.Close();
   });
 }
 void Player::ResetMedalBalloonAnimationTime() {
