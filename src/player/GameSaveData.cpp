@@ -22,15 +22,16 @@ void GameSnapshot::GameFields(SaveArchive& archive, int32_t version) {
           exchange.timeLimitMicroseconds, exchange.timeLimitMicrosecondOffset, exchange.turnContinueCount,
           exchange.turnContinueCountMax, exchange.remainingPlayCountUpdated);
   archive(game.tempHitCharacterID, game.firstAttackedSpecialMoveType, game.mySpecialMoveTotalPower, game.gimmickRandomSeeds,
-          game.previousPassedCharacterID, game.previousPassedCharacterTurn, exchange.itemTurnContinue)
-      .Reserve(version < 7 ? 53 : 49);
+          game.previousPassedCharacterID, game.previousPassedCharacterTurn, exchange.itemTurnContinue,
+          game.weakened)
+      .Reserve(version < 7 ? 52 : 48);
 
   for (TeamInfo& team : teamInfos)
     archive(team.score, team.TTP, team.remainingPlayCount, team.ohajikiPoint, team.formationID, team.memberIDs,
             team.memberChanges, team.reserveChangeIDs, team.reserveFormationID, team.reserveCaptainID,
             team.elapsedPlayTimeMicroseconds, team.lastSuccessType, team.failureCount, team.penguinGuard,
-            team.collectItemCounts)
-        .Reserve(108);
+            team.collectItemCounts, team.captainID)
+        .Reserve(104);
   for (auto& side : characterInfos) {
     for (CharacterInfo& character : side) {
       archive(character.ID, character.param).Reserve(60).Vector(character.position).Vector(character.rotation);
@@ -179,10 +180,12 @@ bool GameSaveData::ConvertData() {
         condition.statusConditionIDs[1] = -1, condition.statusConditionTurnCounts[1] = 0;
   }
   if (isBefore(13)) scoreAttackInfo.teamAllTotalPower = 0;
+  game.weakened = false;
   fixedItemEntryCounts = fixedItemGainCounts = {};
   pointItemInfos = fresh.pointItemInfos;
   for (TeamInfo& team : teamInfos) {
     team.collectItemCounts = {-1, -1};
+    team.captainID = 0;
     if (isBefore(9)) team.penguinGuard = 0;
     if (isBefore(4)) team.lastSuccessType = -1, team.failureCount = 0;
   }

@@ -85,6 +85,8 @@ struct GameSnapshot {
     int32_t mySpecialMoveTotalPower = 0;
     int32_t previousPassedCharacterID = 0;
     uint8_t previousPassedCharacterTurn = 0;
+    /// The player has paid for an easier opponent.
+    bool weakened = false;
   };
 
   struct TeamInfo {
@@ -97,6 +99,8 @@ struct GameSnapshot {
     int64_t elapsedPlayTimeMicroseconds = 0;
     int32_t lastSuccessType = 0, failureCount = 0, penguinGuard = 0;
     std::array<int32_t, 2> collectItemCounts{-1, -1};
+    /// Who leads now; 0 in a save that does not tell yet.
+    int32_t captainID = 0;
   };
 
   struct CharacterInfo {

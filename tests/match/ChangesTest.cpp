@@ -171,6 +171,23 @@ TEST_F(ChangesTest, WhatIsDecidedWhileTheMatchGoesOnIsPlayedOutWhenItsTimeHasCom
   EXPECT_EQ(Playing().changedFormationID, -1);
 }
 
+TEST_F(ChangesTest, ANewCaptainLeadsFromTheNextTurnOfTheSide) {
+  const int32_t before = Team().captainID, next = OnPitch()[before == OnPitch()[1] ? 2 : 1];
+  Playing().changedCaptainID = next;
+  Match().turn.playTurn = GamePlayTurn::Second;
+  Playing().game->ToTurnChange();
+  world.Step(1, 1);
+  ASSERT_TRUE(StepUntil([] { return Playing().game->GetPhase() == Game::PHASE_PLAY; }));
+  EXPECT_EQ(Team().captainID, before) << "the rivals have their turn";
+  Match().turn.playTurn = GamePlayTurn::First;
+  Playing().game->ToTurnChange();
+  world.Step(1, 1);
+  ReachPlay();
+  EXPECT_EQ(Team().captainID, next);
+  EXPECT_EQ(Playing().changedCaptainID, -1);
+  ExpectEverybodyStandsInPlace();
+}
+
 TEST_F(ChangesTest, WhatIsTakenBackIsToldAndThenForgotten) {
   const MemberIDs before = OnPitch();
   for (const bool changed : {true, false}) {

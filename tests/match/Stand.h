@@ -28,7 +28,7 @@ struct Stand {
     }
     for (const CharacterState& character : match.characters) {
       stand.numbers.insert(stand.numbers.end(), {character.ID, character.param.GP(), character.param.TP(), character.restCount,
-                                                 +character.fieldPosition});
+                                                 +character.fieldPosition, character.captain});
     }
     for (ObjectNo no = 0; no <= BALL_NO; ++no) stand.places.push_back(match.object(no).position);
     for (const GimmickState& gimmick : match.gimmicks) {

@@ -141,11 +141,15 @@ TEST_F(SaveFileTest, AMatchComesBackAsItStood) {
   total.numSendStamps = 6;
   match.totalBattleRecord.Store(total);
   match.pointItemInfos[59].gridNo = 77;
+  match.gameInfo.weakened = true;
+  match.teamInfos[1].captainID = 490000100;
   ASSERT_TRUE(match.Save(false));
 
   GameSaveData loaded;
   ASSERT_TRUE(loaded.Load());
   EXPECT_EQ(loaded.gameInfo.exchange.attackSpecialMoveType, Define::SpecialMoveType::Block);
+  EXPECT_TRUE(loaded.gameInfo.weakened);
+  EXPECT_EQ(loaded.teamInfos[1].captainID, 490000100);
   EXPECT_EQ(loaded.characterInfos[1][5].position, engine::Vector3(1.235f, -32.76f, 41));
   ASSERT_EQ(loaded.goalHistoryList.size(), 1u);
   EXPECT_TRUE(loaded.goalHistoryList[0].ownGoal && loaded.goalHistoryList[0].team == GameTeam::Right);

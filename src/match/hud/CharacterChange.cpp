@@ -128,7 +128,7 @@ void CharacterChange::Save() {
   }
   Playing().changedFormationID = ifNew(formationID, onPitch.formationID);
   Playing().changedCaptainID = ifNew(captainID, onPitch.captainID);
-  f_changed = changed || Playing().changedFormationID != -1;
+  f_changed = changed || Playing().changedFormationID != -1 || Playing().changedCaptainID != -1;
 }
 
 // Its end

@@ -89,11 +89,12 @@ void Game::OnAwake() {
   Playing().changedFormationID = Playing().changedEnemyFormationID = Playing().changedCaptainID = -1;
 
   const GameInfo& gameInfo = *Work().gameInfo;
-  // It was paid for after a defeat, and waits for the same opponent.
-  f_weakened = Playing().gameWeakened && Playing().loseRetryStageID == gameInfo.stageInfo()->ID;
   GameLog::Current() = {.continuedCount = GameLog::Current().continuedCount};
   RunningMatch::GetInstance().Begin();
   Playing().gameRestarted &= Work().gameSaveData->gameInfo.playing;
+  // It was paid for after a defeat, and waits for the same opponent.
+  f_weakened = Playing().gameRestarted ? Work().gameSaveData->gameInfo.weakened
+                                       : Playing().gameWeakened && Playing().loseRetryStageID == gameInfo.stageInfo()->ID;
   NetworkBattle::ChooseMyTeam(Playing().gameRestarted ? Work().gameSaveData->gameInfo.myTeam : Team::Left);
   NetworkBattle::GetInstance().Begin();
   Playing().achievementChecker = std::make_shared<AchievementChecker>(*gameInfo.stageInfo());

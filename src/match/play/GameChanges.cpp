@@ -135,6 +135,12 @@ int32_t GameChanges::GetChangePhase() {
     return playing == WorkArea::GetMyTeam() ? PHASE_CHARACTER_CHANGE : PHASE_ENEMY_CHARACTER_CHANGE;
   }
   f_formationChecked = f_characterChangeChecked = false;
+  if (ChangeCaptain(playing)) {
+    ResetPlacementFieldPosition(playing);
+    f_game.view->UpdateKizunaSpurt();
+    f_game.pools->ApplyMaxTTP(playing);
+    Hud().OnMembersChanged(playing);
+  }
   return -1;
 }
 
@@ -146,6 +152,14 @@ int32_t GameChanges::GetFormationChangePhase(Team from) const {
     return team == WorkArea::GetMyTeam() ? PHASE_CHANGE_FORMATION : PHASE_ENEMY_CHANGE_FORMATION;
   }
   return GetSwitchPhase(Team::Left);
+}
+
+/// False when nobody has decided it.
+bool GameChanges::ChangeCaptain(Team team) {
+  const int32_t captainID = std::exchange(ChangeOf(team).captainID, -1);
+  if (captainID == -1) return false;
+  GetTeamParam(team)->teamEntity->captainID = captainID;
+  return true;
 }
 
 void GameChanges::ResetPlacementFieldPosition(Team team) {
@@ -215,7 +229,7 @@ void GameChanges::CharacterChange() {
     if (IsEffectPlaying<CharacterChangeEffect>()) SetPhaseTime(19);
   } else if (time == 30) {
     SOUND::SE().PLAY(Define::SE::Footstep);
-    if (change.captainID != -1) GetTeamParam(team)->teamEntity->captainID = std::exchange(change.captainID, -1);
+    ChangeCaptain(team);
     const Vector3& position = f_outgoingCharacter->GetPosition();
     f_touchLine = {TouchLineOf(position), position.y, mine ? 4.0f : -4.0f};
     f_outgoingCharacter->MovePosition(f_touchLine,

@@ -25,6 +25,7 @@ class GameChanges final : public GameTopic {
   void TutorialCharacterReset();
 
  private:
+  bool ChangeCaptain(Team team);
   void ExchangeCharacter(Team team, int32_t incomingID);
   void KeepPlaces(Team team);
   void PutInFieldPosition(Team team, const FormationPositionInfo* info, int32_t place);

@@ -49,9 +49,6 @@ void RestoreParam(CharacterParam& param, const std::array<int32_t, 8>& saved) {
 }
 
 bool IsPlayersSide(GameTeam team) { return team == WorkArea::GetMyTeam(); }
-bool HasSubstituted(const GameSnapshot::TeamInfo& info) {
-  return std::ranges::find(info.memberChanges, true) != info.memberChanges.end();
-}
 
 void StoreCharacter(GameSnapshot::CharacterInfo& saved, const Character& character) {
   const CharacterState& state = character.state();
@@ -121,6 +118,7 @@ void GameSavePoints::StoreMatch(GameSaveData& saveData) {
   info.myTeam = WorkArea::GetMyTeam();
   info.rankingGameStartTime = Choices().rankingGameStartTime;
   info.rankingGameBoostItemRate = Choices().rankingGameBoostItemRate;
+  info.weakened = f_game.IsWeakened();
   info.gameRandomSeeds = f_storeGameRandomSeeds;
   info.gimmickRandomSeeds = f_storeGimmickRandomSeeds;
   f_game.contests->StoreUsedSpecialMove(saveData);
@@ -165,9 +163,8 @@ void GameSavePoints::StoreSide(GameSnapshot& snapshot, Team team) const {
   info.reserveChangeIDs.fill(-1);
   if (changed) info.reserveChangeIDs = *changed;
   info.reserveFormationID = IsPlayersSide(team) ? Playing().changedFormationID : Playing().changedEnemyFormationID;
-  // A captain changes with the one substitution: from then on it is the one who leads.
-  const int32_t nextCaptainID = IsPlayersSide(team) ? Playing().changedCaptainID : NetworkBattle::GetInstance().enemyCaptainID;
-  info.reserveCaptainID = HasSubstituted(info) ? static_cast<int32_t>(teamParam.teamEntity->captainID) : nextCaptainID;
+  info.reserveCaptainID = IsPlayersSide(team) ? Playing().changedCaptainID : NetworkBattle::GetInstance().enemyCaptainID;
+  info.captainID = teamParam.teamEntity->captainID;
 
   auto& characterInfos = snapshot.characterInfos[static_cast<size_t>(+team)];
   auto& conditionInfos = snapshot.statusConditionInfos[static_cast<size_t>(+team)];
@@ -210,9 +207,8 @@ void GameSavePoints::RestoreTeams(const GameSnapshot& snapshot) {
       changed = info.reserveChangeIDs;
     }
     (mine ? Playing().changedFormationID : Playing().changedEnemyFormationID) = info.reserveFormationID;
-    const bool substituted = HasSubstituted(info);
-    if (substituted && info.reserveCaptainID != -1) teamParam.teamEntity->captainID = info.reserveCaptainID;
-    (mine ? Playing().changedCaptainID : NetworkBattle::GetInstance().enemyCaptainID) = substituted ? -1 : info.reserveCaptainID;
+    if (info.captainID > 0) teamParam.teamEntity->captainID = info.captainID;
+    (mine ? Playing().changedCaptainID : NetworkBattle::GetInstance().enemyCaptainID) = info.reserveCaptainID;
   }
 }
 
