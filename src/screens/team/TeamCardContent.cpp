@@ -26,7 +26,7 @@ namespace Orvane {
 namespace {
 
 constexpr std::array MEMBER_SIGNS{"captain_mark", "rarity", "rank_up", "levelcap", "limit_base", "number_level", "text_power",
-                                  "attribute", "position", "texture", "event"};
+                                  "attribute", "position", "texture", "ground", "event"};
 constexpr std::array<std::string_view, 4> FieldPositionGuideImageNames{"medal_position_fw", "medal_position_mf",
                                                                        "medal_position_df", "medal_position_gk"};
 
@@ -119,7 +119,7 @@ void TeamCard::ShowMember(Menu& menu, MenuSprite& card, std::string_view place, 
   card.SetNumberValue(member->level(), AlignmentType::Right, false, {"number_level", place});
   card.SetText(engine::ToText(TeamParam::CalcCharacterPower(member, true)), {"text_power", place});
   menu.SetPicture(card, info->figureInfo->GetSealTextureName(Define::TextureSize::X256), {"texture", place}, LOAD_PRIORITY_HIGH);
-  for (const char* part : {"limit_base", "number_level", "text_power", "texture"}) card.Show({part, place});
+  for (const char* part : {"limit_base", "number_level", "text_power", "texture", "ground"}) card.Show({part, place});
 }
 
 void TeamCard::ShowMarks(int32_t memberNo, const CharacterEntity& character) {
