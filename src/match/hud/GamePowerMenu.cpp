@@ -107,7 +107,10 @@ void GamePowerMenu::PlayDrumRoll(GameTeam team, int32_t digits, int32_t stopTime
     f_drumrollSEEventID = EntryTimerEvent(CallbackMethodOpened::Weak(this, [this] {
       if (f_playDrumrollSEChannel == -1) f_playDrumrollSEChannel = SOUND::SE().PLAY(Define::SE::ResultGaugeup, -1);
     }), delayTime);
-    if (stopTime > 0) EntryTimerEvent(CallbackMethodOpened::Weak(this, [this, side] { StopDrumRoll(side); }), stopTime);
+    if (stopTime <= 0) return;
+    EntryTimerEvent(CallbackMethodOpened::Weak(this, [this, side] {
+      if (IsDrumRolling(side)) StopDrumRoll(side);
+    }), stopTime);
   });
 }
 

@@ -37,6 +37,12 @@ namespace {
 /// What the clock of the match gains by an exchange.
 constexpr int64_t USED_TIME_MICROSECONDS = 3'000'000;
 
+/// Mere contests of powers have none.
+bool HasClip(SpecialMove::PlayMode playMode) {
+  using enum SpecialMove::PlayMode;
+  return playMode == Movie || playMode == Cutin || playMode == CounterShoot;
+}
+
 }  // namespace
 
 void SpecialMove::OnAwake() { SetName("SpecialMove"); }
@@ -101,6 +107,8 @@ void SpecialMove::Begin() {
 /// Who answers lets its power roll; that of a shot in flight is known already.
 void SpecialMove::ShowPowers() {
   const TurnState& turn = Match().turn;
+  const bool duel = f_type == SpecialMoveType::Dribble || f_type == SpecialMoveType::Block;
+  if (duel && HasClip(f_playMode) && turn.blocked != NO_OBJECT) return;  // the winner's clip: both were told when they met
   const bool againstShoot = f_playMode == PlayMode::ShootBlock || f_type == SpecialMoveType::Keeper;
   const CharacterNo selected = ToNo(f_activePlayer->GetSelectedCharacter());
   PowerParties parties{{{turn.blocked, SpecialMoveType::Block, true}, {turn.dribbled, SpecialMoveType::Dribble, true}}};
@@ -111,9 +119,8 @@ void SpecialMove::ShowPowers() {
   Hud().RollPowers(parties);
 }
 
-/// Mere contests of powers have none.
 void SpecialMove::StartClip() {
-  if (f_playMode != PlayMode::Movie && f_playMode != PlayMode::Cutin && f_playMode != PlayMode::CounterShoot) return;
+  if (!HasClip(f_playMode)) return;
   Character* user = f_type == SpecialMoveType::Dribble ? ToCharacter(Match().turn.dribbled)
                     : f_type == SpecialMoveType::Block ? ToCharacter(Match().turn.blocked)
                                                        : f_activePlayer->GetSelectedCharacter();
