@@ -40,9 +40,9 @@ void SpecialMoveCutinPlayer::DeleteRenderTexture() {
 void SpecialMoveCutinPlayer::SetData(SpecialMoveClipInfo& specialMoveClipInfo, GameTeam team, const Telop& telop,
                                      CharacterFigure& characterFigure, Define::Direction direction) {
   SetClip(specialMoveClipInfo, telop, direction);
-  f_team = team;
+  f_mine = team == Playing().myTeam;
   f_shownLinework = f_disabledMainCamera = false;
-  const std::string_view side = team == GameTeam::Right ? "right" : "left";
+  const std::string_view side = f_mine ? "left" : "right";
   f_prefabNameRootEffect = std::string("SpritePrefabs/Effects/Games/effect_game_special_cutin_").append(side);
   f_timelineName = std::string("Timelines/Games/Cutins/timeline_game_special_cutin_").append(side);
   f_prefabNameSubSprite = std::string("MenuPrefabs/Effects/effect_game_special_cutin_").append(side);
@@ -72,7 +72,7 @@ void SpecialMoveCutinPlayer::CreateLight() {
   f_light->AddRenderLayer(Define::RENDER_LAYER_FIGUREVIEW);
   f_light->SetIntensity(1);
   f_light->SetColor(Color::white());
-  f_light->SetRotation({30, (f_team == GameTeam::Left ? 100.0f : 80.0f) + (turned ? 180.0f : 0.0f), 0});
+  f_light->SetRotation({30, (f_mine ? 100.0f : 80.0f) + (turned ? 180.0f : 0.0f), 0});
   f_light->Hide();
 }
 

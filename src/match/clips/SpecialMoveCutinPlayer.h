@@ -46,7 +46,8 @@ class SpecialMoveCutinPlayer final : public SpecialMovePlayer {
   std::shared_ptr<engine::RenderTexture> f_renderTexture;
   engine::Ref<engine::Camera> f_cutinCamera;
   engine::Ref<Light> f_light;
-  GameTeam f_team = GameTeam::Left;
+  /// The own side comes in from the left, in its colour, whichever team it is.
+  bool f_mine = true;
 };
 
 }  // namespace Orvane
