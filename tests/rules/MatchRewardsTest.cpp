@@ -1,6 +1,7 @@
 // What a match costs, and what it gives.
 #include "../TemporaryFolder.h"
 #include "../repository/Session.h"
+#include "analytics/GameLog.h"
 #include "backend/requests/GameEnd.h"
 #include "backend/requests/GameStart.h"
 #include "backend/requests/MailRequests.h"
@@ -252,6 +253,8 @@ TEST_F(MatchRewardsTest, ATicketWinsWithoutAMatch) {
       rewards.GrantExperience();
       rewards.GrantUnearnedWin();
       rewards.GrantItems();
+      EXPECT_EQ(GameLog::Current().gotItemInfoList.size(), rewards.getItemList.size()) << "the log lists what it gave";
+      EXPECT_FALSE(rewards.getItemList.empty());
       return rewards.earned;
     });
   };

@@ -1,7 +1,7 @@
+#include "../repository/BadRoad.h"
 #include "../repository/NewGame.h"
 #include "backend/requests/AccountRequests.h"
 #include "backend/requests/StoreRequests.h"
-#include "engine/Scene.h"
 #include "player/LocalSaveData.h"
 #include "player/NewPlayer.h"
 #include "player/Reward.h"
@@ -11,8 +11,6 @@
 #include "screens/items/ItemGetDialog.h"
 #include "screens/shop/Shop.h"
 #include "screens/shop/ShopGoods.h"
-
-#include <deque>
 
 using namespace Orvane;
 using Define::PurchaseAgeType;
@@ -24,40 +22,12 @@ namespace {
 
 constexpr int32_t HANDFUL = 10010001, BOOT = 10010004, ONCE = 10010011;
 
-/// Between the game and the backend. It loses purchases in the store, or just the answers to them.
-class BadRoad final : public KvSystem::TalliskLibrary {
- public:
-  enum class Lost { Call, Answer };
-
-  BadRoad() {
-    f_service.SetCallbackReceiverName("TalliskManager");
-    f_service.Initialize({.talliskGameId = "1"});
-  }
-  bool Initialize(const KvSystem::TalliskLogin&) override { return true; }
-  void SetCallbackReceiverName(std::string) override {}
-  std::string GetConnectingGameId() const override { return "1"; }
-  int32_t Call(std::string_view entry, int32_t callbackId, const std::string& json) override {
-    if (entry != "TalliskPlatformPaymentPurchase" || lost.empty()) return f_service.Call(entry, callbackId, json);
-    if (lost.front() == Lost::Answer) f_service.Call(entry, 0, json);
-    lost.pop_front();
-    engine::World::Current().scene().SendText(
-        "TalliskManager", "NotifyOnError",
-        std::to_string(callbackId) + R"(:{"responseCode":400,"responseBodyJSON":"{\"error_code\":\"NETWORK_ERROR\"}"})");
-    return callbackId;
-  }
-
-  std::deque<Lost> lost;
-
- private:
-  KvSystem::LocalService f_service;
-};
-
 class CoinShopTest : public NewGame {
  protected:
   CoinShopTest() {
     session.player.SetItemInfoList(Data::GetItemInfoList());
     session.Send<Network::Connector::GameMoneyGet>();
-    auto bad = std::make_unique<BadRoad>();
+    auto bad = std::make_unique<BadRoad>("TalliskPlatformPaymentPurchase");
     road = bad.get();
     KvSystem::TalliskLibrary::SetCurrent(std::move(bad));
   }

@@ -1,8 +1,12 @@
 // Draws that are sold in steps, and their lights.
 #include "../TemporaryFolder.h"
+#include "../repository/BadRoad.h"
 #include "../repository/Session.h"
 #include "backend/requests/GachaRequests.h"
+#include "player/MissionEntities.h"
+#include "player/Reward.h"
 #include "player/StarterScreens.h"
+#include "player/records/RecordManager.h"
 #include "screens/character/FigureGetEffect.h"
 #include "screens/gacha/GachaEffects.h"
 
@@ -30,6 +34,18 @@ TEST(GachaStepsTest, APurchaseLeadsToTheNextStep) {
   EXPECT_EQ(draw->prizes.itemList.size(), 3u);
   EXPECT_EQ(GachaPurchasedCountGet::GetGachaPurchasedCount(LADDER), 1) << "the window turns to the next step at once";
   EXPECT_EQ(count(), 1) << "and the backend knows it too";
+
+  // The answer to the next one gets lost, and its prizes are found again.
+  auto road = std::make_unique<BadRoad>("TalliskPaymentPurchase");
+  road->lost = {BadRoad::Lost::Answer};
+  KvSystem::TalliskLibrary::SetCurrent(std::move(road));
+  const int32_t coins = Reward::GetNumPossessions(Define::ITEM_ID_FREE_GAME_MONEY);
+  const auto next = session.Send<GachaGet>(FIRST_STEP + 1, GachaGet::Type::GachaGet);
+  ASSERT_TRUE(next->IsSuccess());
+  ASSERT_TRUE(session.Send<GachaDraw>(next, GachaInfo::DrawType::Multiple, 1)->IsSuccess());
+  EXPECT_EQ(count(), 2);
+  EXPECT_LT(Reward::GetNumPossessions(Define::ITEM_ID_FREE_GAME_MONEY), coins);
+  EXPECT_EQ(RecordManager::GetCountUpRecord(RecordManager::CountUpRecordType::NumGachaPlayMultiples).count, 2);
 }
 
 struct GachaLightsTest : StarterScreens {};

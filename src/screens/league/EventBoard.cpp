@@ -320,6 +320,8 @@ void EventBoard::OnChildMenuExited(int32_t childMenuNo) {
   MatchScreen::OnChildMenuExited(childMenuNo);
   if (childMenuNo == CHILD_MENU_STAGEDETAIL && f_detail->GetExitCode() == EXIT_CODE_GAME) return Exit(EXIT_CODE_GAME);
   if (childMenuNo == CHILD_MENU_REWARD_GET_DIALOG) return ShowNext();
+  // An open match keeps the screen.
+  if (childMenuNo == CHILD_MENU_NO_SHOP && f_detail != nullptr) return;
   if (childMenuNo == CHILD_MENU_TELOP) {
     SOUND::BGM().PLAY(music(), 2, true);
     return f_sceneAfterTelop > 0 ? PlayScene(f_sceneAfterTelop) : EndScene();
