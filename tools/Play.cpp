@@ -89,7 +89,7 @@ quit
 )";
 
 /// What any walker can do.
-constexpr std::string_view STEPS[] = {"press", "tap", "back", "lost", "square", "kick", "listen", "killed"};
+constexpr std::string_view STEPS[] = {"press", "tap", "drag", "back", "lost", "square", "kick", "listen", "killed"};
 
 class CommandedPlayer final : public Walker {
  public:
@@ -122,7 +122,6 @@ class CommandedPlayer final : public Walker {
     std::string word, rest;
     words >> word >> std::ws;
     if (std::ranges::find(STEPS, word) != std::end(STEPS)) return Do(command) && Settle();
-    if (word == "drag") return DragFromTo(words);
     if (word == "home") return Start(), true;
     if (word == "know" || word == "grow" || word == "fill") {
       // Neither can be done for somebody whom the game does not know yet.
@@ -164,15 +163,6 @@ class CommandedPlayer final : public Walker {
     return static_cast<double>(time.tv_sec) * 1000 + static_cast<double>(time.tv_nsec) / 1e6;
   }
 
-  bool DragFromTo(std::istream& words) {
-    Vector2 from, to;
-    int32_t frames = 15;
-    if (!(words >> from.x >> from.y >> to.x >> to.y)) return false;
-    words >> frames;
-    const auto height = static_cast<float>(Height());
-    Drag({from.x, height - from.y}, {to.x, height - to.y}, frames);
-    return Settle();
-  }
   static void Fill() {
     Orvane::ServerSaveData& player = *Orvane::Work().serverSaveData;
     for (const Orvane::ItemInfo* item : Orvane::Data::GetItemInfoList())

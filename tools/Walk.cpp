@@ -35,6 +35,7 @@
 #include <cstring>
 #include <ctime>
 #include <random>
+#include <regex>
 #include <set>
 #include <span>
 #include <sstream>
@@ -59,6 +60,8 @@ struct Options {
   bool rough = false;
   /// A file with the steps of one way, as they were told: nothing else is looked at.
   std::string way;
+  /// He begins where the steps in this file lead.
+  std::string after;
 };
 
 /// In frames: a show that takes longer waits for a touch.
@@ -129,6 +132,11 @@ class RandomWalker final : public Walker {
     f_choices = Choices();
     f_end = std::time(nullptr) + f_options.seconds;
     if (!f_options.way.empty()) return FollowWay();
+    std::istringstream steps(engine::Files::ReadText(f_options.after).value_or(""));
+    for (std::string step; std::getline(steps >> std::ws, step);) {
+      f_steps.push_back(step);
+      if (!Follow(step)) return std::fprintf(stderr, "There is nothing to %s.\n", step.c_str()), 1;
+    }
     for (int32_t i = 0; i < f_options.processes; ++i)
       if (fork() == 0) {
         // All of them know what the others have pressed.
@@ -332,12 +340,121 @@ class RandomWalker final : public Walker {
     const Sight sight = Look();
     for (const std::string& step : Choose(sight)) {
       if (std::time(nullptr) >= f_end) return;
+      if (!f_options.rough) CheckClosing(sight, step);
       f_steps.push_back(step);
       Try("after", [&] {
         if (Go(sight) && std::ssize(f_steps) - f_home < f_options.steps) Explore();
       });
       f_steps.pop_back();
     }
+  }
+
+  // What was opened and closed again leaves everything as it was, also for whatever is done next
+
+  using Steps = std::vector<std::string>;
+
+  void CheckClosing(const Sight& sight, const std::string& step) {
+    const std::string kind = KindOf(sight);
+    for (const std::string_view way : {"bar", "key", "beside"}) {
+      if (!f_notes->Add("closed by " + std::string(way) + " " + step.substr(0, step.find_first_of("#0123456789")) + " on " + kind)) continue;
+      Steps closed;
+      std::istringstream steps(Read("on the way back after", [&] { return Close(sight, step, way); }));
+      for (std::string each; std::getline(steps, each);) closed.push_back(each);
+      if (closed.empty()) continue;
+      CompareOutcomes({}, closed);
+      for (const std::string& next : {ChooseNext(sight, step), ChooseNext(sight, step), DrawDrag(sight)}) CompareOutcomes({next}, closed);
+    }
+  }
+  /// The step, and those that bring the screen back which it was taken on. Nothing where it opens nothing, or leads away.
+  std::string Close(const Sight& sight, const std::string& step, std::string_view way) {
+    constexpr int32_t LEVELS = 3;
+    const std::string kind = KindOf(sight);
+    std::string steps = step + "\n";
+    Take(step);
+    for (int32_t i = 0; i < LEVELS && IsInMenus() && !world->quitting(); ++i) {
+      const Sight now = Look();
+      if (KindOf(now) == kind) return i > 0 ? steps : std::string();
+      const Sight::Button* button = way == "bar" ? FindWayOut(now) : nullptr;
+      if (way == "bar" && (button == nullptr || button->name.find("sub_home_footer/") != button->name.npos)) return {};
+      const std::string back = button != nullptr ? "press " + button->name : way == "key" ? "back" : DrawFreePlace(now);
+      steps += back + "\n";
+      Take(back);
+    }
+    return IsInMenus() && KindOf(Look()) == kind ? steps : std::string();
+  }
+  void Take(const std::string& step) {
+    SetLuck(step);
+    Do(step);
+    Settle();
+  }
+  /// From here, in a copy.
+  std::set<std::string> FindOutcome(const Steps& steps, int32_t pause = 0) {
+    std::istringstream lines(Read("after", [&]() -> std::string {
+      Wait(pause);
+      for (const std::string& step : steps) {
+        SetLuck(step);
+        if (!Follow(step)) return "nothing to " + step;
+      }
+      std::string text;
+      if (IsInMenus())
+        for (const std::string& line : Describe()) text += line + "\n";
+      return text;
+    }));
+    std::set<std::string> outcome;
+    // Clocks run.
+    static const std::regex CLOCK("[0-9]:[0-9][0-9]");
+    for (std::string line; std::getline(lines, line);)
+      if (!std::regex_search(line, CLOCK)) outcome.insert(line);
+    return outcome;
+  }
+  void CompareOutcomes(const Steps& next, const Steps& closed) {
+    constexpr int32_t LATER = 400;
+    Steps all = closed;
+    all.insert(all.end(), next.begin(), next.end());
+    const std::set<std::string> usual = FindOutcome(next), after = FindOutcome(all);
+    if (usual == after || usual.empty() || after.empty()) return;
+    // Some things change by themselves.
+    const std::set<std::string> later = FindOutcome(next, LATER);
+    std::string changes;
+    for (const std::string& line : usual)
+      if (!after.contains(line) && later.contains(line)) changes += "  gone:  " + line + "\n";
+    for (const std::string& line : after)
+      if (!usual.contains(line) && !later.contains(line)) changes += "  there: " + line + "\n";
+    if (changes.empty()) return;
+    const size_t before = f_steps.size();
+    f_steps.insert(f_steps.end(), all.begin(), all.end());
+    Tell("what was closed leaves a change:" + changes.substr(1, changes.find('\n') - 1), changes);
+    f_steps.resize(before);
+  }
+  std::string ChooseNext(const Sight& sight, const std::string& step) {
+    if (sight.buttons.empty() || f_random() % 3 == 0) return DrawTap(sight);
+    const std::string next = "press " + sight.buttons[f_random() % sight.buttons.size()].name;
+    return next == step ? "back" : next;
+  }
+  /// From one thing to another, beside the buttons.
+  std::string DrawDrag(const Sight& sight) {
+    std::vector<engine::Vector2> places;
+    for (const auto& [name, thing] : sight.things)
+      if (IsFree(sight, thing.place)) places.push_back(thing.place);
+    if (places.empty()) return DrawTap(sight);
+    const auto draw = [&] {
+      const engine::Vector2& place = places[f_random() % places.size()];
+      return " " + std::to_string(static_cast<int32_t>(place.x)) + " " + std::to_string(f_options.height - static_cast<int32_t>(place.y));
+    };
+    const std::string from = draw();
+    return "drag" + from + draw();
+  }
+  static bool IsFree(const Sight& sight, const engine::Vector2& point) {
+    return std::ranges::none_of(sight.buttons, [&point](const Sight::Button& button) { return button.range.Contains(point); });
+  }
+  std::string DrawFreePlace(const Sight& sight) {
+    constexpr int32_t TRIES = 20;
+    int32_t x = 0, y = 0;
+    for (int32_t i = 0; i < TRIES; ++i) {
+      x = static_cast<int32_t>(f_random() % static_cast<uint32_t>(f_options.width)), y = static_cast<int32_t>(f_random() % static_cast<uint32_t>(f_options.height));
+      if (IsFree(sight, {static_cast<float>(x), static_cast<float>(f_options.height - y)})) break;
+    }
+    return "tap " + std::to_string(x) + " " + std::to_string(y);
   }
 
   /// There is nothing that leads on or away.
@@ -504,12 +621,13 @@ int main(int argc, char** argv) {
     else if (option == "--new") options.taught = true;
     else if (option == "--rough") options.rough = true;
     else if (option == "--way" && i + 1 < argc) options.way = argv[++i];
+    else if (option == "--after" && i + 1 < argc) options.after = argv[++i];
     else if (option == "--size" && i + 1 < argc && std::sscanf(argv[i + 1], "%dx%d", &options.width, &options.height) == 2) ++i;
     else if (!(option == "--from"      ? read(i, options.from)
                : option == "--seconds" ? read(i, options.seconds)
                : option == "--steps"   ? read(i, options.steps)
                                        : option == "--processes" && read(i, options.processes))) {
-      std::fputs("Walk [--seconds N] [--from N] [--steps N] [--processes N] [--size WIDTHxHEIGHT] [--new] [--grown] [--rough] [--way FILE]\n", stderr);
+      std::fputs("Walk [--seconds N] [--from N] [--steps N] [--processes N] [--size WIDTHxHEIGHT] [--new] [--grown] [--rough] [--way FILE] [--after FILE]\n", stderr);
       return 1;
     }
   }

@@ -20,6 +20,8 @@ struct BarOwners {
   /// Whose bars are there now.
   engine::Ref<const SubScreen> shown;
   bool headerHidden = false;
+  /// Whether the header's buttons answer. Who has spoken last is the last.
+  std::vector<std::pair<engine::Ref<const SubScreen>, bool>> headerAnswers;
 };
 BarOwners& Owners() { return GameState<BarOwners>(); }
 
@@ -42,6 +44,7 @@ void SubScreen::OnAwaked() {
 
 void SubScreen::OnLateDestroy() {
   Menu::OnLateDestroy();
+  LeaveHeader();
   if (ScreenStack::Leave(*this)) ExistsFrontMenu(this) ? EvacuateHeaderMenu() : RestoreHeaderMenu();
   if (f_guidedHeader != nullptr) f_guidedHeader->HidePlayGuideButton(f_playGuideContentID);
 }
@@ -149,8 +152,26 @@ void SubScreen::ShowBars() {
   else if (footer->IsClosed() || footer->IsClosing()) OpenFooterButtons();
 }
 
+void SubScreen::SetHeaderAnswers(bool answers) {
+  Header* header = Work().header;
+  if (header == nullptr) return;
+  auto& spoken = Owners().headerAnswers;
+  std::erase_if(spoken, [this](const auto& each) { return each.first == nullptr || each.first == this; });
+  spoken.emplace_back(this, answers);
+  answers ? header->EnableButton(HeaderButton::Num) : header->DisableButton(HeaderButton::Num);
+}
+
+void SubScreen::LeaveHeader() {
+  auto& spoken = Owners().headerAnswers;
+  const bool last = !spoken.empty() && spoken.back().first == this;
+  std::erase_if(spoken, [this](const auto& each) { return each.first == nullptr || each.first == this; });
+  Header* header = Work().header;
+  if (last && header != nullptr && !spoken.empty() && spoken.back().second && spoken.back().first->IsOpened())
+    header->EnableButton(HeaderButton::Num);
+}
+
 void SubScreen::EnableAllButton() {
-  if (Header* header = Work().header) header->EnableButton(HeaderButton::Num);
+  SetHeaderAnswers(true);
   if (Footer* footer = Work().footer) {
     footer->InvalidateButton(false, Footer::Button::Num);
     footer->EnableButton(Footer::Button::Num);
@@ -160,7 +181,7 @@ void SubScreen::EnableAllButton() {
 }
 
 void SubScreen::DisableAllButton(bool invalidated) {
-  if (Header* header = Work().header) header->DisableButton(HeaderButton::Num);
+  SetHeaderAnswers(false);
   if (Footer* footer = Work().footer) {
     footer->InvalidateButton(invalidated, Footer::Button::Num);
     footer->DisableButton(Footer::Button::Num);
@@ -273,13 +294,13 @@ void HeaderSubScreen::OnAwake() {
 }
 
 void HeaderSubScreen::EnableAllButton() {
-  if (Header* header = Work().header) header->EnableButton(HeaderButton::Num);
+  SetHeaderAnswers(true);
   if (Footer* footer = Work().footer) footer->EnableButton(Footer::Button::Num);
   EnableButton();
 }
 
 void HeaderSubScreen::DisableAllButton(bool invalidated) {
-  if (Header* header = Work().header) header->DisableButton(HeaderButton::Num);
+  SetHeaderAnswers(false);
   if (Footer* footer = Work().footer) footer->DisableButton(Footer::Button::Num);
   DisableButton();
 }

@@ -71,6 +71,9 @@ class SubScreen : public Menu {
   /// In every tick until the tips are put away.
   virtual void OnTipsExited() {}
 
+  using Menu::IsOpened;
+  /// A list of its own that has closed leaves it open.
+  bool IsOpened() const override { return f_opened || (IsOpened(0) && !IsOpening()); }
   bool CanMenuTouch() const override { return Menu::CanMenuTouch() && IsOpened(); }
   void OnAwake() override;
   void OnAwaked() override;
@@ -83,6 +86,9 @@ class SubScreen : public Menu {
   void OnClosed(int32_t groupNo) override;
 
  protected:
+  /// The header's buttons, until another screen says so. When that has ended, they are again as this one has left them.
+  void SetHeaderAnswers(bool answers);
+
   /// It hears of the bar's buttons.
   bool f_footerEnabled = true;
 
@@ -94,6 +100,7 @@ class SubScreen : public Menu {
   void UpdateHeader();
   void SetBars(Bars bars, std::string_view title);
   void ShowBars();
+  void LeaveHeader();
 
   std::vector<Footer::Button> f_footerButtons;
   /// `Below`: those of the screen below stay.

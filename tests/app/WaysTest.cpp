@@ -177,6 +177,25 @@ TEST_F(WaysTest, TrainingOpensOverWhateverShowsACharacter) {
   }
 }
 
+TEST_F(WaysTest, WhateverClosesGivesBackWhatAnswered) {
+  GoTo(Home::Scene::Team);
+  const std::set<std::string> team = Walker::Describe();
+  for (const auto transition : {TeamEdit::Transition::Formation, TeamEdit::Transition::Equipment}) {
+    SCOPED_TRACE(+transition);
+    Screens().teamEdit->GoTo(transition);
+    Wait(120);
+    if (transition == TeamEdit::Transition::Formation) {
+      const std::set<std::string> pitch = Walker::Describe();
+      EXPECT_TRUE(pitch.contains("hears a finger: FormationEdit"));
+      Touch("buttons_footer_team_formation/transform/button_4");
+      Back();
+      EXPECT_EQ(Walker::Describe(), pitch);
+    }
+    Back();
+    EXPECT_EQ(Walker::Describe(), team);
+  }
+}
+
 TEST_F(WaysTest, WhatWasToFollowAScreenIsForgottenWithIt) {
   Home& home = *Screens().home;
   home.SetFromOtherMenu(true);

@@ -206,6 +206,16 @@ void Walker::Drag(const engine::Vector2& from, const engine::Vector2& to, int32_
   post(engine::TouchPhase::Ended, to);
 }
 
+bool Walker::DragFromTo(std::istream& words) {
+  engine::Vector2 from, to;
+  int32_t frames = 15;
+  if (!(words >> from.x >> from.y >> to.x >> to.y)) return false;
+  words >> frames;
+  const auto height = static_cast<float>(engine::Drawing::Current().screen()->height());
+  Drag({from.x, height - from.y}, {to.x, height - to.y}, std::max(frames, 1));
+  return true;
+}
+
 void Walker::Listen() {
   for (int32_t pages = 0; pages < PAGES_MAX && IsSpokenTo(Look()); ++pages) TouchAnywhere(), Wait(30);
 }
@@ -247,7 +257,11 @@ bool Walker::Do(const std::string& step) {
   if (step == "kick") return Kick();
   if (step == "listen") return Listen(), true;
   if (step == "killed") return Restart(), true;
-  constexpr std::string_view LOST = "lost ", NEXT = " + ";
+  constexpr std::string_view LOST = "lost ", DRAG = "drag ", NEXT = " + ";
+  if (step.starts_with(DRAG)) {
+    std::istringstream words(step.substr(DRAG.size()));
+    return DragFromTo(words);
+  }
   if (step.starts_with(LOST)) {
     line->lost.emplace();
     const bool done = Do(step.substr(LOST.size()));
@@ -358,6 +372,22 @@ std::map<std::string, Sight::Thing> Walker::LookTwice() {
            (found->second.place - each.second.place).Length() > NEAR;
   });
   return first;
+}
+
+std::set<std::string> Walker::Describe() {
+  // The rows of a list change places.
+  const auto kindOf = [](const std::string& name) { return name.substr(0, name.find('#')); };
+  std::set<std::string> lines;
+  for (const auto& [name, thing] : LookTwice()) lines.insert("shows " + kindOf(name) + " " + thing.shows);
+  const Sight sight = Look();
+  for (const Sight::Button& button : sight.buttons)
+    if (!IsRestless(button.name)) lines.insert((button.grey ? "grey: " : "answers: ") + kindOf(button.name));
+  for (const std::string& name : sight.asleep) lines.insert("does not answer: " + kindOf(name));
+  for (const auto& sprite : Work().menuSpriteList) {
+    const auto* menu = sprite && sprite->IsShown() ? dynamic_cast<const Menu*>(sprite->GetOwner()) : nullptr;
+    if (menu != nullptr && menu->CanMenuTouch()) lines.insert("hears a finger: " + menu->GetName());
+  }
+  return lines;
 }
 
 std::string Walker::Compare(const std::map<std::string, Sight::Thing>& first, const std::map<std::string, Sight::Thing>& second) {

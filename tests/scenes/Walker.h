@@ -47,7 +47,7 @@ class Walker : public Newcomer {
   static bool IsInMenus();
 
   /// "press PART": the first button whose name holds that part. "tap X Y": a place on the picture, in pixels, y down. "back": the
-  /// back key. "square": the next match on a map. "kick": the figure behind the ball is pulled and let go. "listen": until nobody
+  /// back key. "drag X Y TO_X TO_Y [FRAMES]": a finger that lets go there. "square": the next match on a map. "kick": the figure behind the ball is pulled and let go. "listen": until nobody
   /// explains anything any more. "killed": the game ends, and starts again up to its title. In haste "press A + 3 back": the next
   /// one so many frames later, wherever things are by then. "lost press A": no call of it comes to the backend, and he gives up.
   /// False when there is no such thing.
@@ -65,6 +65,8 @@ class Walker : public Newcomer {
 
   /// What stands still on the screen.
   std::map<std::string, Sight::Thing> LookTwice();
+  /// What stands still, which buttons answer, and which menus hear a finger beside them, a line each.
+  std::set<std::string> Describe();
   /// What is there, or stands elsewhere, at one of two visits only, a line each.
   static std::string Compare(const std::map<std::string, Sight::Thing>& first, const std::map<std::string, Sight::Thing>& second);
 
@@ -91,6 +93,7 @@ class Walker : public Newcomer {
   static bool IsKickAwaited();
   void Touch(const std::vector<Finger>& fingers);
   bool Kick();
+  bool DragFromTo(std::istream& words);
   void Listen();
   void GiveUp();
 

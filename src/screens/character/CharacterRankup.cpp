@@ -343,9 +343,11 @@ void CharacterRankup::Confirm() {
 
 void CharacterRankup::Rise() {
   DisableAllButton();
+  f_rising = true;
   f_request = f_copies.empty() ? Network::MakeRequest<CharacterRarityUp>(character()->ID(), f_plan->GetSelection())
                                : Network::MakeRequest<CharacterRarityUp>(character()->ID(), GetTarget());
   ConnectServer(f_request, CallbackMethodConnectEnded::Weak(this, [this](bool success, auto&&...) {
+    f_rising = false;
     f_pager.ForgetTeams();
     if (!success) return ShowCharacter(), EnableAllButton();
     if (Work().header) Work().header->Update();

@@ -52,7 +52,9 @@ class CharacterRankup final : public HeaderSubScreen {
   /// `None` when there is nothing to rise to.
   Define::Rarity GetTarget() const;
   bool CanRankup() const;
-  bool IsIdle() const { return CanMenuTouch() && GetPhase() == PHASE_IDLE && GetNumChildMenus() == 0 && !f_pager.IsTurning(); }
+  bool IsIdle() const {
+    return CanMenuTouch() && GetPhase() == PHASE_IDLE && !f_rising && GetNumChildMenus() == 0 && !f_pager.IsTurning();
+  }
 
   /// Another character, another rank, or other things in the bags.
   void ShowCharacter();
@@ -81,6 +83,8 @@ class CharacterRankup final : public HeaderSubScreen {
   engine::Ref<EvolutionConfirmDialog> f_confirmDialog;
   engine::Ref<YesNoDialog> f_yesNoDialog;
   int32_t f_disableScrollCount = 0;
+  /// The backend is asked.
+  bool f_rising = false;
 };
 
 }  // namespace Orvane

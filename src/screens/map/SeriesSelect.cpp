@@ -6,6 +6,7 @@
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
 #include "player/LocalSaveData.h"
+#include "rules/Choices.h"
 #include "rules/StageProgress.h"
 #include "screens/map/AreaSelect.h"
 #include "ui/MenuSprite.h"
@@ -95,7 +96,8 @@ void SeriesSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view 
 void SeriesSelect::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
   if (button != Footer::Button::Back) return;
   LocalSaveData& settings = *Work().localSaveData;
-  if (const AreaInfo* area = Data::GetAreaInfo(settings.area.selectedAreaID())) {
+  // The settings may tell of another story, which the player has only looked into.
+  if (const AreaInfo* area = Data::GetAreaInfo(Choices().areaIDInMap)) {
     settings.area.selectedSeriesID = area->seriesID;
     settings.Save(true);
   }

@@ -132,7 +132,7 @@ void CharacterProfile::OnUpdate() {
 bool CharacterProfile::IsIdle() const {
   const bool free =
       GetNumChildMenus() == 0 || (GetNumChildMenus() == 1 && f_characterTalk != nullptr && f_characterTalk->IsIdle());
-  return f_enabled && free && f_specialMovePreview == nullptr && CanMenuTouch();
+  return f_enabled && free && f_specialMovePreview == nullptr && !f_pager.IsTurning() && CanMenuTouch();
 }
 
 // What it shows

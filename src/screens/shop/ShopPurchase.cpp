@@ -180,6 +180,10 @@ void Shop::OnChildMenuExited(int32_t childMenuNo) {
       if (f_shopItemPurchase->arrived) ConnectShopItemGet();
       return;
     case CHILD_MENU_REGISTER_DIALOG:
+      if (f_registerDialog->GetSelectedButton() == Button::No) {
+        UnselectItem();
+        return UpdateItemList(true);
+      }
       if (!std::exchange(f_recoveryItemRequest, false)) return UpdateBuyButton();
       CreateChildMenu(AddTask(MakeTask<Shop>(Define::SHOP_ID_VELQUINMART, VELQUINMART_PAGE_RECOVERY)), CHILD_MENU_TEMPORARY_SHOP);
       return;

@@ -191,7 +191,9 @@ void ChildShelf::Shrink() {
 void ChildShelf::OnUpdate() {
   Menu::OnUpdate();
   // A finger that has wandered off reports nothing.
-  if (f_scaled && !input()->touchPanel()->IsTouching() && f_scaleCount-- <= 0) Shrink();
+  if (input()->touchPanel()->IsTouching()) return;
+  f_touched = {};
+  if (f_scaled && f_scaleCount-- <= 0) Shrink();
 }
 
 }  // namespace Orvane

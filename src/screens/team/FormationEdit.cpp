@@ -423,10 +423,17 @@ void FormationEdit::SetChoosingCaptain(bool choosing) {
   footer->Open(choosing ? Footer::Button::Center : Footer::Button::Custom, 0, true);
 }
 
-/// They do nothing while a list is open, or a captain is chosen.
+/// The cards below the pitch do nothing while a list is open, or a captain is chosen.
+void FormationEdit::EnableButton(int32_t groupNo) {
+  SubScreen::EnableButton(groupNo);
+  if (f_choosingCaptain || f_mode != Mode::None) DisableButton(GROUP_SUPPORTER_CARD);
+}
+
+/// Nor do these.
 void FormationEdit::UpdatePitchButtons() {
   for (const std::string_view button : {BUTTON_NAME_AUTOEDIT, BUTTON_NAME_LEADER})
     f_pitch->InvalidateButton(f_choosingCaptain || f_mode != Mode::None, button);
+  EnableButton(GROUP_SUPPORTER_CARD);
 }
 
 void FormationEdit::ChooseCaptain(int32_t index) {

@@ -85,6 +85,7 @@ class FormationEdit final : public SubScreen {
   void EnableMedalAll();
   void DisableMedalAll();
 
+  void EnableButton(int32_t groupNo = -1) override;
   void OnAwake() override;
   void OnUpdate() override;
   void OnDestroy() override;

@@ -163,6 +163,8 @@ void TeamCard::Show(int32_t groupNo) {
 
 void TeamCard::OnOpen(int32_t groupNo) {
   Menu::OnOpen(groupNo);
+  // It is seen for a moment only, not whenever the card comes back.
+  if (groupNo == GROUP_BALLOON && f_balloonTimerEventID == -1) HideOverrideBalloon(false);
   if (groupNo != GROUP_CARD_NORMAL) return;
   UpdateLayout();
   ChangeDisplayMode(f_displayMode);

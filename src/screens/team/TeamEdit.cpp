@@ -96,13 +96,13 @@ void TeamEdit::OnMenuSpriteSet() {
 
 void TeamEdit::EnableAllButton() {
   if (Work().homeFooter != nullptr) Work().homeFooter->EnableButton();
-  if (Work().header != nullptr) Work().header->EnableButton(Header::Button::Num);
+  SetHeaderAnswers(true);
   f_card->EnableButton();
   f_characterShelf->EnableOperation();
 }
 void TeamEdit::DisableAllButton(bool) {
   if (Work().homeFooter != nullptr) Work().homeFooter->DisableButton();
-  if (Work().header != nullptr) Work().header->DisableButton(Header::Button::Num);
+  SetHeaderAnswers(false);
   f_card->DisableButton();
   f_characterShelf->DisableOperation();
 }

@@ -166,7 +166,6 @@ void TrainingGround::DecideStage(const StageInfo& stage) {
   DisableMap();
   if (stage.type == StageType::Item) return ConnectStageItemGet(stage);
   CloseButtons();
-  f_subHeader->DisableButton();
   f_opensDetail = true;
   MoveCamera(stage.ID);
 }
@@ -177,7 +176,8 @@ void TrainingGround::OnCameraMoved() {
   Work().gameInfo = std::make_shared<GameInfo>(stageID, Define::DifficultyLevel::Lv1);
   f_stageDetail = AddTask(MakeTask<StageDetailDialog>(stageID));
   f_child = CreateChildMenu(f_stageDetail.get(), +ChildMenuType::StageDetail);
-  if (!f_subHeader->IsOpened()) f_subHeader->Open();
+  // Whoever looks at a match may want a ticket for it.
+  f_subHeader->IsOpened() ? f_subHeader->EnableButton() : f_subHeader->Open();
 }
 
 void TrainingGround::OnChildMenuExited(int32_t childMenuNo) {
@@ -204,6 +204,15 @@ void TrainingGround::Resume() {
   EnableMap();
 }
 
+void TrainingGround::EnableAllButton() {
+  BoardScreen::EnableAllButton();
+  if (f_subHeader != nullptr) f_subHeader->EnableButton();
+}
+void TrainingGround::DisableAllButton(bool invalidated) {
+  BoardScreen::DisableAllButton(invalidated);
+  if (f_subHeader != nullptr) f_subHeader->DisableButton();
+}
+
 void TrainingGround::OpenButtons() { f_sprites[SPRITE_SCALE]->PlayAnimation({"open", "wait"}); }
 void TrainingGround::CloseButtons() { f_sprites[SPRITE_SCALE]->PlayAnimation("close"); }
 
@@ -225,6 +234,7 @@ bool TrainingGround::ShowCost(PointConsumptionEffect::CallbackMethodExit ended) 
 }
 
 void TrainingGround::OnGameStartRefused(Network::ErrorType errorType) {
+  f_subHeader->EnableButton();
   using enum Network::ErrorType;
   if (errorType == TransitionGameMoneyShop || errorType == TransitionRealMoneyShop) f_subHeader->CallItemGetDialog();
 }

@@ -25,6 +25,9 @@ class TrainingGround final : public BoardScreen {
   TrainingGroundBoard* board() const { return f_board; }
   TrainingGroundHeader* header() const { return f_subHeader; }
 
+  // With those of the strip.
+  void EnableAllButton() override;
+  void DisableAllButton(bool invalidated = false) override;
   void OnAwake() override;
   void OnStart() override;
   void OnLoad() override;

@@ -120,9 +120,13 @@ void TrainingGroundHeader::UpdateTicket() {
   f_sprite->SetText(ToText(num), {"text_value_stock", TICKET});
   f_sprite->SetColor(ground().paidChallenges > 0 ? COLOR_NUMBER_PAID : COLOR_NUMBER_FREE, {"text_value_stock", TICKET});
   f_sprite->SetColor(num > 0 ? Color::white() : COLOR_NO_TICKET, {"texture_item", TICKET});
-  const bool full = num >= MAX_PARCHASE_TICKET;
-  f_sprite->InvalidateButton(full, BUTTON_SHOP);
-  full ? f_sprite->DisableButton(BUTTON_SHOP) : f_sprite->EnableButton(BUTTON_SHOP);
+  f_sprite->InvalidateButton(num >= MAX_PARCHASE_TICKET, BUTTON_SHOP);
+  EnableButton();
+}
+
+void TrainingGroundHeader::EnableButton(int32_t groupNo) {
+  Menu::EnableButton(groupNo);
+  if (f_sprite != nullptr && ground().remainingChallenges() >= MAX_PARCHASE_TICKET) f_sprite->DisableButton(BUTTON_SHOP);
 }
 
 void TrainingGroundHeader::UpdateCoin() {

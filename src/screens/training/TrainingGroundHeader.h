@@ -43,6 +43,8 @@ class TrainingGroundHeader final : public Menu {
   void CallItemGetDialog();
   void UnlockStage(int32_t stageID);
 
+  /// But for the one that sells more, when there is no room for any.
+  void EnableButton(int32_t groupNo = -1) override;
   void OnAwake() override;
   void OnStart() override;
   void OnLoad() override;
