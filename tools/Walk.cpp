@@ -155,6 +155,7 @@ class RandomWalker final : public Walker {
   uint32_t FollowWay() {
     std::istringstream steps(engine::Files::ReadText(f_options.way).value_or(""));
     for (std::string step; std::getline(steps >> std::ws, step);) {
+      if (!f_options.taught) CheckClosing(Look(), step);
       f_steps.push_back(step);
       if (f_options.taught && f_home == 0) {
         Do(step);
@@ -368,19 +369,24 @@ class RandomWalker final : public Walker {
   /// The step, and those that bring the screen back which it was taken on. Nothing where it opens nothing, or leads away.
   std::string Close(const Sight& sight, const std::string& step, std::string_view way) {
     constexpr int32_t LEVELS = 3;
-    const std::string kind = KindOf(sight);
+    // It is the same screen as well when some of its buttons are dead.
+    const auto screenOf = [](Sight seen) {
+      for (std::string& name : seen.asleep) seen.buttons.push_back({std::move(name)});
+      return KindOf(seen);
+    };
+    const std::string screen = screenOf(sight);
     std::string steps = step + "\n";
     Take(step);
     for (int32_t i = 0; i < LEVELS && IsInMenus() && !world->quitting(); ++i) {
       const Sight now = Look();
-      if (KindOf(now) == kind) return i > 0 ? steps : std::string();
+      if (screenOf(now) == screen) return i > 0 ? steps : std::string();
       const Sight::Button* button = way == "bar" ? FindWayOut(now) : nullptr;
       if (way == "bar" && (button == nullptr || button->name.find("sub_home_footer/") != button->name.npos)) return {};
       const std::string back = button != nullptr ? "press " + button->name : way == "key" ? "back" : DrawFreePlace(now);
       steps += back + "\n";
       Take(back);
     }
-    return IsInMenus() && KindOf(Look()) == kind ? steps : std::string();
+    return IsInMenus() && screenOf(Look()) == screen ? steps : std::string();
   }
   void Take(const std::string& step) {
     SetLuck(step);

@@ -23,6 +23,14 @@ constexpr int32_t ROWS_MAX = 5, COLUMNS = 3, CLOSE_DELAY = 10;
 constexpr std::array<std::string_view, COLUMNS> BUTTONS{"button_seriese_0", "button_seriese_1", "button_seriese_2"};
 
 std::string PictureOf(const SeriesInfo& series) { return "Textures/Series/" + series.fileName; }
+
+/// Another one may be selected, which the player has only looked into.
+void SelectSeriesOfMap() {
+  const AreaInfo* area = Data::GetAreaInfo(Choices().areaIDInMap);
+  if (area == nullptr) return;
+  Work().localSaveData->area.selectedSeriesID = area->seriesID;
+  Work().localSaveData->Save(true);
+}
 }  // namespace
 
 void SeriesSelect::OnAwake() {
@@ -30,6 +38,7 @@ void SeriesSelect::OnAwake() {
   SetName("SeriesSelect");
   SetFooterButtons({Footer::Button::Back});
   f_showBlur ? EnableBase() : DisableBase();
+  if (Work().localSaveData->area.selectedSeriesID != -1) SelectSeriesOfMap();
   CreateList();
 }
 
@@ -95,12 +104,7 @@ void SeriesSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view 
 
 void SeriesSelect::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
   if (button != Footer::Button::Back) return;
-  LocalSaveData& settings = *Work().localSaveData;
-  // The settings may tell of another story, which the player has only looked into.
-  if (const AreaInfo* area = Data::GetAreaInfo(Choices().areaIDInMap)) {
-    settings.area.selectedSeriesID = area->seriesID;
-    settings.Save(true);
-  }
+  SelectSeriesOfMap();
   Leave(EXIT_CODE_BACK);
 }
 
