@@ -271,7 +271,8 @@ void TeamCard::ShowCursor(bool statusChanged) {
     f_cardNormalSprite->InvalidateButton(!f_teamChangeEnabled, arrow);
     f_teamChangeEnabled ? f_cardNormalSprite->EnableButton(arrow) : f_cardNormalSprite->DisableButton(arrow);
   }
-  f_teamChangeEnabled ? f_cardNormalSprite->EnableButton("button_page_*") : f_cardNormalSprite->DisableButton("button_page_*");
+  // The mark of the present team leads nowhere.
+  f_teamChangeEnabled ? UpdatePageGuide(f_currentTeamNo) : f_cardNormalSprite->DisableButton("button_page_*");
 }
 
 void TeamCard::HideCursor(bool statusChanged) {
