@@ -131,6 +131,35 @@ Faults CountedPrizesHaveKeys() {
   return faults;
 }
 
+Faults NumbersLeadSomewhere() {
+  static constexpr std::string_view NAMING[] = {"ID", "CUE_ID", "MISSION_ID", "ID_BASE"};
+  constexpr int32_t FIRST = 100'000'000, NO_LIMIT = 999'999'999;  // shorter ones count and measure as well
+  std::set<int32_t> known{NO_LIMIT};
+  for (const std::string& file : engine::Files::List(engine::ContentFolder() + "Binaries/Scripts")) {
+    const std::string_view name = std::string_view(file).substr(file.rfind('/') + 1);
+    known.insert(engine::ParseNumber<int32_t>(name.substr(0, name.find('.'))).value_or(-1));
+  }
+  const auto tables = ContentTable::All();
+  const auto forNumbers = [&tables](bool naming, const std::function<void(const ContentTable&, size_t row, size_t column, int32_t number)>& act) {
+    for (const ContentTable& table : tables)
+      for (size_t column = 0; column < table.columns().size(); ++column) {
+        const std::string& name = table.columns()[column];
+        if (name.starts_with('#') || (std::ranges::find(NAMING, BaseOf(name)) != std::end(NAMING)) != naming) continue;
+        for (size_t row = 0; row < table.size(); ++row)
+          if (const auto number = engine::ParseNumber<int32_t>(table.Get(row, column)); number.value_or(0) >= FIRST)
+            act(table, row, column, *number);
+      }
+  };
+  forNumbers(true, [&](const ContentTable&, size_t, size_t, int32_t number) { known.insert(number); });
+  Faults faults;
+  forNumbers(false, [&](const ContentTable& table, size_t row, size_t column, int32_t number) {
+    if (!known.contains(number))
+      faults.push_back(table.name() + ": " + table.Get(row, size_t{0}) + " names " + engine::ToText(number) + " in " +
+                       table.columns()[column] + ", which does not exist");
+  });
+  return faults;
+}
+
 // Missions
 
 Faults MissionsCanBeDone() {
@@ -383,7 +412,7 @@ Faults OddsTellTheTruth() {
 
 Faults All() {
   Faults faults;
-  for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, MissionsCanBeDone, PowersAreTold, HarderLevelsBringMore, GoodsCanBeBought,
+  for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, NumbersLeadSomewhere, MissionsCanBeDone, PowersAreTold, HarderLevelsBringMore, GoodsCanBeBought,
                            StagesHavePitches, PagesExist, QuotedNamesExist, TextsExist, TextsOnce, TextsFilled, OddsTellTheTruth, TextsFit, TextsStandFree})
     std::ranges::move(check(), std::back_inserter(faults));
   return faults;

@@ -11,6 +11,8 @@ namespace Orvane::ContentChecks {
 std::vector<std::string> EverythingHasASource();
 /// Coins and scout tickets are counted by the backend, and come only with a key that it knows, in the number that stands there.
 std::vector<std::string> CountedPrizesHaveKeys();
+/// The long numbers in the tables are those of rows, sounds and stories that exist.
+std::vector<std::string> NumbersLeadSomewhere();
 /// No mission asks for more than there is.
 std::vector<std::string> MissionsCanBeDone();
 /// Told team powers are true to a fifth, and no match is more than a quarter stronger than all before it.

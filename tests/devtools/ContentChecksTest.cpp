@@ -27,6 +27,7 @@ struct ContentChecksTest : testing::Test {
 TEST_F(ContentChecksTest, NothingIsPromisedThatNobodyCanGet) {
   EXPECT_THAT(ContentChecks::EverythingHasASource(), IsEmpty());
   EXPECT_THAT(ContentChecks::CountedPrizesHaveKeys(), IsEmpty());
+  EXPECT_THAT(ContentChecks::NumbersLeadSomewhere(), IsEmpty());
   EXPECT_THAT(ContentChecks::MissionsCanBeDone(), IsEmpty());
   EXPECT_THAT(ContentChecks::GoodsCanBeBought(), IsEmpty());
 }

@@ -84,7 +84,7 @@ FormationEdit::Choices FormationEdit::FindChoices(Mode mode) const {
   const auto staff = [&choices](const auto& owned, auto find, const std::string& folder, int32_t nobodyID,
                                 std::string_view nobody) {
     for (const auto& [ID, entity] : owned)
-      if (const auto* info = find(ID))
+      if (const auto* info = find(ID); info != nullptr && info->aquire)
         choices.push_back(
             {ID, info->sort, info->name, info->GetReplacedDetail(entity->limitBreakCount()), folder + info->textureName, {}});
     choices.push_back({nobodyID, std::numeric_limits<int32_t>::max(), Data::GetText(nobody, true), {}, folder.ends_with("Coaches/") ? folder + "coach_9000" : folder + "manager_9000", {}});
