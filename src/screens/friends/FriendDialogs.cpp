@@ -31,6 +31,11 @@ constinit const DialogLook YES_NO{.name = "FriendYesNoDialog",
                                   .drawPriority = 100,
                                   .openSound = SE::Information,
                                   .buttonSounds = {{{Dialog::Button::Yes, SE::Decide}, {Dialog::Button::No, SE::Cancel}}}};
+/// Asks further questions, which have to lie above it.
+constinit const DialogLook INVITATION{.name = "FriendInvitationRequestGetDialog",
+                                      .layout = "MenuPrefabs/Dialogs/dialog_friend_profile_yesno",
+                                      .openSound = SE::Information,
+                                      .buttonSounds = {{{Dialog::Button::Yes, SE::Decide}, {Dialog::Button::No, SE::Cancel}}}};
 constinit const DialogLook OK{
     .name = "FriendOkDialog", .layout = "MenuPrefabs/Dialogs/dialog_friend_profile_ok", .drawPriority = 100};
 constinit const DialogLook NUM_UP{.name = "FriendNumUpDialog", .objectName = "FriendNumUpDialog", .layout = "MenuPrefabs/Dialogs/dialog_friend_add_ok", .title = {}, .message = {}, .openSound = SE::Information};
@@ -112,13 +117,12 @@ void FriendInvitationRequestGetDialog::Receive(Menu& menu) {
 
 FriendInvitationRequestGetDialog::FriendInvitationRequestGetDialog(std::shared_ptr<const Network::Player> player,
                                                                    const FriendInvitationMessageEntity& message)
-    : FriendProfileDialog(YES_NO, player,
+    : FriendProfileDialog(INVITATION, player,
                           engine::FormatText(Data::GetText("FRIEND_GET_CARD_MISSION_DIALOG", true), player->playerName)),
       f_playerID(player->playerID), f_messageID(message.messageID) {}
 
 void FriendInvitationRequestGetDialog::OnAwake() {
   FriendProfileDialog::OnAwake();
-  SetName("FriendInvitationRequestGetDialog");
   DisableAutoClose();
 }
 
