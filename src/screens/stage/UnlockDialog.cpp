@@ -99,7 +99,7 @@ void UnlockDialog::OnScrolling(MenuSprite* row, int32_t index) {
   row->SetText(content.label, "text_condition");
   row->SetSwitchImageNo(content.enabled ? IMAGE_NO_ENABLE : IMAGE_NO_DISABLE);
   if (gauge) {
-    row->SetText(engine::FormatText("{0}/{1}", content.cost, content.max), "text_gauge");
+    row->SetText(engine::FormatText("{0:N0}/{1:N0}", content.cost, content.max), "text_gauge");
     // What asks for nothing is full.
     const float filled =
         content.max < 1 ? 1 : static_cast<float>(std::clamp(content.cost, 0, content.max)) / static_cast<float>(content.max);
@@ -112,7 +112,7 @@ void UnlockDialog::OnScrolling(MenuSprite* row, int32_t index) {
                  "text_figure_name");
     if (!content.iconTextureName1.empty()) row->SetTexture(content.iconTextureName1, "texture_seal");
   } else {
-    row->SetText(std::to_string(content.cost), "text_point_value");
+    row->SetText(engine::FormatText("{0:N0}", content.cost), "text_point_value");
     SetIcon(*row, content.iconTextureName1, "texture_item");
     SetIcon(*row, content.iconTextureName2, "texture_item_2");
   }
