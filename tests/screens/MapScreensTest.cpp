@@ -1,4 +1,5 @@
 // What leads the player over the map, on the starter content.
+#include "backend/requests/ServerConnector.h"
 #include "engine/Touch.h"
 #include "framework/Define.h"
 #include "framework/Input.h"
@@ -29,6 +30,7 @@
 #include "screens/training/TrainingGroundBoard.h"
 #include "screens/training/TrainingGroundHeader.h"
 #include "script/story/StoryPlayer.h"
+#include "script/tutorial/TutorialPlayer.h"
 #include "ui/MenuSprite.h"
 #include "ui/Screens.h"
 
@@ -276,6 +278,26 @@ TEST_F(MapScreensTest, StoriesLeadFromMatchToMatchAndCanBeHeardAgain) {
   ASSERT_TRUE(StepUntil([&] { return Screens().storyPlayer == nullptr; }));
   EXPECT_TRUE(list->IsOpened());
   EXPECT_EQ(store.errors, "");
+}
+
+TEST_F(MapScreensTest, FirstStepsAreToldByLessons) {
+  constexpr int32_t KICK = 293010101;
+  auto& stage = const_cast<StageInfo&>(Stage(KICK));
+  stage.tutorialIdOfStageClear = TUTORIAL::ID_GET(TUTORIAL::TYPE::STRENGTHENING);
+  StageProgress::Enter(*Data::GetAreaInfo(FIRST));
+  player.areaDictionary[FIRST]->releaseDate = StageEntity::Find(stage)->firstClearDate = 1;
+  Choices().stageFirstCleared = true;
+  Choices().selectedTrekkalStageID = KICK;
+  auto* teacher = store.owner->AddTask(MakeTask<TutorialPlayer>());
+  Screens().tutorialPlayer = teacher;
+  const engine::Own<Map> map = MakeTask<Map>(FIRST);
+  store.owner->AddTask(map);
+  ASSERT_TRUE(StepUntil([&] { return teacher->IsPlaying() && !teacher->IsLoading(); })) << store.errors;
+  EXPECT_EQ(teacher->GetInfo()->TYPE, TUTORIAL::TYPE::STRENGTHENING);
+  EXPECT_TRUE(map->IsBusy());
+  teacher->ClearTutorial(TUTORIAL::TYPE::STRENGTHENING, false);
+  teacher->Stop(true);
+  EXPECT_TRUE(WaitForPlace(*map).empty());
 }
 
 TEST_F(MapScreensTest, ThoseOfAnEventTakeTurnsToTalk) {

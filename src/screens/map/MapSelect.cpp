@@ -363,7 +363,7 @@ void MapSelect::OnChildMenuExited(int32_t childMenuNo) {
       UpdateHead();
       break;
     case ChildMenuType::ItemGetDialog:
-      AddStory(StageProgress::FindStage(f_areaInfo, Choices().selectedTrekkalStageID)->storyIdOfstageClear);
+      AddStoryOfStage(*StageProgress::FindStage(f_areaInfo, Choices().selectedTrekkalStageID), true);
       if (!f_effectQueue.empty()) return PlayNextEffect();
       ShowNextStage();
       break;

@@ -94,6 +94,7 @@ class MapSelect final : public BoardScreen {
   void CheckRouteOpen();
   /// Adds the story of the stage that was won, or of one that this has opened; nothing for a stage without one.
   void AddStory(int32_t scriptID);
+  void AddStoryOfStage(const StageInfo& stage, bool cleared);
   void PlayStories();
   void Teach();
   void PlayNextEffect();

@@ -44,14 +44,15 @@ void MapSelect::CheckEffect(bool playEffect, bool unlockedStage) {
   // Locks hang before the first difficulty, whichever is played now.
   const bool harder = !unlockedStage && work.GetDifficultyLevel(f_areaInfo.series) != DifficultyLevel::Lv1;
   const StageInfo* selected = StageProgress::FindStage(f_areaInfo, Choices().selectedTrekkalStageID);
-  if (!harder && Choices().stageFirstCleared && selected != nullptr) AddStory(selected->storyIdOfstageClear);
+  if (!harder && Choices().stageFirstCleared && selected != nullptr) AddStoryOfStage(*selected, true);
   CheckRouteOpen();
   if (harder) {
     CheckHarder();
-  } else if (CheckArea(unlockedStage) && f_areaInfo.series != Series::Tutorial) {
+  } else if (CheckArea(unlockedStage)) {
     if (selected != nullptr)
       for (const StageInfo* next : selected->unlockStageInfoList)
-        if (StageProgress::IsUnlocked(*next)) AddStory(next->storyIdOfstageRelease);
+        if (StageProgress::IsUnlocked(*next)) AddStoryOfStage(*next, false);
+    if (f_areaInfo.series == Series::Tutorial) return playEffect ? OnEffectPlayEnded() : void();
     if (!unlockedStage && selected != nullptr && selected->clearFlag) {
       f_effectQueue.push_back(EffectType::AreaClear);
       if (f_areaInfo.seriesCleared) f_effectQueue.push_back(EffectType::SeriesClear);
@@ -114,7 +115,7 @@ bool MapSelect::CheckArea(bool unlockedStage) {
     Choices().stageFirstCleared = true;
     f_effectQueue.push_back(EffectType::StageUnlock);
     const StageInfo* opened = StageProgress::FindStage(f_areaInfo, Choices().selectedTrekkalStageID);
-    if (opened != nullptr && StageProgress::IsUnlocked(*opened)) AddStory(opened->storyIdOfstageRelease);
+    if (opened != nullptr && StageProgress::IsUnlocked(*opened)) AddStoryOfStage(*opened, false);
   } else if (!f_itemInfoList.empty()) {
     f_effectQueue.push_back(EffectType::StageItemGet);
   }
@@ -122,14 +123,25 @@ bool MapSelect::CheckArea(bool unlockedStage) {
 }
 
 void MapSelect::AddStory(int32_t scriptID) {
-  // First steps are told by lessons.
-  if (scriptID == -1 || f_areaInfo.series == Series::Tutorial) return;
+  if (scriptID == -1) return;
   f_scriptIDQueue.push_back(scriptID);
   f_effectQueue.push_back(EffectType::ScriptPlay);
 }
 
+/// First steps are told by lessons.
+void MapSelect::AddStoryOfStage(const StageInfo& stage, bool cleared) {
+  if (f_areaInfo.series == Series::Tutorial)
+    return AddStory(cleared ? stage.tutorialIdOfStageClear : stage.tutorialIdOfStageRelease);
+  AddStory(cleared ? stage.storyIdOfstageClear : stage.storyIdOfstageRelease);
+}
+
 /// Those that follow each other share one frame.
 void MapSelect::PlayStories() {
+  if (f_areaInfo.series == Series::Tutorial) {
+    const TUTORIAL::TYPE lesson = TUTORIAL::TYPE_GET(f_scriptIDQueue.front());
+    f_scriptIDQueue.pop_front();
+    return TUTORIAL::TEACH(*this, lesson, [this] { OnEffectPlayEnded(); });
+  }
   std::deque<int32_t> stories;
   const auto take = [&] {
     stories.push_back(f_scriptIDQueue.front());
