@@ -25,8 +25,6 @@ using ViewPointType = GameCamera::ViewPointType;
 
 namespace {
 
-constexpr int32_t DRUM_ROLL_TIME = 60;
-
 GameCamera& Eye() { return *Playing().gameCamera; }
 GamePowerMenu& Panels() { return *Playing().gamePowerMenu; }
 GameContests& Contests() { return *Playing().game->contests; }
@@ -46,7 +44,7 @@ void MatchHud::CloseChoice() { Playing().specialMoveMenu->Close(); }
 
 // Powers
 
-/// The panels of both sides, with the skills that have had a part in it.
+/// The panels of both sides, with the skills that have had a part in it. They roll until whoever plays the contest stops them.
 void MatchHud::RollPowers(const PowerParties& parties) {
   const GameContests& contests = Contests();
   GamePowerMenu& menu = Panels();
@@ -60,7 +58,7 @@ void MatchHud::RollPowers(const PowerParties& parties) {
     if (!party.rolls && menu.IsPanelOpened(team)) continue;
     menu.OpenPanel(team);
     menu.SetSpecialMovePower(team, Contests().GetSpecialMovePower(party.type), false);
-    menu.PlayDrumRoll(team, digits, DRUM_ROLL_TIME, -1);
+    menu.PlayDrumRoll(team, digits, -1, -1);
     if (!party.rolls) menu.StopDrumRoll(team);
   }
   const GameTeam won = contests.GetLastSpecialMoveBattleWinTeam();

@@ -213,9 +213,11 @@ void GameContests::Rivalry() {
   if (RivalryEffect* effect = Work().effect ? Work().effect->GetEffectObject<RivalryEffect>() : nullptr) {
     if (!effect->IsReady()) return;
     if (effect->IsPlaying()) effect->Decide();
+    if (effect->IsReceivedParam()) Hud().StopPowers();
     if (!effect->IsClosed()) return;
     effect->Exit();
   }
+  Hud().StopPowers();
 
   const Team won = f_lastSpecialMoveBattleWinTeam;
   Character& winner = won == blocker.GetTeam() ? blocker : dribbler;

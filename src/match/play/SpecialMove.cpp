@@ -36,6 +36,8 @@ namespace {
 
 /// What the clock of the match gains by an exchange.
 constexpr int64_t USED_TIME_MICROSECONDS = 3'000'000;
+/// How long powers roll where no clip ends it.
+constexpr int32_t DRUM_ROLL_TIME = 60;
 
 /// Mere contests of powers have none.
 bool HasClip(SpecialMove::PlayMode playMode) {
@@ -188,6 +190,7 @@ void SpecialMove::PlayClip() {
   if (f_specialMoveClipDirector != nullptr && !f_specialMoveClipDirector->IsExited()) return UpdateClip();
   Hud().CloseChoice();
   Game& game = *Playing().game;
+  if (GetPhaseTime() >= DRUM_ROLL_TIME) Hud().StopPowers();
   if (Hud().ArePowersRolling()) return;
   if (f_type == SpecialMoveType::Keeper) return SetPhase(PHASE_SHOOT_CATCH);
   if (f_playMode == PlayMode::ShootBlock || f_playMode == PlayMode::DribbleBlock) {
