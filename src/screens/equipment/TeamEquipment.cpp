@@ -129,11 +129,7 @@ void TeamEquipment::OnDestroy() {
 
 void TeamEquipment::OnSignal(int32_t signalCode) {
   // The shop sells equipment.
-  if (signalCode != Define::SIGNAL_SHOP_END || f_board == nullptr) return;
-  const float place = f_board->GetScrollValue(LIST);
-  ResetItemList();
-  UpdateItemList();
-  f_board->SetScrollValue(place, LIST);
+  if (signalCode == Define::SIGNAL_SHOP_END && f_board != nullptr) RenewItemList();
 }
 
 // The card
@@ -241,6 +237,13 @@ void TeamEquipment::UpdateItemList() {
   }
   f_board->SetText(Data::GetText("TEAM_EQUIPMENT_NONE", true), "text_message");
   f_board->SetShown(rows == 0, "text_message");
+}
+
+void TeamEquipment::RenewItemList() {
+  const float place = f_board->GetScrollValue(LIST);
+  ResetItemList();
+  UpdateItemList();
+  f_board->SetScrollValue(place, LIST);
 }
 
 void TeamEquipment::UpdateItems() {
@@ -477,10 +480,10 @@ void TeamEquipment::Save() {
 
 void TeamEquipment::OnChildMenuExited(int32_t childMenuNo) {
   SubScreen::OnChildMenuExited(childMenuNo);
-  if (childMenuNo == CHILD_MENU_SORT &&
-      std::exchange(f_sortWindow, nullptr)->GetExitCode() == EquipmentSortWindow::EXIT_CODE_CHANGE) {
-    ResetItemList();
-    UpdateItemList();
+  if (childMenuNo == CHILD_MENU_SORT) {
+    // Both ways out of the window keep what was chosen there.
+    RenewItemList();
+    if (std::exchange(f_sortWindow, nullptr)->GetExitCode() == EquipmentSortWindow::EXIT_CODE_CHANGE) f_board->SetScrollValue(0, LIST);
   }
   const Area area = f_card->GetSelectedEquipmentArea();
   if (childMenuNo == CHILD_MENU_RELEASE && f_yesNoDialog->GetSelectedButton() == Dialog::Button::Yes && area != Area::None &&

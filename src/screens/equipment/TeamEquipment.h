@@ -85,6 +85,8 @@ class TeamEquipment final : public SubScreen {
   void SortAsChosen();
   /// From its top.
   void UpdateItemList();
+  /// Both, without moving the list.
+  void RenewItemList();
   void UpdateItems();
   void ShowItem(MenuSprite& row, std::string_view cell, const EquipmentItem* item);
   Equipment FindItem(int32_t itemIndex, std::string_view buttonName) const;
