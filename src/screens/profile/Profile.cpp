@@ -161,7 +161,9 @@ void Profile::OnScrolling(MenuSprite* row, int32_t index) {
 void Profile::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   const auto* button = std::ranges::find(LIST_BUTTONS, buttonName);
   const auto place = static_cast<size_t>(itemIndex * COLUMNS + (button - std::begin(LIST_BUTTONS)));
-  if (!CanMenuTouch() || itemIndex < 0 || button == std::end(LIST_BUTTONS) || place >= stickers().size()) return;
+  if (!CanMenuTouch() || GetNumChildMenus() != 0 || itemIndex < 0 || button == std::end(LIST_BUTTONS) ||
+      place >= stickers().size())
+    return;
   f_stickerID = stickers()[place]->ID();
   ShowCard();
   for (const auto& row : GetMenuSprites(GROUP_LIST)) OnScrolling(row, f_list->GetScrollIndexOfItem(row, "scroll_view"));
