@@ -104,10 +104,13 @@ void StageDetailDialog::SetStoryPanel() {
   SetVictoryCondition();
   SetLimit();
   SetRewards();
-  SetStars();
-  SetMode(f_mode);
-  SetCharacterInfo(Data::GetCharacterInfo(f_stageInfo->getCharacterID));
-  SetProbailityIncreaseCharacter();
+  // Training has no stars, and nobody joins the team after it.
+  if (f_category != TrainingGround) {
+    SetStars();
+    SetMode(f_mode);
+    SetCharacterInfo(Data::GetCharacterInfo(f_stageInfo->getCharacterID));
+    SetProbailityIncreaseCharacter();
+  }
   SetEnemyInfos();
   SetDrops();
 
@@ -151,7 +154,7 @@ void StageDetailDialog::SetRewards() {
     const auto* item = Find(items, index);
     SetItem(item == nullptr ? -1 : item->ID, item == nullptr ? 0 : item->num, Numbered("button_item_", button));
   };
-  for (int32_t i = 0; i < StageInfo::ACHIEVEMENT_COMPLETE_ITEM_NUM; ++i)
+  for (int32_t i = 0; i < StageInfo::ACHIEVEMENT_COMPLETE_ITEM_NUM && f_category != TrainingGround; ++i)
     set(f_stageInfo->achievementCompleteItems, static_cast<size_t>(i), i);
   for (int32_t i = 0; i < StageInfo::FIRST_CLEAR_ITEM_NUM; ++i)
     set(f_stageInfo->firstClearItems, static_cast<size_t>(i), i + StageInfo::ACHIEVEMENT_COMPLETE_ITEM_NUM);
@@ -251,6 +254,10 @@ void StageDetailDialog::SetTab() {
        {"tab_base_selected", "tab_label_hard_selected"}, {229, 33, 47}, {226, 102, 112}}};
   const auto selected = static_cast<size_t>(f_stageInfo->difficultyLevel);
   if (f_category == Tutorial || selected >= std::size(TABS)) return;
+  if (f_category == TrainingGround) {
+    f_base->SetColor(TABS[selected].color, "base_color");
+    return UpdatePlayButton();
+  }
   f_base->SetShown(f_category != EventNoDifficulty && f_category != StrongEnemy, "tabs");
   const bool harder = WorkArea::CanPlayHardMode(f_stageID);
   for (size_t i = 0; i < std::size(TABS); ++i) {
