@@ -261,6 +261,7 @@ Vector3 TeamCard::GetCharacterPosition(int32_t characterID, std::string_view par
 void TeamCard::SetTeamChangeEnabled(bool enabled) {
   f_teamChangeEnabled = enabled;
   enabled ? ShowCursor(false) : HideCursor(false);
+  if (f_cardNormalSprite != nullptr) UpdatePageGuide(f_currentTeamNo);
 }
 
 void TeamCard::ShowCursor(bool statusChanged) {
@@ -271,8 +272,7 @@ void TeamCard::ShowCursor(bool statusChanged) {
     f_cardNormalSprite->InvalidateButton(!f_teamChangeEnabled, arrow);
     f_teamChangeEnabled ? f_cardNormalSprite->EnableButton(arrow) : f_cardNormalSprite->DisableButton(arrow);
   }
-  // The mark of the present team leads nowhere.
-  f_teamChangeEnabled ? UpdatePageGuide(f_currentTeamNo) : f_cardNormalSprite->DisableButton("button_page_*");
+  UpdatePageGuide(f_currentTeamNo);
 }
 
 void TeamCard::HideCursor(bool statusChanged) {
@@ -480,8 +480,9 @@ void TeamCard::UpdatePageGuide(int32_t teamNo) {
       f_cardNormalSprite->SetScale({1.5f, 1.5f, 1}, markPart);
       f_cardNormalSprite->MoveScale(Vector3::One(), {MARK_TIME, Mode::Sub}, markPart);
     }
-    current || (empty && f_emptyTeamSkipEnabled) ? f_cardNormalSprite->DisableButton(buttonPart)
-                                                 : f_cardNormalSprite->EnableButton(buttonPart);
+    // The mark of the present team leads nowhere, nor does any while the team has to stay.
+    const bool leads = f_teamChangeEnabled && !current && !(empty && f_emptyTeamSkipEnabled);
+    leads ? f_cardNormalSprite->EnableButton(buttonPart) : f_cardNormalSprite->DisableButton(buttonPart);
   }
   f_pageNo = teamNo;
 }
