@@ -49,7 +49,7 @@ namespace {
 constexpr const char* HELP = R"(Play [--vast] [--backend FILE] [WIDTHxHEIGHT] [SCENE]    640x1136; without a scene the game itself, as a new player
 
 --vast            there are ten times as many characters, items and stickers as the game has
---backend FILE    what the game's server keeps of its players; two that share it can be friends, and play each other
+--backend FILE    what the game's server keeps of its players; two that share it can be friends
 
 home              through the first start, until he stands at home
 press PART        the first button whose name holds that part, and until the screen stands again
