@@ -89,10 +89,15 @@ void CharacterCard::ShowCharacter() {
   if (unknown) f_sprite->SetText("??", "text_level");
   else f_sprite->SetNumberVolume(f_characterEntity->level(), "number_level");
   f_sprite->SetButtonSound(+Define::SE::Select, ButtonStatus::Decided);
-  const TeamParam* teamParam = Playing().game ? Playing().game->GetTeamParam(f_team) : nullptr;
-  f_sprite->SetShown(teamParam != nullptr && teamParam->teamEntity->captainID == f_characterEntity->ID(), "captain_mark");
+  ShowCaptain();
   f_kavirEffect->SetShown(info.aura == Define::Aura::Incarnation);
   InitStatus();
+}
+
+void CharacterCard::ShowCaptain() {
+  if (f_characterEntity == nullptr || f_sprite == nullptr) return;
+  const TeamParam* teamParam = Playing().game ? Playing().game->GetTeamParam(f_team) : nullptr;
+  f_sprite->SetShown(teamParam != nullptr && teamParam->teamEntity->captainID == f_characterEntity->ID(), "captain_mark");
 }
 
 void CharacterCard::ChangeCharacter(std::shared_ptr<CharacterEntity> characterEntity) {

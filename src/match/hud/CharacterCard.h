@@ -22,6 +22,7 @@ class CharacterCard final : public Menu {
 
   const std::shared_ptr<CharacterEntity>& GetCharacterEntity() const { return f_characterEntity; }
   void ChangeCharacter(std::shared_ptr<CharacterEntity> characterEntity);
+  void ShowCaptain();
 
   // Place
   void Hook(engine::SceneObject* hookObject);

@@ -8,6 +8,8 @@
 #include "masterdata/Data.h"
 #include "masterdata/Positions.h"
 #include "match/core/Formations.h"
+#include "match/hud/CharacterCard.h"
+#include "match/hud/GameFooter.h"
 #include "match/play/AchievementChecker.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
@@ -168,6 +170,8 @@ void GameChanges::ResetPlacementFieldPosition(Team team) {
   for (const engine::Ref<Character>& character : GetCharacters(team)) {
     CharacterStatus& status = character->GetCharacterEntity()->status();
     character->SetCaptain(character->GetID() == teamParam.teamEntity->captainID);
+    if (CharacterCard* card = Playing().gameFooter ? Playing().gameFooter->GetCharacterCard(character.get()) : nullptr)
+      card->ShowCaptain();
     status.CalcCorrectionFieldPositionAndCaptain(*teamParam.teamEntity, teamParam.teamEntity->formationID);
     status.CalcCorrectionSkill(teamParam);
   }
