@@ -186,6 +186,21 @@ TEST_F(ContestsTest, WhereADribbleMeetsABlockEachSidePaysForItsMove) {
   }
 }
 
+TEST_F(ContestsTest, EqualPowersGoToWhoeverChoseFirst) {
+  Character &dribbler = FieldPlayer(GameTeam::Left, SpecialMoveType::Dribble),
+            &blocker = FieldPlayer(GameTeam::Right, SpecialMoveType::Block);
+  GameContests& contests = *Playing().game->contests;
+  for (const engine::Ref<Player>& player : Playing().game->players) player->ChangeScene(PlayerScene::Wait, false);
+  Match().turn.played = dribbler.no();
+  Match().turn.tempHit = blocker.no();
+  contests.AskForSpecialMove(dribbler.no(), PlayerScene::Dribble);
+  StepTo({Game::PHASE_RIVALRY});
+  world.Step(2, 0);
+  contests.GetSpecialMovePower(SpecialMoveType::Block) = contests.GetSpecialMovePower(SpecialMoveType::Dribble);
+  for (int32_t tick = 0; tick < 40; ++tick) world.Step(1, tick % 2);
+  EXPECT_EQ(contests.GetLastSpecialMoveBattleWinTeam(), GameTeam::Left);
+}
+
 TEST_F(ContestsTest, WhoeverWinsABallThatNobodyDefendsShowsHisPower) {
   Character& blocker = FieldPlayer(GameTeam::Right, SpecialMoveType::Block);
   GameContests& contests = *Playing().game->contests;

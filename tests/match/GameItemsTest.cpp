@@ -17,6 +17,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <set>
 
 using namespace Orvane;
 
@@ -82,6 +83,31 @@ TEST_F(GameItemsTest, AnItemIsSavedWhereItLiesAndNoLongerOnceSomebodyHasIt) {
   EXPECT_FALSE(item->IsExited());
   EXPECT_EQ(std::ranges::count(Match().gimmicks, ID, &GimmickState::ID), 0)
       << "its end is still seen, but nothing waits for that";
+}
+
+TEST_F(GameItemsTest, OnlyTheGuardMayComeAgainBeforeAllOthersHaveCome) {
+  AwaitItem();
+  StopComputers();
+  constexpr int32_t LIST_WITH_GUARDS = 2, GUARD = 240010601, KINDS = 4, LAST_KIND = 3;
+  Playing().guardItemEveryTurnEntry = false;
+  GameItemGimmick& rule = *Playing().game->AddTask(MakeTask<GameItemGimmick>());
+  rule.Initialize(LIST_WITH_GUARDS);
+  for (int32_t tick = 0; tick < 300 && rule.IsLoading(); ++tick) world.Step(1, 1);
+  rule.Setup();
+  std::set<int32_t> cameAgain;
+  for (int32_t half = 0; half < 40; ++half) {
+    rule.Reset();
+    std::set<int32_t> came;
+    for (int32_t turn = 0; turn < KINDS; ++turn) {
+      for (const auto& object : Playing().gimmick->GetGimmickObjects())
+        if (object != nullptr) object->Exit();
+      world.Step(2, 2);
+      rule.AddItem(GameHalf::First, 0);
+      const int32_t ID = rule.GetEntryNumbers()[LAST_KIND];
+      if (!came.insert(ID).second) cameAgain.insert(ID);
+    }
+  }
+  EXPECT_EQ(cameAgain, std::set{GUARD});
 }
 
 TEST_F(GameItemsTest, GuardsDoNotPushAKeeperOutOfHisPlaceAtTheKickOff) {
