@@ -1,6 +1,7 @@
 // The real game, played by commands from the standard input: for whoever wants to see a way through the screens, or to try one
 // again that `Walk` has told of.
 #include "../bench/GrownContent.h"
+#include "assets/Sound.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "classes/GameClasses.h"
@@ -10,6 +11,7 @@
 #include "engine/Drawing.h"
 #include "engine/Files.h"
 #include "engine/SceneDrawing.h"
+#include "engine/SoundComponents.h"
 #include "engine/Texture.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
@@ -35,6 +37,7 @@
 #include <cstdio>
 #include <ctime>
 #include <iostream>
+#include <map>
 #include <sstream>
 #include <utility>
 
@@ -60,10 +63,12 @@ square            the next match on a map
 kick              the figure behind the ball is pulled and let go
 listen            until nobody explains anything any more
 killed            the game ends in the middle, and starts again up to its title
+aside SECONDS     the phone rests for so long, and is taken up again
 A + N B           two of these in haste, the second N frames after the first, where it was seen before
 lost A            one of these while no call comes to the backend, and "no" to trying again
 buttons           all that a finger reaches, with its place
 texts             all that can be read
+sounds            what sounds now, and what has begun since the last time, with how many frames ago
 shot FILE         a picture, as PNG
 longest           how long a frame has held the main thread since the last time, at most, without drawing it
 film NAME N       from now on one every N frames: NAME00001.png and so on; "film" ends it
@@ -89,7 +94,7 @@ quit
 )";
 
 /// What any walker can do.
-constexpr std::string_view STEPS[] = {"press", "tap", "drag", "back", "lost", "square", "kick", "listen", "killed"};
+constexpr std::string_view STEPS[] = {"press", "tap", "drag", "back", "lost", "square", "kick", "listen", "killed", "aside"};
 
 class CommandedPlayer final : public Walker {
  public:
@@ -102,6 +107,7 @@ class CommandedPlayer final : public Walker {
     ++f_frame;
     const double before = ThreadMilliseconds();
     world->Step(1, 1);
+    Hear();
     if (!f_watched && !filmed && f_frame % f_pause != 1) f_longest = std::max(f_longest, ThreadMilliseconds() - before);
     if (filmed) Files::Replace(f_film + std::to_string(100000 + ++f_filmed).substr(1) + ".png", f_drawing.TakePicture()->EncodeToPng());
     f_drawing.Present();
@@ -132,6 +138,7 @@ class CommandedPlayer final : public Walker {
     }
     if (word == "buttons") return TellButtons(), true;
     if (word == "texts") return TellTexts(), true;
+    if (word == "sounds") return TellSounds(), true;
     if (word == "pitch") return TellPitch();
     if (word == "match") return PlayMatch();
     if (word == "longest") return std::printf("%.1f ms\n", std::exchange(f_longest, 0)), true;
@@ -185,6 +192,37 @@ class CommandedPlayer final : public Walker {
   void TellTexts() const {
     for (const auto& [name, thing] : Look().things)
       if (thing.shows.front() == '"') std::printf("%s: %s\n", name.c_str(), thing.shows.c_str());
+  }
+  std::vector<CueSource*> Channels() {
+    if (!f_sound) f_sound = world->scene().FindComponent<Orvane::Sound>();
+    return f_sound ? f_sound->sceneObject()->GetComponentsInChildren<CueSource>() : std::vector<CueSource*>();
+  }
+  static bool IsHeard(const CueSource& channel) {
+    return channel.status() == SoundPlayer::Status::Preparing || channel.status() == SoundPlayer::Status::Playing;
+  }
+  void Hear() {
+    std::map<const CueSource*, int64_t> times;
+    for (const CueSource* channel : Channels()) {
+      if (!IsHeard(*channel)) continue;
+      const auto before = f_heard.find(channel);
+      // Music comes back to its beginning by itself.
+      if (before == f_heard.end() || (channel->time() < before->second && !channel->loop())) f_begun.emplace_back(f_frame, channel->cueSheet + " " + channel->cueName);
+      times[channel] = channel->time();
+    }
+    f_heard = std::move(times);
+  }
+  void TellSounds() {
+    for (const CueSource* channel : Channels())
+      if (IsHeard(*channel))
+        std::printf("%s %s  for %.1f s at %.0f%%%s%s\n", channel->cueSheet.c_str(), channel->cueName.c_str(), static_cast<double>(channel->time()) / 1000,
+                    static_cast<double>(channel->volume()) * 100, channel->loop() ? ", for ever" : "", channel->IsPaused() ? ", paused" : "");
+    // Whoever types a text is heard at each letter.
+    const auto begun = std::exchange(f_begun, {});
+    for (auto first = begun.begin(), next = first; first != begun.end(); first = next) {
+      next = std::ranges::find_if(first, begun.end(), [first](const auto& each) { return each.second != first->second; });
+      std::printf("%5lld  %s", static_cast<long long>(first->first - f_frame), first->second.c_str());
+      next - first > 1 ? std::printf("  %td times\n", next - first) : std::printf("\n");
+    }
   }
   bool TellPitch() const {
     const Orvane::Camera* camera = Orvane::Work().cameras[Orvane::Define::CAMERA_OBJECT];
@@ -246,6 +284,10 @@ class CommandedPlayer final : public Walker {
   std::string f_film;
   int64_t f_filmPause = 0;
   int32_t f_filmed = 0;
+  Ref<Orvane::Sound> f_sound;
+  /// How far each sound had come a frame ago.
+  std::map<const CueSource*, int64_t> f_heard;
+  std::vector<std::pair<int64_t, std::string>> f_begun;
 };
 
 }  // namespace

@@ -306,10 +306,10 @@ class RandomWalker final : public Walker {
     for (const std::string& layout : layouts) kind += layout + " ";
     return kind;
   }
-  /// That step without a connection, and with another one right after it.
+  /// That step without a connection, and with another one right after it, or a pause of the phone.
   std::vector<std::string> Roughen(const std::string& step, const Sight& sight) {
     constexpr int32_t HASTE[]{0, 1, 3, 5, 8, 12, 18, 26, 40};
-    const std::string next[]{"back", step, "press " + sight.buttons[f_random() % sight.buttons.size()].name};
+    const std::string next[]{"back", step, "aside 60", "press " + sight.buttons[f_random() % sight.buttons.size()].name};
     return {"lost " + step, step + " + " + std::to_string(HASTE[f_random() % std::size(HASTE)]) + " " + next[f_random() % std::size(next)]};
   }
   /// Whatever was never pressed on such a screen; else anything, or any place.

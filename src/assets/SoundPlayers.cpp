@@ -148,9 +148,14 @@ void SOUND::BGMPlayer::STOP(int32_t channel, float fadeTime) {
 }
 
 int32_t SOUND::BGMPlayer::PLAYING_SOUND_NO_GET() const {
-  for (const auto& channel : SetOf(f_type).channels())
-    if (channel->IsPlaying()) return channel->GetSoundNo();
-  return -1;
+  // Screens ask for it to come back to it: the piece before may still be fading out.
+  int32_t leaving = -1;
+  for (const auto& channel : SetOf(f_type).channels()) {
+    if (!channel->IsPlaying()) continue;
+    if (!channel->IsFadingOut()) return channel->GetSoundNo();
+    if (leaving == -1) leaving = channel->GetSoundNo();
+  }
+  return leaving;
 }
 
 std::vector<int32_t> SOUND::BGMPlayer::PLAYING_SOUND_NO_GETS() const { return PlayingNumbers(f_type); }

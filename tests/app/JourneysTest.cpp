@@ -511,6 +511,9 @@ TEST_F(JourneyTest, AMatchGoesOnAfterAKillAndWhatItBringsIsKept) {
     Playing().gameTimerStopped = stopped;
     const auto* pause = Playing().game->AddTask(MakeTask<StageDetailDialog>(stageID));
     Await("the pause", [pause] { return pause->IsOpened() && Work().footer->IsOpened(Footer::Button::Close); });
+    // Taken up again, the phone asks for the time, and keeps all buttons closed until it knows.
+    world->SetPaused(true), world->SetPaused(false);
+    Await("the time", [] { return Work().timeUpdateEnabled && !Work().network->IsConnecting(); });
     EXPECT_TRUE(Playing().game->IsPausing());
     PressFooter(Footer::Button::Close, "the end of the pause");
     Await("the match", [] { return !Playing().game->IsPausing(); });

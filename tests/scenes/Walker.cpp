@@ -147,6 +147,11 @@ std::optional<Walker::Finger> Walker::Aim(const Sight& sight, std::istream& word
   std::string word, part;
   words >> word >> std::ws;
   if (word == "back") return Finger();
+  if (word == "aside") {
+    Finger rest;
+    if (!(words >> rest.aside) || rest.aside <= 0) return std::nullopt;
+    return rest;
+  }
   if (word == "tap") {
     float x = 0, y = 0;
     if (!(words >> x >> y)) return std::nullopt;
@@ -226,6 +231,10 @@ void Walker::Touch(const std::vector<Finger>& fingers) {
     for (size_t i = 0; i < fingers.size(); ++i) {
       const int32_t since = frame - fingers[i].frame;
       if (since < 0 || since > TIME) continue;
+      if (fingers[i].aside > 0) {
+        if (since == 0) PutAside(fingers[i].aside);
+        continue;
+      }
       if (!fingers[i].point && since == 0) world->touches().PostBackKey();
       if (!fingers[i].point) continue;
       const auto phase = since == 0      ? engine::TouchPhase::Began
@@ -235,6 +244,13 @@ void Walker::Touch(const std::vector<Finger>& fingers) {
     }
     Step();
   }
+}
+
+/// Nothing moves while it rests, but time.
+void Walker::PutAside(int32_t seconds) {
+  world->SetPaused(true);
+  world->virtualClock()->Advance(int64_t{seconds} * 1'000'000);
+  world->SetPaused(false);
 }
 
 void Walker::GiveUp() {

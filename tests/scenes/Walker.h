@@ -48,7 +48,7 @@ class Walker : public Newcomer {
 
   /// "press PART": the first button whose name holds that part. "tap X Y": a place on the picture, in pixels, y down. "back": the
   /// back key. "drag X Y TO_X TO_Y [FRAMES]": a finger that lets go there. "square": the next match on a map. "kick": the figure behind the ball is pulled and let go. "listen": until nobody
-  /// explains anything any more. "killed": the game ends, and starts again up to its title. In haste "press A + 3 back": the next
+  /// explains anything any more. "killed": the game ends, and starts again up to its title. "aside SECONDS": the phone rests for so long. In haste "press A + 3 back": the next
   /// one so many frames later, wherever things are by then. "lost press A": no call of it comes to the backend, and he gives up.
   /// False when there is no such thing.
   bool Do(const std::string& step);
@@ -85,6 +85,8 @@ class Walker : public Newcomer {
     /// Without one it is the back key.
     std::optional<engine::Vector2> point;
     int32_t frame = 0;
+    /// Or he puts the phone aside, for so many seconds.
+    int32_t aside = 0;
   };
 
   static std::optional<Finger> Aim(const Sight& sight, std::istream& words);
@@ -92,6 +94,7 @@ class Walker : public Newcomer {
   static std::optional<engine::Vector2> FindSquare();
   static bool IsKickAwaited();
   void Touch(const std::vector<Finger>& fingers);
+  void PutAside(int32_t seconds);
   bool Kick();
   bool DragFromTo(std::istream& words);
   void Listen();

@@ -38,8 +38,9 @@ using Define::Series;
 namespace {
 constexpr int32_t SPRITE_DIALOG_BASE = 0, SPRITE_DIALOG_BASE_COPY = 1;
 constexpr int32_t RENDER_LAYER_FADE = 21;
-/// Everything but the dialog stands still while it lies over a match.
-constexpr uint32_t PAUSE_MASKS_GOING_ON = Define::PAUSE_MASK_GAMEPAUSE | Define::PAUSE_MASK_DIALOG;
+/// Everything but the dialog stands still while it lies over a match. A call to the backend that is under way goes on: it keeps
+/// all buttons closed until its answer comes.
+constexpr uint32_t PAUSE_MASKS_GOING_ON = Define::PAUSE_MASK_GAMEPAUSE | Define::PAUSE_MASK_DIALOG | Define::PAUSE_MASK_NETWORK;
 
 /// The panel, and with it what lies over it.
 std::vector<std::string_view> LayoutsOf(StageCategory category, Series series) {
