@@ -6,6 +6,7 @@
 #include "backend/requests/PlayerDataRequests.h"
 #include "classes/GameClasses.h"
 #include "engine/Canvas.h"
+#include "engine/Clock.h"
 #include "engine/ContentFolder.h"
 #include "engine/Device.h"
 #include "engine/Drawing.h"
@@ -33,12 +34,17 @@
 #include "scenes/Walker.h"
 #include "screens/home/Header.h"
 
+#include <poll.h>
+#include <unistd.h>
+
 #include <algorithm>
+#include <chrono>
 #include <cstdio>
 #include <ctime>
-#include <iostream>
 #include <map>
+#include <optional>
 #include <sstream>
+#include <thread>
 #include <utility>
 
 using namespace engine;
@@ -52,7 +58,8 @@ namespace {
 constexpr const char* HELP = R"(Play [--vast] [--backend FILE] [WIDTHxHEIGHT] [SCENE]    640x1136; without a scene the game itself, as a new player
 
 --vast            there are ten times as many characters, items and stickers as the game has
---backend FILE    what the game's server keeps of its players; two that share it can be friends
+--backend FILE    what the game's server keeps of its players; two that share it can be friends, and play each other: then it is
+                  today, and the game goes on while it waits for a command, as from a named pipe
 
 home              through the first start, until he stands at home
 press PART        the first button whose name holds that part, and until the screen stands again
@@ -75,7 +82,7 @@ film NAME N       from now on one every N frames: NAME00001.png and so on; "film
 step N            frames go by, 30 a second
 pitch             where everybody stands in a match, as places to drag from
 match             the computer plays the own side, as with "Auto", until the match is over
-win               the match is over at once, and won
+win               the match is over at once, and won; "lose" loses it
 whistle           the same as it stands: before a goal, drawn
 stories           from now on they are there to be read; before, they are passed over
 type TEXT         what the phone's keyboard answers the next time
@@ -98,16 +105,21 @@ constexpr std::string_view STEPS[] = {"press", "tap", "drag", "back", "lost", "s
 
 class CommandedPlayer final : public Walker {
  public:
-  explicit CommandedPlayer(Drawing& drawing) : f_drawing(drawing) {}
+  /// Whoever meets others lives by the machine's date, as they do.
+  CommandedPlayer(Drawing& drawing, bool meetsOthers) : f_drawing(drawing), f_date(meetsOthers ? MakeDeviceClock() : nullptr) {}
+
+  bool meetsOthers() const { return f_date != nullptr; }
 
   /// Without a graphics card a picture takes long, so few of them are drawn.
   void Step() override {
     const bool filmed = f_filmPause > 0 && f_frame % f_filmPause == 0;
     SetSceneSeen(f_watched || filmed || f_frame % f_pause == 0);
     ++f_frame;
+    if (f_date) world->virtualClock()->SetUtcTicks(f_date->UtcTicks() + f_dateAhead);
     const double before = ThreadMilliseconds();
     world->Step(1, 1);
     Hear();
+    f_matchBegun = Playing().game && (f_matchBegun || Playing().game->GetPhase() == Orvane::Game::PHASE_PLAY);
     if (!f_watched && !filmed && f_frame % f_pause != 1) f_longest = std::max(f_longest, ThreadMilliseconds() - before);
     if (filmed) Files::Replace(f_film + std::to_string(100000 + ++f_filmed).substr(1) + ".png", f_drawing.TakePicture()->EncodeToPng());
     f_drawing.Present();
@@ -142,7 +154,7 @@ class CommandedPlayer final : public Walker {
     if (word == "pitch") return TellPitch();
     if (word == "match") return PlayMatch();
     if (word == "longest") return std::printf("%.1f ms\n", std::exchange(f_longest, 0)), true;
-    if (word == "win" || word == "whistle") return EndMatch(word == "win");
+    if (word == "win" || word == "lose" || word == "whistle") return EndMatch(word);
     if (word == "stories") return readsStories = true;
     if (word == "film") return f_filmPause = 0, words >> f_film >> f_filmPause, true;
     if (word == "save") return Save();
@@ -150,8 +162,8 @@ class CommandedPlayer final : public Walker {
     std::getline(words, rest);
     if (word == "type") Device::Current().typed = rest;
     else if (word == "step") Wait(std::atoi(rest.c_str()));
-    else if (word == "later") world->virtualClock()->Advance(std::atoll(rest.c_str()) * 1'000'000), Wait(2);
-    else if (word == "date") world->virtualClock()->SetUtcTicks(world->clock().utcTicks() + std::atoll(rest.c_str()) * 864'000'000'000), Wait(2);
+    else if (word == "later") Jump(std::atoll(rest.c_str()), true);
+    else if (word == "date") Jump(std::atoll(rest.c_str()) * 86'400, false);
     else if (word == "offline" && line != nullptr) line->lost = rest;
     else if (word == "online" && line != nullptr) line->lost.reset();
     else if (word == "shot") return Shoot(rest);
@@ -168,6 +180,14 @@ class CommandedPlayer final : public Walker {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) * 1000 + static_cast<double>(time.tv_nsec) / 1e6;
+  }
+
+  void Jump(int64_t seconds, bool timePasses) {
+    VirtualClock& clock = *world->virtualClock();
+    f_dateAhead += seconds * 10'000'000;
+    if (timePasses) clock.Advance(seconds * 1'000'000);
+    else clock.SetUtcTicks(clock.UtcTicks() + seconds * 10'000'000);
+    Wait(2);
   }
 
   static void Fill() {
@@ -255,17 +275,18 @@ class CommandedPlayer final : public Walker {
     const auto request = Work().network->RequestToServer(MakeRequest<Connector::PlayerDataUpdate>(), IconType::None, false);
     return StepUntil([&] { return !request->IsConnecting(); }) && request->IsSuccess();
   }
-  bool EndMatch(bool won) {
-    if (!Playing().game || Playing().result) return false;
-    if (won) {
-      // What is recorded goes by the goals.
-      const auto score = [](Orvane::GameTeam team) { return Playing().scoreBoard->GetScore(team); };
-      const Orvane::GameTeam mine = WorkArea::GetMyTeam();
-      Playing().scoreBoard->SetScore(mine, std::max(score(mine), score(WorkArea::GetEnemyTeam()) + 1));
-      Playing().game->TransitionToGameClear();
-    } else {
-      Playing().game->SetPhase(Orvane::Game::PHASE_GAME_SET);
-    }
+  /// Two who play each other both have to end it.
+  bool EndMatch(std::string_view how) {
+    if (!f_matchBegun || Playing().result) return false;
+    // What is recorded goes by the goals.
+    const auto lead = [](Orvane::GameTeam winner, Orvane::GameTeam loser) {
+      Orvane::ScoreBoard& board = *Playing().scoreBoard;
+      board.SetScore(winner, std::max(board.GetScore(winner), board.GetScore(loser) + 1));
+    };
+    const Orvane::GameTeam mine = WorkArea::GetMyTeam(), theirs = WorkArea::GetEnemyTeam();
+    if (how == "win") lead(mine, theirs), Playing().game->TransitionToGameClear();
+    if (how == "lose") lead(theirs, mine);
+    if (how != "win") Playing().game->SetPhase(Orvane::Game::PHASE_GAME_SET);
     return StepUntil([] { return Playing().result != nullptr; }) && Settle();
   }
   bool Shoot(const std::string& file) {
@@ -288,6 +309,39 @@ class CommandedPlayer final : public Walker {
   /// How far each sound had come a frame ago.
   std::map<const CueSource*, int64_t> f_heard;
   std::vector<std::pair<int64_t, std::string>> f_begun;
+  const std::unique_ptr<ClockSource> f_date;
+  int64_t f_dateAhead = 0;
+  bool f_matchBegun = false;
+};
+
+/// From the standard input, a line each.
+class Commands {
+ public:
+  /// Meanwhile the game may go on, as fast as on a phone. Nothing at the end.
+  std::optional<std::string> Next(CommandedPlayer* goesOn) {
+    using Time = std::chrono::steady_clock;
+    for (size_t end; (end = f_read.find('\n')) == f_read.npos;) {
+      const auto due = Time::now() + std::chrono::milliseconds(33);
+      pollfd input{STDIN_FILENO, POLLIN, 0};
+      if (goesOn != nullptr && poll(&input, 1, 0) == 0) {
+        goesOn->Step();
+        std::this_thread::sleep_until(due);
+        continue;
+      }
+      char text[4096];
+      const ssize_t size = read(STDIN_FILENO, text, sizeof text);
+      if (size > 0) f_read.append(text, static_cast<size_t>(size));
+      else if (f_read.empty()) return std::nullopt;
+      else f_read += '\n';
+    }
+    const size_t end = f_read.find('\n');
+    std::string line = f_read.substr(0, end);
+    f_read.erase(0, end + 1);
+    return line;
+  }
+
+ private:
+  std::string f_read;
 };
 
 }  // namespace
@@ -308,10 +362,14 @@ int main(int argc, char** argv) {
   ClipKind::Add(Orvane::GameClipKinds());
   const auto drawing = MakeDrawing({"Soccer", width, height, true, 1, true});
   if (drawing == nullptr) return 1;
-  CommandedPlayer player(*drawing);
+  CommandedPlayer player(*drawing, *backend != '\0');
   KvSystem::LocalService::SetFile(backend);
   if (!player.Open(argc > 1 + sized ? argv[1 + sized] : "")) return std::fputs("No scene has that name.\n", stderr), 1;
-  for (std::string line; std::getline(std::cin, line) && line != "quit" && !player.world->quitting();) {
+  Commands commands;
+  while (!player.world->quitting()) {
+    const auto next = commands.Next(player.meetsOthers() ? &player : nullptr);
+    if (!next || *next == "quit") break;
+    const std::string& line = *next;
     if (line.empty() || line[0] == '#') continue;
     bool done = false;
     try {

@@ -14,9 +14,11 @@
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/Playing.h"
+#include "player/BattleRecords.h"
 #include "player/LocalSaveData.h"
 #include "player/Reward.h"
 #include "player/StageEntities.h"
+#include "player/records/RecordManager.h"
 #include "rules/Choices.h"
 #include "rules/StageProgress.h"
 #include "screens/home/Header.h"
@@ -370,6 +372,9 @@ void Walker::Grow() {
     for (const auto& [level, stage] : levels)
       if (stage->info() == nullptr || stage->info()->type != Define::StageType::Secret)
         stage->releaseDate = stage->unlockDate = stage->firstClearDate = now;
+  auto& story = Work().serverSaveData->totalBattleRecordDictionary[RecordManager::BATTLE_RECORD_ID_TREKKAL];
+  if (story == nullptr) story = std::make_shared<TotalBattleRecordEntity>(RecordManager::BATTLE_RECORD_ID_TREKKAL);
+  story->numMatchWins = std::max(story->numMatchWins.value(), 1);
   Choices().stageFirstCleared = false;
   Flags().stadiumUnlocked = true;
   Work().header->Update();
