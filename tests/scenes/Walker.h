@@ -32,8 +32,8 @@ class Walker : public Newcomer {
   std::string FindStepOn();
   /// Home is all his own.
   static bool HasLearnt();
-  /// What changes by itself: home's news, who stands there or in a shop, and what he says, who is online, and marks of what nobody
-  /// has seen yet.
+  /// What changes by itself: home's news, who stands there or in a shop, and what he says, balloons over the bar, who is online,
+  /// and marks of what nobody has seen yet.
   static bool IsRestless(const std::string& name);
   /// Somebody explains the game.
   static bool IsSpokenTo(const Sight& sight);
