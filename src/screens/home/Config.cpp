@@ -273,6 +273,8 @@ void Config::UpdateSoundVolume() {
       dial.SetImage("number_volume_" + std::to_string(volume / unit % 10), part);
       dial.SetShown(volume >= unit || unit == 1, part);
     }
+    constexpr float HALF_DIGIT = 18;
+    dial.SetPosition({-HALF_DIGIT * static_cast<float>((volume < 10) + (volume < 100)), 0, 0}, "digits");
     dial.SetRotation({0, 0, static_cast<float>(volume) * -2.8f + 230}, "rotation_hole");
   }
   const auto share = [this](int32_t i) { return static_cast<float>(f_soundVolumes[static_cast<size_t>(i)]) * 0.01f; };

@@ -93,6 +93,7 @@ void GameResultMenu::OnMenuSpriteSet() {
   f_automationSprite = graphic()->AddMenuSprite(this);
   f_automationSprite->SetData(GUIDE);
   f_automationSprite->SetRenderLayer(Define::RENDER_LAYER_FOOTER);
+  f_automationSprite->SetDrawPriority(Define::DRAW_PRIORITY_FOOTER_OPTION);
   f_automationSprite->SetAttachMode(AttachMode::Bottom);
   f_automationSprite->SetText(Data::GetText("GAME_RESULT_AUTO_GUIDE_TEXT", true), "text_guide");
   f_automationSprite->Hide();
