@@ -15,6 +15,7 @@
 #include "screens/home/HomeScreens.h"
 #include "online/KeloManager.h"
 #include "screens/home/NewsBanner.h"
+#include "screens/team/TeamEdit.h"
 #include "script/tutorial/TutorialPlayer.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/Dialog.h"
@@ -204,6 +205,8 @@ void Home::OnBackKey() {
   if (bar->IsSubMenuOpened() && GetCurrentScene() != Scene::Gacha) {
     SOUND::SE().PLAY(Define::SE::Cancel);
     bar->CloseSub(false);
+  } else if (TeamEdit* team = Screens().teamEdit; team != nullptr && team->StepBack()) {
+    SOUND::SE().PLAY(Define::SE::Cancel);
   } else if (GetCurrentScene() != Scene::Diorama) {
     bar->ChangeMainButtonStatusToDecided(HomeFooter::MainButton::Home);
   } else if (CanBackKeyReaction()) {

@@ -123,12 +123,15 @@ void CharacterShelf::Refresh(const CharacterSort& sort, const SpecialMoveSort& s
 
 void CharacterShelf::LayOutRows() {
   constexpr int32_t COLUMNS = ChildShelf::FIGURE_MAX;
-  const int32_t rowMax = (static_cast<int32_t>(f_characterSortInfoList.size()) + COLUMNS - 1) / COLUMNS + DUMMY_MAX / COLUMNS;
+  const float seen = shelf()->GetSize(LIST).y / f_childShelfSprites[0]->GetShelfMenuSprite()->GetSize().y;
+  // The last figures may come up to the middle, but never leave the picture. Boards fill it in any case.
+  const int32_t boards = Mathf::CeilToInt(seen), emptyRows = std::clamp(Mathf::FloorToInt(seen) - 1, 1, DUMMY_MAX / COLUMNS);
+  const int32_t fullRows = (static_cast<int32_t>(f_characterSortInfoList.size()) + COLUMNS - 1) / COLUMNS;
+  const int32_t rowMax = std::max(fullRows + emptyRows, boards);
   f_numShelfs = std::min(rowMax, SHELF_MAX);
   shelf()->ClearScrollItems(LIST);
   shelf()->SetScrollItemMax(rowMax, LIST);
-  const int32_t seen = Mathf::CeilToInt(shelf()->GetSize(LIST).y / f_childShelfSprites[0]->GetShelfMenuSprite()->GetSize().y);
-  shelf()->SetScrollItemReservedCount(std::min(RESERVED_ROWS, SHELF_MAX - seen), LIST);
+  shelf()->SetScrollItemReservedCount(std::min(RESERVED_ROWS, SHELF_MAX - boards), LIST);
   for (const engine::Ref<ChildShelf>& row : f_childShelfSprites) row->Hide();
   int32_t no = 0;
   for (const engine::Ref<ChildShelf>& row : rows()) {

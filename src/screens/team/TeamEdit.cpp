@@ -212,6 +212,14 @@ void TeamEdit::HideMenu() {
   if (IsMenuOpen()) f_balloonMenu->Close();
 }
 
+bool TeamEdit::StepBack() {
+  const bool extended = f_card->GetDisplayMode() == TeamCard::DisplayMode::Extend;
+  if (!IsInFront() || (!IsMenuOpen() && !extended)) return false;
+  HideMenu();
+  if (extended) f_card->ChangeDisplayMode(TeamCard::DisplayMode::Normal);
+  return true;
+}
+
 bool TeamEdit::IsMenuOpen() const { return f_balloonMenu->IsOpened() || f_balloonMenu->IsOpening(); }
 
 void TeamEdit::FollowFigure() {

@@ -32,6 +32,8 @@ class TeamEdit final : public BackSubScreen {
   /// The team whose member he was chosen as, or -1 for one of the shelf.
   int32_t GetSelectedTeamNo() const;
   bool IsMenuOpen() const;
+  /// The back key closes a balloon and turns the card to its front before it leads home. False when there is nothing to do.
+  bool StepBack();
   /// Among whom the player leafs then: those of the shelf, or the members.
   CharacterSortInfoList GetCharacterAllInfoList() const;
   /// All of it, for a screen that takes its place and back.
