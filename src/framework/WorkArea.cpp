@@ -110,10 +110,11 @@ Define::DayOfWeek WorkArea::GetDayOfWeekToToday() const {
 // Texts
 
 std::string WorkArea::StringPermission(std::string_view inputString) {
-  // Basic Latin, Greek, Cyrillic, box drawing, hiragana, katakana, ideographs and their punctuation, wide forms.
-  static constexpr std::pair<char32_t, char32_t> ALLOWED[]{{0, 127},         {880, 1023},     {1024, 1279},
-                                                           {9472, 9599},     {12352, 12447},  {12448, 12543},
-                                                           {19968, 40959},   {12288, 12351},  {65280, 65519}};
+  // Basic Latin and its letters with accents, Greek, Cyrillic, box drawing, hiragana, katakana, ideographs and their
+  // punctuation, wide forms.
+  static constexpr std::pair<char32_t, char32_t> ALLOWED[]{{0, 127},        {192, 591},     {880, 1023},    {1024, 1279},
+                                                           {9472, 9599},    {12352, 12447}, {12448, 12543}, {19968, 40959},
+                                                           {12288, 12351},  {65280, 65519}};
   std::string result;
   for (size_t position = 0; position < inputString.size();) {
     const size_t start = position;

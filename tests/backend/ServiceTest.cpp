@@ -106,6 +106,12 @@ TEST(ReplyTest, RecordsFindTheirValuesWhereTheAnswerHasThem) {
   EXPECT_EQ(count(R"({"current_page":1,"next_page":0,"previous_page":0,"friend_requests":[],"count":0})"), "0");
   EXPECT_EQ(count(R"({"current_page":1,"next_page":0,"previous_page":0,"friend_requests":[]})"), "");
 
+  const auto requests = [](const char* reply) {
+    return Told<Response::GuildRequestPage>(reply, [](const auto& read) { return std::to_string(read.GuildId) + ":" + std::to_string(read.Requests.Count); });
+  };
+  EXPECT_EQ(requests(R"({"current_page":1,"next_page":0,"previous_page":0,"guild_requests":[],"guild_id":5,"count":2})"), "5:2");
+  EXPECT_EQ(requests(R"({"current_page":1,"next_page":0,"previous_page":0,"guild_requests":[],"count":2})"), "");
+
   // Members of an object: lists are joined, others know their names.
   const auto set = [](const char* reply) {
     return Told<Response::ItemSetRecord>(reply, [](const auto& record) {

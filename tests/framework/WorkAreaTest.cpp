@@ -39,7 +39,7 @@ TEST(WorkAreaTest, TheGameClockGoesOnWhateverTheDeviceTakesForTheDate) {
 
 TEST(WorkAreaTest, PlayersWriteOnlyWhatEverybodyCanRead) {
   const struct { const char *input, *expected; } cases[] = {
-      {"Kick 7!", "Kick 7!"}, {"<b>Go</b>", "＜b＞Go＜/b＞"}, {"サッカー部の翼、", "サッカー部の翼、"}, {"Goal⚽🎉!", "Goal!"}, {"é", ""}};
+      {"Kick 7!", "Kick 7!"}, {"<b>Go</b>", "＜b＞Go＜/b＞"}, {"サッカー部の翼、", "サッカー部の翼、"}, {"Goal⚽🎉!", "Goal!"}, {"Ünal Őry", "Ünal Őry"}, {"½\u0300", ""}};
   for (const auto& c : cases) EXPECT_EQ(WorkArea::StringPermission(c.input), c.expected) << c.input;
 }
 

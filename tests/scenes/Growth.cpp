@@ -45,7 +45,7 @@ class GrowthMain final : public TrialMain {
         if (item->itemEffectType == Define::ItemEffectType::RarityUp) Reward::Add(Reward::Route::Debug, item->ID, 9);
     }
     if constexpr (std::is_default_constructible_v<Screen>) f_menu = MakeTask<Screen>();
-    else f_menu = MakeTask<Screen>((*first).second->ID());
+    else f_menu = MakeTask<Screen>(CharacterSortInfoList(), (*first).second->ID());
     AddTask(f_menu);
   }
 

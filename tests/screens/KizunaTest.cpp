@@ -33,7 +33,7 @@ TEST_F(KizunaTest, APartnerHelpsMoreWithEachRank) {
 TEST_F(KizunaTest, EverybodyHasHisOwnPage) {
   for (const int32_t ID : {VARO, FIRST_PARTNER}) Own(ID);
   for (const int32_t ID : {VARO, FIRST_PARTNER}) {
-    CharacterKizuna* screen = store.owner->AddTask(MakeTask<CharacterKizuna>(ID));
+    CharacterKizuna* screen = store.owner->AddTask(MakeTask<CharacterKizuna>(CharacterSortInfoList(), ID));
     ASSERT_TRUE(StepUntil([=] { return screen->CanMenuTouch(); })) << store.errors;
     EXPECT_EQ(screen->GetMenuSprites()[0]->GetText("text_name"), Data::GetCharacterInfo(ID)->formalName());
     screen->Exit();
@@ -44,7 +44,7 @@ TEST_F(KizunaTest, EverybodyHasHisOwnPage) {
 TEST_F(KizunaTest, EachPartnerTellsWhereHeIs) {
   Own(VARO);
   Own(FIRST_PARTNER);
-  CharacterKizuna* screen = store.owner->AddTask(MakeTask<CharacterKizuna>(VARO));
+  CharacterKizuna* screen = store.owner->AddTask(MakeTask<CharacterKizuna>(CharacterSortInfoList(), VARO));
   ASSERT_TRUE(StepUntil([=] { return screen->CanMenuTouch(); })) << store.errors;
   const auto board = screen->GetMenuSprites()[1];
   EXPECT_FALSE(board->IsShown({"lock", "button_character_0"}));

@@ -550,6 +550,16 @@ struct GuildRequest {
   int64_t CreatedAt = 0;
 };
 
+using CountedGuildRequests = TalliskPageBase<GuildRequest, "guild_requests", true>;
+
+/// Those who want to join the player's guild.
+struct GuildRequestPage : TalliskResponseBase {
+  static std::span<const engine::Field> Fields();
+
+  AT("") CountedGuildRequests Requests;
+  int32_t GuildId = 0;
+};
+
 struct PlayerGuildInfo {
   static std::span<const engine::Field> Fields();
 

@@ -36,7 +36,8 @@ constexpr float FIGURE_SCALE = 1.2f;
 
 }  // namespace
 
-CharacterKizuna::CharacterKizuna(int32_t characterID) : f_pager(*this, characterID, [this] { ShowCharacter(); }) {}
+CharacterKizuna::CharacterKizuna(CharacterSortInfoList characters, int32_t characterID)
+    : f_pager(*this, std::move(characters), characterID, [this] { ShowCharacter(); }) {}
 
 void CharacterKizuna::OnAwake() {
   HeaderSubScreen::OnAwake();

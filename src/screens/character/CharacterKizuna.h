@@ -10,7 +10,8 @@ namespace Orvane {
 /// With whom a character has a bond, which of them the player has, and what the bonds do for the character together.
 class CharacterKizuna final : public HeaderSubScreen {
  public:
-  explicit CharacterKizuna(int32_t characterID);
+  /// Without a list the player leafs through the shelf.
+  CharacterKizuna(CharacterSortInfoList characters, int32_t characterID);
 
   void OnAwake() override;
   void OnLoad() override;
@@ -25,10 +26,11 @@ class CharacterKizuna final : public HeaderSubScreen {
   /// He can be drawn now.
   bool ExistInGacha(const CharacterInfo& partner) const;
 
+  const std::shared_ptr<CharacterEntity>& character() const { return f_pager.character(); }
+
  private:
   static constexpr int32_t CHILD_MENU_DETAIL = 0;
 
-  const std::shared_ptr<CharacterEntity>& character() const { return f_pager.character(); }
   bool IsIdle() const { return CanMenuTouch() && GetNumChildMenus() == 0 && !f_pager.IsTurning(); }
 
   void ShowCharacter();

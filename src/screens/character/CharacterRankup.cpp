@@ -63,7 +63,8 @@ std::string RankName(Rarity rarity) { return Data::GetListText(DataListType::Rar
 
 }  // namespace
 
-CharacterRankup::CharacterRankup(int32_t characterID) : f_pager(*this, characterID, [this] { ShowCharacter(); }) {}
+CharacterRankup::CharacterRankup(CharacterSortInfoList characters, int32_t characterID)
+    : f_pager(*this, std::move(characters), characterID, [this] { ShowCharacter(); }) {}
 CharacterRankup::~CharacterRankup() = default;
 
 // Life

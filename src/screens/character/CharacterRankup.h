@@ -22,7 +22,8 @@ class CharacterRankup final : public HeaderSubScreen {
   /// What is compared: the character at its first level, or as good as it can get.
   enum class ParamMode : int32_t { Min, Max };
 
-  explicit CharacterRankup(int32_t characterID);
+  /// Without a list the player leafs through the shelf.
+  CharacterRankup(CharacterSortInfoList characters, int32_t characterID);
   ~CharacterRankup() override;
 
   void EnableAllButton() override;
@@ -41,6 +42,8 @@ class CharacterRankup final : public HeaderSubScreen {
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
 
+  const std::shared_ptr<CharacterEntity>& character() const { return f_pager.character(); }
+
  private:
   enum : int32_t { PHASE_IDLE, PHASE_GATHER, PHASE_BURST, PHASE_TELOP };
   enum : int32_t {
@@ -48,7 +51,6 @@ class CharacterRankup final : public HeaderSubScreen {
     CHILD_MENU_TO_SHOP
   };
 
-  const std::shared_ptr<CharacterEntity>& character() const { return f_pager.character(); }
   /// `None` when there is nothing to rise to.
   Define::Rarity GetTarget() const;
   bool CanRankup() const;

@@ -25,13 +25,11 @@ constexpr float SWIPE_HEIGHT = 100, SWIPE_DISTANCE = 10;
 }  // namespace
 
 FigurePager::FigurePager(Menu& owner, CharacterSortInfoList characters, int32_t characterID, Turned turned)
-    : f_owner(owner), f_characters(std::move(characters)), f_turned(std::move(turned)) {
+    : f_owner(owner), f_characters(characters.empty() ? GetShelfOrder(characterID) : std::move(characters)),
+      f_turned(std::move(turned)) {
   const auto found = std::ranges::find(f_characters, characterID, [](const auto& entry) { return entry->characterInfo->ID; });
   if (found != f_characters.end()) f_pageNo = static_cast<size_t>(found - f_characters.begin());
 }
-
-FigurePager::FigurePager(Menu& owner, int32_t characterID, Turned turned)
-    : f_owner(owner), f_characters(GetShelfOrder(characterID, f_pageNo)), f_turned(std::move(turned)) {}
 
 void FigurePager::CreateFigure(MenuSprite& display, float scale) {
   f_display = &display;

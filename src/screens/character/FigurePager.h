@@ -18,10 +18,8 @@ class FigurePager final {
  public:
   using Turned = engine::Delegate<void()>;
 
-  /// `turned` is called for each new character.
+  /// Without a list it is those whom the shelf shows. `turned` is called for each new character.
   FigurePager(Menu& owner, CharacterSortInfoList characters, int32_t characterID, Turned turned);
-  /// Among those whom the shelf shows.
-  FigurePager(Menu& owner, int32_t characterID, Turned turned);
 
   const std::shared_ptr<CharacterEntity>& character() const { return f_characters[f_pageNo]->characterSaveData; }
   const CharacterSortInfoList& characters() const { return f_characters; }
@@ -49,7 +47,6 @@ class FigurePager final {
 
  private:
   Menu& f_owner;
-  /// Stands before the list, since whoever makes the list finds the page in it.
   size_t f_pageNo = 0;
   CharacterSortInfoList f_characters;
   Turned f_turned;

@@ -183,7 +183,7 @@ void Diorama::ChangeMode(Mode mode) {
 }
 
 void Diorama::EnterView() {
-  f_menuOpened = true;
+  f_menuOpened = f_enableTouchCharacter = true;
   ShareBars();
   CloseTeamCard();
   f_camera->RestoreCameraPosition();
@@ -210,7 +210,9 @@ void Diorama::OnOpened(int32_t groupNo) {
   // Whoever has come from the menu of all functions goes back to it, and a figure that was to be trained has to wait no longer.
   if (const int32_t figureNo = std::exchange(f_selectedFigureNo, -1); figureNo != -1) {
     f_leftFigureNo = figureNo;
-    Screens().home->CallFunction(f_figureFunction, f_teamEntity->memberIDs[figureNo]);
+    const int32_t characterID = f_teamEntity->memberIDs[figureNo];
+    f_figureTrained ? CallStrengthen(characterID, CharacterStrengtheningMode::Strengthen)
+                    : Screens().home->CallFunction(Home::Function::CharacterProfile, characterID);
   } else if (Screens().home->IsFromOtherMenu()) {
     Screens().home->CallFunction(Home::Function::OtherMenu);
   } else if (Screens().home->GetCurrentOption() == OPTION_ARRANGE) {
@@ -244,6 +246,14 @@ void Diorama::SetSceneryShown(bool shown) {
   for (DioramaScenery* scenery : {&f_stand, &f_background}) scenery->SetShown(shown);
   for (int32_t i = 0; i < FIGURE_MAX; ++i) SetFigureShown(i, shown && HasMember(i));
 }
+
+void Diorama::CallStrengthen(int32_t characterID, CharacterStrengtheningMode mode) {
+  using enum Home::Function;
+  static constexpr engine::EnumArray<CharacterStrengtheningMode, Home::Function> FUNCTIONS{{Strengthen, Skill, SpecialMove, LimitBreak}};
+  Screens().home->CallFunction(FUNCTIONS[mode], characterID);
+}
+
+void Diorama::CallRankup(int32_t characterID) { Screens().home->CallFunction(Home::Function::Rankup, characterID); }
 
 void Diorama::OpenArrange() {
   if (f_mode == Mode::DioramaView) ChangeMode(Mode::DioramaMenu);
@@ -342,7 +352,7 @@ void Diorama::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIn
     if (!back && button != Footer::Button::Custom) return;
     KillFigureView();
     if (back) f_selectedFigureNo = -1;
-    f_figureFunction = buttonIndex == 0 ? Home::Function::Strengthen : Home::Function::CharacterProfile;
+    f_figureTrained = buttonIndex == 0;
     return ChangeMode(Mode::DioramaView);
   }
   if (button == Footer::Button::Scroll) {
@@ -416,7 +426,7 @@ void Diorama::OnButtonDecidedEnd(std::string_view, int32_t, int32_t groupNo) {
 
 void Diorama::OnChildMenuExited(int32_t childMenuNo) {
   SubScreen::OnChildMenuExited(childMenuNo);
-  if (childMenuNo == CHILD_MENU_LOGIN_BONUS) {
+  if (childMenuNo == CHILD_MENU_LOGIN_BONUS || childMenuNo == CHILD_MENU_CHANCE_GAME) {
     DisableAllButton();
     DisableMenuTouch();
     EntryTimerEvent([this] { TellOfEvents(); }, 10);

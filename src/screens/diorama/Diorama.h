@@ -3,6 +3,7 @@
 #include "backend/requests/LoginRequests.h"
 #include "screens/diorama/DioramaCamera.h"
 #include "screens/diorama/DioramaScenery.h"
+#include "screens/growth/CharacterStrengtheningTypes.h"
 #include "screens/home/Home.h"
 #include "ui/SubScreen.h"
 
@@ -38,13 +39,35 @@ class Diorama final : public SubScreen {
   ~Diorama() override;
 
   Mode GetMode() const { return f_mode; }
+  /// The player stands at home, and nothing is on its way any more.
+  bool IsDioramaView() const { return f_mode == Mode::DioramaView && Menu::IsOpened(GROUP_DIORAMA_VIEW); }
   /// Home's menus come and go with what belongs to the view.
   void ShowMenu();
   void HideMenu();
   /// A clip has the pitch of the scene for itself.
-  void SetSceneryShown(bool shown);
+  void HideAllModels() { SetSceneryShown(false); }
+  void ShowAllModels() { SetSceneryShown(true); }
   /// All take their places anew: the team has changed.
   void ChangeFigure();
+  /// One for each member of the team; null on a free place.
+  const std::array<engine::Ref<CharacterFigure>, FIGURE_MAX>& GetFigures() const { return f_figures; }
+  /// While a finger holds something that lies over them, it means no figure.
+  void EnableTouchCharacter() { f_enableTouchCharacter = true; }
+  void DisableTouchCharacter() { f_enableTouchCharacter = false; }
+  /// Nobody on the pitch nor on the bench.
+  static bool IsTeamEmpty(const TeamEntity* team);
+  /// The faces that cards and lists show of the team.
+  void LoadRsTextureOfTeamMember();
+  void UnloadRsTextureOfTeamMember();
+  /// Pages about a character in front of home, one of the figures or somebody else.
+  void CallStrengthen(int32_t characterID, CharacterStrengtheningMode mode);
+  void CallRankup(int32_t characterID);
+  /// One of the figures is looked at there.
+  bool IsFigureLeft() const { return f_leftFigureNo != -1; }
+  /// Who greets the player today, and how.
+  void UpdateHomeCharacterInfo();
+  /// A free game, and then what else the day brings.
+  void OnChanceGame();
   /// The player changes how home looks.
   void OpenArrange();
 
@@ -78,8 +101,8 @@ class Diorama final : public SubScreen {
     GROUP_DIORAMA_VIEW, GROUP_DIORAMA_MENU, GROUP_FIGURE_SWAP = 3, GROUP_DIORAMA_SELECT = 5, GROUP_HOME_BG_SELECT
   };
   enum : int32_t {
-    CHILD_MENU_TIPS = 110, CHILD_MENU_LOGIN_BONUS = 210, CHILD_MENU_EVENT_INFORMATION = 410, CHILD_MENU_INFORMATION = 510,
-    CHILD_MENU_DIORAMA_CAPTURE = 710, CHILD_MENU_RANK_REWARD = 910
+    CHILD_MENU_TIPS = 110, CHILD_MENU_LOGIN_BONUS = 210, CHILD_MENU_CHANCE_GAME = 310, CHILD_MENU_EVENT_INFORMATION = 410,
+    CHILD_MENU_INFORMATION = 510, CHILD_MENU_DIORAMA_CAPTURE = 710, CHILD_MENU_RANK_REWARD = 910
   };
   using Vector3 = engine::Vector3;
 
@@ -122,6 +145,7 @@ class Diorama final : public SubScreen {
   void ChangeFigureWithRarityChange();
   void OnFigureSet(CharacterFigure* characterFigure);
   bool IsFigureSetAll() const;
+  void SetSceneryShown(bool shown);
   void SetFigureShown(int32_t figureNo, bool shown);
   void SetFigureOnLayout(int32_t figureNo);
   void SetFigurePosition(int32_t figureNo, const Vector3& position);
@@ -166,15 +190,15 @@ class Diorama final : public SubScreen {
   /// Nearer and farther, as they stand now.
   std::array<bool, 2> f_zoomEnabled{};
 
-  /// One for each member of the team; null on a free place.
   std::array<engine::Ref<CharacterFigure>, FIGURE_MAX> f_figures;
   std::array<engine::Ref<Sprite>, FIGURE_MAX> f_shadowSprites;
   std::array<Place, FIGURE_MAX> f_places;
   /// The member who stands at each place.
   std::array<int32_t, FIGURE_MAX> f_swapFigureNos{};
   int32_t f_selectedFigureNo = -1;
-  /// What the player wants to see of it.
-  Home::Function f_figureFunction{};
+  bool f_enableTouchCharacter = true;
+  /// The player wants to train it, not to look at its profile.
+  bool f_figureTrained = false;
   /// Its training or profile is open, and is over. -1: nobody's.
   int32_t f_leftFigureNo = -1, f_returningFigureNo = -1;
   engine::Ref<FigureView> f_figureView;

@@ -5,6 +5,8 @@
 #include "framework/Mathf.h"
 #include "framework/WorkArea.h"
 #include "graphics/Camera.h"
+#include "graphics/CameraEffects.h"
+#include "graphics/DepthOfFieldCameraEffect.h"
 #include "graphics/Display.h"
 #include "graphics/Graphic.h"
 #include "graphics/Model.h"
@@ -32,6 +34,8 @@ constexpr float TURN_MAX = 10;
 constexpr float REST_TIME = 30;
 /// From there on the lower edge of the view counts, not the upper one.
 constexpr float LEVEL = 6;
+/// How edges are smoothed on phones that draw one sample a pixel.
+constexpr float ANTIALIASING_EDGE_THRESHOLD = 0.25f, ANTIALIASING_EDGE_SHARPNESS = 4;
 
 LocalSaveData::Diorama& Settings() { return Work().localSaveData->diorama; }
 
@@ -52,15 +56,41 @@ DioramaCamera::DioramaCamera() : f_ambientColor(graphic()->GetAmbientColor()), f
   f_camera->SetNearClipPlane(0.1f);
   f_camera->SetFarClipPlane(2000);
   graphic()->SetAmbientColor({205, 205, 205});
+
+  f_dofCameraEffect = f_camera->GetEffect<DepthOfFieldCameraEffect>();
+  f_camera->EnableEffect(Camera::EffectType::DepthOfField);
+  f_antialiasingCameraEffect = f_camera->GetEffect<AntialiasingCameraEffect>();
+  if (f_antialiasingCameraEffect == nullptr) return;
+  f_camera->EnableEffect(Camera::EffectType::Antialiasing);
+  f_antialiasingEdgeThresholdOriginal = std::exchange(f_antialiasingCameraEffect->edgeThreshold, ANTIALIASING_EDGE_THRESHOLD);
+  f_antialiasingEdgeSharpnessOriginal = std::exchange(f_antialiasingCameraEffect->edgeSharpness, ANTIALIASING_EDGE_SHARPNESS);
 }
 
 void DioramaCamera::Leave() const {
   graphic()->SetAmbientColor(f_ambientColor);
+  if (f_dofCameraEffect != nullptr) f_dofCameraEffect->RemoveFocusObject();
+  f_camera->DisableEffect(Camera::EffectType::DepthOfField);
+  if (f_antialiasingCameraEffect != nullptr) {
+    f_antialiasingCameraEffect->edgeThreshold = f_antialiasingEdgeThresholdOriginal;
+    f_antialiasingCameraEffect->edgeSharpness = f_antialiasingEdgeSharpnessOriginal;
+  }
   LocalSaveData::Diorama& settings = Settings();
   settings.cameraZoomCount = f_cameraZoomCount;
   settings.cameraX = f_cameraRotate.x;
   settings.cameraY = f_cameraRotate.y;
   Work().localSaveData->Save(true);
+}
+
+void DioramaCamera::FocusOn(const Model& stand) const {
+  engine::SceneObject* focus = stand.GetGameObject("focus");
+  if (f_dofCameraEffect == nullptr || focus == nullptr) return;
+  f_dofCameraEffect->SetFocusObjectPositon(focus->localPosition(), true);
+  f_dofCameraEffect->BindFocusObject(focus);
+  f_dofCameraEffect->visualizeFocus = f_dofCameraEffect->nearBlur = false;
+  f_dofCameraEffect->focalSize = 1.8f;
+  f_dofCameraEffect->aperture = 0.6f;
+  f_dofCameraEffect->blurSampleCount = DepthOfFieldCameraEffect::BlurSampleCount::Low;
+  f_dofCameraEffect->maxBlurSize = 3;
 }
 
 Vector3 DioramaCamera::CalcPosition(float zoomRate) {

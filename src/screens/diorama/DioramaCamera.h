@@ -10,7 +10,9 @@
 
 namespace Orvane {
 
+class AntialiasingCameraEffect;
 class Camera;
+class DepthOfFieldCameraEffect;
 class Model;
 
 /// The game's 3D camera while the player is at home. A finger turns it, which goes on for a moment; two fingers, or buttons,
@@ -35,6 +37,8 @@ class DioramaCamera : private Services {
   void Leave() const;
   /// The edges of what may be seen are parts of that model.
   void SetLimits(const Model* marks);
+  /// The lens keeps the middle of the stand sharp.
+  void FocusOn(const Model& stand) const;
 
   void MoveCamera(const View& view) const;
   /// Straight over what is that wide.
@@ -64,6 +68,10 @@ class DioramaCamera : private Services {
 
   const Color f_ambientColor;
   engine::Ref<Camera> f_camera;
+  engine::Ref<DepthOfFieldCameraEffect> f_dofCameraEffect;
+  engine::Ref<AntialiasingCameraEffect> f_antialiasingCameraEffect;
+  /// As a match has them.
+  float f_antialiasingEdgeThresholdOriginal = -1, f_antialiasingEdgeSharpnessOriginal = -1;
   engine::Ref<const Model> f_marks;
   float f_fieldOfView;
   /// x nods, y turns.

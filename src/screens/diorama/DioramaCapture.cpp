@@ -118,7 +118,7 @@ void DioramaCapture::Save() {
 }
 
 void DioramaCapture::OnDioramaCaptureSuccess() {
-  ShowResult("INFORMATION_DIORAMA_CAPTURE_SUCCESS");
+  ShowResult("INFORMATION_DIORAMA_CAPTURE_SUCCESS", false);
   RecordCapture();
 }
 
@@ -128,15 +128,20 @@ void DioramaCapture::OnDioramaCaptureFailure() {
   f_menuSprite->Hide(PARTS_NAME_TEXTURE);
   f_menuSprite->Show(PARTS_NAME_TEXTURE_MISTAKE);
   SOUND::SE().PLAY(Define::SE::Error);
-  ShowResult("INFORMATION_DIORAMA_CAPTURE_FAILURE");
+  ShowResult("INFORMATION_DIORAMA_CAPTURE_FAILURE", true);
 }
 
-void DioramaCapture::ShowResult(std::string_view textName) {
+void DioramaCapture::FreeWayOut(bool free) {
+  Footer& footer = *Work().footer;
+  footer.InvalidateAllButton(!free);
+  free ? footer.EnableAllButton() : footer.DisableAllButton();
+}
+
+void DioramaCapture::ShowResult(std::string_view textName, bool free) {
   Footer& footer = *Work().footer;
   footer.Open(Footer::Button::Center, 0, true);
   footer.SetButtonLabel(Footer::Button::Center, "OK");
-  footer.InvalidateAllButton(false);
-  footer.EnableAllButton();
+  FreeWayOut(free);
   InformationBar& bar = *Work().informationBar;
   bar.Reset();
   bar.SetMessage(Data::GetText(textName, true));
@@ -150,7 +155,9 @@ void DioramaCapture::RecordCapture() {
     HadoopLog::Add(HadoopLogType::ScreenShot,
                    {(*team)->dioramaID.value(), (*team)->bgID.value(), HadoopLog::List((*team)->memberIDs)});
   RecordManager::RecordCaptured();
-  SavePlayerData({}, -1, Network::IconType::Small);
+  // Failures have had their dialogs: nobody stays here for them.
+  SavePlayerData(CallbackMethodConnectEnded::Weak(this, [](bool, Network::ErrorType, int32_t) { FreeWayOut(true); }), -1,
+                 Network::IconType::Small);
 }
 
 // The way out

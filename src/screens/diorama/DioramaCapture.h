@@ -37,8 +37,9 @@ class DioramaCapture final : public FrontSubScreen {
   void Save();
   void OnDioramaCaptureSuccess();
   void OnDioramaCaptureFailure();
-  /// What has come of it, and the way out.
-  void ShowResult(std::string_view textName);
+  /// What has come of it, and the way out, which may have to wait.
+  void ShowResult(std::string_view textName, bool free);
+  static void FreeWayOut(bool free);
   void RecordCapture();
 
   engine::Ref<MenuSprite> f_menuSprite;

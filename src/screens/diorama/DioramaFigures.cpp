@@ -1,4 +1,6 @@
 // The team on its stand: who stands where, what they stand on, and two who change places.
+#include "assets/Resource.h"
+#include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "engine/Colliders.h"
 #include "engine/Numbers.h"
@@ -11,6 +13,7 @@
 #include "graphics/Sprite.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
+#include "masterdata/Figures.h"
 #include "masterdata/Home.h"
 #include "match/hud/PitchProjection.h"
 #include "player/HomeEntities.h"
@@ -20,7 +23,6 @@
 #include "player/records/RecordManager.h"
 #include "screens/character/FigureView.h"
 #include "screens/diorama/Diorama.h"
-#include "screens/home/NewsBanner.h"
 #include "ui/InformationBar.h"
 #include "ui/MenuSprite.h"
 #include "ui/Screens.h"
@@ -95,6 +97,22 @@ int32_t Diorama::FindTouchedPlace() const {
 
 bool Diorama::HasMember(int32_t figureNo) const {
   return Work().serverSaveData->GetCharacterEntity(f_teamEntity->memberIDs[figureNo]) != nullptr;
+}
+
+bool Diorama::IsTeamEmpty(const TeamEntity* team) {
+  return team == nullptr || std::ranges::all_of(team->memberIDs, [](int32_t ID) { return ID == -1; });
+}
+
+void Diorama::LoadRsTextureOfTeamMember() {
+  for (const int32_t ID : f_teamEntity->memberIDs)
+    if (const CharacterInfo* info = Data::GetCharacterInfo(ID))
+      resourceLoader()->LoadRsTexture(info->figureInfo->GetSealTextureName(Define::TextureSize::X256), this);
+}
+
+void Diorama::UnloadRsTextureOfTeamMember() {
+  for (const int32_t ID : f_teamEntity->memberIDs)
+    if (const CharacterInfo* info = Data::GetCharacterInfo(ID))
+      resource()->UnloadRsTexture(info->figureInfo->GetSealTextureName(Define::TextureSize::X256), this);
 }
 
 void Diorama::ChangeFigure() {
@@ -209,7 +227,7 @@ void Diorama::ChangeTeam(int32_t teamNo) {
 
 bool Diorama::UpdateFigureSelect() {
   if (input()->touchPanel()->GetTouchStatus() != TouchStatus::Ended || !f_camera->IsFigureSelectable() ||
-      Screens().newsBanner->IsBusy())
+      !f_enableTouchCharacter)
     return false;
   const int32_t place = FindTouchedPlace();
   if (place == -1) return false;
@@ -283,7 +301,10 @@ void Diorama::PlayBGMBySelectedHomeBg() const {
 }
 
 void Diorama::UpdateScenery() {
-  f_stand.Update();
+  if (f_stand.Update()) {
+    f_camera->FocusOn(*f_stand.model());
+    f_grid->SetPosition(f_stand.model()->GetPositionByAbsolute("null_grid") + Vector3{0, 1, 0});
+  }
   if (f_background.Update() && f_mode != Mode::HomeBgSelect) PlayBGMBySelectedHomeBg();
 }
 
@@ -307,6 +328,10 @@ void Diorama::UpdateFigureSwap() {
 }
 
 void Diorama::ChoosePlace(int32_t place) {
+  if (IsTeamEmpty(f_teamEntity.get())) {
+    SOUND::SE().PLAY(Define::SE::Error);
+    return;
+  }
   const auto isFree = [this](int32_t each) { return !HasMember(f_swapFigureNos[static_cast<size_t>(each)]); };
   auto& [first, second] = f_swapTargetPositionNos;
   if (first == -1) {

@@ -11,9 +11,11 @@
 #include "rules/Flags.h"
 #include "screens/account/Q7iDRewardListDialog.h"
 #include "screens/diorama/Diorama.h"
+#include "screens/gacha/ChanceGame.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/homecharacter/HomeGreeting.h"
 #include "screens/items/ItemGetDialog.h"
 #include "screens/login/LoginBonus.h"
 #include "screens/news/EventInformation.h"
@@ -111,6 +113,12 @@ void Diorama::StampLoginBonus() {
   if (stamped.empty()) return TellOfEvents();
   CreateChildMenu(AddTask(MakeTask<LoginBonus>(LoginBonus::Mode::RewardGet, stamped)), CHILD_MENU_LOGIN_BONUS);
 }
+
+void Diorama::OnChanceGame() {
+  CreateChildMenu(AddTask(MakeTask<ChanceGame>(ChanceGame::PlayMode::Free)), CHILD_MENU_CHANCE_GAME);
+}
+
+void Diorama::UpdateHomeCharacterInfo() { HomeGreeting::Prepare(*this); }
 
 void Diorama::TellOfEvents() { CreateChildMenu(AddTask(MakeTask<EventInformation>()), CHILD_MENU_EVENT_INFORMATION); }
 

@@ -42,6 +42,7 @@ class DioramaScenery : private Services {
   void SetItems(std::vector<Item> items);
   void CreateModel();
   void SetShown(bool shown);
+  const Model* model() const { return f_model; }
   /// What the player does not own gives way to the first of all. Null, and no change, while another one is on its way.
   const Item* Change(int32_t ID);
   /// Once a tick. True when the new one stands.

@@ -35,8 +35,8 @@ constexpr float FIGURE_SCALE = 1.2f;
 
 }  // namespace
 
-CharacterStrengthening::CharacterStrengthening(int32_t characterID, Mode firstMode)
-    : f_pager(*this, characterID, [this] {
+CharacterStrengthening::CharacterStrengthening(CharacterSortInfoList characters, int32_t characterID, Mode firstMode)
+    : f_pager(*this, std::move(characters), characterID, [this] {
         ShowCharacter();
         mode().Refresh();
       }), f_mode(firstMode) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "screens/character/FigurePager.h"
+#include "screens/growth/CharacterStrengtheningTypes.h"
 #include "screens/growth/MaterialEffect.h"
 #include "screens/growth/StrengtheningMode.h"
 #include "ui/SubScreen.h"
@@ -11,13 +12,13 @@ namespace Orvane {
 
 class Dialog;
 
-/// Where characters grow. A tab for each mode says in what; the player leafs through the characters in the order of the
-/// shelf, and sees what something will do before it is used up.
+/// Where characters grow. A tab for each mode says in what; the player leafs through the characters, and sees what something will do before it is used up.
 class CharacterStrengthening final : public HeaderSubScreen {
  public:
-  enum class Mode : int32_t { Strengthen, Skill, SpecialMove, LimitBreak, Num };
+  using Mode = CharacterStrengtheningMode;
 
-  explicit CharacterStrengthening(int32_t characterID, Mode mode = Mode::Strengthen);
+  /// Without a list the player leafs through the shelf.
+  CharacterStrengthening(CharacterSortInfoList characters, int32_t characterID, Mode mode = Mode::Strengthen);
   ~CharacterStrengthening() override;
 
   void EnableAllButton() override;

@@ -24,7 +24,6 @@
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/homecharacter/HomeCharacterPlayer.h"
-#include "screens/homecharacter/HomeGreeting.h"
 #include "screens/items/ItemGetDialog.h"
 #include "ui/MenuSprite.h"
 #include "ui/MoneyDialogs.h"
@@ -92,7 +91,7 @@ void GiftBar::OnMenuSpriteSet() {
   const float beside = display()->GetRangeRight() - display()->GetOriginSize().x / 2;
   for (const std::string_view sign : SIGNS) f_sprite->SetPositionOffset({beside, 0, 0}, sign);
   UpdateGifts();
-  HomeGreeting::Prepare(*this);
+  Screens().diorama->UpdateHomeCharacterInfo();
   Open();
 }
 

@@ -82,7 +82,7 @@ class Home final : public Menu {
                     FunctionExitCallback functionExitCallback = {}, std::string_view parameterString = {});
   /// After the function that runs.
   void CloseAndCallFunction(Function function, int32_t parameter = -1, FunctionExitCallback functionExitCallback = {});
-  /// A screen in which a character grows, from the team or from another one of these. The team shows what has become of him.
+  /// A page on which a character grows, from the team or from another one of these. The team shows what has become of him.
   void CallGrowth(Function function, int32_t characterID);
   /// Over whatever screen is shown. An event's ID stands for its shop.
   void CallInterruptShop(int32_t shopID, int32_t pageNo, FunctionExitCallback functionExitCallback = {},
@@ -199,8 +199,6 @@ class Home final : public Menu {
   int32_t f_numBattleMessages = 0;
   /// When home last asked for what friends have sent.
   int64_t f_invitationTime = 0;
-  /// The profile of a character waits until he has been trained.
-  bool f_profileLeft = false;
 };
 
 }  // namespace Orvane

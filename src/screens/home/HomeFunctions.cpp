@@ -5,6 +5,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Shops.h"
 #include "player/records/MissionChecker.h"
+#include "screens/diorama/DioramaTeamEditMenu.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
@@ -70,7 +71,8 @@ void Home::CloseAndCallFunction(Function function, int32_t parameter, FunctionEx
 }
 
 void Home::CallGrowth(Function function, int32_t characterID) {
-  if (f_bootingFunction == Function::CharacterProfile) f_profileLeft = true;
+  if (auto* pages = dynamic_cast<DioramaTeamEditMenu*>(f_subMenu.get()))
+    return pages->ChangePage(DioramaTeamEditMenu::MenuOf(function), characterID);
   FunctionExitCallback show([] {
     if (Screens().teamEdit != nullptr) Screens().teamEdit->ShowGrowth();
   });
@@ -104,7 +106,7 @@ void Home::CreateSubMenu() {
 void Home::ForgetFunctions() {
   f_function = f_afterCloseFunction = f_bootingFunction = Function::None;
   f_afterCloseExitCallback = {};
-  f_fromOtherMenu = f_profileLeft = false;
+  f_fromOtherMenu = false;
 }
 
 void Home::OpenQuitDialog() {
@@ -180,9 +182,6 @@ void Home::OnExitSubMenu() {
     OpenMenu();
     Work().homeFooter->DisableButtonAtOpened();
     CallFunction(Function::OtherMenu);
-  } else if (std::exchange(f_profileLeft, false) && !IsSceneChanging()) {
-    f_function = Function::CharacterProfile;
-    CreateSubMenu();
   } else {
     RestoreMenu();
   }

@@ -10,16 +10,14 @@
 #include "screens/belongings/Belongings.h"
 #include "screens/book/CharacterBook.h"
 #include "screens/book/Record.h"
-#include "screens/character/CharacterKizuna.h"
-#include "screens/character/CharacterRankup.h"
 #include "screens/coinshop/RealMoneyShop.h"
 #include "screens/convention/MiniConvention.h"
 #include "screens/diorama/Diorama.h"
+#include "screens/diorama/DioramaTeamEditMenu.h"
 #include "screens/friends/Friend.h"
 #include "screens/friends/FriendInvitationMenu.h"
 #include "screens/gacha/ChanceGame.h"
 #include "screens/gacha/Gacha.h"
-#include "screens/growth/CharacterStrengthening.h"
 #include "screens/home/Config.h"
 #include "screens/home/Header.h"
 #include "screens/home/OtherMenu.h"
@@ -34,7 +32,6 @@
 #include "screens/news/Information.h"
 #include "screens/news/WebGuides.h"
 #include "screens/online/FriendBattleGuest.h"
-#include "screens/profile/CharacterProfile.h"
 #include "screens/profile/Profile.h"
 #include "screens/rivalcrest/RivalcrestQualify.h"
 #include "screens/scoreattack/ScoreAttack.h"
@@ -65,32 +62,15 @@ SubScreen* OpenGacha(Home& home) {
   return Screens().gacha = home.AddTask(MakeTask<Gacha>(page));
 }
 
-/// The parameter names him.
-bool IsCharacterOwned(const Home& home) {
-  return Work().serverSaveData->GetCharacterEntity(home.GetFunctionParameter()) != nullptr;
-}
-
-template <CharacterStrengthening::Mode MODE>
-Menu* OpenStrengthening(Home& home) {
-  if (!IsCharacterOwned(home)) return nullptr;
-  return Screens().characterStrengthening = home.AddTask(MakeTask<CharacterStrengthening>(home.GetFunctionParameter(), MODE));
-}
-
-Menu* OpenRankup(Home& home) {
-  if (!IsCharacterOwned(home)) return nullptr;
-  return Screens().characterRankup = home.AddTask(MakeTask<CharacterRankup>(home.GetFunctionParameter()));
-}
-
-Menu* OpenKizuna(Home& home) {
-  return IsCharacterOwned(home) ? home.AddTask(MakeTask<CharacterKizuna>(home.GetFunctionParameter())) : nullptr;
-}
-
-/// Among the team that stands at home.
-Menu* OpenCharacterProfile(Home& home) {
-  if (!IsCharacterOwned(home)) return nullptr;
+/// The parameter names him. Those who stand at home are looked at among their team.
+Menu* OpenCharacterPages(Home& home) {
+  const int32_t characterID = home.GetFunctionParameter();
   ServerSaveData& player = *Work().serverSaveData;
-  return home.AddTask(MakeTask<CharacterProfile>(GetTeamMembers(*player.teamDictionary[player.GetSelectedHomeTeamNo()]),
-                                                 home.GetFunctionParameter()));
+  if (player.GetCharacterEntity(characterID) == nullptr) return nullptr;
+  const auto menu = DioramaTeamEditMenu::MenuOf(home.GetBootingFunction());
+  const bool atHome = menu == DioramaTeamEditMenu::Menu::Profile || (Screens().diorama != nullptr && Screens().diorama->IsFigureLeft());
+  const TeamEntity* team = atHome ? player.teamDictionary[player.GetSelectedHomeTeamNo()].get() : nullptr;
+  return home.AddTask(MakeTask<DioramaTeamEditMenu>(team, characterID, menu));
 }
 
 /// Opens by itself, by the button, or by a banner, which leads to one page.
@@ -180,13 +160,13 @@ constexpr FunctionDoor FUNCTIONS[] = {
     {Function::Beginner, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<BeginnerGuide>()); }},
     {Function::FriendBattle, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return Screens().friendBattleGuest = home.AddTask(MakeTask<FriendBattleGuest>()); }},
     {Function::Profile, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<Profile>()); }},
-    {Function::Strengthen, Home::CHILD_MENU_SUB, OpenStrengthening<CharacterStrengthening::Mode::Strengthen>},
-    {Function::Skill, Home::CHILD_MENU_SUB, OpenStrengthening<CharacterStrengthening::Mode::Skill>},
-    {Function::SpecialMove, Home::CHILD_MENU_SUB, OpenStrengthening<CharacterStrengthening::Mode::SpecialMove>},
-    {Function::LimitBreak, Home::CHILD_MENU_SUB, OpenStrengthening<CharacterStrengthening::Mode::LimitBreak>},
-    {Function::Rankup, Home::CHILD_MENU_SUB, OpenRankup},
-    {Function::Kizuna, Home::CHILD_MENU_SUB, OpenKizuna},
-    {Function::CharacterProfile, Home::CHILD_MENU_SUB, OpenCharacterProfile},
+    {Function::Strengthen, Home::CHILD_MENU_SUB, OpenCharacterPages},
+    {Function::Skill, Home::CHILD_MENU_SUB, OpenCharacterPages},
+    {Function::SpecialMove, Home::CHILD_MENU_SUB, OpenCharacterPages},
+    {Function::LimitBreak, Home::CHILD_MENU_SUB, OpenCharacterPages},
+    {Function::Rankup, Home::CHILD_MENU_SUB, OpenCharacterPages},
+    {Function::Kizuna, Home::CHILD_MENU_SUB, OpenCharacterPages},
+    {Function::CharacterProfile, Home::CHILD_MENU_SUB, OpenCharacterPages},
     {Function::DioramaArrange, -1, [](Home& home) -> Menu* {
        home.EnableMainMenu();
        if (Screens().diorama != nullptr) Screens().diorama->OpenArrange();

@@ -194,7 +194,8 @@ bool Home::IsSceneFree() const {
 }
 
 bool Home::CanBackKeyReaction() const {
-  return CanMenuTouch() && GetCurrentScene() == Scene::Diorama && IsOwnScene() && IsSceneFree();
+  return CanMenuTouch() && GetCurrentScene() == Scene::Diorama && IsOwnScene() &&
+         Screens().diorama->IsDioramaView() && IsSceneFree();
 }
 
 /// It closes what is open above home's bar. Without that it leads home, and from home out of the game. A lottery's own way back

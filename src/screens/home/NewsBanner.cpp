@@ -9,6 +9,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Events.h"
 #include "rules/Flags.h"
+#include "screens/diorama/Diorama.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeScreens.h"
 #include "screens/stadium/StadiumDialogs.h"
@@ -154,7 +155,7 @@ void NewsBanner::Hook(engine::SceneObject* target) {
 // Opening and closing
 
 void NewsBanner::Open() {
-  f_touchFreeCount = 0;
+  SetTouched(false);
   f_openRequested = f_menuSprite == nullptr;
   if (f_openRequested || f_opened) return;
   f_opened = true;
@@ -176,6 +177,7 @@ void NewsBanner::Open() {
 
 void NewsBanner::Close() {
   f_openRequested = false;
+  SetTouched(false);
   if (!std::exchange(f_opened, false)) return;
   SetEnabled(false);
   f_menuSprite->PlayAnimation(ANIMATION_NAME_CLOSE);
@@ -195,6 +197,11 @@ void NewsBanner::SetEnabled(bool enabled) {
   if (!enabled && f_pager != nullptr) f_pager->Disable();
 }
 
+void NewsBanner::SetTouched(bool touched) {
+  f_touchFreeCount = touched ? TOUCHED : 0;
+  if (Diorama* diorama = Screens().diorama) touched ? diorama->DisableTouchCharacter() : diorama->EnableTouchCharacter();
+}
+
 // What the player touches
 
 void NewsBanner::UpdateMain() {
@@ -203,15 +210,17 @@ void NewsBanner::UpdateMain() {
     const bool next = f_menuSprite->IsButtonDecided(ARROW_RIGHT), previous = f_menuSprite->IsButtonDecided(ARROW_LEFT);
     if (next) f_pager->MoveToNextPage(true, false);
     if (previous) f_pager->MoveToPrevPage(true, false);
-    if (next || previous) f_touchFreeCount = 0;
+    if (next || previous) SetTouched(false);
     // Home's buttons stand at both sides.
     f_pager->FadePages(f_menuSprite->GetPosition().x, 110);
   }
   for (size_t i = 0; i < f_bannerSprites.size(); ++i) {
-    if (f_bannerSprites[i]->IsButtonTouched()) f_touchFreeCount = TOUCHED;
+    if (f_bannerSprites[i]->IsButtonTouched()) SetTouched(true);
     else if (f_bannerSprites[i]->IsButtonDecidedEnd()) return Choose(*f_bannerLists[i]);
   }
-  if (f_mode != Mode::News || f_pager == nullptr || ++f_touchFreeCount < BANNER_SLIDE_TIME) return;
+  if (f_mode != Mode::News || f_pager == nullptr) return;
+  if (++f_touchFreeCount == 0) SetTouched(false);
+  if (f_touchFreeCount < BANNER_SLIDE_TIME) return;
   f_pager->MoveToNextPage(true, false);
   f_touchFreeCount = 0;
 }

@@ -41,6 +41,8 @@ class NewsBanner final : public Menu {
   enum : int32_t { PHASE_LOAD = 1, PHASE_MAIN = 2, PHASE_IDLE = 3, PHASE_OPEN = 4 };
 
   void SetEnabled(bool enabled);
+  /// Whoever holds a picture does not touch the figures behind it.
+  void SetTouched(bool touched);
   void CreateSprites();
   void UpdateMain();
   void Choose(const BannerInfo& banner);

@@ -65,7 +65,6 @@ bool IsReachable(const Gauge& gauge) { return Screens().home != nullptr && Home:
 
 CharacterProfile::CharacterProfile(CharacterSortInfoList characters, int32_t characterID, bool book)
     : f_book(book), f_pager(*this, std::move(characters), characterID, [this] { ShowCharacter(); }) {}
-CharacterProfile::CharacterProfile(int32_t characterID) : f_pager(*this, characterID, [this] { ShowCharacter(); }) {}
 CharacterProfile::~CharacterProfile() = default;
 
 // Life
@@ -257,7 +256,7 @@ void CharacterProfile::PlaySpecialMove(size_t slot) {
 /// What stands at home would stand on the pitch.
 void CharacterProfile::OnSpecialMovie(bool playing) {
   if (Work().loading) Work().loading->Close();
-  if (Screens().diorama) Screens().diorama->SetSceneryShown(!playing);
+  if (Diorama* diorama = Screens().diorama) playing ? diorama->HideAllModels() : diorama->ShowAllModels();
   if (!playing) EnableAllButton();
 }
 

@@ -24,7 +24,6 @@ class CharacterProfile final : public SubScreen {
  public:
   /// The player leafs through the list. In the book of all characters it tells of a reward in place of growth.
   CharacterProfile(CharacterSortInfoList characters, int32_t characterID, bool book = false);
-  explicit CharacterProfile(int32_t characterID);
   ~CharacterProfile() override;
 
   /// His card tells what this team gives him, too. Without one it tells of him alone.

@@ -216,13 +216,12 @@ CharacterSortInfoList GetListSort(const CharacterSort& sort, const SpecialMoveSo
   return list;
 }
 
-CharacterSortInfoList GetShelfOrder(int32_t characterID, size_t& index) {
+CharacterSortInfoList GetShelfOrder(int32_t characterID) {
   const LocalSaveData& local = *Work().localSaveData;
   for (CharacterSortInfoList list :
        {GetListSort(local.sort, local.specialMoveSort, GetOwnedCharacters(), false), GetOwnedCharacters()}) {
-    const auto found = std::ranges::find(list, characterID, [](const auto& entry) { return entry->characterInfo->ID; });
-    index = static_cast<size_t>(found - list.begin());
-    if (found != list.end()) return list;
+    const auto isHim = [characterID](const auto& entry) { return entry->characterInfo->ID == characterID; };
+    if (std::ranges::any_of(list, isHim)) return list;
   }
   return {};
 }

@@ -41,8 +41,8 @@ CharacterSortInfoList GetTeamMembers(const TeamEntity& team);
 /// Those that pass the player's filters, in the player's order. The character book counts skills differently.
 CharacterSortInfoList GetListSort(const CharacterSort& sort, const SpecialMoveSort& specialMoveSort,
                                   const CharacterSortInfoList& baseCharacterSortInfoList, bool book);
-/// The player's characters as the shelf shows them, and where one of them stands. If its filters hide him, it is all of them.
-CharacterSortInfoList GetShelfOrder(int32_t characterID, size_t& index);
+/// The player's characters as the shelf shows them. If its filters hide this one, it is all of them.
+CharacterSortInfoList GetShelfOrder(int32_t characterID);
 /// Whom the player has looked at is no longer new.
 void MarkAsSeen(int32_t characterID);
 /// Whether any filter hides characters of a list.
