@@ -303,7 +303,7 @@ void Diorama::PlayBGMBySelectedHomeBg() const {
 void Diorama::UpdateScenery() {
   if (f_stand.Update()) {
     f_camera->FocusOn(*f_stand.model());
-    f_grid->SetPosition(f_stand.model()->GetPositionByAbsolute("null_grid") + Vector3{0, 1, 0});
+    f_grid->SetPosition(f_stand.model()->GetPositionByAbsolute("null_grid"));
   }
   if (f_background.Update() && f_mode != Mode::HomeBgSelect) PlayBGMBySelectedHomeBg();
 }
