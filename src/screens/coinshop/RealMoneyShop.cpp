@@ -89,10 +89,10 @@ void RealMoneyShop::OnItemListClosed() {
     if (!Flags().storeReviewed) std::ranges::copy(f_itemList->GetReachedRanks(), std::back_inserter(f_reachedRanks));
     return Continue(&RealMoneyShop::TellOfRanks);
   }
+  // From any page the player comes back to the packs he was looking at.
+  f_openLimit = f_itemList->IsLimitedShown();
   if (selected == SelectItem::Update) return Continue(&RealMoneyShop::ConnectShopItemGet);
   EntryTimerEvent([this, selected, detail = f_itemList->GetDetailItem()] {
-    // From its detail the player comes back to the other packs of the kind.
-    f_openLimit = selected == SelectItem::ShopItemDetail;
     Dialog* page = nullptr;
     if (selected == SelectItem::OwnMoney) page = AddTask(MakeTask<OwnMoneyDialog>());
     if (selected == SelectItem::Reward) page = AddTask(MakeTask<Q7iDRewardListDialog>());

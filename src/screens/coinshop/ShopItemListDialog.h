@@ -23,6 +23,8 @@ class ShopItemListDialog final : public Dialog {
   SelectItem GetSelectedItem() const { return f_selectedItem; }
   /// The pack of which the player wants to know more.
   const ShopItem& GetDetailItem() const { return f_detailItem; }
+  /// Of the two kinds of packs, those that are sold for a while.
+  bool IsLimitedShown() const { return f_limited; }
   /// Ranks of the account that the purchase has brought.
   const std::vector<const Q7iDInfo*>& GetReachedRanks() const { return f_reachedRanks; }
   /// "3 days left", or by the second.
