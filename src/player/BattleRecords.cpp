@@ -13,6 +13,14 @@ void TotalBattleRecordEntity::Add(const TotalBattleRecordEntity& other) {
   for (size_t i = 1; i < own.size(); ++i) *own[i] += *added[i];  // all but the ID
 }
 
+int32_t TotalBattleRecordEntity::CountSpecialMoves(int32_t type) const {
+  int32_t sum = 0;
+  for (const auto* counts : {&numUsedSpecialMoves, &numUsedSpecialMovesOfIncarnation, &numUsedSpecialMovesOfSoul,
+                             &numUsedSpecialMovesOfOverride})
+    sum += type >= 0 && type < 4 ? int32_t{(*counts)[type]} : Sum(*counts);
+  return sum;
+}
+
 void BestBattleRecordEntity::Init() {
   for (TrackedInt* number : NumbersOf(*this)) *number = 0;
   ResetDifferenceInfo();

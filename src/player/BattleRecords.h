@@ -31,6 +31,8 @@ class TotalBattleRecordEntity final : public TrackedEntity<TotalBattleRecordEnti
   int32_t numUsedSpecialMovesOfIncarnationTotal() const { return Sum(numUsedSpecialMovesOfIncarnation); }
   int32_t numUsedSpecialMovesOfSoulTotal() const { return Sum(numUsedSpecialMovesOfSoul); }
   int32_t numUsedSpecialMovesOfOverrideTotal() const { return Sum(numUsedSpecialMovesOfOverride); }
+  /// Of any category, as a player counts them; of one type, or with -1 of all.
+  int32_t CountSpecialMoves(int32_t type = -1) const;
   int32_t numUsedRecoveryItemsTotal() const { return Sum(numUsedRecoveryItems); }
   /// Without own goals.
   int32_t numScoresTotal() const { return Sum(numScores) - numScores[2]; }

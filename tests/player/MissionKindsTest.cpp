@@ -45,6 +45,11 @@ TEST_F(MissionKindsTest, EachCountsItsOwn) {
     stadium->numMatchWins = 1 + i;
     player.totalBattleRecordDictionary[STADIUM + i] = stadium;
   }
+  // Whatever its kind, a special move is one.
+  TotalBattleRecordEntity& moves = *player.totalBattleRecordDictionary[STADIUM];
+  moves.numUsedSpecialMoves[0] = 1;
+  moves.numUsedSpecialMovesOfIncarnation[0] = 2;
+  moves.numUsedSpecialMovesOfSoul[3] = 4;
   const auto [captainID, captain] = *player.characterDictionary.begin();
   player.characterRecord->maxSpecialMoveLevels[2] = 3;
 
@@ -59,6 +64,8 @@ TEST_F(MissionKindsTest, EachCountsItsOwn) {
       {Kind::NumPlayedRanking, {6, 10, RANKING}, 6, 100},
       {Kind::NumHighPointOfRanking, {200, 10, RANKING}, 1, 100},
       {Kind::NumHighPointOfRanking, {201, 10, RANKING}, 0, 0},
+      {Kind::NumUsedSpecialMoves, {-1, 14, -1}, 7, 50},
+      {Kind::NumUsedSpecialMoves, {0, 3, -1}, 3, 100},
       {Kind::NumWinsOfStadium, {12, -1, -1}, 6, 50},
       {Kind::NumWinsOfStadium, {10, STADIUM + 1, STADIUM + 2}, 5, 50},
       {Kind::AreaCleared, {280070100, -1, -1}, 0, 0},

@@ -228,8 +228,7 @@ MissionChecker::Measure MissionChecker::MeasureMatches(const MissionInfo& missio
   const auto& [p0, p1, p2] = missionInfo.typeParams;
   switch (missionInfo.type) {
     case Kind::NumScores: return {all.numScoresTotal(), p0};
-    case Kind::NumUsedSpecialMoves:
-      return {p0 < 0 || p0 > 3 ? all.numUsedSpecialMovesTotal() : int32_t{all.numUsedSpecialMoves[p0]}, p1};
+    case Kind::NumUsedSpecialMoves: return {all.CountSpecialMoves(p0), p1};
     case Kind::NumUsedSpcialMovesOfIncarnation: return {all.numUsedSpecialMovesOfIncarnationTotal(), p1};
     case Kind::NumUsedSpcialMovesOfSoul: return {all.numUsedSpecialMovesOfSoulTotal(), p1};
     case Kind::NumUsedTactics: return {all.numUsedTactics, p0};

@@ -89,7 +89,7 @@ std::string RecordTexts::Describe(const RecordInfo& recordInfo) const {
     // In all matches
     case 10101: return number(f_all.numGamePlays());
     case 10102: return number(f_all.numWins());
-    case 10103: return number(f_all.numUsedSpecialMovesTotal());
+    case 10103: return number(f_all.CountSpecialMoves());
     case 10104: return number(f_all.numUsedTactics);
     case 10105: return number(f_all.numShootBlacks);
     case 10106: return number(f_all.numShootChains);
