@@ -176,6 +176,7 @@ void SubScreen::EnableAllButton() {
     footer->InvalidateButton(false, Footer::Button::Num);
     footer->EnableButton(Footer::Button::Num);
   }
+  ShowGrey();
   if (HomeFooter* homeFooter = Work().homeFooter) homeFooter->EnableButton();
   EnableButton();
 }
@@ -191,7 +192,28 @@ void SubScreen::DisableAllButton(bool invalidated) {
 }
 
 void SubScreen::InvalidateButtonOfFooter(bool invalid, Footer::Button button, int32_t buttonIndex) {
-  if (Footer* footer = Work().footer) footer->InvalidateButton(invalid, button, buttonIndex);
+  SetGrey(invalid, {button, buttonIndex, true});
+}
+
+void SubScreen::AllowButtonOfFooter(bool allowed, Footer::Button button, int32_t buttonIndex) {
+  SetGrey(!allowed, {button, buttonIndex, false});
+  if (Footer* footer = Work().footer; allowed && footer != nullptr) footer->EnableButton(button, buttonIndex);
+}
+
+void SubScreen::SetGrey(bool grey, const GreyButton& which) {
+  std::erase_if(f_greyButtons, [&which](const GreyButton& each) { return each.button == which.button && each.index == which.index; });
+  if (grey) f_greyButtons.push_back(which);
+  else if (Footer* footer = Work().footer) footer->InvalidateButton(false, which.button, which.index);
+  ShowGrey();
+}
+
+void SubScreen::ShowGrey() {
+  Footer* footer = Work().footer;
+  if (footer == nullptr) return;
+  for (const GreyButton& each : f_greyButtons) {
+    footer->InvalidateButton(true, each.button, each.index);
+    if (!each.answers) footer->DisableButton(each.button, each.index);
+  }
 }
 
 void SubScreen::SaveEnableStatus() {
@@ -296,6 +318,7 @@ void HeaderSubScreen::OnAwake() {
 void HeaderSubScreen::EnableAllButton() {
   SetHeaderAnswers(true);
   if (Footer* footer = Work().footer) footer->EnableButton(Footer::Button::Num);
+  ShowGrey();
   EnableButton();
 }
 

@@ -29,7 +29,10 @@ class SubScreen : public Menu {
   virtual void DisableAllButton(bool invalidated = false);
   void EnableFooterDecide() { f_footerEnabled = true; }
   void DisableFooterDecide() { f_footerEnabled = false; }
+  /// Grey; pressed, it still answers, and may tell why. It stays so until told otherwise, also when all buttons are woken.
   void InvalidateButtonOfFooter(bool invalid, Footer::Button button, int32_t buttonIndex = -1);
+  /// The same for one that has nothing to tell: while it is not allowed, it is grey and dead.
+  void AllowButtonOfFooter(bool allowed, Footer::Button button, int32_t buttonIndex = -1);
   void SaveEnableStatus();
   void RestoreEnableStatus();
 
@@ -89,12 +92,21 @@ class SubScreen : public Menu {
   /// The header's buttons, until another screen says so. When that has ended, they are again as this one has left them.
   void SetHeaderAnswers(bool answers);
 
+  /// Those of the bar that were said to be, when all have been woken.
+  void ShowGrey();
+
   /// It hears of the bar's buttons.
   bool f_footerEnabled = true;
 
  private:
   enum class Bars : uint8_t { Below, Own, Home, None };
+  struct GreyButton {
+    Footer::Button button;
+    int32_t index;
+    bool answers;
+  };
 
+  void SetGrey(bool grey, const GreyButton& which);
   void UpdateWipe();
   void UpdateFooter();
   void UpdateHeader();
@@ -103,6 +115,7 @@ class SubScreen : public Menu {
   void LeaveHeader();
 
   std::vector<Footer::Button> f_footerButtons;
+  std::vector<GreyButton> f_greyButtons;
   /// `Below`: those of the screen below stay.
   Bars f_bars = Bars::Below;
   std::string f_title;

@@ -112,7 +112,7 @@ TEST_F(CoinShopTest, AVisitLeadsFromTheAgeToThePacksAndOut) {
   }
   EXPECT_TRUE(Press("button_ok"));
   EXPECT_TRUE(session.StepUntil([&] { return visit->IsExited(); }));
-  EXPECT_EQ(coins(), 180) << "of the lowest pack that can be seen";
+  EXPECT_EQ(coins(), 30) << "of the lowest pack of the kind that he has looked at all the time";
 }
 
 TEST_F(CoinShopTest, APackForEverybodyOnceIsNotSoldTwice) {

@@ -111,7 +111,7 @@ void CharacterBook::OpenBars() {
     const auto page = static_cast<BookPage>(i + 1);
     footer->SetCustomButtonImage(page == f_page, DownButtonNames[static_cast<size_t>(i)]);
     // Some parts of the world have sent nobody yet.
-    footer->InvalidateButton(FindCharacters(page).empty(), Footer::Button::Custom, i);
+    InvalidateButtonOfFooter(FindCharacters(page).empty(), Footer::Button::Custom, i);
   }
 }
 

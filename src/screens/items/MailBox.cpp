@@ -112,7 +112,7 @@ void MailBox::Update() {
   f_sprite->SetScrollValue(scroll, LIST);
   f_sprite->SetShown(size == 0, "table");
   unread ? Work().footer->ShowButton(FooterButton::Center) : Work().footer->HideButton(FooterButton::Center);
-  InvalidateButtonOfFooter(size == 0, FooterButton::Center);
+  AllowButtonOfFooter(size > 0, FooterButton::Center);
   const std::string title = Text(unread ? "MAIL_MODE_TITLE_UNREAD" : "MAIL_MODE_TITLE_READ");
   TakeBars(size > 0 ? engine::FormatText(Text("MAIL_MODE_TITLE_NUM"), title, size) : title);
 }

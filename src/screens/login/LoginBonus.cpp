@@ -193,8 +193,7 @@ void LoginBonus::OnStampPressed(int32_t pageNo) {
 void LoginBonus::Skip() {
   if (f_skipped || f_pager->IsPageMoving()) return;
   f_skipped = true;
-  InvalidateButtonOfFooter(true, Footer::Button::Center);
-  if (Footer* footer = Work().footer) footer->DisableButton(Footer::Button::Center);
+  AllowButtonOfFooter(false, Footer::Button::Center);
   CancelTimerEventAll();
   for (int32_t pageNo = 0; pageNo <= lastPage(); ++pageNo) SetStamps(pageNo);
   f_pager->SetCurrentPage(lastPage());
@@ -218,6 +217,7 @@ void LoginBonus::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo != CHILD_MENU_REWARD_GET_DIALOG) return;
   f_rewardGot = true;
   EnableBrowsing();
+  AllowButtonOfFooter(true, Footer::Button::Center);
   if (Footer* footer = Work().footer) footer->SetButtonLabel(Footer::Button::Center, "OK");
 }
 

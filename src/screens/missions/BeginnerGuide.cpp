@@ -45,7 +45,7 @@ void BeginnerGuide::OnMissionChosen(const MissionInfo* mission) {
   if (mission == nullptr || mission->action == TransitionDestination::None)
     return Work().footer->Close(Footer::Button::Center, 0, true);
   OpenCenterButton(Data::GetText("BEGINNERS_GUIDE_FOOTER", true));
-  if (!MissionWays::IsOpen(*mission)) InvalidateButtonOfFooter(true, Footer::Button::Center);
+  InvalidateButtonOfFooter(!MissionWays::IsOpen(*mission), Footer::Button::Center);
 }
 
 void BeginnerGuide::OnLastCardFilled() { AdjustHelper::SendEvent(AdjustHelper::EventType::BeginnersGuideComplete); }

@@ -263,13 +263,12 @@ void ScratchCards::OnChildMenuExited(int32_t childMenuNo) {
   ShowNext();
 }
 
-void ScratchCards::OpenCenterButton(std::string_view label) const {
+void ScratchCards::OpenCenterButton(std::string_view label) {
   Footer* footer = Work().footer;
   if (footer == nullptr) return;
   footer->SetButtonLabel(Footer::Button::Center, label);
   footer->Open(Footer::Button::Center, 0, true);
-  footer->InvalidateButton(false, Footer::Button::Center);
-  footer->EnableButton(Footer::Button::Center);
+  AllowButtonOfFooter(true, Footer::Button::Center);
 }
 
 void ScratchCards::Rest() {

@@ -67,7 +67,7 @@ class ScratchCards : public SubScreen {
   virtual void OnLastCardFilled() {}
 
   const std::vector<Card>& cards() const { return f_cards; }
-  void OpenCenterButton(std::string_view label) const;
+  void OpenCenterButton(std::string_view label);
   void HideDetail();
 
  private:

@@ -318,8 +318,7 @@ void Shop::UpdateBuyButton() {
                                                 : page() != nullptr && ShopGoods::FindTradedMoney(*page()) != -1;
   footer->SetButtonLabel(Footer::Button::Center,
                          Data::GetText(traded ? "SHOP_FOOTER_BUTTON_EXCHANGE_LABEL" : "SHOP_FOOTER_BUTTON_LABEL", false));
-  footer->InvalidateButton(!can, Footer::Button::Center);
-  can ? footer->EnableButton(Footer::Button::Center) : footer->DisableButton(Footer::Button::Center);
+  AllowButtonOfFooter(can, Footer::Button::Center);
 }
 
 void Shop::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
