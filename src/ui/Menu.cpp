@@ -165,7 +165,6 @@ Menu::MenuSprites Menu::SetList(MenuSprite& list, std::string_view row, int32_t 
   const std::vector<std::string_view> rows(static_cast<size_t>(std::clamp(max, 0, rowMax)), row);
   MenuSprites items = SetData(rows, groupNo);
   GetGroupInfo(groupNo)->isList = true;
-  list.SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical, scrollView);
   list.SetScrollItems(items, max, scrollView);
   return items;
 }

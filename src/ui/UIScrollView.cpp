@@ -93,7 +93,8 @@ void UIScrollView::Bind(BaseMenuSprite* menuSprite) {
   const SystemConfig& config = *Orvane::Object::systemConfig();
   fixedScrollPower = config.scroll.fixedPower;
   fixedScrollVelocity = config.scroll.fixedVelocity;
-  horizontalScrollbarVisibility = verticalScrollbarVisibility = engine::ScrollbarVisibility::Permanent;
+  // A bar that cannot be moved would only be in the way.
+  horizontalScrollbarVisibility = verticalScrollbarVisibility = engine::ScrollbarVisibility::AutoHide;
 }
 
 void UIScrollView::HandleStart() {

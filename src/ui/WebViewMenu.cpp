@@ -40,7 +40,6 @@ bool WebViewMenu::HasHistory() {
 
 void WebViewMenu::OnMenuSpriteSet() {
   Dialog::OnMenuSpriteSet();
-  sprite().SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical);
   sprite().SetButtonSound(+Define::SE::Cancel, ButtonStatus::Decided, BUTTON_NAME_BACK);
   sprite().SetButtonSound(+Define::SE::Set, ButtonStatus::Decided, BUTTON_NAME_CHECK);
   sprite().SetButtonSound(+Define::SE::Select, ButtonStatus::Decided, BUTTON_NAME_SHOWMORE);

@@ -89,7 +89,6 @@ void TeamEquipment::OnMenuSpriteSet() {
   f_board->SetAttachMode(AttachMode::Top);
   // Long screens show more of the list.
   f_board->SetSize(f_board->GetSize(LIST) + Vector2(0, 2 * GetResolutionDifference().y), LIST);
-  f_board->SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical, LIST);
   f_item = sprites[2];
   f_cancelEffect = sprites[3];
   for (MenuSprite* sprite : {f_item.get(), f_cancelEffect.get()}) {

@@ -131,7 +131,6 @@ void Config::OnMenuSpriteSet() {
   f_menuSprites = SetData(layouts, 0, 1);
   MenuSprite& base = *f_menuSprites[SPRITE_BASE];
   base.SetDrawPriority(2);
-  base.SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical, "scroll_view");
   base.SetButtonSound(+Define::SE::Select, ButtonStatus::Decided);
   base.SetPositionByRatio({0, -4});
   ChangePage(f_page);

@@ -30,7 +30,6 @@ void CharacterTalk::OnLoad() { resourceLoader()->LoadRsPrefab({LAYOUT, ROW}, thi
 void CharacterTalk::OnMenuSpriteSet() {
   f_sprite = SetData(LAYOUT);
   f_sprite->SetDrawPriority(f_drawPriority);
-  f_sprite->SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical, "scroll_view");
   ShowLines();
   Open();
 }

@@ -71,7 +71,6 @@ void Profile::OnMenuSpriteSet() {
   f_card = sprites[0];
   f_list = sprites[1];
   f_card->SetPosition(CARD_POSITION);
-  f_list->SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical, "scroll_view");
   f_list->Hide();
   if (Work().footer && f_mode == Mode::Normal) Work().footer->SetCustomButtonPrefab(CUSTOM_BUTTONS);
   ShowCard();

@@ -104,7 +104,6 @@ void CharacterDetail::OnMenuSpriteSet() {
   for (const std::string_view button : {"button_turn", "button_close"})
     TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::CHARACTER_DETAIL_MENU, *f_sprite, button);
   TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::DIALOG_COMMON_CLOSE, *f_sprite, "button_close");
-  f_sprite->SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical, LIST);
   // From a match or its preparation there is no way there.
   if (f_growthEnabled && IsMine() && Screens().home != nullptr && Screens().teamEdit != nullptr &&
       Choices().interruptedStageID == -1) {

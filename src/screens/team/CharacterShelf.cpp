@@ -61,7 +61,6 @@ void CharacterShelf::OnLoaded() {
     TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::TEAM_SHELF, *shelf());
     for (const auto& [button, number] : LESSON_BUTTONS) TUTORIAL::BUTTON_SET(number, *shelf(), ButtonNames[+button]);
   }
-  shelf()->SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical, LIST);
   SetPosition(f_position);
   SetDrawPriority(f_drawPriority);
   Hide();

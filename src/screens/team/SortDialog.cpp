@@ -117,7 +117,6 @@ void SortDialog::SetUpRows(Mode mode) {
     sprite.AddScrollItem(items[i], list);
   }
   sprite.SetScrollItemMax(static_cast<int32_t>(rows.size()), list);
-  sprite.SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical, list);
 }
 
 bool SortDialog::IsChosen(const Choice& choice) const {

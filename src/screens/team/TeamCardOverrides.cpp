@@ -21,7 +21,6 @@ void TeamCard::UpdateOverrideList(int32_t startIndex) {
   f_overrideIDList = GetOverrideMoves(*teamParam);
   f_cardExtendSprite->RemoveScrollItems(LIST);
   f_cardExtendSprite->SetScrollItemMax(static_cast<int32_t>(f_overrideIDList.size()), LIST);
-  f_cardExtendSprite->SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical, LIST);
   for (size_t i = 0; i < f_overrideSprites.size(); ++i) {
     MenuSprite* item = f_overrideSprites[(static_cast<size_t>(startIndex) + i) % f_overrideSprites.size()];
     const size_t entry = static_cast<size_t>(startIndex) + i;
