@@ -524,13 +524,14 @@ void SceneDrawer::Paint(const Entry& entry) {
       f_points.assign(line.positions.begin(), line.positions.end());
       if (!line.useWorldSpace)
         for (Vector3& point : f_points) point = line.sceneObject()->TransformPoint(point);
-      return PaintLine(Usable(line.sharedMaterial()), line.loop, line.startWidth, line.endWidth, line.startColor, line.endColor);
+      return PaintLine(Usable(line.sharedMaterial()), line.loop, false, line.startWidth, line.endWidth, line.startColor,
+                       line.endColor);
     }
     case Kind::Trail: {
       const auto& trail = static_cast<TrailRenderer&>(*f_visible[entry.index].renderer);
       f_points.assign(1, trail.sceneObject()->position());
       for (size_t i = trail.points().size(); i-- > 0;) f_points.push_back(trail.points()[i].position);
-      return PaintLine(Usable(trail.sharedMaterial()), false, trail.startWidth, trail.endWidth, trail.startColor, trail.endColor);
+      return PaintLine(Usable(trail.sharedMaterial()), false, true, trail.startWidth, trail.endWidth, trail.startColor, trail.endColor);
     }
     default: return;
   }
@@ -671,35 +672,44 @@ void SceneDrawer::PaintImage(ImageRenderer& renderer) {
 }
 
 /// Through `f_points`, as a ribbon that faces the eye.
-void SceneDrawer::PaintLine(const Material* material, bool loop, float startWidth, float endWidth, const Color& startColor,
-                            const Color& endColor) {
+void SceneDrawer::PaintLine(const Material* material, bool loop, bool trail, float startWidth, float endWidth,
+                            const Color& startColor, const Color& endColor) {
   f_points.erase(std::unique(f_points.begin(), f_points.end()), f_points.end());
   if (loop && f_points.size() > 1 && f_points.front() == f_points.back()) f_points.pop_back();
   const size_t count = f_points.size();
   if (count < 2) return;
-  f_painter.Use(material, material != nullptr ? Usable(material->mainTexture()) : nullptr);
+  Texture* picture = material != nullptr ? Usable(material->mainTexture()) : nullptr;
+  // Trails glow: without a picture their sides are soft, and two widths from their head they are in full light. Else they would
+  // stick out of what leaves them like a blade.
+  const bool soft = trail && picture == nullptr;
+  f_painter.Use(material, soft ? SoftDot() : picture);
   const size_t segments = count - 1 + loop;
+  struct Edge {
+    Vector3 side;
+    uint32_t color;
+    float u;
+  };
   const auto point = [&](size_t i) { return f_points[i % count]; };
-  const auto side = [&](size_t i) {
+  float run = 0;
+  const auto edge = [&](size_t i) -> Edge {
+    if (i > 0) run += Vector3::Distance(point(i), point(i - 1));
     // Square to the way at this point, half of it from each neighbour.
     const Vector3 before = i > 0 || loop ? (point(i) - point(i + count - 1)).Normalized() : Vector3();
     const Vector3 after = i + 1 < count || loop ? (point(i + 1) - point(i)).Normalized() : Vector3();
     const Vector3 way = (before + after).Normalized();
-    // Strokes keep their width up to the corner, unless they meet in less than 60 degrees.
-    const float corner = std::max({Vector3::Dot(way, before), Vector3::Dot(way, after), 0.5f});
     const Vector3 look = f_view.projection.m[11] != 0 ? (point(i) - f_view.eye).Normalized() : f_forward;
     const float share = static_cast<float>(i) / segments, width = startWidth + (endWidth - startWidth) * share;
-    return Vector3::Cross(look, way).Normalized() * (width * 0.5f / corner);
+    // Strokes keep their width up to the corner, unless they meet in less than 60 degrees. What turns back would grow spikes.
+    const float corner = trail ? 1 : std::max({Vector3::Dot(way, before), Vector3::Dot(way, after), 0.5f});
+    return {Vector3::Cross(look, way).Normalized() * (width * 0.5f / corner),
+            PackColor(Color::Lerp(startColor, endColor, share)), soft ? std::min(run / std::max(startWidth * 4, 0.001f), 0.5f) : share};
   };
-  Vector3 lastSide = side(0);
-  uint32_t lastColor = PackColor(startColor);
+  Edge last = edge(0);
   for (size_t i = 0; i < segments; ++i) {
-    const float from = static_cast<float>(i) / segments, to = static_cast<float>(i + 1) / segments;
-    const Vector3 nextSide = side(i + 1);
-    const uint32_t nextColor = PackColor(Color::Lerp(startColor, endColor, to));
-    f_painter.Add({point(i) - lastSide, point(i) + lastSide, point(i + 1) + nextSide, point(i + 1) - nextSide},
-                  {{from, 0}, {from, 1}, {to, 1}, {to, 0}}, {lastColor, lastColor, nextColor, nextColor});
-    lastSide = nextSide, lastColor = nextColor;
+    const Edge next = edge(i + 1);
+    f_painter.Add({point(i) - last.side, point(i) + last.side, point(i + 1) + next.side, point(i + 1) - next.side},
+                  {{last.u, 0}, {last.u, 1}, {next.u, 1}, {next.u, 0}}, {last.color, last.color, next.color, next.color});
+    last = next;
   }
 }
 

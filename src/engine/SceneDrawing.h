@@ -108,7 +108,7 @@ class SceneDrawer {
   void PaintText(TextGraphic& graphic, const Matrix4& matrix, const Rect& rect, const Color& tint);
   void PaintTextMesh(TextMesh& graphic, const Matrix4& matrix, const Color& tint);
   void PaintImage(ImageRenderer& renderer);
-  void PaintLine(const Material* material, bool loop, float startWidth, float endWidth, const Color& startColor,
+  void PaintLine(const Material* material, bool loop, bool trail, float startWidth, float endWidth, const Color& startColor,
                  const Color& endColor);
   void PaintParticles(Renderer& renderer);
   void PaintShadow(Projector& projector);
