@@ -281,6 +281,7 @@ void PreparationData::DataLoad() {
     if (Flags().updatedAssetFiles) Data::LoadGroupOfImportant();
     Data::LoadGroupOfCommon({});
     f_dataStep = 0;
+    f_doneSteps = -1;
     std::vector sounds(Main::CommonSoundNames.begin(), Main::CommonSoundNames.end());
     if (Work().assetBundle->GetMaxOfUpdateFiles({AssetGroup::General}) == 0)
       sounds.insert(sounds.end(), Main::GeneralSoundNames.begin(), Main::GeneralSoundNames.end());
@@ -292,7 +293,9 @@ void PreparationData::DataLoad() {
     return;
   }
   const bool shadersReady = Resource::WarmupAllShaders();
-  ShowStep((f_dataStep > 2) + !resourceLoader()->IsLoading(main) + !f_request->IsConnecting(), "NETWORK_PREPARING");
+  // The tables' files come one group after the other; the bar does not go back for the next.
+  const int32_t done = (f_dataStep > 2) + !resourceLoader()->IsLoading(main) + !f_request->IsConnecting();
+  ShowStep(std::max(done, f_doneSteps), "NETWORK_PREPARING");
   PositionInfoData& positions = *Work().positionInfoData;
   if (Data::IsLoading() || positions.IsLoading()) return;
   constexpr std::span<const int32_t> NO_EVENTS;
