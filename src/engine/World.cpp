@@ -70,6 +70,8 @@ void World::Frame(float seconds) {
   f_scene->RunRoutines(f_clock.f_frameDelta);
   AnimateScene(*f_scene, f_clock.f_frameDelta);
   f_scene->RunLate();
+  // What has ended is not seen once more, beside whatever took its place.
+  f_scene->RunDestructions();
   DrawScene(*f_scene);
   EvaluateTimelines(*f_scene);
   f_scene->RunDestructions();

@@ -116,6 +116,21 @@ TEST_F(SceneDrawingTest, LayoutsSortByOrderAndKeepInsideTheirMasks) {
   EXPECT_TRUE(IsNear(Mean(*picture, 33, 1, 30, 62), BLUE));
 }
 
+TEST_F(SceneDrawingTest, WhatHasEndedIsNotSeenBesideWhatTookItsPlace) {
+  Stage stage;
+  stage.AddCamera(0, 0, ClearFlag::SolidColor);
+  SceneObject* canvas = stage.AddCanvas();
+  SceneObject* old = stage.AddPicture(canvas, {0, 0, 32, 64}, RED)->sceneObject();
+  stage.world.Step(0, 1);
+  EXPECT_TRUE(IsNear(Mean(*drawing->TakePicture(), 2, 2, 28, 60), RED));
+  stage.AddPicture(canvas, {32, 0, 32, 64}, GREEN);
+  stage.scene.Destroy(old);
+  stage.world.Step(0, 1);
+  const auto picture = drawing->TakePicture();
+  EXPECT_TRUE(IsNear(Mean(*picture, 2, 2, 28, 60), Color::Black()));
+  EXPECT_TRUE(IsNear(Mean(*picture, 34, 2, 28, 60), GREEN));
+}
+
 TEST_F(SceneDrawingTest, ACurtainShowsWhatLiesBehindItsHole) {
   Stage stage;
   stage.AddCamera(0, 0, ClearFlag::SolidColor)->backgroundColor = BLUE;
