@@ -94,7 +94,7 @@ void FigureTexturer::Load() {
   if (f_camera == nullptr) AddCamera();
   if (f_figureInfo == nullptr) return;
   f_characterFigure = AddTask(MakeTask<CharacterFigure>());
-  f_characterFigure->SetData(f_figureInfo, CharacterFigure::PoseCategory::Default, 0);
+  f_characterFigure->SetData(f_figureInfo, CharacterFigure::PoseCategory::Default, f_poseNo);
   f_characterFigure->SetFieldPosition(f_fieldPosition);
   f_characterFigure->SetCaptain(f_captain);
   f_characterFigure->SetShaderParamGroup(CharacterFigure::ShaderParamGroup::Default);
@@ -127,6 +127,10 @@ void FigureTexturer::SetPedestalShown(bool shown) {
   f_pedestalShowned = shown;
   if (f_characterFigure == nullptr) return;
   shown ? f_characterFigure->ShowPedestal() : f_characterFigure->HidePedestal();
+}
+void FigureTexturer::SetPose(int32_t poseNo) {
+  f_poseNo = poseNo;
+  if (f_characterFigure != nullptr) f_characterFigure->SetPose(CharacterFigure::PoseCategory::Default, poseNo);
 }
 void FigureTexturer::SetFigureRotation(const Vector3& rotation) {
   f_figureRotation = rotation;

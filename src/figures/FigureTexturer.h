@@ -31,6 +31,8 @@ class FigureTexturer final : public Task {
   void ChangeFigure(int32_t characterID, Define::Rarity rarity);
   void ChangeFigure(const CharacterEntity& characterEntity);
 
+  /// One of those in which figures are looked at.
+  void SetPose(int32_t poseNo);
   /// Zero looks into the camera.
   void SetFigureRotation(const Vector3& rotation);
   const Vector3& GetFigureRotation() const { return f_figureRotation; }
@@ -62,7 +64,7 @@ class FigureTexturer final : public Task {
   void UpdateCameraPosition();
 
   int32_t f_index = 0;
-  int32_t f_characterID = -1;
+  int32_t f_characterID = -1, f_poseNo = 0;
   Define::Rarity f_rarity = Define::Rarity::None;
   Define::FieldPosition f_fieldPosition = Define::FieldPosition::None;
   Define::Attribute f_attribute = Define::Attribute::None;

@@ -58,6 +58,8 @@ class BaseClipPlayer : public Task {
   // The actors' roles, as many as the clip has.
   virtual int32_t GetNumOfPlayingActors() const = 0;
   virtual Define::ActorType GetActorType(int32_t index) const = 0;
+  /// What the clip's record names for that mark of the timeline.
+  virtual int32_t GetSeSoundID(int32_t index) const { return f_seSound.ID; }
 
   // Building
   virtual void OnLoad() {}

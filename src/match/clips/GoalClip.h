@@ -35,6 +35,10 @@ class GoalClipPlayer final : public BaseClipPlayer {
   Define::ActorType GetActorType(int32_t index) const override {
     return f_goalClipInfo->clipActorInfoList[static_cast<size_t>(index)]->type;
   }
+  int32_t GetSeSoundID(int32_t index) const override {
+    const auto& IDs = f_goalClipInfo->seSoundIDs;
+    return index >= 0 && index < std::ssize(IDs) ? IDs[static_cast<size_t>(index)] : -1;
+  }
   void _FadeOut() override;
   void CreateRootEffect() override;
   void CreatePlayCamera() override;

@@ -38,6 +38,10 @@ class LineupClipPlayer final : public BaseClipPlayer {
   Define::ActorType GetActorType(int32_t index) const override {
     return f_lineupClipInfo->clipActorInfoList[static_cast<size_t>(index)]->type;
   }
+  int32_t GetSeSoundID(int32_t index) const override {
+    const auto& IDs = f_lineupClipInfo->seSoundIDs;
+    return index >= 0 && index < std::ssize(IDs) ? IDs[static_cast<size_t>(index)] : -1;
+  }
   void OnLoaded() override { CreateLight(); }
   void CreatePlayCamera() override;
   void CreateSubSprite() override;

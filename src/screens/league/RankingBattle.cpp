@@ -1,11 +1,16 @@
 #include "screens/league/RankingBattle.h"
 
+#include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "backend/requests/RankingRequests.h"
 #include "backend/requests/ShopRequests.h"
 #include "engine/Numbers.h"
+#include "engine/Texture.h"
+#include "figures/FigureTexturer.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
+#include "graphics/Graphic.h"
+#include "graphics/Sprite.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
@@ -39,6 +44,7 @@ namespace {
 
 constexpr const char *BOARD = "MenuPrefabs/Subs/sub_multi_ranking_board_ver2",
                      *BACKGROUND = "MenuPrefabs/Subs/sub_multi_ranking_background";
+constexpr std::string_view STUDIO = "effect_multi_figure_studio_";
 constexpr std::string_view BUTTON_BATTLE = "button_battle_", CENTER = "button_center", PLAY_STYLE = "button_play_style";
 constexpr int32_t HINT_SECONDS = 3;
 
@@ -69,6 +75,7 @@ Define::BGM RankingBattle::music() const {
 void RankingBattle::SetBoard() {
   const RankingInfo& info = *f_ranking->info;
   Choices().homeSelectRankingID = f_ranking->ID;
+  resourceLoader()->LoadRsPrefab(GetLayoutName(STUDIO, info.commonStudio), this);
   for (int32_t i = 0; i < RankingInfo::COLLECTION_NUM; ++i) {
     const int32_t ID = info.collectionIDs[static_cast<size_t>(i)];
     if (ID > 0) SetPicture(board(), IconOf(ID), Numbered("texture_item_", i));
@@ -108,7 +115,14 @@ void RankingBattle::SetBoss() {
   f_bossGpNow = 0;
   f_bossGpMax = full;
   ShowBossGp();
-  if (const std::string texture = GetBossTexture(); !texture.empty()) SetPicture(board(), texture, "texture_boss");
+  const CharacterInfo* captain = rivals.captainInfo;
+  if (captain == nullptr) return;
+  if (f_bossFigure == nullptr) f_bossFigure = AddTask(MakeTask<FigureTexturer>(captain->ID));
+  f_bossFigure->ChangeFigure(captain->ID, Define::Rarity(captain->rarity));
+  f_bossFigure->SetPose(stage->rivalPoseNo);
+  f_bossFigure->ShowPedestal();
+  f_bossFigure->SetCameraRotation({12, 0, 0});
+  board().SetTexture(f_bossFigure->GetTexture(), "texture_boss");
 }
 
 void RankingBattle::ShowBossGp() {
@@ -123,6 +137,17 @@ std::string RankingBattle::GetBossTexture() const {
   return captain == nullptr || captain->figureInfo == nullptr
              ? std::string()
              : captain->figureInfo->GetThumbnailTextureName(Define::TextureSize::X512);
+}
+
+std::string RankingBattle::GetLayoutName(std::string_view show, bool common) const {
+  return "MenuPrefabs/Events/" + std::string(show) + (common ? std::string("common") : ToText(f_ranking->info->ID));
+}
+
+void RankingBattle::OnOpen(int32_t groupNo) {
+  EventBoard::OnOpen(groupNo);
+  if (groupNo != 0 || f_studioSprite != nullptr) return;
+  f_studioSprite = graphic()->AddSprite(this);
+  f_studioSprite->SetData(GetLayoutName(STUDIO, f_ranking->info->commonStudio));
 }
 
 void RankingBattle::UpdateBoard() {
@@ -270,13 +295,9 @@ void RankingBattle::ShowBoss(bool comes) {
   HideBars();
   SOUND::BGM().PLAY(music(), 2, true);
   const RankingInfo& info = *f_ranking->info;
-  // An event may have a show of its own.
-  const auto layoutOf = [&info](std::string_view show, bool common) {
-    return "MenuPrefabs/Events/" + std::string(show) + (common ? std::string("common") : ToText(info.ID));
-  };
-  const std::string burst = comes ? layoutOf("effect_multi_burst_item_", info.commonItem) : std::string();
+  const std::string burst = comes ? GetLayoutName("effect_multi_burst_item_", info.commonItem) : std::string();
   constexpr int32_t SOUNDS[]{+Define::SE::AreaOpenThunder, +Define::SE::Specialmove, +Define::SE::PointOut, +Define::SE::Cheer};
-  CreateChildMenu(AddTask(MakeTask<EventTelopEffect>(layoutOf("effect_multi_display_boss_", info.commonAppear),
+  CreateChildMenu(AddTask(MakeTask<EventTelopEffect>(GetLayoutName("effect_multi_display_boss_", info.commonAppear),
                                                      comes ? "boss_enter" : "boss_exit", GetBossTexture(), SOUNDS, -1, burst)),
                   comes ? CHILD_MENU_BOSS_ENTER : CHILD_MENU_BOSS_EXIT);
 }

@@ -7,6 +7,8 @@
 namespace Orvane {
 
 class CoinSelectDialog;
+class FigureTexturer;
+class Sprite;
 class PlayStyleSelectDialog;
 class YesNoDialog;
 
@@ -20,6 +22,7 @@ class RankingBattle final : public EventBoard {
 
   void OnAwake() override;
   void OnUpdate() override;
+  void OnOpen(int32_t groupNo) override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
 
@@ -58,6 +61,8 @@ class RankingBattle final : public EventBoard {
   /// Over the whole screen.
   void ShowBoss(bool comes);
   std::string GetBossTexture() const;
+  /// An event may have a show of its own.
+  std::string GetLayoutName(std::string_view show, bool common) const;
 
   const int32_t f_receiveID;
   engine::Ref<YesNoDialog> f_yesNoDialog;
@@ -66,6 +71,9 @@ class RankingBattle final : public EventBoard {
   /// What calls the rivals for coins.
   std::shared_ptr<ShopListing::ShopItem> f_shopItem;
   // What the rivals have left. The gauge rises to it.
+  /// Who leads the rivals, in the light that the event has for him.
+  engine::Ref<FigureTexturer> f_bossFigure;
+  engine::Ref<Sprite> f_studioSprite;
   int32_t f_bossGp = 0, f_bossGpNow = 0, f_bossGpMax = 0;
 };
 
