@@ -81,7 +81,7 @@ longest           how long a frame has held the main thread since the last time,
 film NAME N       from now on one every N frames: NAME00001.png and so on; "film" ends it
 step N            frames go by, 30 a second
 pitch             where everybody stands in a match, as places to drag from
-match             the computer plays the own side, as with "Auto", until the match is over
+match [SECONDS]   the computer plays the own side, as with "Auto", until the match is over, or for so long
 win               the match is over at once, and won; "lose" loses it
 whistle           the same as it stands: before a goal, drawn
 stories           from now on they are there to be read; before, they are passed over
@@ -152,7 +152,7 @@ class CommandedPlayer final : public Walker {
     if (word == "texts") return TellTexts(), true;
     if (word == "sounds") return TellSounds(), true;
     if (word == "pitch") return TellPitch();
-    if (word == "match") return PlayMatch();
+    if (word == "match") return PlayMatch(words >> rest ? std::atoi(rest.c_str()) * 30 : 0);
     if (word == "longest") return std::printf("%.1f ms\n", std::exchange(f_longest, 0)), true;
     if (word == "win" || word == "lose" || word == "whistle") return EndMatch(word);
     if (word == "stories") return readsStories = true;
@@ -258,16 +258,18 @@ class CommandedPlayer final : public Walker {
     return true;
   }
   /// False as well when it waits for something that only a finger can do.
-  bool PlayMatch() {
+  bool PlayMatch(int32_t frames) {
     constexpr int32_t PATIENCE = 3000;
     f_pause = 10 * PAUSE;
-    for (int32_t phase = -1, waited = 0; Playing().game && !Playing().result; ++waited) {
+    const bool before = Playing().autoModeEnabled;
+    for (int32_t phase = -1, waited = 0, played = 0; Playing().game && !Playing().result && (frames == 0 || played < frames); ++waited, ++played) {
       if (std::exchange(phase, Playing().game->GetPhase()) != phase) waited = 0;
       if (waited == PATIENCE) break;
       Playing().autoModeEnabled = true;
       Step();
     }
     f_pause = PAUSE;
+    Playing().autoModeEnabled = before;
     return Playing().result && Settle();
   }
   bool Save() {

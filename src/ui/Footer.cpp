@@ -7,6 +7,7 @@
 #include "framework/TouchPanel.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Rankings.h"
+#include "player/LocalSaveData.h"
 #include "player/Reward.h"
 #include "rules/Choices.h"
 #include "script/tutorial/Tutorials.h"
@@ -269,6 +270,8 @@ void Footer::Open(Button button, int32_t delayTime, bool forced, bool) {
   if (IsClosed()) Open(set().baseType, delayTime, forced);
   if (IsOpenOrOpening(GetGroupStatus(+button))) return;
   if (MenuSprite* sprite = SpriteOf(button)) sprite->SetRenderLayer(set().renderLayer);
+  // Each screen has a button of its own, and another one may have changed the mode.
+  if (button == Button::Auto && Work().localSaveData) SetAutoMode(Work().localSaveData->systemSetting.playMode);
   Open(+button, delayTime, forced);
   ShowButton(button);
 }

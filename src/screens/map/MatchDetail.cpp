@@ -74,7 +74,6 @@ void MatchDetail::OnOpen(int32_t groupNo) {
   footer.SetButtonLabel(Footer::Button::Play, ToText(f_stage.cost));
   footer.SetPlayButtonIcon(f_stage.costType);
   footer.HideButton(Footer::Button::Play, "message");
-  footer.SetAutoMode(Work().localSaveData->systemSetting.playMode);
   f_team.Open();
 }
 

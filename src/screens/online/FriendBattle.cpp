@@ -64,7 +64,6 @@ void FriendBattle::PrepareAutoPlay() {
     playMode = GamePlayMode::AutoPlayOn;
     settings.Save(true);
   }
-  Work().footer->SetAutoMode(playMode);
 }
 
 bool FriendBattle::IsTeamComplete() {

@@ -96,7 +96,6 @@ void GameResult::ConfirmRetry() {
     } else {
       footer.SetPlayButtonIcon(stage.costType);
     }
-    footer.SetAutoMode(Work().localSaveData->systemSetting.playMode);
     for (const Button button : {Button::Close, Button::Play, Button::Auto}) footer.Open(button, 0, true, false);
   } else if (f_stageDetailDialog->IsExited()) {
     Leave();

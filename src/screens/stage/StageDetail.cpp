@@ -160,10 +160,7 @@ void StageDetailDialog::OpenFooter() {
   // Its buttons wait for the panel: nobody would hear them before.
   const auto open = [&footer](Footer::Button button) { footer.Open(button, 0, true, false); };
   open(Close);
-  if (f_category != Tutorial) {
-    footer.SetAutoMode(Work().localSaveData->systemSetting.playMode);
-    open(Auto);
-  }
+  if (f_category != Tutorial) open(Auto);
   if (IsPause()) return;
   footer.SetButtonLabel(Play, std::to_string(f_stageInfo->cost));
   if (f_category == TrainingGround) footer.ChangePlayButtonIcon(Footer::PlayButtonIcon::TrainingGroundTicket);
