@@ -130,10 +130,10 @@ void FriendInvitationRequestGetDialog::OnButtonDecidedEnd(std::string_view butto
   FriendProfileDialog::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
   if (GetNumChildMenus() > 0) return;
   if (GetSelectedButton() == Button::Yes)
-    f_question = CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("HOME_FRIEND_INVITATION_ACCEPT_DIALOG", true))),
+    f_question = CreateChildMenu(AddTask(MakeTask<TopOKDialog>(Data::GetText("HOME_FRIEND_INVITATION_ACCEPT_DIALOG", true))),
                                  CHILD_FRIEND_INVITATION_ACCEPT_DIALOG);
   else if (GetSelectedButton() == Button::No)
-    f_question = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(Data::GetText("HOME_FRIEND_INVITATION_DISCARD_DIALOG", true))),
+    f_question = CreateChildMenu(AddTask(MakeTask<TopYesNoDialog>(Data::GetText("HOME_FRIEND_INVITATION_DISCARD_DIALOG", true))),
                                  CHILD_FRIEND_INVITATION_DISCARD_DIALOG);
   if (f_question != nullptr) f_question->SetOpenSound(SE::Information);
 }

@@ -66,6 +66,11 @@ void FriendInvitationMenu::OnMenuSpriteSet() {
   Open();
 }
 
+void FriendInvitationMenu::OnOpened(int32_t groupNo) {
+  SubScreen::OnOpened(groupNo);
+  if (groupNo == 0) f_sprite->DisableButton(PAGES[static_cast<size_t>(f_pageNo)].tab);
+}
+
 /// What the player has seen here is no longer new.
 void FriendInvitationMenu::OnClose(int32_t groupNo) {
   SubScreen::OnClose(groupNo);

@@ -27,6 +27,7 @@ class FriendInvitationMenu final : public SubScreen {
   void OnAwake() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;
+  void OnOpened(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
   using SubScreen::OnScrolling;
   void OnScrolling(MenuSprite* row, int32_t index) override;
