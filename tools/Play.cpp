@@ -80,6 +80,7 @@ shot FILE         a picture, as PNG
 longest           how long a frame has held the main thread since the last time, at most, without drawing it
 film NAME N       from now on one every N frames: NAME00001.png and so on; "film" ends it
 step N            frames go by, 30 a second
+time              how long he has played, by the game's clock
 pitch             where everybody stands in a match, as places to drag from
 match [SECONDS]   the computer plays the own side, as with "Auto", until the match is over, or for so long
 win               the match is over at once, and won; "lose" loses it
@@ -154,6 +155,7 @@ class CommandedPlayer final : public Walker {
     if (word == "pitch") return TellPitch();
     if (word == "match") return PlayMatch(words >> rest ? std::atoi(rest.c_str()) * 30 : 0);
     if (word == "longest") return std::printf("%.1f ms\n", std::exchange(f_longest, 0)), true;
+    if (word == "time") return std::printf("%lld:%02lld\n", static_cast<long long>(f_frame / 1800), static_cast<long long>(f_frame / 30 % 60)), true;
     if (word == "win" || word == "lose" || word == "whistle") return EndMatch(word);
     if (word == "stories") return readsStories = true;
     if (word == "film") return f_filmPause = 0, words >> f_film >> f_filmPause, true;
