@@ -264,13 +264,18 @@ void Config::ShowCenterButton(std::string_view textName, bool enabled) {
 // How loud
 
 void Config::UpdateSoundVolume() {
-  constexpr std::pair<std::string_view, int32_t> DIGITS[] = {{"0xx", 100}, {"x0x", 10}, {"xx0", 1}};
+  constexpr std::pair<std::string_view, int32_t> DIGITS[] = {{"xx0", 1}, {"x0x", 10}, {"0xx", 100}};
+  constexpr float DIGIT_WIDTH = 36;
   for (int32_t i = 0; i < SOUND_VOLUME_NUM; ++i) {
     const int32_t volume = f_soundVolumes[static_cast<size_t>(i)];
     MenuSprite& dial = ItemSprite(i);
+    // However many there are, they stand in the middle.
+    float place = volume >= 100 ? DIGIT_WIDTH : volume >= 10 ? DIGIT_WIDTH / 2 : 0;
     for (const auto& [part, unit] : DIGITS) {
       dial.SetImage("number_volume_" + std::to_string(volume / unit % 10), part);
       dial.SetShown(volume >= unit || unit == 1, part);
+      dial.SetPosition({place, 0, 0}, part);
+      place -= DIGIT_WIDTH;
     }
     constexpr float HALF_DIGIT = 18;
     dial.SetPosition({-HALF_DIGIT * static_cast<float>((volume < 10) + (volume < 100)), 0, 0}, "digits");
