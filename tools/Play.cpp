@@ -1,7 +1,6 @@
 // The real game, played by commands from the standard input: for whoever wants to see a way through the screens, or to try one
 // again that `Walk` has told of.
 #include "../bench/GrownContent.h"
-#include "assets/Sound.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "classes/GameClasses.h"
@@ -12,7 +11,6 @@
 #include "engine/Drawing.h"
 #include "engine/Files.h"
 #include "engine/SceneDrawing.h"
-#include "engine/SoundComponents.h"
 #include "engine/Texture.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
@@ -30,6 +28,7 @@
 #include "player/RewardHoldings.h"
 #include "player/TeamEntity.h"
 #include "repository/PlayerData.h"
+#include "scenes/Ears.h"
 #include "scenes/Scenes.h"
 #include "scenes/Walker.h"
 #include "screens/home/Header.h"
@@ -41,7 +40,6 @@
 #include <chrono>
 #include <cstdio>
 #include <ctime>
-#include <map>
 #include <optional>
 #include <sstream>
 #include <thread>
@@ -119,7 +117,7 @@ class CommandedPlayer final : public Walker {
     if (f_date) world->virtualClock()->SetUtcTicks(f_date->UtcTicks() + f_dateAhead);
     const double before = ThreadMilliseconds();
     world->Step(1, 1);
-    Hear();
+    f_ears.Listen(*world);
     f_matchBegun = Playing().game && (f_matchBegun || Playing().game->GetPhase() == Orvane::Game::PHASE_PLAY);
     if (!f_watched && !filmed && f_frame % f_pause != 1) f_longest = std::max(f_longest, ThreadMilliseconds() - before);
     if (filmed) Files::Replace(f_film + std::to_string(100000 + ++f_filmed).substr(1) + ".png", f_drawing.TakePicture()->EncodeToPng());
@@ -215,34 +213,15 @@ class CommandedPlayer final : public Walker {
     for (const auto& [name, thing] : Look().things)
       if (thing.shows.front() == '"') std::printf("%s: %s\n", name.c_str(), thing.shows.c_str());
   }
-  std::vector<CueSource*> Channels() {
-    if (!f_sound) f_sound = world->scene().FindComponent<Orvane::Sound>();
-    return f_sound ? f_sound->sceneObject()->GetComponentsInChildren<CueSource>() : std::vector<CueSource*>();
-  }
-  static bool IsHeard(const CueSource& channel) {
-    return channel.status() == SoundPlayer::Status::Preparing || channel.status() == SoundPlayer::Status::Playing;
-  }
-  void Hear() {
-    std::map<const CueSource*, int64_t> times;
-    for (const CueSource* channel : Channels()) {
-      if (!IsHeard(*channel)) continue;
-      const auto before = f_heard.find(channel);
-      // Music comes back to its beginning by itself.
-      if (before == f_heard.end() || (channel->time() < before->second && !channel->loop())) f_begun.emplace_back(f_frame, channel->cueSheet + " " + channel->cueName);
-      times[channel] = channel->time();
-    }
-    f_heard = std::move(times);
-  }
   void TellSounds() {
-    for (const CueSource* channel : Channels())
-      if (IsHeard(*channel))
-        std::printf("%s %s  for %.1f s at %.0f%%%s%s\n", channel->cueSheet.c_str(), channel->cueName.c_str(), static_cast<double>(channel->time()) / 1000,
-                    static_cast<double>(channel->volume()) * 100, channel->loop() ? ", for ever" : "", channel->IsPaused() ? ", paused" : "");
+    for (const CueSource* channel : f_ears.Hear(*world))
+      std::printf("%s %s  for %.1f s at %.0f%%%s%s\n", channel->cueSheet.c_str(), channel->cueName.c_str(), static_cast<double>(channel->time()) / 1000,
+                  static_cast<double>(channel->volume()) * 100, channel->loop() ? ", for ever" : "", channel->IsPaused() ? ", paused" : "");
     // Whoever types a text is heard at each letter.
-    const auto begun = std::exchange(f_begun, {});
+    const auto begun = f_ears.Take();
     for (auto first = begun.begin(), next = first; first != begun.end(); first = next) {
-      next = std::ranges::find_if(first, begun.end(), [first](const auto& each) { return each.second != first->second; });
-      std::printf("%5lld  %s", static_cast<long long>(first->first - f_frame), first->second.c_str());
+      next = std::ranges::find_if(first, begun.end(), [first](const auto& each) { return each.cue != first->cue; });
+      std::printf("%5lld  %s", static_cast<long long>(first->frame - f_ears.frame()), first->cue.c_str());
       next - first > 1 ? std::printf("  %td times\n", next - first) : std::printf("\n");
     }
   }
@@ -309,13 +288,10 @@ class CommandedPlayer final : public Walker {
   std::string f_film;
   int64_t f_filmPause = 0;
   int32_t f_filmed = 0;
-  Ref<Orvane::Sound> f_sound;
-  /// How far each sound had come a frame ago.
-  std::map<const CueSource*, int64_t> f_heard;
-  std::vector<std::pair<int64_t, std::string>> f_begun;
   const std::unique_ptr<ClockSource> f_date;
   int64_t f_dateAhead = 0;
   bool f_matchBegun = false;
+  Ears f_ears;
 };
 
 /// From the standard input, a line each.

@@ -16,6 +16,7 @@
 #include "player/LocalSaveData.h"
 #include "relay/server/RelayServer.h"
 #include "rules/Choices.h"
+#include "scenes/Ears.h"
 #include "scenes/Walker.h"
 #include "script/tutorial/TutorialPlayer.h"
 #include "ui/Screens.h"
@@ -112,6 +113,11 @@ class RandomWalker final : public Walker {
   explicit RandomWalker(const Options& options) : f_options(options) {
     void* shared = mmap(nullptr, sizeof(Notes), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     f_notes = new (shared) Notes;
+  }
+
+  void Step() override {
+    Walker::Step();
+    f_ears.Listen(*world);
   }
 
   /// Answers how much was found.
@@ -470,7 +476,9 @@ class RandomWalker final : public Walker {
   bool Go(const Sight& before) {
     const std::string step = f_steps.back();
     SetLuck(step);
+    f_ears.Take();
     Do(step);
+    const auto heard = f_ears.Take();
     bool calm = Settle();
     // A show runs, or a match begins. Some shows wait for a touch.
     for (int32_t frames = 0; frames < SHOW && IsOnlySeen(); frames += 25) Wait(25);
@@ -493,6 +501,7 @@ class RandomWalker final : public Walker {
         Tell("nothing follows " + step.substr(0, step.find('#')) + " on " + KindOf(before));
       return false;
     }
+    if (step.starts_with("press ") && step.find(" + ") == step.npos) CheckSounds(step, heard);
     if (f_options.rough && (step.starts_with("lost ") || step.find(" + ") != step.npos)) {
       const std::string kind = KindOf(now);
       if (GoHomeByKey() < 0) Tell("no way home by the back key from " + kind + "after " + step);
@@ -502,6 +511,16 @@ class RandomWalker final : public Walker {
     ++f_notes->screens;
     Check(now);
     return true;
+  }
+
+  /// A button that leads on is heard, and once. Voices and shows sound beside it.
+  void CheckSounds(const std::string& step, const std::vector<Ears::Begun>& heard) {
+    constexpr std::string_view SYSTEM = "SE_000 ";
+    const std::string button = step.substr(0, step.find('#'));
+    if (heard.empty() && !button.ends_with("scrollbar")) Tell("nothing is heard of " + button);
+    for (size_t i = 1; i < heard.size(); ++i)
+      if (heard[i].frame == heard[i - 1].frame && heard[i].cue.starts_with(SYSTEM) && heard[i - 1].cue.starts_with(SYSTEM))
+        Tell("two sounds at once: " + button, "  " + heard[i - 1].cue + " and " + heard[i].cue + "\n");
   }
 
   void Check(const Sight& now) {
@@ -612,6 +631,7 @@ class RandomWalker final : public Walker {
   /// Those whose buttons have been asleep since.
   std::set<std::string> f_spent;
   std::minstd_rand f_random;
+  Ears f_ears;
 };
 
 }  // namespace
