@@ -354,8 +354,13 @@ TEST_F(JourneyTest, SomebodyAtHomeTellsOfHimself) {
   PressButton("button_tab_4");
   Await("his rank", IsRankup);
   Wait(30);
+  // Whoever leafs on there comes back to the profile of somebody else of the team.
+  PressButton("button_arrow_right");
+  Wait(30);
+  const int32_t shown = Screens().characterRankup->character()->ID();
   GoBack();
   Await("his profile", IsProfile);
+  EXPECT_EQ(Screens().characterProfile->GetCharacterEntity().ID(), shown);
   Wait(30);
   GoBack();
   Await("home", [] { return !Screens().home->IsSubMenuRunning() && Work().homeFooter->IsOpened(); });

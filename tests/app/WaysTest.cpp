@@ -3,15 +3,20 @@
 #include "engine/World.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Data.h"
 #include "masterdata/Stages.h"
 #include "player/HomeEntities.h"
 #include "player/LocalSaveData.h"
+#include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
 #include "rules/GameInfo.h"
 #include "scenes/Walker.h"
 #include "screens/diorama/Diorama.h"
 #include "screens/home/Header.h"
+#include "screens/map/Map.h"
 #include "screens/shop/Shop.h"
+#include "screens/stage/StageUnlock.h"
 #include "screens/team/TeamEdit.h"
 #include "ui/Screens.h"
 #include "ui/Wipe.h"
@@ -153,6 +158,20 @@ TEST_F(WaysTest, TheBackKeyClosesTheMenuOfTheBarAndThenLeadsHome) {
     Back();
     EXPECT_TRUE(StepUntil(IsHome, 600));
   }
+}
+
+TEST_F(WaysTest, WhoeverLacksThePointsForAClosedMatchIsLedToTheShop) {
+  constexpr int32_t HARBOUR = 280070100, BOATHOUSE = 290070111;
+  GoTo(Home::Scene::Story);
+  Work().serverSaveData->home->point = 0;
+  auto* unlock = Screens().map->AddTask(MakeTask<StageUnlock>(*Data::GetAreaInfo(HARBOUR), [](bool) {}));
+  unlock->OpenConditionDialog(*Data::GetStageInfo(BOATHOUSE, Define::DifficultyLevel::Lv1));
+  Wait(60);
+  GoAndComeBack([this] {
+    Touch("button_item");
+    Touch("button_yes");
+    EXPECT_NE(Screens().interruptShop, nullptr);
+  });
 }
 
 TEST_F(WaysTest, TrainingOpensOverWhateverShowsACharacter) {
