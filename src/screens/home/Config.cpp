@@ -277,8 +277,6 @@ void Config::UpdateSoundVolume() {
       dial.SetPosition({place, 0, 0}, part);
       place -= DIGIT_WIDTH;
     }
-    constexpr float HALF_DIGIT = 18;
-    dial.SetPosition({-HALF_DIGIT * static_cast<float>((volume < 10) + (volume < 100)), 0, 0}, "digits");
     dial.SetRotation({0, 0, static_cast<float>(volume) * -2.8f + 230}, "rotation_hole");
   }
   const auto share = [this](int32_t i) { return static_cast<float>(f_soundVolumes[static_cast<size_t>(i)]) * 0.01f; };
