@@ -1,5 +1,6 @@
 #include "backend/sdk/InventoryType.h"
 #include "backend/service/Backend.h"
+#include "engine/Numbers.h"
 
 #include <algorithm>
 
@@ -67,7 +68,7 @@ Json GetProducts(Backend& backend, const Json&) {
     sku.Set("unique_key", key);
     offer.Set("unique_key", key);
     offer.Set("price", price);
-    offer.Set("formatted_price", "¥" + std::to_string(price));
+    offer.Set("formatted_price", engine::FormatText("¥{0:#,##0}", price));
     offer.Set("price_amount_micros", price * 1'000'000);
     offer.Set("currency_code", "JPY");
     offer.Set("platform_product_sku", std::move(sku));

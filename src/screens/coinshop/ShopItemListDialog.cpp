@@ -125,7 +125,7 @@ void ShopItemListDialog::OnScrolling(MenuSprite* row, int32_t index) {
   row->SetShown(onSale, "guide_sale");
   row->SetShown(onSale, "text_item_price_sale");
   if (!onSale) return;
-  row->SetText("¥" + engine::ToText(price.preSalePrice), "text_item_price_sale");
+  row->SetText(engine::FormatText("¥{0:#,##0}", price.preSalePrice), "text_item_price_sale");
   const int32_t left =
       price.preSalePrice == 0 ? 0 : static_cast<int32_t>(static_cast<int64_t>(price.price) * 100 / price.preSalePrice);
   row->SetText(engine::FormatText("{0}%OFF", 100 - left), "text_item_percent_sale");

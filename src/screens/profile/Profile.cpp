@@ -191,10 +191,6 @@ void Profile::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteInde
 }
 
 void Profile::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
-  if (f_nameInputDialog != nullptr) {
-    if (button == Footer::Button::Back) CloseNameInput();
-    return;
-  }
   if (!CanMenuTouch() || GetNumChildMenus() != 0) return;
   if (button == Footer::Button::Center) return Leave(0);
   const std::string& name = Work().serverSaveData->profile->name;
@@ -219,14 +215,16 @@ void Profile::CopyID() {
 void Profile::OpenNameInput() {
   auto* dialog = AddTask(MakeTask<UserNameInputDialog>(Work().serverSaveData->profile->name.value()));
   dialog->DisableAutoClose();
-  // The bar below stays free: it leads back.
-  dialog->HideBaseAtOpen();
+  dialog->AllowCancel();
   f_nameInputDialog = CreateChildMenu(dialog, CHILD_MENU_NAME_INPUT_DIALOG);
 }
 
 void Profile::OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
                                             int32_t childMenuNo) {
-  if (childMenuNo != CHILD_MENU_NAME_INPUT_DIALOG || f_nameInputDialog->GetSelectedButton() != Dialog::Button::OK) return;
+  if (childMenuNo != CHILD_MENU_NAME_INPUT_DIALOG) return;
+  const Dialog::Button selected = f_nameInputDialog->GetSelectedButton();
+  if (selected == Dialog::Button::No) return CloseNameInput();
+  if (selected != Dialog::Button::OK) return;
   f_nameInputDialog->ResetSelectedButton();
   Register(f_nameInputDialog->GetUserName(), &Profile::CloseNameInput);
 }

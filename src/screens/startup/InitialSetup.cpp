@@ -25,7 +25,7 @@ namespace {
 constexpr std::string_view BACKGROUND_LAYOUT = "MenuPrefabs/Subs/sub_common_background_0";
 const DialogLook NAME_LOOK{
     .name = "UserNameInput", .objectName = "UserNameInput", .layout = "MenuPrefabs/Dialogs/dialog_signup_username"};
-constexpr std::string_view PART_NAME = "text_user_name", BUTTON_OK = "button_ok", BUTTON_NAME = "button_user_name";
+constexpr std::string_view PART_NAME = "text_user_name", BUTTON_OK = "button_ok", BUTTON_CANCEL = "button_no", BUTTON_NAME = "button_user_name";
 constexpr int32_t KEYBOARD_LENGTH = 100;
 constinit const DialogLook QUALITY_LOOK{.name = "SetupRenderQualityDialog",
                                         .objectName = "SetupRenderQualityDialog",
@@ -55,8 +55,18 @@ UserNameInputDialog::UserNameInputDialog(std::string_view userName, std::string_
 
 void UserNameInputDialog::OnMenuSpriteSet() {
   Dialog::OnMenuSpriteSet();
-  f_menuSprites[SPRITE_DIALOG]->SetText(f_remarks, "text_message_supplement");
+  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
+  sprite.SetText(f_remarks, "text_message_supplement");
+  if (!f_cancelAllowed) {
+    HideButton(Button::No);
+    engine::SceneObject& ok = *sprite.GetGameObject(BUTTON_OK);
+    ok.SetLocalPosition({0, ok.localPosition().y, 0});
+  }
   Open();
+}
+
+void UserNameInputDialog::OnBackKey() {
+  if (f_cancelAllowed && CanMenuTouch()) ChangeButtonStatusToDecided(Button::No);
 }
 
 void UserNameInputDialog::ShowName(std::string_view name) { f_menuSprites[SPRITE_DIALOG]->SetNameText(name, PART_NAME); }
@@ -81,7 +91,7 @@ void UserNameInputDialog::OnOpened(int32_t groupNo) {
 void UserNameInputDialog::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (buttonName == BUTTON_NAME) return SetPhase(PHASE_SW_KEYBOARD);
   // A press may come before the button rests.
-  if (!IsBlankText(f_userName)) Dialog::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+  if (buttonName == BUTTON_CANCEL || !IsBlankText(f_userName)) Dialog::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
 }
 
 void UserNameInputDialog::OnUpdate() {

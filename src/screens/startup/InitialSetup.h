@@ -13,13 +13,15 @@ class UserNameInputDialog final : public Dialog {
                                std::string_view title = {});
 
   const std::string& GetUserName() const { return f_userName; }
+  /// Whoever has a name already may keep it; the bar of a new player leads back instead.
+  void AllowCancel() { f_cancelAllowed = true; }
 
   void OnMenuSpriteSet() override;
   void OnOpen(int32_t groupNo) override;
   void OnOpened(int32_t groupNo) override;
   void OnUpdate() override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
-  void OnBackKey() override {}
+  void OnBackKey() override;
 
  private:
   static constexpr int32_t PHASE_MENU_DEFAULT = 0, PHASE_SW_KEYBOARD = 1;
@@ -30,6 +32,7 @@ class UserNameInputDialog final : public Dialog {
   void UpdateOKButton();
 
   std::string f_userName, f_remarks;
+  bool f_cancelAllowed = false;
 };
 
 /// How fine the pictures are, as the device can bear it: a slider with three stops.
