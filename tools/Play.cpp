@@ -114,7 +114,7 @@ class CommandedPlayer final : public Walker {
     const bool filmed = f_filmPause > 0 && f_frame % f_filmPause == 0;
     SetSceneSeen(f_watched || filmed || f_frame % f_pause == 0);
     ++f_frame;
-    if (f_date) world->virtualClock()->SetUtcTicks(f_date->UtcTicks() + f_dateAhead);
+    if (f_date) FollowTheMachine();
     const double before = ThreadMilliseconds();
     world->Step(1, 1);
     f_ears.Listen(*world);
@@ -182,9 +182,17 @@ class CommandedPlayer final : public Walker {
     return static_cast<double>(time.tv_sec) * 1000 + static_cast<double>(time.tv_nsec) / 1e6;
   }
 
+  /// However fast it steps: two games would drift minutes apart.
+  void FollowTheMachine() {
+    constexpr int64_t TICK = 33'333;
+    VirtualClock& clock = *world->virtualClock();
+    clock.Advance(f_date->UptimeMicroseconds() + f_uptimeAhead - TICK - clock.UptimeMicroseconds());
+    clock.SetUtcTicks(f_date->UtcTicks() + f_dateAhead - TICK * 10);
+  }
   void Jump(int64_t seconds, bool timePasses) {
     VirtualClock& clock = *world->virtualClock();
     f_dateAhead += seconds * 10'000'000;
+    if (timePasses) f_uptimeAhead += seconds * 1'000'000;
     if (timePasses) clock.Advance(seconds * 1'000'000);
     else clock.SetUtcTicks(clock.UtcTicks() + seconds * 10'000'000);
     Wait(2);
@@ -289,7 +297,7 @@ class CommandedPlayer final : public Walker {
   int64_t f_filmPause = 0;
   int32_t f_filmed = 0;
   const std::unique_ptr<ClockSource> f_date;
-  int64_t f_dateAhead = 0;
+  int64_t f_dateAhead = 0, f_uptimeAhead = 0;
   bool f_matchBegun = false;
   Ears f_ears;
 };
