@@ -124,8 +124,13 @@ void TimelineDirector::Advance(double seconds) {
   if (ended) f_time = wrapMode == TimelineWrap::Loop && length > 0 ? std::fmod(std::max(f_time, length), length) : length;
   ApplyPose();
   UpdateClips(from, static_cast<float>(seconds));
-  if (f_nextTime) f_time = *std::exchange(f_nextTime, std::nullopt);
-  else if (ended && wrapMode == TimelineWrap::None) Stop();
+  if (f_nextTime) {
+    // What lies behind the end of a loop is not seen for a frame each time round.
+    f_time = *std::exchange(f_nextTime, std::nullopt);
+    ApplyPose();
+  } else if (ended && wrapMode == TimelineWrap::None) {
+    Stop();
+  }
 }
 
 void TimelineDirector::ApplyPose() {

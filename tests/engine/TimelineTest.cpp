@@ -143,7 +143,10 @@ TEST_F(TimelineTest, ABehaviourHoldsPlaybackInItsClipOrJumpsOverIt) {
   };
   AddClip("never", 0.5, 0.1);
   director->Play();
-  world.Step(0, 6 + 6 * 3);
+  for (int frame = 0; frame < 6 + 6 * 3; ++frame) {
+    world.Step(0, 1);
+    EXPECT_LT(object->localPosition().x, 12) << "what lies behind the loop is not seen";
+  }
   EXPECT_EQ(Take(), (Calls{"loop enter", "loop leave", "loop enter", "loop leave", "loop enter"}));
   leave = true;
   world.Step(0, 12);
