@@ -355,6 +355,17 @@ void GachaMenu::OnOpen(int32_t groupNo) {
 void GachaMenu::OpenBars() {
   TakeBars(Data::GetText("GACHA_HEADER_SUB_TITLE", true));
   OpenFooterButtons();
+  KeepBeginner();
+}
+
+/// He cannot leave without his three characters.
+void GachaMenu::KeepBeginner() {
+  if (info().type != GachaType::Tutorial) return;
+  if (Header* header = Work().header) header->DisableButton(Header::Button::Num);
+  Footer* footer = Work().footer;
+  if (footer == nullptr) return;
+  footer->InvalidateButton(true, Footer::Button::Back);
+  footer->DisableAllButton();
 }
 
 void GachaMenu::OnTipsExited() {
@@ -395,8 +406,7 @@ void GachaMenu::EnableAllButton() {
     f_figurePager->EnableScroll();
   }
   EnableMenuTouch();
-  // A beginner cannot leave without his three characters.
-  if (info().type == GachaType::Tutorial && Work().footer != nullptr) Work().footer->DisableAllButton();
+  KeepBeginner();
 }
 
 void GachaMenu::DisableAllButton(bool invalidated) {

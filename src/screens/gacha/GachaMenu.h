@@ -97,6 +97,7 @@ class GachaMenu final : public SubScreen {
   void OnPageMoved();
   /// The title, and the way back.
   void OpenBars();
+  void KeepBeginner();
   /// The way back leads past the other gachas, in the menu above home's bar.
   void OpenGachaList();
   void OnGachaListClosed();

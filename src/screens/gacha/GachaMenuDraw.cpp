@@ -172,13 +172,6 @@ void GachaMenu::Restart() {
   Show(-1);
   if (info().type == GachaType::Tutorial && !Flags().tutorialGachaRetry) return SaveTutorialCharacters();
   EnableAllButton();
-  if (info().type != GachaType::Tutorial) return;
-  // There is no way but the next draw.
-  if (Header* header = Work().header) header->DisableButton(Header::Button::Num);
-  if (Footer* footer = Work().footer) {
-    footer->InvalidateButton(true, Footer::Button::Back);
-    footer->DisableButton(Footer::Button::Back);
-  }
 }
 
 void GachaMenu::SaveTutorialCharacters() {
