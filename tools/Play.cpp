@@ -19,9 +19,13 @@
 #include "masterdata/Items.h"
 #include "match/clips/TimelineClips.h"
 #include "match/hud/ScoreBoard.h"
+#include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/GameContests.h"
+#include "match/play/Match.h"
+#include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "player/ProfileEntities.h"
 #include "player/Reward.h"
@@ -47,6 +51,7 @@
 
 using namespace engine;
 using namespace Orvane::Network;
+using Orvane::Define::SpecialMoveType;
 using Orvane::Playing;
 using Orvane::Work;
 using Orvane::WorkArea;
@@ -83,6 +88,9 @@ pitch             where everybody stands in a match, as places to drag from
 match [SECONDS]   the computer plays the own side, as with "Auto", until the match is over, or for so long
 win               the match is over at once, and won; "lose" loses it
 whistle           the same as it stands: before a goal, drawn
+goal, conceded    the ball of a match lies in the rivals' goal, or in the own one
+duel              somebody with the ball meets a rival, each with a special move
+charge            everybody can play his special moves, and the side its tactics
 stories           from now on they are there to be read; before, they are passed over
 type TEXT         what the phone's keyboard answers the next time
 later SECONDS     so much time goes by at once, for the backend as well
@@ -155,6 +163,9 @@ class CommandedPlayer final : public Walker {
     if (word == "longest") return std::printf("%.1f ms\n", std::exchange(f_longest, 0)), true;
     if (word == "time") return std::printf("%lld:%02lld\n", static_cast<long long>(f_frame / 1800), static_cast<long long>(f_frame / 30 % 60)), true;
     if (word == "win" || word == "lose" || word == "whistle") return EndMatch(word);
+    if (word == "goal" || word == "conceded") return Score(word == "goal");
+    if (word == "duel") return Meet();
+    if (word == "charge") return Charge();
     if (word == "stories") return readsStories = true;
     if (word == "film") return f_filmPause = 0, words >> f_film >> f_filmPause, true;
     if (word == "save") return Save();
@@ -279,6 +290,57 @@ class CommandedPlayer final : public Walker {
     if (how == "lose") lead(theirs, mine);
     if (how != "win") Playing().game->SetPhase(Orvane::Game::PHASE_GAME_SET);
     return StepUntil([] { return Playing().result != nullptr; }) && Settle();
+  }
+  /// Nobody thinks about his turn any more.
+  static bool TakePlay() {
+    if (!Playing().game || Playing().result || Playing().game->GetPhase() != Orvane::Game::PHASE_PLAY) return false;
+    for (const auto& player : Playing().game->players) player->ChangeScene(Orvane::PlayerScene::Wait, false);
+    return true;
+  }
+  static Orvane::Character* FindFieldPlayer(Orvane::GameTeam team, SpecialMoveType type) {
+    for (const auto& character : Playing().game->GetCharacters(team))
+      if (!Orvane::IsKeeper(*character) && character->CanUseSpecialMove(type)) return character.get();
+    return nullptr;
+  }
+  bool Score(bool own) {
+    constexpr float BEHIND_LINE = 36;
+    const Orvane::GameTeam team = own ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam();
+    const Orvane::Character* shooter = FindFieldPlayer(team, SpecialMoveType::Shoot);
+    if (shooter == nullptr || !TakePlay()) return false;
+    Orvane::TurnState& turn = Orvane::Match().turn;
+    turn.shooted = turn.played = shooter->no();
+    Orvane::Ball& ball = *Playing().ball;
+    const bool up = Orvane::Game::GetDirectionOfTeam(turn.half, team) == Orvane::Define::Direction::BottomToTop;
+    ball.SetPosition(0, ball.GetPosition().y, up ? BEHIND_LINE : -BEHIND_LINE);
+    Playing().game->SetPhase(Orvane::Game::PHASE_GOAL);
+    return true;
+  }
+  bool Meet() {
+    const Orvane::GameTeam team = Playing().game ? Playing().game->GetPlayingTeam() : Orvane::GameTeam::Left;
+    const Orvane::Character *dribbler = FindFieldPlayer(team, SpecialMoveType::Dribble),
+                            *blocker = FindFieldPlayer(Orvane::Turns::Opponent(team), SpecialMoveType::Block);
+    if (dribbler == nullptr || blocker == nullptr || !TakePlay()) return false;
+    Orvane::Match().turn.played = dribbler->no();
+    Orvane::Match().turn.tempHit = blocker->no();
+    Playing().game->contests->AskForSpecialMove(dribbler->no(), Orvane::PlayerScene::Dribble);
+    const bool thinks = std::exchange(Playing().enemyCOMEnabled, false);
+    const bool met = StepUntil([] {
+      if (Orvane::SpecialMoveMenu* menu = Playing().specialMoveMenu; menu != nullptr && menu->IsOpened() && !menu->IsSelected())
+        menu->SelectSpecialMoveBySpecialMoveIndex(0);
+      return Playing().game->GetPhase() == Orvane::Game::PHASE_RIVALRY;
+    });
+    Playing().enemyCOMEnabled = thinks;
+    return met;
+  }
+  static bool Charge() {
+    if (!Playing().game) return false;
+    for (const Orvane::GameTeam team : {Orvane::GameTeam::Left, Orvane::GameTeam::Right}) {
+      for (const auto& character : Playing().game->GetCharacters(team))
+        character->state().param.SetTP(character->state().maxTP);
+      Orvane::TeamPoints& points = Orvane::Match().side(team).points;
+      points.SetTTP(points.maxTTP);
+    }
+    return true;
   }
   bool Shoot(const std::string& file) {
     f_watched = true;
