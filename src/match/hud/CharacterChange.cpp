@@ -42,10 +42,10 @@ void CharacterChange::OnAwake() {
 void CharacterChange::OnLoad() { resourceLoader()->LoadRsPrefab({LAYOUT, CUSTOM_BUTTONS}, this); }
 
 void CharacterChange::OnMenuSpriteSet() {
-  MenuSprite* base = SetData(LAYOUT, 0, 1);
-  base->SetDrawPriority(701);
+  f_base = SetData(LAYOUT, 0, 1);
+  f_base->SetDrawPriority(701);
   f_formationEdit = CreateChildMenu(AddTask(MakeTask<FormationEdit>(FormationEdit::Type::Game)), FORMATION_EDIT);
-  f_formationEdit->SetPosition(base->GetPositionByAbsolute(PARTS_NAME_POSITION_FORMATION_EDIT));
+  f_formationEdit->SetPosition(f_base->GetPositionByAbsolute(PARTS_NAME_POSITION_FORMATION_EDIT));
   f_formationEdit->SetTeam(MakeTeam());
   SetPhase(PHASE_LOAD);
 }
@@ -64,6 +64,9 @@ std::shared_ptr<TeamEntity> CharacterChange::MakeTeam() const {
 
 void CharacterChange::OnUpdate() {
   SubScreen::OnUpdate();
+  // It tells how members change places.
+  const bool placing = f_formationEdit && f_formationEdit->GetPhase() != FormationEdit::PHASE_LEADER;
+  if (f_base && std::exchange(f_helpShown, placing) != placing) f_base->SetShown(placing, "help");
   if (GetPhase() != PHASE_LOAD || !f_formationEdit->IsReady()) return;
   f_formationEdit->Open(FormationEdit::GROUP_NUMBER_FORMATION_EDIT);
   Open(0);
@@ -95,7 +98,8 @@ void CharacterChange::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t 
   if (button == Footer::Button::Back) return Back();
   if (button != Footer::Button::Custom) return;
   if (buttonIndex == BUTTON_INDEX_OVERRIDES) {
-    CreateChildMenu(AddTask(MakeTask<OverrideDetail>(*Playing().game->GetTeamParam(WorkArea::GetMyTeam()))), OVERRIDES);
+    const TeamParam& team = *Playing().game->GetTeamParam(WorkArea::GetMyTeam());
+    CreateChildMenu(AddTask(MakeTask<OverrideDetail>(team, f_formationEdit->GetTeam())), OVERRIDES);
     return;
   }
   if (FormationEdit::IsSoccerBattle()) return ShowDialog(PROHIBITION, "TEAM_SOCCERBATTLE_FOOTER_FORMATION");

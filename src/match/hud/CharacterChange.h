@@ -52,6 +52,8 @@ class CharacterChange final : public SubScreen {
   const MemberIDs f_oldCharacterIDs;
   engine::Ref<FormationEdit> f_formationEdit;
   engine::Ref<FadeBase> f_fadeBase;
+  engine::Ref<MenuSprite> f_base;
+  bool f_helpShown = true;
   bool f_isProhibition = false, f_canQuickClose = false, f_changed = false;
 };
 

@@ -5,6 +5,8 @@
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
 #include "masterdata/Teams.h"
+#include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
 #include "player/strength/TeamParam.h"
@@ -43,6 +45,7 @@ void StageDetailDialog::PrepareTeamCard() {
   card->EnableExtendContent();
   card->DisableNameChange();
   if (IsPause()) {
+    card->ChangeTeam(Playing().game->GetTeamParam(WorkArea::GetMyTeam())->teamEntity);
     card->DisableTeamChange();
     card->SetPauseMask(Define::PAUSE_MASK_DIALOG, true);
   }
@@ -63,6 +66,11 @@ void StageDetailDialog::SetTeam() {
   if (const TeamInfo* lent = f_stageInfo->teamInfo) {
     f_teamEntity = std::make_shared<TeamEntity>(0);
     for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) f_teamEntity->memberIDs[i] = lent->memberIDs[static_cast<size_t>(i)];
+    return;
+  }
+  // Since the kick-off somebody may have been substituted.
+  if (IsPause()) {
+    f_teamEntity = Playing().game->GetTeamParam(WorkArea::GetMyTeam())->teamEntity;
     return;
   }
   const auto* team = Work().serverSaveData->teamDictionary.Find(f_selectedTeamNo);

@@ -34,6 +34,7 @@ class FormationEdit final : public SubScreen {
 
   /// What is changed from now on can be told from it by `IsChanged`.
   void SetTeam(std::shared_ptr<TeamEntity> teamEntity);
+  std::shared_ptr<const TeamEntity> GetTeam() const { return f_teamEntity; }
   MemberIDs GetMemberIDs() const;
   int32_t GetFormationID() const { return f_teamEntity->formationID; }
   int32_t GetCaptainID() const { return f_teamEntity->captainID; }

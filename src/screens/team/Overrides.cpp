@@ -124,8 +124,9 @@ void ShowOverride(MenuSprite& item, int32_t specialMoveID, const TeamParam& team
 
 // All of a side
 
-OverrideDetail::OverrideDetail(const TeamParam& teamParam)
-    : Dialog(DETAIL_LOOK), f_teamParam(teamParam), f_specialMoveList(GetOverrideMoves(teamParam)) {}
+OverrideDetail::OverrideDetail(const TeamParam& teamParam, std::shared_ptr<const TeamEntity> team)
+    : Dialog(DETAIL_LOOK), f_teamParam(teamParam), f_team(team != nullptr ? std::move(team) : teamParam.teamEntity),
+      f_specialMoveList(GetOverrideMoves(teamParam)) {}
 
 void OverrideDetail::OnLoad() {
   Dialog::OnLoad();
@@ -147,7 +148,7 @@ void OverrideDetail::OnMenuSpriteSet() {
 
 void OverrideDetail::ShowTeam() {
   MenuSprite& card = *f_menuSprites[SPRITE_DIALOG];
-  const TeamEntity& team = *f_teamParam.teamEntity;
+  const TeamEntity& team = *f_team;
   card.SetNameText(team.teamName.value(), "text_title");
   // During a match it keeps its name, and one that a stage has lent is nobody's to name.
   card.SetShown(Playing().game == nullptr && Work().serverSaveData->teamDictionary.Contains(team.teamNo), NAME_BUTTON);
@@ -160,7 +161,7 @@ void OverrideDetail::ShowTeam() {
 
 void OverrideDetail::ShowMembers() {
   MenuSprite& card = *f_menuSprites[SPRITE_DIALOG];
-  const TeamEntity& team = *f_teamParam.teamEntity;
+  const TeamEntity& team = *f_team;
   for (const std::string_view place : TeamCard::MemberNames) TeamCard::ShowMember(*this, card, place, nullptr);
   int32_t fans = 0;
   for (const auto& member : f_teamParam.characterEntities) {
@@ -179,7 +180,7 @@ void OverrideDetail::ShowMembers() {
 
 void OverrideDetail::ShowStaff() {
   MenuSprite& card = *f_menuSprites[SPRITE_DIALOG];
-  const TeamEntity& team = *f_teamParam.teamEntity;
+  const TeamEntity& team = *f_team;
   const TacticsInfo* tactics = team.tacticsID == Define::NO_TACTICS_ID ? nullptr : Data::GetTacticsInfo(team.tacticsID);
   card.SetText(tactics != nullptr ? tactics->name : Data::GetText("FRIEND_NO_SETTING", true), "text_tactics_name");
   card.SetText(engine::ToText(tactics != nullptr ? tactics->consumptionTTP : 0), "text_ttp");
@@ -193,7 +194,7 @@ void OverrideDetail::ShowStaff() {
 }
 
 void OverrideDetail::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  const TeamEntity& team = *f_teamParam.teamEntity;
+  const TeamEntity& team = *f_team;
   const int32_t leaderID = buttonName == "button_coach"     ? team.coachID.value()
                            : buttonName == "button_manager" ? team.managerID.value()
                            : buttonName == "button_tactics" ? team.tacticsID.value()

@@ -40,7 +40,8 @@ class OverrideTriggerDialog final : public Dialog {
 /// turn. The side's values outlive it.
 class OverrideDetail final : public Dialog {
  public:
-  explicit OverrideDetail(const TeamParam& teamParam);
+  /// As it stands on the pitch, unless it is about to stand otherwise.
+  explicit OverrideDetail(const TeamParam& teamParam, std::shared_ptr<const TeamEntity> team = nullptr);
 
   void OnLoad() override;
   void OnMenuSpriteSet() override;
@@ -57,6 +58,7 @@ class OverrideDetail final : public Dialog {
   void KeepName(const std::string& name);
 
   const TeamParam& f_teamParam;
+  const std::shared_ptr<const TeamEntity> f_team;
   const std::vector<int32_t> f_specialMoveList;
   /// The phone's keyboard is open.
   bool f_typing = false;

@@ -299,8 +299,14 @@ void TeamCard::SetNameChangeEnabled(bool enabled) {
   enabled ? f_cardNormalSprite->EnableButton(NAME_BUTTON) : f_cardNormalSprite->DisableButton(NAME_BUTTON);
 }
 
+void TeamCard::EnableButton(int32_t groupNo) {
+  Menu::EnableButton(groupNo);
+  if (f_cardNormalSprite != nullptr) UpdatePageGuide(f_currentTeamNo);
+}
 void TeamCard::EnableTouch() {
-  if (f_cardNormalSprite != nullptr) f_cardNormalSprite->EnableButton();
+  if (f_cardNormalSprite == nullptr) return;
+  f_cardNormalSprite->EnableButton();
+  UpdatePageGuide(f_currentTeamNo);
 }
 void TeamCard::DisableTouch() {
   if (f_cardNormalSprite != nullptr) f_cardNormalSprite->DisableButton();

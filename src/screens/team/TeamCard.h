@@ -197,6 +197,8 @@ class TeamCard : public Menu {
   /// Counts from the next `Reset` on.
   void SetTargetMenuType(MenuType menuType) { f_targetMenuType = menuType; }
 
+  /// The marks of teams that cannot be chosen stay dead.
+  void EnableButton(int32_t groupNo = -1) override;
   void OnAwake() override;
   void OnLoad() override;
   void OnLoaded() override;
