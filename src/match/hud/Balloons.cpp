@@ -3,6 +3,7 @@
 #include "framework/Define.h"
 #include "graphics/Graphic.h"
 #include "match/hud/PitchProjection.h"
+#include "match/play/Playing.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -71,7 +72,6 @@ void FieldObjectBalloon::CreateSprites(std::span<const char* const> layouts) {
   for (const char* layout : layouts) {
     MenuSprite* sprite = f_sprites.emplace_back(graphic()->AddMenuSprite(this));
     sprite->SetData(layout);
-    sprite->SetDrawPriority(Define::DRAW_PRIORITY_GUIDE_BALLOON_SPECIAL_MOVE);
     sprite->Hide();
   }
 }
@@ -81,6 +81,11 @@ void FieldObjectBalloon::ShowSprite(int32_t index) {
   if (index < 0 || index >= std::ssize(f_sprites)) return;
   MenuSprite& sprite = *f_sprites[static_cast<size_t>(index)];
   const auto hook = static_cast<size_t>(+f_hookPosition);
+  // Where values are shown, what somebody can do comes before them.
+  const bool values = Playing().enabledCharacterBalloon;
+  sprite.SetRenderLayer(values ? Define::RENDER_LAYER_SUBSCREEN : Define::RENDER_LAYER_UI);
+  sprite.SetDrawPriority(values ? Define::DRAW_PRIORITY_CHARACTER_MEDAL_DETAIL + 1
+                                : Define::DRAW_PRIORITY_GUIDE_BALLOON_SPECIAL_MOVE);
   sprite.Show();
   sprite.Show(HookPartsNames[hook]);
   sprite.PlayTweenAnimation(HookPartsNames[hook]);

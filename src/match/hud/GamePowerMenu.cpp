@@ -2,10 +2,12 @@
 
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
+#include "framework/Mathf.h"
 #include "framework/WorkArea.h"
 #include "match/show/BalloonEffects.h"
 #include "ui/MenuSprite.h"
 
+#include <algorithm>
 #include <numeric>
 
 namespace Orvane {
@@ -18,6 +20,12 @@ constexpr engine::EnumArray<Define::SpecialMoveProbabilityType, std::string_view
                                                                                             "failed_1"};
 constexpr PartAddress DIGITS{"*", NUMBER};
 const Color WINNER = Color::white(), LOSER(128, 128, 128);
+
+/// Twice as large for a moment, if so many digits do not leave the screen then.
+float GetGrownScale(int32_t power) {
+  constexpr float TO_EDGE = 125, DIGIT_WIDTH = 37;
+  return std::min(2.0f, 2 * TO_EDGE / (DIGIT_WIDTH * static_cast<float>(Mathf::GetDigitNumber(power))));
+}
 
 }  // namespace
 
@@ -127,7 +135,8 @@ void GamePowerMenu::StopDrumRoll(GameTeam team) {
     }
     UpdateColors();
     panel.sprite->PlayAnimation("wait");
-    panel.sprite->SetScale({2, 2.5f, 1}, NUMBER);
+    const float grown = GetGrownScale(panel.power);
+    panel.sprite->SetScale({grown, grown * 1.25f, 1}, NUMBER);
     panel.sprite->MoveScale({1, 1, 1}, {NUMBER_SCALE_TIME, Interpolation::Mode::OutBounce}, NUMBER);
     UpdateProbabilityType(side);
     PlaySkillPowerEffectAuto(side);

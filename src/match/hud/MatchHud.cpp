@@ -158,6 +158,8 @@ void MatchHud::OnPlayEnded() {
 
 void MatchHud::OnGoal() {
   for (const MatchBar bar : {MatchBar::Score, MatchBar::Cards, MatchBar::Gauges}) Close(bar);
+  // Until the next turn nothing presses any more.
+  Board().DisableTimeCountEffect();
   ClosePowers(GameTeam::None);
   HideCountDown();
 }

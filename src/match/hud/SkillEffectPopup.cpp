@@ -6,6 +6,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Skills.h"
 #include "match/hud/GamePowerMenu.h"
+#include "match/play/Game.h"
 #include "match/play/Playing.h"
 #include "ui/MenuSprite.h"
 
@@ -19,8 +20,8 @@ constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Effects/effect_game_special
                                         "MenuPrefabs/Effects/effect_game_special_count_skill_enemy"};
 constexpr std::string_view LINES[] = {"skill_1", "skill_2", "skill_3", "skill_4", "skill_5"};
 constexpr int32_t DRAW_PRIORITY = 280;
-/// Below the powers.
-constexpr float OFFSET_POS_Y = -164;
+/// Below the powers; in a duel, whose bands lie there, below them.
+constexpr float OFFSET_POS_Y = -164, OFFSET_POS_Y_DUEL = -10;
 
 }  // namespace
 
@@ -40,8 +41,6 @@ void SkillEffectPopup::OnMenuSpriteSet() {
     MenuSprite& sprite = *sprites[side];
     f_teamData[side].sprite = sprites[side];
     sprite.SetDrawPriority(DRAW_PRIORITY);
-    sprite.SetAttachMode(side == 0 ? AttachMode::LeftTop : AttachMode::RightTop);
-    sprite.SetPositionOffset({0, OFFSET_POS_Y, 0});
     sprite.SetAnimationParamReceivedCallback(
         engine::Delegate<void(int32_t)>::Weak(this, [this](int32_t param) { OnAnimationParamRecieve(param); }));
     sprite.Hide();
@@ -86,7 +85,14 @@ void SkillEffectPopup::ResetSkill(GameTeam team) {
 
 void SkillEffectPopup::Run(int32_t delay) {
   if (IsRunning() || IsLoading()) return;
-  for (const TeamData& data : f_teamData) data.sprite->SetRenderLayer(Playing().gamePowerMenu->GetRenderLayer(GameTeam::None));
+  const bool duel = Playing().game->GetPhase() == Game::PHASE_RIVALRY;
+  for (size_t side = 0; side < f_teamData.size(); ++side) {
+    MenuSprite& sprite = *f_teamData[side].sprite;
+    sprite.SetRenderLayer(Playing().gamePowerMenu->GetRenderLayer(GameTeam::None));
+    if (duel) sprite.SetAttachMode(side == 0 ? AttachMode::Left : AttachMode::Right);
+    else sprite.SetAttachMode(side == 0 ? AttachMode::LeftTop : AttachMode::RightTop);
+    sprite.SetPositionOffset({0, duel ? OFFSET_POS_Y_DUEL : OFFSET_POS_Y, 0});
+  }
   f_delayTime = delay;
   SetPhase(PHASE_INIT);
 }
