@@ -2,6 +2,7 @@
 #include "engine/Canvas.h"
 #include "player/HomeEntities.h"
 #include "player/ServerSaveData.h"
+#include "rules/Flags.h"
 #include "screens/gacha/GachaDialogs.h"
 #include "screens/home/Header.h"
 #include "ui/CounterDialogs.h"
@@ -174,6 +175,25 @@ TEST_F(DialogsTest, TheHeaderStaysClearWhileCoinsAreChosen) {
   coins->Exit();
   world.Step(2, 2);
   EXPECT_EQ(Define::RENDER_LAYER_HEADER_MOVED, header->GetRenderLayer()) << "the news is still open";
+}
+
+TEST_F(DialogsTest, TheHeaderAnswersAgainThoughAnotherDialogCameBeforeTheFirstWasGone) {
+  Work().serverSaveData->home = std::make_shared<HomeEntity>();
+  Header* header = Add<Header>();
+  Work().header = header;
+  ASSERT_TRUE(StepUntil([header] { return header->IsLoaded(); }));
+  Flags().tutorialFinished = true;
+  header->EnableRightButton();
+  const bool answered = header->IsRightButtonEnabled();
+  auto* first = Open<OKDialog>("Not enough coins");
+  auto* second = Open<OKDialog>("How old are you?");
+  for (OKDialog* dialog : {first, second}) {
+    EXPECT_FALSE(header->IsRightButtonEnabled());
+    dialog->Exit();
+    world.Step(2, 2);
+  }
+  EXPECT_TRUE(answered);
+  EXPECT_TRUE(header->IsRightButtonEnabled());
 }
 
 TEST_F(DialogsTest, APageUnlocksItsDialogWhenItHasLoaded) {
