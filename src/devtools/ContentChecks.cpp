@@ -407,6 +407,11 @@ Faults OddsTellTheTruth() {
         faults.push_back(table.name() + ": " + table.Get(row, "ID") + " comes no more often than elsewhere");
     }
   }
+  // A balloon promises a rank, and the page of odds tells who may come then.
+  const ContentTable steps("Gachas/gacha_step_up_detail_info");
+  for (size_t row = 0; row < steps.size(); ++row)
+    if (!steps.Get(row, "GUIDE_TYPE").empty() && steps.Get(row, "OPTION_TYPE").empty())
+      faults.push_back(steps.name() + ": " + steps.Get(row, "ID") + " promises a rank and tells no odds of it");
   return faults;
 }
 

@@ -90,6 +90,7 @@ TEST(ContentChecksFaultsTest, EmptyPromisesAreNamed) {
   write("Excels/normal_mission_info.csv",
         "ID,TYPE_ID,TYPE_PARAM[0],REWARD_ID,REWARD_NUM,REWARD_ACHIEVEMENT_KEY\n1,13370,70,6,1,\n2,13370,60,6,2,day\n");
   write("Excels/Gachas/gacha_info_11.csv", "ID,WEIGHT,INCREASE\n100,10,1\n101,30,\n");
+  write("Excels/Gachas/gacha_step_up_detail_info.csv", "ID,OPTION_TYPE,GUIDE_TYPE\n21,,\n22,,1\n23,0,1\n");
   write("Excels/a_stage_lv1_info.csv", "ID,COST,ADD_EXP\n7,1,80\n8,1,80\n");
   write("Excels/a_stage_lv2_info.csv", "ID,COST,ADD_EXP\n7,2,160\n8,2,80\n");
   write("Excels/url_info.csv", "URL_TYPE,TEMPLATE_NAME\n0,help\n1,terms\n");
@@ -105,6 +106,6 @@ TEST(ContentChecksFaultsTest, EmptyPromisesAreNamed) {
   EXPECT_THAT(ContentChecks::QuotedNamesExist(), ElementsAre(HasSubstr("nothing is called Go")));
   EXPECT_THAT(ContentChecks::TextsOnce(), ElementsAre(HasSubstr("A_B")));
   EXPECT_THAT(ContentChecks::OddsTellTheTruth(),
-              ElementsAre(HasSubstr("100 comes no more often"), HasSubstr("101 has a weight")));
+              ElementsAre(HasSubstr("100 comes no more often"), HasSubstr("101 has a weight"), HasSubstr("22 promises a rank")));
   engine::SetContentFolder("");
 }

@@ -9,6 +9,8 @@
 #include "player/records/RecordManager.h"
 #include "screens/character/FigureGetEffect.h"
 #include "screens/gacha/GachaEffects.h"
+#include "screens/gacha/GachaProbability.h"
+#include "ui/MenuSprite.h"
 
 namespace Orvane {
 
@@ -63,6 +65,27 @@ TEST_F(GachaLightsTest, SparksEndByThemselvesAndANewPlayerWhenTold) {
   EXPECT_TRUE(somebody->CanClose());
   somebody->Close();
   EXPECT_TRUE(StepUntil([&] { return somebody->IsExited(); }));
+  EXPECT_EQ(store.errors, "");
+}
+
+struct GachaChancesTest : StarterScreens {
+  MenuSprite* FindButton(std::string_view button) {
+    for (const auto& sprite : Work().menuSpriteList)
+      if (sprite && sprite->IsShown() && sprite->IsButtonEnabled(button)) return sprite;
+    return nullptr;
+  }
+};
+
+TEST_F(GachaChancesTest, ARankLeadsToThoseWhoBelongToIt) {
+  constexpr int32_t LAST_STEP = 1300003;
+  Network::Connector::GachaGet::Response offer{.ID = LAST_STEP};
+  offer.probabilityList[+Define::Category::S] = {.probability = 3, .itemList = {{.ID = 100000100, .num = 1}, {.ID = 100001500, .num = 1}}};
+  const engine::Own<GachaProbability> chances = MakeTask<GachaProbability>(GachaLineup(offer));
+  store.owner->AddTask(chances);
+  ASSERT_TRUE(StepUntil([&] { return FindButton("button_s") != nullptr; })) << store.errors;
+  EXPECT_EQ(FindButton("button_back"), nullptr);
+  FindButton("button_s")->SetButtonStatus(ButtonStatus::Decided, "button_s");
+  EXPECT_TRUE(StepUntil([&] { return FindButton("button_back") != nullptr; })) << "the page of ranks stays";
   EXPECT_EQ(store.errors, "");
 }
 

@@ -100,6 +100,7 @@ void GachaProbability::OnMenuSpriteSet() {
     overview.SetText(gacha->name, "text_gacha_name");
     overview.SetText(gacha->attention, {"text_message", "notes"});
   }
+  overview.SetShown(f_optionParam >= 0, "guide_guaranteed");
   FillOverview();
   ShowOverview();
   Open();
@@ -203,15 +204,19 @@ void GachaProbability::OnUpdate() {
 void GachaProbability::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (buttonName == CLOSE) return Close(true);
   if (buttonName == BACK) return ShowOverview();
-  for (int32_t i = 0; i < +Category::Num; ++i)
-    if (buttonName == PartOf(Category(i), "button")) return ShowDetails(Category(i));
-  if (buttonName == MORE || buttonName == "button_banner") ShowDetails(Category::S);
+  if (buttonName == MORE) ShowDetails(Category::S);
 }
 
+/// The overview lies in the list too, so its ranks are heard here.
 void GachaProbability::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
                                                 int32_t groupNo) {
-  if (!f_details || buttonName != "button_detail" || itemIndex < 0 || static_cast<size_t>(itemIndex) >= f_scrollItems.size())
+  if (!f_details) {
+    if (buttonName == "button_banner") return ShowDetails(Category::S);
+    for (int32_t i = 0; i < +Category::Num; ++i)
+      if (buttonName == PartOf(Category(i), "button")) return ShowDetails(Category(i));
     return;
+  }
+  if (buttonName != "button_detail" || itemIndex < 0 || static_cast<size_t>(itemIndex) >= f_scrollItems.size()) return;
   CreateChildMenu(AddTask(MakeTask<RateUpCharacterDetail>(f_scrollItems[static_cast<size_t>(itemIndex)].lineupInfo->ID)),
                   CHILD_MENU_DETAIL);
 }
