@@ -270,6 +270,8 @@ bool NetworkBattle::IsLineLost() const {
   return !kelo.CanPlay() && !kelo.IsDisconnectedByOpponent();
 }
 
+bool NetworkBattle::IsOpponentGone() const { return f_met && !Playing().networkPlayed; }
+
 void NetworkBattle::Update() {
   if (!Playing().networkPlayed) return;
   KeloManager& kelo = *Work().network->kelo;

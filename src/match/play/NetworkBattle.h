@@ -24,6 +24,8 @@ class NetworkBattle {
   void Update();
   /// This device has lost the connection, not the opponent: the match does not count. True from then on.
   bool IsLineLost() const;
+  /// The match has begun against a person, who does not play or read any more, for whatever reason.
+  bool IsOpponentGone() const;
   /// Tells why the match is over, and waits until the player has read it.
   bool IsEndConfirmed(bool friendLeft);
   void OnHalfBegan();

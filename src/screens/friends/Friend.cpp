@@ -139,7 +139,7 @@ void Friend::ChangePage(int32_t pageNo) {
   }
   UpdateList(false);
   if (pageNo == PAGE_FRIEND_LIST) ConnectFriendReadyUp(false);
-  else if (!search && !page().loaded) ConnectPage(pageNo);
+  else if (!search) ConnectPage(pageNo);
 }
 
 void Friend::SetFooterReceiveNotice() {

@@ -10,6 +10,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Growth.h"
 #include "match/hud/ScorePanel.h"
+#include "match/play/NetworkBattle.h"
 #include "match/play/Playing.h"
 #include "player/Reward.h"
 #include "player/Strengthening.h"
@@ -83,7 +84,8 @@ void GameResultMenu::OnMenuSpriteSet() {
   }
   if (Playing().game) {
     // Below the team that cheers, unless stamps are sent from there.
-    f_pages[MENU_SCORE]->SetPositionByRatio({0, Playing().stampMenu != nullptr ? 58.0f : -21.0f});
+    const bool stampsSent = Playing().stampMenu != nullptr && !NetworkBattle::GetInstance().IsOpponentGone();
+    f_pages[MENU_SCORE]->SetPositionByRatio({0, stampsSent ? 58.0f : -21.0f});
     ScorePanel::Fill(*f_pages[MENU_SCORE], *this);
     ScorePanel::ShowVerdict(*f_pages[MENU_SCORE]);
   }
