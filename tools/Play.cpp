@@ -13,6 +13,7 @@
 #include "engine/SceneDrawing.h"
 #include "engine/Texture.h"
 #include "framework/Define.h"
+#include "framework/HashCode.h"
 #include "framework/WorkArea.h"
 #include "graphics/Camera.h"
 #include "masterdata/Data.h"
@@ -27,10 +28,12 @@
 #include "match/play/Match.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
+#include "online/KeloManager.h"
 #include "player/ProfileEntities.h"
 #include "player/Reward.h"
 #include "player/RewardHoldings.h"
 #include "player/TeamEntity.h"
+#include "relay/server/RelayServer.h"
 #include "repository/PlayerData.h"
 #include "scenes/Ears.h"
 #include "scenes/Scenes.h"
@@ -43,7 +46,9 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
 #include <ctime>
+#include <filesystem>
 #include <optional>
 #include <sstream>
 #include <thread>
@@ -113,7 +118,10 @@ constexpr std::string_view STEPS[] = {"press", "tap", "drag", "back", "lost", "s
 class CommandedPlayer final : public Walker {
  public:
   /// Whoever meets others lives by the machine's date, as they do.
-  CommandedPlayer(Drawing& drawing, bool meetsOthers) : f_drawing(drawing), f_date(meetsOthers ? MakeDeviceClock() : nullptr) {}
+  CommandedPlayer(Drawing& drawing, const std::string& backend)
+      : f_drawing(drawing), f_date(backend.empty() ? nullptr : MakeDeviceClock()) {
+    if (!backend.empty()) f_relay = "enet://127.0.0.1:" + std::to_string(RelayPortOf(backend));
+  }
 
   bool meetsOthers() const { return f_date != nullptr; }
 
@@ -123,6 +131,8 @@ class CommandedPlayer final : public Walker {
     SetSceneSeen(f_watched || filmed || f_frame % f_pause == 0);
     ++f_frame;
     if (f_date) FollowTheMachine();
+    if (const auto network = Work().network; !f_relay.empty() && network && network->kelo)
+      network->kelo->keloParts().serverDirectoryURL = f_relay;
     const double before = ThreadMilliseconds();
     world->Step(1, 1);
     f_ears.Listen(*world);
@@ -191,6 +201,12 @@ class CommandedPlayer final : public Walker {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) * 1000 + static_cast<double>(time.tv_nsec) / 1e6;
+  }
+
+  /// A relay for each backend. Otherwise all who play on this machine would lose their lines with the game that has begun.
+  static uint16_t RelayPortOf(const std::string& backend) {
+    const std::string path = std::filesystem::weakly_canonical(backend);
+    return static_cast<uint16_t>(20000 + Orvane::HashCode::Make(path) % 10000);
   }
 
   /// However fast it steps: two games would drift minutes apart.
@@ -359,6 +375,7 @@ class CommandedPlayer final : public Walker {
   int64_t f_filmPause = 0;
   int32_t f_filmed = 0;
   const std::unique_ptr<ClockSource> f_date;
+  std::string f_relay;
   int64_t f_dateAhead = 0, f_uptimeAhead = 0;
   bool f_matchBegun = false;
   Ears f_ears;
@@ -397,6 +414,8 @@ class Commands {
 }  // namespace
 
 int main(int argc, char** argv) {
+  // The relay of such games, in a process of its own: each of them may end first.
+  if (argc == 3 && std::string_view(argv[1]) == "--relay") return Kelo::RelayServer::Serve(static_cast<uint16_t>(std::atoi(argv[2]))) ? 0 : 1;
   constexpr int VAST = 9;
   const bool vast = argc > 1 && std::string_view(argv[1]) == "--vast";
   const Orvane::GrownContent content(vast ? VAST : 0, true);
@@ -412,8 +431,9 @@ int main(int argc, char** argv) {
   ClipKind::Add(Orvane::GameClipKinds());
   const auto drawing = MakeDrawing({"Soccer", width, height, true, 1, true});
   if (drawing == nullptr) return 1;
-  CommandedPlayer player(*drawing, *backend != '\0');
+  CommandedPlayer player(*drawing, backend);
   KvSystem::LocalService::SetFile(backend);
+  if (*backend != '\0') Kelo::RelayServer::SetProgram("/proc/self/exe");
   if (!player.Open(argc > 1 + sized ? argv[1 + sized] : "")) return std::fputs("No scene has that name.\n", stderr), 1;
   Commands commands;
   while (!player.world->quitting()) {
