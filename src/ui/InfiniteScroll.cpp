@@ -162,14 +162,19 @@ void InfiniteScroll::HandleFrame() {
   // How far the first item lies before the view.
   const auto passed = [&] { return -(position + itemSize * static_cast<float>(f_currentItemNo)); };
   const auto reserved = [&](int32_t items) { return Mathf::Round(itemSize * static_cast<float>(items)); };
+  // With few items beyond those in view the first one moves on earlier: else the end of the view stands empty for a while.
+  const engine::RectTransform* view = f_uiScrollView ? f_uiScrollView->GetChildRectTransform() : nullptr;
+  const float inView = view != nullptr ? Along(view->size()) / itemSize : 0;
+  const int32_t beyond = static_cast<int32_t>(std::max(static_cast<float>(f_itemList.size()) - inView, 1.0f));
+  const int32_t waiting = std::min(f_numOfReservedItems, beyond);
   auto* controller = GetComponent<ItemControllerLimited>();
-  while (!f_itemList.empty() && passed() >= reserved(f_numOfReservedItems)) {
+  while (!f_itemList.empty() && passed() >= reserved(waiting)) {
     const int32_t next = f_currentItemNo + static_cast<int32_t>(f_itemList.size());
     if (controller != nullptr && next >= controller->GetItemMax()) break;
     f_currentItemNo++;
     Recycle(0, f_itemList.size() - 1, next);
   }
-  while (!f_itemList.empty() && f_currentItemNo > 0 && passed() < reserved(f_numOfReservedItems - 1))
+  while (!f_itemList.empty() && f_currentItemNo > 0 && passed() < reserved(waiting - 1))
     Recycle(f_itemList.size() - 1, 0, --f_currentItemNo);
   for (UIScrollItem& item : f_itemList)
     if (std::exchange(item.changed, false) && controller != nullptr && item.rectTransform)

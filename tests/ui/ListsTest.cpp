@@ -6,6 +6,8 @@
 #include "ui/MenuSprite.h"
 #include "ui/UIScrollView.h"
 
+#include <ranges>
+
 using namespace Orvane;
 using engine::SceneObject;
 using engine::Vector2;
@@ -90,6 +92,20 @@ TEST_F(ListsTest, AFewItemsShowALongList) {
   EXPECT_EQ(Scroll(200), "") << "it turns back later than it went on";
   EXPECT_EQ(Scroll(199), "a0 ");
   EXPECT_EQ(Scroll(900), "a8 b9 ") << "not beyond the last entry";
+}
+
+TEST_F(ListsTest, TheViewIsFullWhereverTheListStands) {
+  ShowList();
+  AddItems(5);
+  SetScrollItemMax(9);
+  for (const bool back : {false, true})
+    for (int32_t way = 0; way <= 500; way += 20) {
+      const int32_t place = back ? 500 - way : way;
+      Scroll(static_cast<float>(place));
+      const auto [first, last] = std::ranges::minmax(items | std::views::transform([&](MenuSprite* item) { return GetScrollIndexOfItem(item); }));
+      EXPECT_LE(first * 100, place) << (back ? "back" : "on");
+      EXPECT_GE((last + 1) * 100, place + 400) << place << (back ? " back" : " on");
+    }
 }
 
 TEST_F(ListsTest, ItemsComeAndGo) {
