@@ -24,7 +24,8 @@ class HomeCharacterBalloonWindow final : public SpeechBalloon {
   Define::SE GetTalkSound() const override { return f_talkSound; }
   /// A closed one opens first.
   void Begin() override;
-  bool CanUpdate() const override { return IsOpened(); }
+  /// It is written on while it still opens: nobody sees it empty.
+  bool CanUpdate() const override { return IsOpened() || IsOpening(); }
 
  private:
   const engine::Ref<engine::SceneObject> f_hookObject;
