@@ -2,6 +2,7 @@
 
 #include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
+#include "engine/RectTransform.h"
 #include "framework/Define.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
@@ -107,15 +108,23 @@ void GachaProbability::OnMenuSpriteSet() {
 }
 
 void GachaProbability::FillOverview() {
-  constexpr float TOP = 85, LINE = 58, BUTTONS = -200;
+  constexpr float TOP = 85, LINE = 58, BUTTONS = -200, NOTES = 40;
   // The list holds the page by its upper left corner.
   const engine::Vector3 middle(280, -415, 0);
   MenuSprite& overview = *f_menuSprites[SPRITE_OVERVIEW];
+  const auto has = [this](Category category) {
+    return std::ranges::find(f_scrollItems, category, &Row::category) != f_scrollItems.end();
+  };
+  // The page ends below its notes, so that nobody scrolls through nothing. Its parts hang from its upper edge.
+  float notes = TOP;
+  for (int32_t i = 0; i < +Category::Num; ++i) notes -= has(Category(i)) ? LINE : 0;
+  engine::RectTransform& page = *overview.GetGameObject()->rectTransform();
+  page.SetSize({page.size().x, NOTES - middle.y - notes});
   float y = TOP;
   for (int32_t i = +Category::Num; i-- > 0;) {
     const auto category = Category(i);
     const std::string cell = PartOf(category, "cell"), button = PartOf(category, "button");
-    const bool any = std::ranges::find(f_scrollItems, category, &Row::category) != f_scrollItems.end();
+    const bool any = has(category);
     float guaranteed = 0;
     bool certain = false;
     for (const Row& row : f_scrollItems) {
