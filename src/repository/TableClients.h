@@ -111,7 +111,7 @@ class KeyedClient : public TableClient<TOPIC, Table> {
       if (!IsRead(row->ID())) continue;
       const auto entity = MakeEntity<Entity>(*row);
       Link(Columns(true, false), *row, *entity);
-      OnRead(*entity);
+      entity->Store();
       part.Add(KeyOf(*entity), entity);
     }
   }
@@ -120,7 +120,6 @@ class KeyedClient : public TableClient<TOPIC, Table> {
   using Entity = typename std::decay_t<decltype(Base::Part().begin()->second)>::element_type;
   static int64_t NumberOf(const Entity& entity) { return static_cast<uint32_t>(KeyOf(entity)); }
   virtual bool IsRead(uint32_t ID) const { return true; }
-  virtual void OnRead(Entity& entity) const { entity.Store(); }
   bool OnUpdate(StorableDaoTransaction& transaction, Orvane::Entity& entity) override {
     auto& changed = static_cast<Entity&>(entity);
     this->Write(transaction, changed, KeyOf(changed));
