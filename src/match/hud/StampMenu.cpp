@@ -109,7 +109,8 @@ void StampMenu::OnMenuSpriteSet() {
 }
 
 void StampMenu::Offer(StampDecks::Scene scene) {
-  if (f_sprite == nullptr || IsOpening() || IsOpened() || NetworkBattle::GetInstance().IsOpponentGone()) return;
+  if (f_sprite == nullptr || IsOpening() || IsOpened()) return;
+  if (scene == StampDecks::Scene::Result && NetworkBattle::GetInstance().IsOpponentGone()) return;
   f_scene = scene;
   ShowDeck(*f_sprite, deck());
   for (size_t place = 0; place < BUTTONS.size(); ++place) f_sprite->InvalidateButton(deck()[place] == nullptr, BUTTONS[place]);
@@ -155,8 +156,9 @@ void StampMenu::UpdateOpponent() {
   const GameTeam enemy = WorkArea::GetEnemyTeam();
   const Player* player = Playing().game->GetPlayer(enemy);
   if (Playing().networkPlayed) return Receive(enemy);
-  // Nobody reads them any more, and whoever has gone says nothing.
-  if (NetworkBattle::GetInstance().IsOpponentGone()) return IsOpened() ? Close() : void();
+  // The computer that plays on in somebody's place speaks for him as well, but not once the match is over.
+  if (f_scene == StampDecks::Scene::Result && NetworkBattle::GetInstance().IsOpponentGone())
+    return IsOpened() ? Close() : void();
   if (player == nullptr) return;
   Moment moment = Moment::None;
   if (f_scene == StampDecks::Scene::Result) {
@@ -174,7 +176,7 @@ void StampMenu::UpdateOpponent() {
 
 void StampMenu::TellShot(int32_t time) {
   using enum Define::StampAttribute;
-  if (!Playing().networkPlayed && !NetworkBattle::GetInstance().IsOpponentGone()) Speak({Enthusiasm, Enthusiasm}, std::max(30 - time, 0), std::max(60 - time, 0));
+  if (!Playing().networkPlayed) Speak({Enthusiasm, Enthusiasm}, std::max(30 - time, 0), std::max(60 - time, 0));
 }
 
 void StampMenu::Speak(const std::array<Define::StampAttribute, 2>& attributes, int32_t delayMin, int32_t delayMax) {
