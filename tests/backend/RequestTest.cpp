@@ -270,6 +270,19 @@ TEST_F(RequestTest, AnUnknownErrorRestartsTheGame) {
   EXPECT_TRUE(StepUntil([&] { return !network; }));
 }
 
+TEST_F(RequestTest, ARestartGoesOnWhateverIsGivenUp) {
+  backend->errors = {"NOBODY_KNOWS_THIS"};
+  Ask<PushNotificationStatusGet>();
+  FindDialog();
+  ASSERT_TRUE(dialogSprite);
+  for (int i = 0; i < 40; ++i) world.Step(1, 1);
+  dialogSprite->SetButtonStatus(ButtonStatus::Decided, "button_ok");
+  EXPECT_TRUE(Ended());
+  ASSERT_TRUE(network);
+  network->CancelConnect(*Ask<RevisionCheck>());
+  EXPECT_TRUE(StepUntil([&] { return !network; }));
+}
+
 TEST_F(RequestTest, NewerDataAndANewDayStopRequestsAtTheirStart) {
   network->UpdateCurrentMasterRevision("6");
   Ask<ServerDateTimeGet>();

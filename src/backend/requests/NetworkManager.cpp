@@ -257,6 +257,8 @@ void NetworkManager::CancelConnect(ServerConnector& request) {
 }
 
 void NetworkManager::LetGoOfHead() {
+  // The game begins anew, or has ended for good, whoever gives up what.
+  if (GetPhase() == PHASE_RESTART || GetPhase() == PHASE_TERMINATED) return;
   // Its question has become pointless.
   if (const engine::Own<Dialog> dialog = std::exchange(f_dialog, nullptr)) {
     if (!f_dialogAnswered && !f_graphicButtonEnabled) graphic()->DisableButton(false);
