@@ -81,6 +81,7 @@ killed            the game ends in the middle, and starts again up to its title
 aside SECONDS     the phone rests for so long, and is taken up again
 A + N B           two of these in haste, the second N frames after the first, where it was seen before
 lost A            one of these while no call comes to the backend, and "no" to trying again
+unheard A         the same, but they come there: only the answers are lost
 buttons           all that a finger reaches, with its place
 texts             all that can be read
 sounds            what sounds now, and what has begun since the last time, with how many frames ago
@@ -101,6 +102,7 @@ type TEXT         what the phone's keyboard answers the next time
 later SECONDS     so much time goes by at once, for the backend as well
 date DAYS         the phone takes it for so many days later, or with "-" earlier, though no time goes by
 offline [CALL]    from now on no call comes to the backend, or none whose name holds that part
+deaf [CALL]       the same, but they come there: only the answers are lost
 online            all do again
 know              once he stands at home: no lessons any more, and a first team
 grow              he owns whatever there is, and has won everywhere
@@ -113,7 +115,7 @@ quit
 )";
 
 /// What any walker can do.
-constexpr std::string_view STEPS[] = {"press", "tap", "drag", "back", "lost", "square", "kick", "listen", "killed", "aside"};
+constexpr std::string_view STEPS[] = {"press", "tap", "drag", "back", "lost", "unheard", "square", "kick", "listen", "killed", "aside"};
 
 class CommandedPlayer final : public Walker {
  public:
@@ -185,7 +187,7 @@ class CommandedPlayer final : public Walker {
     else if (word == "step") Wait(std::atoi(rest.c_str()));
     else if (word == "later") Jump(std::atoll(rest.c_str()), true);
     else if (word == "date") Jump(std::atoll(rest.c_str()) * 86'400, false);
-    else if (word == "offline" && line != nullptr) line->lost = rest;
+    else if ((word == "offline" || word == "deaf") && line != nullptr) line->lost = rest, line->arrives = word == "deaf";
     else if (word == "online" && line != nullptr) line->lost.reset();
     else if (word == "shot") return Shoot(rest);
     else if (word == "store") StoreSaves(rest);

@@ -14,13 +14,12 @@
 #include "match/clips/TimelineClips.h"
 #include "match/play/Game.h"
 #include "match/play/Playing.h"
-#include "player/CharacterEntity.h"
 #include "player/HomeEntities.h"
-#include "player/ItemEntities.h"
 #include "player/LocalSaveData.h"
 #include "player/ProfileEntities.h"
 #include "player/Reward.h"
 #include "rules/StageProgress.h"
+#include "scenes/Account.h"
 #include "scenes/Walker.h"
 #include "screens/map/Map.h"
 #include "screens/map/MapSelect.h"
@@ -280,23 +279,6 @@ class TimedPlayer : public Walker {
 };
 
 // Kills
-
-/// What a player owns, as far as it must never get lost.
-struct Account {
-  static constexpr const char* NAMES[] = {"points", "coins", "paid coins", "characters", "experience", "items", "equipment"};
-  static constexpr bool ONLY_GROWS[] = {false, false, false, true, true, false, true};
-  std::array<int64_t, std::size(NAMES)> numbers{};
-  bool operator==(const Account&) const = default;
-
-  static Account Now() {
-    const ServerSaveData& player = *Work().serverSaveData;
-    int64_t experience = 0, items = 0;
-    for (const auto& [ID, character] : player.characterDictionary) experience += character->exp();
-    for (const auto& [ID, item] : player.itemDictionary) items += item->num;
-    return {{player.home->point, player.freeGameMoney, player.chargedGameMoney, std::ssize(player.characterDictionary),
-             experience, items, std::ssize(player.equipmentList)}};
-  }
-};
 
 /// How he who is hunted spends his days.
 enum class Life : int32_t {

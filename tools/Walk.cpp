@@ -16,6 +16,7 @@
 #include "player/LocalSaveData.h"
 #include "relay/server/RelayServer.h"
 #include "rules/Choices.h"
+#include "scenes/Account.h"
 #include "scenes/Ears.h"
 #include "scenes/Walker.h"
 #include "script/tutorial/TutorialPlayer.h"
@@ -312,11 +313,11 @@ class RandomWalker final : public Walker {
     for (const std::string& layout : layouts) kind += layout + " ";
     return kind;
   }
-  /// That step without a connection, and with another one right after it, or a pause of the phone.
+  /// That step without a connection, or without an answer, and with another one right after it, or a pause of the phone.
   std::vector<std::string> Roughen(const std::string& step, const Sight& sight) {
     constexpr int32_t HASTE[]{0, 1, 3, 5, 8, 12, 18, 26, 40};
     const std::string next[]{"back", step, "aside 60", "press " + sight.buttons[f_random() % sight.buttons.size()].name};
-    return {"lost " + step, step + " + " + std::to_string(HASTE[f_random() % std::size(HASTE)]) + " " + next[f_random() % std::size(next)]};
+    return {(f_random() % 2 == 0 ? "lost " : "unheard ") + step, step + " + " + std::to_string(HASTE[f_random() % std::size(HASTE)]) + " " + next[f_random() % std::size(next)]};
   }
   /// Whatever was never pressed on such a screen; else anything, or any place.
   std::vector<std::string> Choose(const Sight& sight) {
@@ -469,6 +470,21 @@ class RandomWalker final : public Walker {
     return "tap " + std::to_string(x) + " " + std::to_string(y);
   }
 
+  /// Whatever was lost on the way, the game and the backend agree on what he owns.
+  void CheckBelongings(const std::string& step, const std::string& kind) {
+    const Account before = Account::Now();
+    StartAnew();
+    ReachTitle();
+    Tap(f_options.width / 2, f_options.height / 2);
+    if (!ReachHome()) return Tell("no way home from a new start after " + step.substr(0, step.find('#')) + " on " + kind);
+    const Account after = Account::Now();
+    for (size_t i = 0; i < std::size(Account::NAMES); ++i) {
+      if (before.numbers[i] == after.numbers[i]) continue;
+      Tell("a new start changes his " + std::string(Account::NAMES[i]) + " after " + step.substr(0, step.find('#')) + " on " + kind,
+           "  " + std::to_string(before.numbers[i]) + ", then " + std::to_string(after.numbers[i]) + "\n");
+    }
+  }
+
   /// There is nothing that leads on or away.
   bool IsOnlySeen() const { return IsInMenus() && !IsHome() && FindWayOut(Look()) == nullptr; }
 
@@ -502,9 +518,10 @@ class RandomWalker final : public Walker {
       return false;
     }
     if (step.starts_with("press ") && step.find(" + ") == step.npos) CheckSounds(step, heard);
-    if (f_options.rough && (step.starts_with("lost ") || step.find(" + ") != step.npos)) {
+    if (f_options.rough && (step.starts_with("lost ") || step.starts_with("unheard ") || step.find(" + ") != step.npos)) {
       const std::string kind = KindOf(now);
       if (GoHomeByKey() < 0) Tell("no way home by the back key from " + kind + "after " + step);
+      else CheckBelongings(step, kind);
       return false;
     }
     if (IsHome() || !f_notes->Add("screen " + now.ListButtons())) return true;

@@ -7,7 +7,7 @@
 
 #include <optional>
 
-/// The way to the backend. Calls can be lost on it, and fail then as they do on a phone without a connection.
+/// The way to the backend. Calls, or only the answers, can be lost on it: both fail as on a phone without a connection.
 class PhoneLine final : public KvSystem::TalliskLibrary {
  public:
   bool Initialize(const KvSystem::TalliskLogin& login) override { return f_backend.Initialize(login); }
@@ -17,6 +17,7 @@ class PhoneLine final : public KvSystem::TalliskLibrary {
   }
   int32_t Call(std::string_view entry, int32_t callbackId, const std::string& json) override {
     if (!lost || entry.find(*lost) == entry.npos) return f_backend.Call(entry, callbackId, json);
+    if (arrives) f_backend.Call(entry, 0, json);
     const std::string failure = ErrorReply(KvSystem::TalliskError::UNREADABLE_REPLY, KvSystem::TalliskErrorId::NETWORK_ERROR);
     if (callbackId != 0)
       engine::World::Current().scene().SendText(f_receiver, "NotifyOnError", std::to_string(callbackId) + ":" + failure);
@@ -29,8 +30,10 @@ class PhoneLine final : public KvSystem::TalliskLibrary {
   void Resume() override { f_backend.Resume(); }
   void Finish() override { f_backend.Finish(); }
 
-  /// What the names of those hold that do not arrive; empty for all calls.
+  /// What the names of those hold that fail; empty for all calls.
   std::optional<std::string> lost;
+  /// The backend does what they say, and only its answers are lost.
+  bool arrives = false;
 
  private:
   KvSystem::LocalService f_backend;

@@ -275,14 +275,15 @@ bool Walker::Do(const std::string& step) {
   if (step == "kick") return Kick();
   if (step == "listen") return Listen(), true;
   if (step == "killed") return Restart(), true;
-  constexpr std::string_view LOST = "lost ", DRAG = "drag ", NEXT = " + ";
+  constexpr std::string_view LOST = "lost ", UNHEARD = "unheard ", DRAG = "drag ", NEXT = " + ";
   if (step.starts_with(DRAG)) {
     std::istringstream words(step.substr(DRAG.size()));
     return DragFromTo(words);
   }
-  if (step.starts_with(LOST)) {
+  if (step.starts_with(LOST) || step.starts_with(UNHEARD)) {
+    line->arrives = step.starts_with(UNHEARD);
     line->lost.emplace();
-    const bool done = Do(step.substr(LOST.size()));
+    const bool done = Do(step.substr(step.find(' ') + 1));
     if (done) GiveUp();
     line->lost.reset();
     return done;
