@@ -128,6 +128,22 @@ TEST_F(SideControlTest, TouchesPassShootAndGiveUp) {
   Clocks::SetMode(clock, PlayTimerMode::PlayTime);
   player().CancelControl({});
 
+  // An arrow that is let go while the match rests shoots nobody.
+  const auto touch = [&](engine::TouchPhase phase, float back) {
+    const Vector3 place = Work().cameras[Define::CAMERA_OBJECT]->WorldToScreenPosition(start - Vector3{0, 0, back});
+    world.touches().Post({.phase = phase, .position = {place.x, place.y}});
+    Wait(3);
+  };
+  touch(engine::TouchPhase::Began, 0);
+  touch(engine::TouchPhase::Moved, 10);
+  EXPECT_TRUE(player().IsArrowShown());
+  player().SetPauseMask(Define::PAUSE_MASK_DIALOG);
+  player().UpdatePause(Define::PAUSE_MASK_DIALOG, true);
+  touch(engine::TouchPhase::Ended, 10);
+  player().UpdatePause(Define::PAUSE_MASK_DIALOG, false);
+  Wait(3);
+  EXPECT_FALSE(player().IsMoved() || player().IsArrowShown());
+
   Drag({start, start + Vector3{0, 0, -4}, start + Vector3{0, 0, -10}});
   EXPECT_TRUE(player().IsMoved());
   EXPECT_EQ(player().GetSelectedCharacter(), &character);

@@ -89,6 +89,9 @@ void HumanPlayer::OnOffenceControl(int32_t updateTime) {
       touchPoint = {began.x, began.y};
     }
   }
+  // Who lets go of an arrow while the match rests does not mean to shoot. Extra time knows no second thoughts.
+  if (std::exchange(f_resumed, false) && status == TouchStatus::None && playClock().mode == PlayTimerMode::PlayTime)
+    status = TouchStatus::Canceled;
   switch (status) {
     case TouchStatus::Began: OnTouchBegan(touchPoint); break;
     case TouchStatus::Moved:

@@ -20,6 +20,7 @@ class HumanPlayer final : public Player {
   void HideRangeOfKeeperThrow() override;
   void SetPullMode(PullMode pullMode) override;
   void OnAwake() override;
+  void OnPause(bool paused) override { f_resumed |= !paused; }
 
  protected:
   void OnOffenceControl(int32_t updateTime) override;
@@ -69,7 +70,7 @@ class HumanPlayer final : public Player {
   Vector3 f_passPosition;
   /// The touch began on who was selected already, and has not left it.
   bool f_keptTouchingCharacter = false;
-  bool f_semiAutoStarted = false, f_controlReturned = false;
+  bool f_semiAutoStarted = false, f_controlReturned = false, f_resumed = false;
 };
 
 }  // namespace Orvane
