@@ -72,7 +72,7 @@ constexpr const char* HELP = R"(Play [--vast] [--backend FILE] [WIDTHxHEIGHT] [S
 home              through the first start, until he stands at home
 press PART        the first button whose name holds that part, and until the screen stands again
 tap X Y           the same at a place of the picture: pixels, y down
-drag X Y U V N    from X Y to U V in N frames
+drag X Y U V N    from X Y to U V in N frames; "+ M A" after it: before it ends, another finger does A, M frames later
 back              the back key
 square            the next match on a map
 kick              the figure behind the ball is pulled and let go

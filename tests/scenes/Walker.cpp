@@ -200,7 +200,7 @@ bool Walker::Kick() {
   return true;
 }
 
-void Walker::Drag(const engine::Vector2& from, const engine::Vector2& to, int32_t frames) {
+void Walker::Drag(const engine::Vector2& from, const engine::Vector2& to, int32_t frames, const std::function<void()>& meanwhile) {
   const auto post = [this](engine::TouchPhase phase, const engine::Vector2& point) {
     world->touches().Post({0, phase, point});
     Step();
@@ -210,6 +210,7 @@ void Walker::Drag(const engine::Vector2& from, const engine::Vector2& to, int32_
   for (int32_t i = 1; i <= frames; ++i)
     post(engine::TouchPhase::Moved, from + (to - from) * (static_cast<float>(i) / static_cast<float>(frames)));
   Wait(6);
+  if (meanwhile) meanwhile();
   post(engine::TouchPhase::Ended, to);
 }
 
@@ -218,8 +219,22 @@ bool Walker::DragFromTo(std::istream& words) {
   int32_t frames = 15;
   if (!(words >> from.x >> from.y >> to.x >> to.y)) return false;
   words >> frames;
+  std::function<void()> meanwhile;
+  if (char plus = 0; words >> plus) {
+    int32_t wait = 0;
+    words >> wait;
+    const std::optional<Finger> other = Aim(Look(), words);
+    if (plus != '+' || !other || !other->point) return false;
+    meanwhile = [this, wait, point = *other->point] {
+      Wait(wait);
+      world->touches().Post({1, engine::TouchPhase::Began, point});
+      Wait(3);
+      world->touches().Post({1, engine::TouchPhase::Ended, point});
+      Wait(30);
+    };
+  }
   const auto height = static_cast<float>(engine::Drawing::Current().screen()->height());
-  Drag({from.x, height - from.y}, {to.x, height - to.y}, std::max(frames, 1));
+  Drag({from.x, height - from.y}, {to.x, height - to.y}, std::max(frames, 1), meanwhile);
   return true;
 }
 

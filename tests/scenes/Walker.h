@@ -4,6 +4,7 @@
 #include "scenes/PhoneLine.h"
 #include "scenes/Sight.h"
 
+#include <functional>
 #include <istream>
 #include <map>
 #include <optional>
@@ -76,7 +77,7 @@ class Walker : public Newcomer {
   /// Whatever he did ends in the middle.
   virtual void Restart() { Launch(), ReachTitle(); }
   /// The finger rests before it lets go: nothing is thrown. Pixels, y up.
-  void Drag(const engine::Vector2& from, const engine::Vector2& to, int32_t frames);
+  void Drag(const engine::Vector2& from, const engine::Vector2& to, int32_t frames, const std::function<void()>& meanwhile = {});
 
   /// To the backend of the game that runs.
   PhoneLine* line = nullptr;
