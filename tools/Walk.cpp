@@ -493,9 +493,14 @@ class RandomWalker final : public Walker {
     const std::string step = f_steps.back();
     SetLuck(step);
     f_ears.Take();
-    Do(step);
-    const auto heard = f_ears.Take();
+    const bool done = Do(step);
+    auto heard = f_ears.Take();
+    const int64_t touched = f_ears.frame();
     bool calm = Settle();
+    // Some buttons are heard only when what they lead to begins.
+    constexpr int64_t LATE = 15;
+    for (Ears::Begun& sound : f_ears.Take())
+      if (sound.frame <= touched + LATE) heard.push_back(std::move(sound));
     // A show runs, or a match begins. Some shows wait for a touch.
     for (int32_t frames = 0; frames < SHOW && IsOnlySeen(); frames += 25) Wait(25);
     // That of a draw waits until the ball is kicked, which lies further down, and then for a touch on each box.
@@ -517,7 +522,7 @@ class RandomWalker final : public Walker {
         Tell("nothing follows " + step.substr(0, step.find('#')) + " on " + KindOf(before));
       return false;
     }
-    if (step.starts_with("press ") && step.find(" + ") == step.npos) CheckSounds(step, heard);
+    if (done && step.starts_with("press ") && step.find(" + ") == step.npos) CheckSounds(step, heard);
     if (f_options.rough && (step.starts_with("lost ") || step.starts_with("unheard ") || step.find(" + ") != step.npos)) {
       const std::string kind = KindOf(now);
       if (GoHomeByKey() < 0) Tell("no way home by the back key from " + kind + "after " + step);
