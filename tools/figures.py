@@ -297,6 +297,10 @@ def number(text):
 
 
 STAFF_SKINS, STAFF_HAIR = ['#F2C9A1', '#B57B4D', '#E8B48C'], ['#8C8C94', '#5A3B22', '#D9D9E0', '#2B2B33']
+STAFF_STYLES = {'coach': ['curls', 'bun', 'band'], 'manager': ['bob', 'short']}
+# Managers wear glasses, as no player does: nobody takes one for the other.
+GLASSES = [*({'shape': 'circle', 'size': [60, 64], 'at': [x, -17], 'line': 5, 'color': '#2B2B33'} for x in (-32, 32)),
+           {'size': [10, 5], 'at': [0, -13], 'color': '#2B2B33'}]
 RANK_COLORS = ['#8193B2', '#9AA9C2', '#0EA35A', '#1C86FF', '#8A5CFF', '#FFB800', '#FF8A00', '#FF5A5F']
 
 
@@ -364,8 +368,10 @@ def main(content, out):
     # Coaches, managers and announcers, and the disks on which figures stand: a colour for each rank, wider for taller players.
     for kind, folder in (('coach', 'Coaches'), ('manager', 'Managers')):
         for no, row in enumerate(rows(content, f'{kind}_info.csv')):
-            styles, colors = STYLES['female' if no % 2 else 'male'], {'skin': STAFF_SKINS[no % 3], 'hair': STAFF_HAIR[no % 4], 'iris': '#3B2A1E'}
-            picture = portrait(styles[(no + 3) % len(styles)], colors, '#26405F')
+            styles, colors = STAFF_STYLES[kind], {'skin': STAFF_SKINS[no % 3], 'hair': STAFF_HAIR[no % 4], 'iris': '#3B2A1E'}
+            picture = portrait(styles[no % len(styles)], colors, '#26405F')
+            if kind == 'manager':
+                picture['shapes'] += GLASSES
             files[f'Textures/{folder}/{row["TEXTURE_NAME"]}.picture.json'] = picture
             files[f'Textures/{folder}/{row["TEXTURE_NAME"]}_full.picture.json'] = doubled(picture)
     for no, row in enumerate(rows(content, 'announcer_info.csv')):

@@ -21,6 +21,8 @@ using StrengtheningAmounts = std::array<int64_t, static_cast<size_t>(Strengtheni
 struct StrengtheningMaterial {
   int32_t itemID = -1;
   int64_t num = 0;
+
+  bool operator==(const StrengtheningMaterial&) const = default;
 };
 using StrengtheningMaterials = std::vector<StrengtheningMaterial>;
 

@@ -77,11 +77,8 @@ void Pager::Hook(SceneObject* hookObject) {
   f_hookGameObject->SetLocalPosition({f_hookGameObject->localPosition().x, 0, 0});
 }
 
-void Pager::FadePages(float middle, float way) {
-  ForSprites(f_menuSprites, [&](MenuSprite& page) {
-    const float distance = std::abs(HookX() + page.GetPosition().x + page.GetPositionOffset().x - middle);
-    page.SetAlpha(std::clamp(1 - distance / way, 0.0f, 1.0f));
-  });
+void Pager::LieUnderMask() {
+  ForSprites(f_menuSprites, [](MenuSprite& page) { page.DisableCanvasOverrideSorting(); });
 }
 
 void Pager::PutHook(float x) {

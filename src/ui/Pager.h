@@ -83,8 +83,8 @@ class Pager final : public Task {
   void Show();
   void Hide();
   void SetBannerPositionOffset(float x, float y);
-  /// What stands beside the row would lie under it: each page is gone once it is `way` from the middle.
-  void FadePages(float middle, float way);
+  /// What stands beside the row would lie under it: a mask above the object of `Hook` cuts the pages off.
+  void LieUnderMask();
 
   void OnAwake() override;
   void OnUpdate() override;

@@ -13,6 +13,7 @@
 #include "graphics/Camera.h"
 #include "graphics/Model.h"
 #include "masterdata/Data.h"
+#include "masterdata/Items.h"
 #include "masterdata/Missions.h"
 #include "masterdata/Stages.h"
 #include "player/CharacterEntity.h"
@@ -471,18 +472,28 @@ TEST_F(JourneyTest, TrainingLeadsToARankAndToTheShopForIt) {
     return screen != nullptr && screen->CanMenuTouch() && Work().footer->IsOpened(Footer::Button::Back);
   };
   OpenTeam();
-  // Whoever it is, his next rank costs more than that.
+  const auto rising = std::ranges::find_if(Work().serverSaveData->characterDictionary, [](const auto& entry) {
+    return entry.second->rarity() < Define::Rarity::A;
+  });
+  // His next rank costs more than that.
   Work().serverSaveData->home->point = 0;
-  Screens().home->CallGrowth(Home::Function::Strengthen, Work().serverSaveData->characterDictionary.begin()->first);
+  for (const ItemInfo* item : Data::GetItemInfoList())
+    if (item->itemEffectType == Define::ItemEffectType::RarityUp) Reward::Add(Reward::Route::Debug, item->ID, 9);
+  Screens().home->CallGrowth(Home::Function::Strengthen, (*rising).first);
   Await("the training", [&] { return isReady(Screens().characterStrengthening); });
   Screens().characterStrengthening->OnButtonDecidedEnd("button_tab_4", 0, 0);
   Await("the rank", [&] { return isReady(Screens().characterRankup); });
+  const auto hasChosen = [] { return !Work().footer->IsButtonInvalidated(Footer::Button::Reset); };
+  EXPECT_FALSE(hasChosen());
+  Screens().characterRankup->OnScrollButtonRepeatTouched(0, "button_minus", 0, 0);
+  EXPECT_TRUE(hasChosen());
   Screens().characterRankup->OnButtonDecidedEnd("button_condition_2", 0, 0);
   Press("Dialog", "button_yes");
   Await("the shop", [&] { return isReady(Screens().interruptShop); });
   Wait(30);
   GoBack();
   Await("the rank", [&] { return Screens().interruptShop == nullptr && isReady(Screens().characterRankup); });
+  EXPECT_TRUE(hasChosen()) << "the shop has cost him his choice";
   Wait(30);
   GoBack();
   Await("the team", [] {

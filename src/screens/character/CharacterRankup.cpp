@@ -118,7 +118,7 @@ void CharacterRankup::OnUpdate() {
 /// The player may have bought what was missing.
 void CharacterRankup::OnSignal(int32_t signalCode) {
   HeaderSubScreen::OnSignal(signalCode);
-  if (signalCode == Define::SIGNAL_SHOP_END && IsOpened()) ShowCharacter();
+  if (signalCode == Define::SIGNAL_SHOP_END && IsOpened()) Restock();
 }
 
 // From one character to the next
@@ -152,6 +152,20 @@ void CharacterRankup::ShowCharacter() {
   const auto count = static_cast<int32_t>(materials ? f_plan->materials().size() : f_copies.size());
   f_board->SetShown(materials && count == 0, "text_empty");
   SetList(*f_board, materials ? MATERIAL_ROW : COPY_ROW, SCROLL_ITEM_MAX, count);
+  UpdateSelection();
+}
+
+void CharacterRankup::Restock() {
+  const Rarity copy = f_copies.empty() ? Rarity::None : GetTarget();
+  const StrengtheningMaterials chosen = f_plan->GetSelection();
+  f_plan->SelectMax();
+  const bool ownChoice = chosen != f_plan->GetSelection();
+  const float scrolled = f_board->GetScrollValue(LIST);
+  ShowCharacter();
+  if (ownChoice && !f_plan->Select(chosen)) f_plan->SelectMax();
+  if (const auto place = std::ranges::find(f_copies, copy); place != f_copies.end())
+    f_copyNo = static_cast<int32_t>(place - f_copies.begin());
+  f_board->SetScrollValue(scrolled, LIST);
   UpdateSelection();
 }
 
@@ -350,7 +364,7 @@ void CharacterRankup::Rise() {
   ConnectServer(f_request, CallbackMethodConnectEnded::Weak(this, [this](bool success, auto&&...) {
     f_rising = false;
     f_pager.ForgetTeams();
-    if (!success) return ShowCharacter(), EnableAllButton();
+    if (!success) return Restock(), EnableAllButton();
     if (Work().header) Work().header->Update();
     if (!f_copies.empty()) return Burst();
     SetPhase(PHASE_GATHER);

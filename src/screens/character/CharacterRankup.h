@@ -60,6 +60,8 @@ class CharacterRankup final : public HeaderSubScreen {
 
   /// Another character, another rank, or other things in the bags.
   void ShowCharacter();
+  /// The same character once more, with what the player had chosen.
+  void Restock();
   void ShowParameters();
   void ShowNeeds();
   /// What the player has chosen.

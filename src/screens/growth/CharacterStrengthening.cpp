@@ -98,6 +98,7 @@ void CharacterStrengthening::OnUpdate() {
   f_absorbing = false;
   // What has been taken in is the character's own now: nothing goes on as if it were still to be decided.
   RefreshMode(false);
+  ShowNotice();
   EnableAllButton();
 }
 
@@ -105,6 +106,7 @@ void CharacterStrengthening::OnSignal(int32_t signalCode) {
   HeaderSubScreen::OnSignal(signalCode);
   if (signalCode != Define::SIGNAL_SHOP_END || f_sprite == nullptr) return;
   RefreshMode(true);
+  ShowNotice();
   EnableAllButton();
 }
 
@@ -155,9 +157,12 @@ void CharacterStrengthening::ShowCharacter() {
   TakeBars(character().info()->formalName());
   f_sprite->SetText(character().info()->formalName(), "text_name");
   SetSign(*f_sprite, Data::RarityImageNames, character().rarity(), "rarity");
-  f_sprite->SetShown(character().CanEvolution(), {"notice", "button_tab_4"});
+  ShowNotice();
   f_pager.figure().SetPartsShown(FigureThumbnail::Parts::ProvisionalContract, character().provisionalContractEventID > 0);
 }
+
+/// He can rise in rank.
+void CharacterStrengthening::ShowNotice() { f_sprite->SetShown(character().CanEvolution(), {"notice", "button_tab_4"}); }
 
 // The list
 
@@ -267,8 +272,9 @@ void CharacterStrengthening::Send(engine::Own<Network::ServerConnector> request,
     RefreshMode(false);
     EnableAllButton();
     if (!success) return;
-    ShowCharacter();
     succeeded();
+    // Not before the player has seen what has come of it.
+    if (!f_absorbing) ShowNotice();
     if (Work().header) Work().header->Update();
   }));
 }

@@ -72,6 +72,7 @@ class CharacterStrengthening final : public HeaderSubScreen {
   void SetMode(Mode mode);
   void SendLesson() const;
   void ShowCharacter();
+  void ShowNotice();
   /// The list stays where it is.
   void RefreshMode(bool restocked);
   void UpdateFooterButtons();

@@ -107,6 +107,7 @@ void NewsBanner::CreateSprites() {
   if (paged) {
     f_pager = AddTask(MakeTask<Pager>(pages, pages.front()->GetSize().x * 0.85f, 0, engine::Vector2(), Pager::Mode::Loop));
     f_pager->Hook(viewport);
+    f_pager->LieUnderMask();
     f_pager->HideCursor();
     f_pager->SetInertiaRate(0.01f);
     f_pager->SetTurnPageSE(Define::SE::PageTurn);
@@ -211,8 +212,6 @@ void NewsBanner::UpdateMain() {
     if (next) f_pager->MoveToNextPage(true, false);
     if (previous) f_pager->MoveToPrevPage(true, false);
     if (next || previous) SetTouched(false);
-    // Home's buttons stand at both sides.
-    f_pager->FadePages(f_menuSprite->GetPosition().x, 110);
   }
   for (size_t i = 0; i < f_bannerSprites.size(); ++i) {
     if (f_bannerSprites[i]->IsButtonTouched()) SetTouched(true);

@@ -32,7 +32,7 @@ namespace {
 constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_mission_page", ROW = "MenuPrefabs/Systems/child_scroll_mission";
 constexpr std::string_view BANNER = "MenuPrefabs/Systems/child_scroll_banner", BANNERS = "banners";
 /// The arrows stand beside the one in the middle.
-constexpr float BANNER_SCALE = 0.82f, BANNER_WAY = 110;
+constexpr float BANNER_SCALE = 0.82f;
 constexpr engine::Vector2 BANNER_SIZE{357, 128};
 /// One for each type.
 constexpr std::string_view TABS[] = {"button_tab_0", "button_tab_1", "button_tab_2"};
@@ -107,10 +107,8 @@ void MissionMenu::OnOpened(int32_t groupNo) {
 
 void MissionMenu::OnUpdate() {
   HeaderSubScreen::OnUpdate();
-  if (f_pager != nullptr) f_pager->FadePages(0, BANNER_WAY);
   if (!IsOpened() || GetNumChildMenus() > 0 || Work().GetUnixTime() < f_nextDay) return;
-  Renew();
-  Update();
+  Refresh();
 }
 
 void MissionMenu::OnDestroy() {
@@ -126,6 +124,14 @@ void MissionMenu::Renew() {
   Work().missionChecker->CheckMission();
   f_nextDay = WorkArea::GetUnixTimeOfNextDay(Work().GetUnixTime());
   FindEvents();
+}
+
+/// Something has been done, here or in a shop: the player goes on where he was.
+void MissionMenu::Refresh() {
+  const float place = f_sprite->GetScrollValue(f_list);
+  Renew();
+  Update();
+  f_sprite->SetScrollValue(place, f_list);
 }
 
 void MissionMenu::FindEvents() {
@@ -209,9 +215,9 @@ void MissionMenu::Update() {
   const bool dayDone = f_type == Type::Daily && !f_missions.empty() && Work().missionChecker->GetUnclearedDailyMissionNum() == 0;
   f_sprite->SetShown(dayDone, "guide_clear");
   f_sprite->SetShown(f_missions.empty(), "text_empty");
-  const std::string_view list = LISTS[(ofEvent ? 2 : 0) + (subTabs.empty() && !dayDone ? 0 : 1)];
-  for (const std::string_view each : LISTS) f_sprite->SetShown(each == list, each);
-  SetList(*f_sprite, ROW, SCROLL_MAX, static_cast<int32_t>(f_missions.size()), list);
+  f_list = LISTS[(ofEvent ? 2 : 0) + (subTabs.empty() && !dayDone ? 0 : 1)];
+  for (const std::string_view each : LISTS) f_sprite->SetShown(each == f_list, each);
+  SetList(*f_sprite, ROW, SCROLL_MAX, static_cast<int32_t>(f_missions.size()), f_list);
 }
 
 void MissionMenu::UpdateSubTabs(const MissionChecker::Missions& missions, const std::vector<std::string>& names) {
@@ -258,6 +264,7 @@ void MissionMenu::CreateBanners() {
                                         ChangeTab(f_type, event);
                                     })));
   f_pager->Hook(f_sprite->GetGameObject(BANNERS));
+  f_pager->LieUnderMask();
   f_pager->HideCursor();
   f_pager->SetInertiaRate(0.01f);
   f_pager->SetTurnPageSE(Define::SE::PageTurn);
@@ -364,8 +371,7 @@ void MissionMenu::OnChildMenuExited(int32_t childMenuNo) {
 void MissionMenu::OnSignal(int32_t signalCode) {
   HeaderSubScreen::OnSignal(signalCode);
   if (signalCode != Define::SIGNAL_SHOP_END || !IsOpened()) return;
-  Renew();
-  Update();
+  Refresh();
   EnableAllButton();
 }
 
@@ -384,8 +390,7 @@ void MissionMenu::ConnectMissionClear(std::vector<MissionClear::Prize> prizes, b
   f_missionClear = Network::MakeRequest<MissionClear>(
       several ? MissionClear::OperationType::Multiple : MissionClear::OperationType::Single, std::move(prizes));
   ConnectServer(f_missionClear, CallbackMethodConnectEnded::Weak(this, [this](bool success, auto&&...) {
-    Renew();
-    Update();
+    Refresh();
     success ? ShowReceived() : EnableAllButton();
   }));
 }

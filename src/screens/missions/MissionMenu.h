@@ -43,6 +43,7 @@ class MissionMenu final : public HeaderSubScreen {
   // Which missions are listed
   /// A day has missions of its own, and events come and go.
   void Renew();
+  void Refresh();
   void FindEvents();
   const EventMissionScheduleInfo* GetSchedule() const;
   /// Below the tabs: kinds of missions, or the parts of an event. Some events have none.
@@ -72,6 +73,8 @@ class MissionMenu final : public HeaderSubScreen {
   const int32_t f_defaultEventID;
   Type f_type = Type::Daily;
   size_t f_subTab = 0;
+  /// The one that is shown: they leave room for different things.
+  std::string_view f_list;
   /// Those that are listed now.
   MissionChecker::Missions f_missions;
   std::vector<int32_t> f_eventIDList;

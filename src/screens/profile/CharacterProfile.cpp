@@ -140,6 +140,7 @@ void CharacterProfile::ShowCharacter() {
   const CharacterEntity& character = *f_pager.character();
   const CharacterInfo& info = *character.info();
   MarkAsSeen(character.ID());
+  if (info.figureInfo != nullptr) f_pager.figure().PlaceFigure(*info.figureInfo);
   f_display->SetText(info.fullName, "text_name");
   f_display->SetText("Lv " + ToText(character.level()) + "/" + ToText(character.maxLevel()), "text_level");
   SetSign(*f_display, Data::RarityImageNames, character.rarity(), "rarity");

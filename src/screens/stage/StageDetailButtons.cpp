@@ -56,7 +56,8 @@ int32_t IndexOf(const std::array<std::string_view, SIZE>& names, std::string_vie
 void StageDetailDialog::SetButtonSounds() {
   f_base->SetButtonSound(+Define::SE::Dialog, ButtonStatus::Decided);
   if (f_category == Tutorial) return;
-  for (const std::string_view button : DIFFICULTY_BUTTONS) f_base->SetButtonSound({}, ButtonStatus::Decided, button);
+  for (const std::string_view button : DIFFICULTY_BUTTONS)
+    if (f_category != TrainingGround) f_base->SetButtonSound({}, ButtonStatus::Decided, button);
   f_base->SetButtonSound(+Define::SE::PageTurn, ButtonStatus::Decided, "button_turn");
 }
 

@@ -158,11 +158,13 @@ void StageDetailDialog::SetRewards() {
     set(f_stageInfo->achievementCompleteItems, static_cast<size_t>(i), i);
   for (int32_t i = 0; i < StageInfo::FIRST_CLEAR_ITEM_NUM; ++i)
     set(f_stageInfo->firstClearItems, static_cast<size_t>(i), i + StageInfo::ACHIEVEMENT_COMPLETE_ITEM_NUM);
-  const auto* first = Find(f_stageInfo->firstClearItems, 0);
-  f_base->SetText(first == nullptr ? Data::GetText("GAME_NONE", true) : Reward::GetName(first->ID), "text_reward_1");
   f_base->SetShown(f_stageEntity != nullptr && f_stageEntity->firstClearDate != 0, {"stamp", "reward_clear"});
 
-  if (f_category != TrainingGround) return;
+  if (f_category != TrainingGround) {
+    const auto* first = Find(f_stageInfo->firstClearItems, 0);
+    f_base->SetText(first == nullptr ? Data::GetText("GAME_NONE", true) : Reward::GetName(first->ID), "text_reward_1");
+    return;
+  }
   for (int32_t i = 0; i < StageInfo::FIRST_CLEAR_ITEM_NUM; ++i) {
     const StageInfo::VictoryItem& item = f_stageInfo->victoryRewardInfos[static_cast<size_t>(i)];
     const std::string button = Numbered("button_reward_", i);

@@ -174,6 +174,15 @@ void FigureThumbnail::ShowFigureSaturation() {
   f_menuSprite->Hide("figure");
   f_menuSprite->Show("figure_saturation");
 }
+void FigureThumbnail::PlaceFigure(const CharacterFigureInfo& info) {
+  const float scale = info.scaling > 0 ? static_cast<float>(info.scaling) / 100 : 1;
+  const float down = info.coordinateY == -1 ? 0 : static_cast<float>(info.coordinateY);
+  for (const std::string_view picture : FIGURE_PICTURES) {
+    f_menuSprite->SetScale({scale, scale, 1}, picture);
+    f_menuSprite->SetPositionOffset({0, -down, 0}, picture);
+  }
+}
+
 void FigureThumbnail::HideFigureSaturation() {
   f_menuSprite->Show("figure");
   f_menuSprite->Hide("figure_saturation");

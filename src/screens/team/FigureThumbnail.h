@@ -10,6 +10,7 @@
 namespace Orvane {
 
 class CharacterEntity;
+struct CharacterFigureInfo;
 struct CharacterInfo;
 
 /// One character in a list: a figure on its pedestal with signs around it. It hangs where its screen hooks it, and shows
@@ -85,6 +86,8 @@ class FigureThumbnail final : public Task {
   /// In grey.
   void ShowFigureSaturation();
   void HideFigureSaturation();
+  /// As its sheet has it, for where there is room for the whole picture.
+  void PlaceFigure(const CharacterFigureInfo& info);
 
   // Touch
   void EnableHit() { SetHit(true); }

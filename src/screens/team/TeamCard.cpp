@@ -115,6 +115,7 @@ void TeamCard::SetBack(std::string_view layout) {
   f_cardExtendSprite->RemoveScrollItems();
   for (const engine::Ref<MenuSprite>& item : f_overrideSprites) item->Hide();
   f_cardExtendSprite = SetData(layout, GROUP_CARD_EXTEND);
+  f_backShowsTeam = layout == BACK_LAYOUT;
   f_cardExtendSprite->Hook(f_cardNormalSprite->GetGameObject("null_card_extend"));
   SetRenderLayer(f_renderLayer);
   SetDrawPriority(f_baseDrawPriority);
@@ -126,6 +127,7 @@ void TeamCard::SetButtonSound() {
   for (const std::string_view button : MemberButtonNames)
     f_cardNormalSprite->SetButtonSound(nullptr, ButtonStatus::Decided, button);
   f_cardNormalSprite->SetButtonSound(nullptr, ButtonStatus::Decided, "button_page_*");
+  if (!f_backShowsTeam) return;
   for (const char* button : {"button_coach", "button_manager", "button_tactics"})
     f_cardExtendSprite->SetButtonSound(+Define::SE::Dialog, ButtonStatus::Decided, button);
 }

@@ -241,6 +241,8 @@ class TeamCard : public Menu {
   /// Asked first for a member, before the player's own.
   std::vector<std::shared_ptr<CharacterEntity>> f_characterEntityList;
   engine::Ref<MenuSprite> f_cardNormalSprite, f_cardExtendSprite;
+  /// Otherwise a subclass has put something else there.
+  bool f_backShowsTeam = true;
   MenuSprites f_overrideSprites;
   Callbacks f_callbacks;
   MenuType f_targetMenuType = MenuType::Default;

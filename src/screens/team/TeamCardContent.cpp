@@ -142,7 +142,7 @@ void TeamCard::UpdateFieldPositionGuide() {
 void TeamCard::ChangeFieldPositionGuide(int32_t formationID) {
   if (f_cardNormalSprite == nullptr) return;
   ShowFieldPositions(*f_cardNormalSprite, formationID);
-  ShowFieldPositions(*f_cardExtendSprite, formationID, "guide_position_sub");
+  if (f_backShowsTeam) ShowFieldPositions(*f_cardExtendSprite, formationID, "guide_position_sub");
 }
 
 void TeamCard::ShowFieldPositions(MenuSprite& card, int32_t formationID, std::string_view part) {
