@@ -13,6 +13,8 @@ namespace Orvane {
 
 namespace {
 constexpr std::array<std::string_view, 3> DetailButtonNames{"button_detail_0", "button_detail_1", "button_detail_2"};
+/// Otherwise tabs look alike, whether they answer or not.
+constexpr float EMPTY_PAGE = 0.45f;
 }
 
 void ShowDetailPage(MenuSprite& card, int32_t itemID, DetailMode detailMode, std::string_view textPart) {
@@ -29,6 +31,7 @@ void ShowDetailPage(MenuSprite& card, int32_t itemID, DetailMode detailMode, std
   for (size_t i = 0; i < DetailButtonNames.size(); ++i) {
     card.SetSwitchImageNo(i == open, DetailButtonNames[i]);
     card.InvalidateButton(texts[i].empty(), DetailButtonNames[i]);
+    card.SetAlpha(texts[i].empty() ? EMPTY_PAGE : 1, {"background", DetailButtonNames[i]});
     i == open || texts[i].empty() ? card.DisableButton(DetailButtonNames[i]) : card.EnableButton(DetailButtonNames[i]);
   }
 }

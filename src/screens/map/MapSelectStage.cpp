@@ -15,6 +15,8 @@ using engine::ToText;
 
 namespace {
 constexpr int32_t PRIORITY_PUPPET = 10;
+/// From where the buttons for near and far stand elsewhere, to above whoever stands there and what he says.
+constexpr float ABOVE_STAGE = 136, ABOVE_BALLOONS = 300;
 }
 
 std::vector<std::string> MapSelect::GetLayouts() const {
@@ -42,7 +44,7 @@ void MapSelect::SetStage() {
     stage.SetAttachMode(!sides ? AttachMode::Bottom : i == SPRITE_STAGE ? AttachMode::LeftBottom : AttachMode::RightBottom);
   }
   // The buttons for near and far make room.
-  f_sprites[SPRITE_SCALE]->SetPositionByRatio({0, 24});
+  f_sprites[SPRITE_SCALE]->SetPosition({0, f_areaInfo.series == Series::PickUp ? ABOVE_BALLOONS : ABOVE_STAGE, 0});
   CreatePuppets();
 }
 
