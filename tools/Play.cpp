@@ -35,6 +35,7 @@
 #include "player/TeamEntity.h"
 #include "relay/server/RelayServer.h"
 #include "repository/PlayerData.h"
+#include "scenes/Clashes.h"
 #include "scenes/Ears.h"
 #include "scenes/Scenes.h"
 #include "scenes/Walker.h"
@@ -84,6 +85,7 @@ lost A            one of these while no call comes to the backend, and "no" to t
 unheard A         the same, but they come there: only the answers are lost
 buttons           all that a finger reaches, with its place
 texts             all that can be read
+clashes           texts that something else lies over, or that leave the screen
 sounds            what sounds now, and what has begun since the last time, with how many frames ago
 shot FILE         a picture, as PNG
 longest           how long a frame has held the main thread since the last time, at most, without drawing it
@@ -169,6 +171,10 @@ class CommandedPlayer final : public Walker {
     }
     if (word == "buttons") return TellButtons(), true;
     if (word == "texts") return TellTexts(), true;
+    if (word == "clashes") {
+      for (const std::string& clash : FindClashes(world->scene())) std::printf("%s\n", clash.c_str());
+      return true;
+    }
     if (word == "sounds") return TellSounds(), true;
     if (word == "pitch") return TellPitch();
     if (word == "match") return PlayMatch(words >> rest ? std::atoi(rest.c_str()) * 30 : 0);
@@ -227,18 +233,6 @@ class CommandedPlayer final : public Walker {
     Wait(2);
   }
 
-  static void Fill() {
-    Orvane::ServerSaveData& player = *Orvane::Work().serverSaveData;
-    for (const Orvane::ItemInfo* item : Orvane::Data::GetItemInfoList())
-      if (const auto holding = Orvane::FindHolding(item->ID); holding && holding->set) holding->set(holding->max);
-    for (const auto kind : {Orvane::Define::StickerType::Emblem, Orvane::Define::StickerType::Character})
-      for (const Orvane::StickerInfo* sticker : *Orvane::Data::GetStickerInfoList(kind))
-        Orvane::Reward::Add(Orvane::RewardRoute::Debug, sticker->ID, 1);
-    player.freeGameMoney = player.chargedGameMoney = 99'999'999;
-    player.profile->name = std::string(Orvane::ProfileEntity::NAME_LENGTH_MAX, 'W');
-    for (const auto& [no, team] : player.teamDictionary) team->teamName = std::string(Orvane::Define::TEAM_NAME_MAX, 'W');
-    Orvane::Work().header->Update();
-  }
   void TellButtons() const {
     const Sight sight = Look();
     for (const Sight::Button& button : sight.buttons)

@@ -14,9 +14,11 @@
 #include "masterdata/Data.h"
 #include "match/clips/TimelineClips.h"
 #include "player/LocalSaveData.h"
+#include "relay/client/KELODispatcher.h"
 #include "relay/server/RelayServer.h"
 #include "rules/Choices.h"
 #include "scenes/Account.h"
+#include "scenes/Clashes.h"
 #include "scenes/Ears.h"
 #include "scenes/Walker.h"
 #include "script/tutorial/TutorialPlayer.h"
@@ -56,6 +58,8 @@ struct Options {
   int32_t width = 640, height = 1136;
   /// The player owns all there is, and has won each match that he has met.
   bool grown = false;
+  /// He has the longest names, and as much of everything as there is room for.
+  bool full = false;
   /// He begins at the very title, and has to be taught everything.
   bool taught = false;
   /// He presses two things at a time or too soon after each other, or has no connection.
@@ -78,7 +82,7 @@ class Notes {
  public:
   /// True the first time.
   bool Add(std::string_view text) {
-    const uint64_t value = std::max<uint64_t>(std::hash<std::string_view>()(text), 1);
+    const uint64_t value = ValueOf(text);
     for (size_t i = value % std::size(f_known), tries = 0; tries < std::size(f_known);
          i = (i + 1) % std::size(f_known), ++tries) {
       uint64_t was = 0;
@@ -87,10 +91,17 @@ class Notes {
     }
     return false;
   }
+  bool Has(std::string_view text) const {
+    const uint64_t value = ValueOf(text);
+    for (size_t i = value % std::size(f_known), tries = 0; tries < std::size(f_known) && f_known[i] != 0; i = (i + 1) % std::size(f_known), ++tries)
+      if (f_known[i] == value) return true;
+    return false;
+  }
 
   std::atomic<uint32_t> screens{0}, findings{0};
 
  private:
+  static uint64_t ValueOf(std::string_view text) { return std::max<uint64_t>(std::hash<std::string_view>()(text), 1); }
   std::atomic<uint64_t> f_known[1 << 18]{};
 };
 
@@ -136,6 +147,7 @@ class RandomWalker final : public Walker {
       Start();
     }
     if (f_options.grown) Grow();
+    if (f_options.full) Fill(), Settle();
     f_choices = Choices();
     f_end = std::time(nullptr) + f_options.seconds;
     if (!f_options.way.empty()) return FollowWay();
@@ -154,6 +166,7 @@ class RandomWalker final : public Walker {
         _exit(0);
       }
     while (wait(nullptr) > 0) continue;
+    TellUnseen();
     std::printf("%u screens, %u findings\n", f_notes->screens.load(), f_notes->findings.load());
     return f_notes->findings;
   }
@@ -202,6 +215,7 @@ class RandomWalker final : public Walker {
     if (copy == 0) {
       std::signal(SIGSEGV, TellWhere);
       engine::Files::SetRootFolder(saves.path);
+      KELODispatcher::LeaveConnections();
       setitimer(ITIMER_VIRTUAL, &WORK_MAX, nullptr);
       try {
         f();
@@ -232,6 +246,27 @@ class RandomWalker final : public Walker {
     std::string text;
     for (int letter; (letter = std::fgetc(answer.get())) != EOF;) text += static_cast<char>(letter);
     return text;
+  }
+
+  // Layouts: where he has never been
+
+  void NoteLayouts(const engine::SceneObject& object) {
+    constexpr std::string_view FOLDER = "MenuPrefabs/";
+    if (!object.activeSelf()) return;
+    if (const size_t folder = object.name().find(FOLDER); folder != std::string::npos) f_notes->Add(object.name().substr(folder));
+    for (const engine::SceneObject* child : object.children()) NoteLayouts(*child);
+  }
+  void TellUnseen() const {
+    uint32_t seen = 0;
+    std::string unseen;
+    for (const std::string kind : {"Dialogs", "Subs"}) {
+      for (const auto& file : std::filesystem::directory_iterator(engine::ContentFolder() + "MenuPrefabs/" + kind)) {
+        const std::string name = file.path().stem().string();
+        if (f_notes->Has("MenuPrefabs/" + kind + "/" + name)) ++seen;
+        else unseen += " " + name;
+      }
+    }
+    std::printf("\n%u layouts seen, and never these:%s\n", seen, unseen.c_str());
   }
 
   // First lessons
@@ -325,7 +360,7 @@ class RandomWalker final : public Walker {
     std::vector<std::string> steps;
     for (const Sight::Button& button : sight.buttons)
       // The rows of a list are all alike.
-      if (f_notes->Add("press " + button.name.substr(0, button.name.find('#')) + " on " + kind)) steps.push_back("press " + button.name);
+      if (f_notes->Add((LooksAtClosing() ? "close " : "press ") + button.name.substr(0, button.name.find('#')) + " on " + kind)) steps.push_back("press " + button.name);
     if (f_options.rough)
       for (const std::string& step : std::vector(steps)) std::ranges::copy(Roughen(step, sight), std::back_inserter(steps));
     std::ranges::shuffle(steps, f_random);
@@ -343,12 +378,15 @@ class RandomWalker final : public Walker {
     return "tap " + std::to_string(x) + " " + std::to_string(y);
   }
 
+  /// That takes long. In the first half of his time he goes wherever he can, and then everywhere once more.
+  bool LooksAtClosing() const { return f_end - std::time(nullptr) < f_options.seconds / 2; }
+
   /// From where the steps so far have led.
   void Explore() {
     const Sight sight = Look();
     for (const std::string& step : Choose(sight)) {
       if (std::time(nullptr) >= f_end) return;
-      if (!f_options.rough) CheckClosing(sight, step);
+      if (!f_options.rough && LooksAtClosing()) CheckClosing(sight, step);
       f_steps.push_back(step);
       Try("after", [&] {
         if (Go(sight) && std::ssize(f_steps) - f_home < f_options.steps) Explore();
@@ -363,23 +401,27 @@ class RandomWalker final : public Walker {
 
   void CheckClosing(const Sight& sight, const std::string& step) {
     const std::string kind = KindOf(sight);
+    std::map<Steps, std::set<std::string>> outcomes;
+    for (const Steps& next : {Steps(), Steps{ChooseNext(sight, step)}, Steps{ChooseNext(sight, step)}, Steps{DrawDrag(sight)}}) outcomes[next];
     for (const std::string_view way : {"bar", "key", "beside"}) {
       if (!f_notes->Add("closed by " + std::string(way) + " " + step.substr(0, step.find_first_of("#0123456789")) + " on " + kind)) continue;
       Steps closed;
       std::istringstream steps(Read("on the way back after", [&] { return Close(sight, step, way); }));
       for (std::string each; std::getline(steps, each);) closed.push_back(each);
       if (closed.empty()) continue;
-      CompareOutcomes({}, closed);
-      for (const std::string& next : {ChooseNext(sight, step), ChooseNext(sight, step), DrawDrag(sight)}) CompareOutcomes({next}, closed);
+      for (auto& [next, usual] : outcomes) CompareOutcomes(next, closed, usual);
     }
   }
   /// The step, and those that bring the screen back which it was taken on. Nothing where it opens nothing, or leads away.
   std::string Close(const Sight& sight, const std::string& step, std::string_view way) {
     constexpr int32_t LEVELS = 3;
-    // It is the same screen as well when some of its buttons are dead.
+    // It is the same screen as well when some of its buttons are dead. Many dialogs share a layout.
     const auto screenOf = [](Sight seen) {
       for (std::string& name : seen.asleep) seen.buttons.push_back({std::move(name)});
-      return KindOf(seen);
+      std::string found = KindOf(seen);
+      for (const auto& [name, thing] : seen.things)
+        if (name.ends_with("window/text_title")) found += thing.shows;
+      return found;
     };
     const std::string screen = screenOf(sight);
     std::string steps = step + "\n";
@@ -420,11 +462,13 @@ class RandomWalker final : public Walker {
       if (!std::regex_search(line, CLOCK)) outcome.insert(line);
     return outcome;
   }
-  void CompareOutcomes(const Steps& next, const Steps& closed) {
+  /// `usual`: without it, once that is known.
+  void CompareOutcomes(const Steps& next, const Steps& closed, std::set<std::string>& usual) {
     constexpr int32_t LATER = 400;
     Steps all = closed;
     all.insert(all.end(), next.begin(), next.end());
-    const std::set<std::string> usual = FindOutcome(next), after = FindOutcome(all);
+    if (usual.empty()) usual = FindOutcome(next);
+    const std::set<std::string> after = FindOutcome(all);
     if (usual == after || usual.empty() || after.empty()) return;
     // Some things change by themselves.
     const std::set<std::string> later = FindOutcome(next, LATER);
@@ -513,6 +557,7 @@ class RandomWalker final : public Walker {
     if (!IsInMenus() || world->quitting()) return false;
     if (!calm) return Tell("the screen stays blocked after " + step), false;
     const Sight now = Look();
+    for (const engine::SceneObject* root : world->scene().roots()) NoteLayouts(*root);
     if (IsAsleep(now, step)) f_spent.insert(step);
     if (now.ListButtons() == before.ListButtons() && before.ListThings() == now.ListThings()) {
       // Elsewhere it may be a sound, or a tab that is lit already.
@@ -549,7 +594,13 @@ class RandomWalker final : public Walker {
     const std::string kind = KindOf(now);
     for (const std::string& name : now.dead) Tell("drawn, and no touch comes to it: " + name);
     if (FindWayOut(now) == nullptr) Tell("no bar, and no button that leads away: " + kind);
+    const std::vector<std::string> clashes = FindClashes(world->scene());
     const auto first = LookTwice();
+    if (!clashes.empty()) {
+      const std::vector<std::string> later = FindClashes(world->scene());
+      for (const std::string& clash : clashes)
+        if (std::ranges::find(later, clash) != later.end()) Tell(clash);
+    }
     Try("on the way home after", [&] {
       if (GoHomeByBar() < 0) Tell("no way home by the bar from " + kind, "  it ends at " + KindOf(Look()) + "\n");
     });
@@ -666,6 +717,7 @@ int main(int argc, char** argv) {
   for (int i = 1; i < argc; ++i) {
     const std::string_view option = argv[i];
     if (option == "--grown") options.grown = true;
+    else if (option == "--full") options.full = true;
     else if (option == "--new") options.taught = true;
     else if (option == "--rough") options.rough = true;
     else if (option == "--way" && i + 1 < argc) options.way = argv[++i];
@@ -675,7 +727,7 @@ int main(int argc, char** argv) {
                : option == "--seconds" ? read(i, options.seconds)
                : option == "--steps"   ? read(i, options.steps)
                                        : option == "--processes" && read(i, options.processes))) {
-      std::fputs("Walk [--seconds N] [--from N] [--steps N] [--processes N] [--size WIDTHxHEIGHT] [--new] [--grown] [--rough] [--way FILE] [--after FILE]\n", stderr);
+      std::fputs("Walk [--seconds N] [--from N] [--steps N] [--processes N] [--size WIDTHxHEIGHT] [--new] [--grown] [--full] [--rough] [--way FILE] [--after FILE]\n", stderr);
       return 1;
     }
   }

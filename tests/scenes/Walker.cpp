@@ -16,8 +16,11 @@
 #include "match/play/Playing.h"
 #include "player/BattleRecords.h"
 #include "player/LocalSaveData.h"
+#include "player/ProfileEntities.h"
 #include "player/Reward.h"
+#include "player/RewardHoldings.h"
 #include "player/StageEntities.h"
+#include "player/TeamEntity.h"
 #include "player/records/RecordManager.h"
 #include "rules/Choices.h"
 #include "rules/StageProgress.h"
@@ -397,6 +400,19 @@ void Walker::Grow() {
   Work().header->Update();
   Screens().home->OpenScene(Home::Scene::Diorama, -1, true);
   Settle();
+}
+
+void Walker::Fill() {
+  ServerSaveData& player = *Work().serverSaveData;
+  for (const ItemInfo* item : Data::GetItemInfoList())
+    if (const auto holding = FindHolding(item->ID); holding && holding->set) holding->set(holding->max);
+  for (const auto kind : {Define::StickerType::Emblem, Define::StickerType::Character})
+    for (const StickerInfo* sticker : *Data::GetStickerInfoList(kind))
+      Reward::Add(RewardRoute::Debug, sticker->ID, 1);
+  player.freeGameMoney = player.chargedGameMoney = 99'999'999;
+  player.profile->name = std::string(ProfileEntity::NAME_LENGTH_MAX, 'W');
+  for (const auto& [no, team] : player.teamDictionary) team->teamName = std::string(Define::TEAM_NAME_MAX, 'W');
+  Work().header->Update();
 }
 
 std::map<std::string, Sight::Thing> Walker::LookTwice() {

@@ -40,6 +40,8 @@ class Walker : public Newcomer {
   static bool IsSpokenTo(const Sight& sight);
   /// At home: he owns whatever there is, and has won everywhere. Secrets are still to be found.
   void Grow();
+  /// He has the longest names, and as much of everything as there is room for.
+  static void Fill();
   /// Until nothing opens, closes, loads or is asked of the backend any more. False when the screen stays blocked.
   bool Settle();
   Sight Look() const { return Sight::Look(world->scene()); }

@@ -416,6 +416,15 @@ int32_t kelo_done(const void*, int32_t) {
   return 0;
 }
 
+void LeaveConnections() {
+  // The relay must not hear of it.
+  for (auto& [handle, line] : Current().lines) {
+    if (line.peer) enet_peer_reset(std::exchange(line.peer, nullptr));
+    Close(line, BridgeStatus::Abort);
+  }
+  Current().host.reset();
+}
+
 Kelo::Statistics GetStatistics(int64_t client) {
   const Line* line = Find(client);
   Kelo::Statistics statistics = line ? line->traffic : Kelo::Statistics();

@@ -19,6 +19,8 @@ int32_t kelo_main(const void* data, int32_t size);
 int32_t kelo_event(const void*, int32_t);
 /// Closes all connections. A relay that this game has opened goes on.
 int32_t kelo_done(const void*, int32_t);
+/// After a `fork`: the connections stay with the first process, and this one opens others when the game misses them.
+void LeaveConnections();
 
 /// For games that go in step with each other: sends all that has been said, and comes back once the relay has answered it.
 /// From the first call on frames leave the network alone, so that both hear of everything at the same time in each run.
