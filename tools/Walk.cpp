@@ -567,7 +567,7 @@ class RandomWalker final : public Walker {
         Tell("nothing follows " + step.substr(0, step.find('#')) + " on " + KindOf(before));
       return false;
     }
-    if (done && step.starts_with("press ") && step.find(" + ") == step.npos) CheckSounds(step, heard);
+    if (done && step.starts_with("press ") && step.find(" + ") == step.npos) CheckSounds(before, step, heard);
     if (f_options.rough && (step.starts_with("lost ") || step.starts_with("unheard ") || step.find(" + ") != step.npos)) {
       const std::string kind = KindOf(now);
       if (GoHomeByKey() < 0) Tell("no way home by the back key from " + kind + "after " + step);
@@ -581,10 +581,15 @@ class RandomWalker final : public Walker {
   }
 
   /// A button that leads on is heard, and once. Voices and shows sound beside it.
-  void CheckSounds(const std::string& step, const std::vector<Ears::Begun>& heard) {
-    constexpr std::string_view SYSTEM = "SE_000 ";
+  void CheckSounds(const Sight& before, const std::string& step, const std::vector<Ears::Begun>& heard) {
+    constexpr std::string_view SYSTEM = "SE_000 ", BALLOON = "transform/window/buttons_";
     const std::string button = step.substr(0, step.find('#'));
-    if (heard.empty() && !button.ends_with("scrollbar")) Tell("nothing is heard of " + button);
+    // A card that is chosen there is heard, and so is its page, which turns to itself.
+    if (button.find("sub_diorama_select_list") != button.npos || button.find("sub_homebg_select_list") != button.npos) return;
+    const Sight::Button* pressed = before.Find(step.substr(step.find(' ') + 1));
+    // What is closed says nothing, and a touch beside a balloon only takes that away.
+    const bool isQuiet = (pressed != nullptr && pressed->grey) || (before.Find(BALLOON) != nullptr && button.find(BALLOON) == button.npos);
+    if (heard.empty() && !isQuiet && !button.ends_with("scrollbar")) Tell("nothing is heard of " + button);
     for (size_t i = 1; i < heard.size(); ++i)
       if (heard[i].frame == heard[i - 1].frame && heard[i].cue.starts_with(SYSTEM) && heard[i - 1].cue.starts_with(SYSTEM))
         Tell("two sounds at once: " + button, "  " + heard[i - 1].cue + " and " + heard[i].cue + "\n");

@@ -38,12 +38,13 @@ class Reader {
       if (Area(seen) < Area(text.all) * 0.95f && f_screen.Contains(text.all.center()) && !text.cut) clashes.push_back("the screen ends in " + NameOf(text));
       for (size_t j = i + 1; j < f_drawn.size(); ++j) {
         const Drawn& over = f_drawn[j];
+        // Whatever opens over a screen lies before it, sharp or not, and may end in the midst of its texts.
+        if (over.order != text.order || over.cameraDepth != text.cameraDepth) break;
         const Rect both = Cut(text.place, over.place);
         const float share = Area(both) / Area(text.all);
         if (both.width < 3 || both.height < 3 || IsHidden(j, both)) continue;
         if (over.text) clashes.push_back(NameOf(over) + " lies over " + NameOf(text));
-        // Whatever opens over a screen may end in the midst of its texts.
-        else if (over.solid && over.order == text.order && over.cameraDepth == text.cameraDepth && share > 0.1f && share < 0.95f) clashes.push_back(NameOf(over) + " hides a part of " + NameOf(text));
+        else if (over.solid && share > 0.1f && share < 0.95f) clashes.push_back(NameOf(over) + " hides a part of " + NameOf(text));
       }
     }
     return clashes;
@@ -107,7 +108,9 @@ class Reader {
     } else {
       const auto* image = graphic.IsA(ImageGraphic::Class()) ? &static_cast<const ImageGraphic&>(graphic) : nullptr;
       text = false;
-      solid = graphic.color().a * graphic.tint().a > 0.9f && (image != nullptr ? image->image != nullptr && image->type != ImageType::Filled : graphic.IsA(RawImageGraphic::Class()));
+      const auto* raw = graphic.IsA(RawImageGraphic::Class()) ? &static_cast<const RawImageGraphic&>(graphic) : nullptr;
+      solid = graphic.color().a * graphic.tint().a > 0.9f &&
+              (image != nullptr ? image->image != nullptr && image->type != ImageType::Filled : raw != nullptr && raw->texture != nullptr);
     }
     Rect all = PlaceOf(*graphic.sceneObject(), part, camera);
     // Letters leave air above and below them.
