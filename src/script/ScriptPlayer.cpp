@@ -26,6 +26,8 @@
 #include "ui/TapEffect.h"
 #include "ui/UIButton.h"
 
+#include <algorithm>
+
 namespace Orvane {
 
 namespace {
@@ -46,12 +48,7 @@ bool IsOnButton(const engine::Vector3& point) {
 }
 }  // namespace
 
-ScriptPlayer::ScriptPlayer(int32_t scriptID) : f_scriptID(scriptID) {
-  const auto& config = Work().localSaveData->config;
-  storeTwoTouchShootMode = config.doubleTouchShotEnabled;
-  storeGameGuideEnabled = config.gameGuideEnabled;
-  pullAnywhereEnabled = config.pullAnywhereEnabled;
-}
+ScriptPlayer::ScriptPlayer(int32_t scriptID) : f_scriptID(scriptID) {}
 
 void ScriptPlayer::OnAwake() {
   SetName("ScriptPlayer");
@@ -87,10 +84,8 @@ void ScriptPlayer::OnStart() {
 
 void ScriptPlayer::Exit() {
   if (IsExited()) return;
-  auto& config = Work().localSaveData->config;
-  config.doubleTouchShotEnabled = storeTwoTouchShootMode;
-  config.gameGuideEnabled = storeGameGuideEnabled;
-  config.pullAnywhereEnabled = pullAnywhereEnabled;
+  // Only what the script has changed: while somebody says the line of the day, the player may be in his settings.
+  for (const Borrowed& borrowed : f_borrowed) *borrowed.setting = borrowed.before;
   Work().localSaveData->Save(true);
 
   // A talk over a tutorial leaves the touches to the tutorial, whose panel it has covered.
@@ -105,6 +100,16 @@ void ScriptPlayer::Exit() {
   if (Flags().tutorialFinished) taskManager()->EnableBackKey();
   if (timerStoped) Playing().gameTimerStopped = Playing().playTimerStopped = false;
   Task::Exit();
+}
+
+void ScriptPlayer::Borrow(bool& setting, bool value) {
+  if (std::ranges::find(f_borrowed, &setting, &Borrowed::setting) == f_borrowed.end()) f_borrowed.push_back({&setting, setting});
+  setting = value;
+}
+
+void ScriptPlayer::Keep(bool& setting, bool value) {
+  std::erase_if(f_borrowed, [&setting](const Borrowed& borrowed) { return borrowed.setting == &setting; });
+  setting = value;
 }
 
 // Phases

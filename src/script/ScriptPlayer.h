@@ -130,8 +130,10 @@ class ScriptPlayer final : public Task {
 
   std::array<int32_t, RECIEVE_ARGUMENT_MAX> recieveArguments{};
   ScriptedTouch touch;
-  /// The player's own settings, which come back when the script ends.
-  bool storeTwoTouchShootMode, storeGameGuideEnabled, pullAnywhereEnabled;
+  /// One of the player's own settings is different until the script ends.
+  void Borrow(bool& setting, bool value);
+  /// The player has chosen it in the midst of the script.
+  void Keep(bool& setting, bool value);
   /// What played before the first music of the script.
   int32_t restoreSoundID = -1;
   bool timerStoped = false;
@@ -186,6 +188,12 @@ class ScriptPlayer final : public Task {
   engine::Ref<Puppet> f_talkPuppet;
   std::vector<engine::Ref<Menu>> f_menus;
   bool f_informationPlaced = false;
+
+  struct Borrowed {
+    bool* setting;
+    bool before;
+  };
+  std::vector<Borrowed> f_borrowed;
 
   engine::Ref<TouchPanel> f_touchPanel, f_coveredTouchPanel;
   bool f_backKeyPressed = false;

@@ -220,12 +220,17 @@ TEST_F(ScriptPlayerTest, WhatScreensReport) {
 
 TEST_F(ScriptPlayerTest, ItGivesBackWhatItTook) {
   auto& config = Work().localSaveData->config;
-  config.pullAnywhereEnabled = true;
+  config.pullAnywhereEnabled = config.gameGuideEnabled = true;
+  config.doubleTouchShotEnabled = false;
   TouchPanel* before = TaskManager::GetInstance()->graphic()->GetTouchPanel();
-  ScriptPlayer* player = Start("@TIME_WAIT 100\n");
+  ScriptPlayer* player = Start("@ALL_TOUCH_MODE_DISABLE\n@ALL_TOUCH_MODE_ENABLE\n@ALL_TOUCH_MODE_DISABLE\n@TIME_WAIT 100\n");
   EXPECT_EQ(TaskManager::GetInstance()->graphic()->GetTouchPanel(), player->touchPanel());
-  config.pullAnywhereEnabled = false;
+  world.Step(1, 1);
+  EXPECT_FALSE(config.pullAnywhereEnabled);
+  config.gameGuideEnabled = false;
+  config.doubleTouchShotEnabled = true;
   player->Exit();
   EXPECT_TRUE(config.pullAnywhereEnabled);
+  EXPECT_TRUE(config.doubleTouchShotEnabled && !config.gameGuideEnabled) << "what the player has changed meanwhile stays";
   EXPECT_EQ(TaskManager::GetInstance()->graphic()->GetTouchPanel(), before);
 }

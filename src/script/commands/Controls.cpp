@@ -78,11 +78,11 @@ constexpr ScriptAction ACTIONS[] = {
 
     {TOUCH_MODE_SET,
      [](ScriptPlayer& player, Arguments arguments) {
-       player.storeTwoTouchShootMode = Work().localSaveData->config.doubleTouchShotEnabled = arguments.IsTrue(0);
+       player.Keep(Work().localSaveData->config.doubleTouchShotEnabled, arguments.IsTrue(0));
      }},
     {TOUCH_MODE_GET, [](ScriptPlayer&, Arguments arguments) { arguments.Set(0, Work().localSaveData->config.doubleTouchShotEnabled); }},
-    {ALL_TOUCH_MODE_ENABLE, [](ScriptPlayer&, Arguments) { Work().localSaveData->config.pullAnywhereEnabled = true; }},
-    {ALL_TOUCH_MODE_DISABLE, [](ScriptPlayer&, Arguments) { Work().localSaveData->config.pullAnywhereEnabled = false; }},
+    {ALL_TOUCH_MODE_ENABLE, [](ScriptPlayer& player, Arguments) { player.Borrow(Work().localSaveData->config.pullAnywhereEnabled, true); }},
+    {ALL_TOUCH_MODE_DISABLE, [](ScriptPlayer& player, Arguments) { player.Borrow(Work().localSaveData->config.pullAnywhereEnabled, false); }},
 
     {DATA_FORMATION_SET, SetTeam<&TeamEntity::formationID>},
     {DATA_TACTICS_SET, SetTeam<&TeamEntity::tacticsID>},

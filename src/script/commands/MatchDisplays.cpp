@@ -174,10 +174,10 @@ constexpr auto ACTIONS = InMatch({
     {GAME_FOOTER_CHANGE_MENU_DISABLE, [](ScriptPlayer&, Arguments) { Playing().gameFooter->EnableSpecialMoveMenuOpen(false); }},
     {GAME_PASS_CHARACTER_SEARCH, SearchPasses},
     // The player's own settings, which come back at the end of the script
-    {GAME_TWO_TOUCH_MODE_ENABLE, [](ScriptPlayer&, Arguments) { Work().localSaveData->config.doubleTouchShotEnabled = true; }},
-    {GAME_TWO_TOUCH_MODE_DISABLE, [](ScriptPlayer&, Arguments) { Work().localSaveData->config.doubleTouchShotEnabled = false; }},
-    {GAME_GUIDE_ENABLE, [](ScriptPlayer&, Arguments) { Work().localSaveData->config.gameGuideEnabled = true; }},
-    {GAME_GUIDE_DISABLE, [](ScriptPlayer&, Arguments) { Work().localSaveData->config.gameGuideEnabled = false; }},
+    {GAME_TWO_TOUCH_MODE_ENABLE, [](ScriptPlayer& player, Arguments) { player.Borrow(Work().localSaveData->config.doubleTouchShotEnabled, true); }},
+    {GAME_TWO_TOUCH_MODE_DISABLE, [](ScriptPlayer& player, Arguments) { player.Borrow(Work().localSaveData->config.doubleTouchShotEnabled, false); }},
+    {GAME_GUIDE_ENABLE, [](ScriptPlayer& player, Arguments) { player.Borrow(Work().localSaveData->config.gameGuideEnabled, true); }},
+    {GAME_GUIDE_DISABLE, [](ScriptPlayer& player, Arguments) { player.Borrow(Work().localSaveData->config.gameGuideEnabled, false); }},
 
     // The bar below the pitch
     {MENU_COLOR_SET,
