@@ -216,12 +216,12 @@ void TutorialPlayer::OnEventRecieved(EVENT eventType) {
     if (f_scriptPlayer != nullptr) opened ? f_scriptPlayer->DisableUpdate() : f_scriptPlayer->EnableUpdate();
     return;
   }
-  if (f_scriptPlayer != nullptr) {
-    // What the first draw opens over itself is closed by its own button.
-    if (f_info->TYPE == TYPE::GACHA_3 && eventType == EVENT::CHILD_MENU_CREATE) taskManager()->EnableBackKey();
-    if (f_info->TYPE == TYPE::GACHA_3 && eventType == EVENT::CHILD_MENU_EXIT) taskManager()->DisableBackKey();
-    return f_scriptPlayer->RecievedEventTypes(eventType);
+  // Nobody goes back from the first draw, but from the cards that it opens over itself. Its lesson may have been told by then.
+  if (f_info != nullptr && f_info->TYPE == TYPE::GACHA_3 && !Flags().tutorialFinished) {
+    if (eventType == EVENT::CHILD_MENU_CREATE) taskManager()->EnableBackKey();
+    if (eventType == EVENT::CHILD_MENU_EXIT) taskManager()->DisableBackKey();
   }
+  if (f_scriptPlayer != nullptr) return f_scriptPlayer->RecievedEventTypes(eventType);
   if (!Flags().tutorialFinished && Screens().home != nullptr) return OnEventOfHome(eventType);
   if (eventType != EVENT::NONE) Play(TUTORIAL::INFO_GET(eventType));
 }
