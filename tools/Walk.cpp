@@ -409,7 +409,9 @@ class RandomWalker final : public Walker {
       std::istringstream steps(Read("on the way back after", [&] { return Close(sight, step, way); }));
       for (std::string each; std::getline(steps, each);) closed.push_back(each);
       if (closed.empty()) continue;
-      for (auto& [next, usual] : outcomes) CompareOutcomes(next, closed, usual);
+      for (auto& [next, usual] : outcomes)
+        // What turns by itself leads somewhere else a moment later.
+        if (std::ranges::none_of(next, IsRestless)) CompareOutcomes(next, closed, usual);
     }
   }
   /// The step, and those that bring the screen back which it was taken on. Nothing where it opens nothing, or leads away.
@@ -441,6 +443,12 @@ class RandomWalker final : public Walker {
     SetLuck(step);
     Do(step);
     Settle();
+    LeaveNews();
+  }
+  /// Shops tell only once what is new in them.
+  void LeaveNews() {
+    constexpr std::string_view NEWS = "dialog_new_item_add/window/button_ok";
+    if (Look().Find(NEWS) != nullptr) Follow("press " + std::string(NEWS));
   }
   /// From here, in a copy.
   std::set<std::string> FindOutcome(const Steps& steps, int32_t pause = 0) {
@@ -449,6 +457,7 @@ class RandomWalker final : public Walker {
       for (const std::string& step : steps) {
         SetLuck(step);
         if (!Follow(step)) return "nothing to " + step;
+        LeaveNews();
       }
       std::string text;
       if (IsInMenus())
