@@ -439,7 +439,9 @@ std::set<std::string> Walker::Describe() {
   for (const std::string& name : sight.asleep) lines.insert("does not answer: " + kindOf(name));
   for (const auto& sprite : Work().menuSpriteList) {
     const auto* menu = sprite && sprite->IsShown() ? dynamic_cast<const Menu*>(sprite->GetOwner()) : nullptr;
-    if (menu != nullptr && menu->CanMenuTouch()) lines.insert("hears a finger: " + menu->GetName());
+    // Home makes nothing of it, and the card of a team asks by itself whether it is open.
+    if (menu != nullptr && menu->CanMenuTouch() && menu->GetName() != "Home" && menu->GetName() != "PlayerTeamCard")
+      lines.insert("hears a finger: " + menu->GetName());
   }
   return lines;
 }
