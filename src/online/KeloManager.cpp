@@ -1,5 +1,6 @@
 #include "online/KeloManager.h"
 
+#include "backend/requests/FriendRequests.h"
 #include "engine/Numbers.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
@@ -56,6 +57,7 @@ void KeloManager::OnAwake() {
 void KeloManager::OnUpdate() {
   UpdateConnect();
   ReceiveEvents();
+  CheckInvitations();
   CheckMembers();
   if (Screens().home && ++f_regularlyReturnProcessingIntervalCounter >= RETURN_PROCESSING_INTERVAL) {
     f_regularlyReturnProcessingIntervalCounter = 0;
@@ -210,28 +212,49 @@ void KeloManager::OnMessage(int32_t senderID, MessageEventType type, const std::
       if (f_gamePlaying && senderID == f_currentOpponentPlayerID) f_multiBattleDataAdmin->Receive(body);
       return;
     case MessageEventType::BattleMessageCancel:
-      for (const BattleMessage& listed : f_receivedBattleMessageList)
-        if (listed.playerID() == senderID) canceledStageKeys.push_back(listed.room.stageKey);
+      for (const auto* list : {&f_receivedBattleMessageList, &f_uncheckedBattleMessageList})
+        for (const BattleMessage& listed : *list)
+          if (listed.playerID() == senderID) canceledStageKeys.push_back(listed.room.stageKey);
       return RemoveBattleMessage(senderID);
     case MessageEventType::BattleMessageSend:
     case MessageEventType::BattleMessageUpdate: {
       auto message = ReadBattleMessage(body, senderID);
       if (!message || std::ranges::find(canceledStageKeys, message->room.stageKey) != canceledStageKeys.end()) return;
       if (type == MessageEventType::BattleMessageUpdate) {
-        const bool listed = std::ranges::find(f_receivedBattleMessageList, senderID, &BattleMessage::playerID) !=
-                            f_receivedBattleMessageList.end();
-        if (listed || message->room.createDate + BATTLE_MESSAGE_LIFETIME <= Work().GetUnixTime()) return;
+        const auto isListed = [senderID](const std::vector<BattleMessage>& list) {
+          return std::ranges::count(list, senderID, &BattleMessage::playerID) > 0;
+        };
+        if (isListed(f_receivedBattleMessageList) || isListed(f_uncheckedBattleMessageList) ||
+            message->room.createDate + BATTLE_MESSAGE_LIFETIME <= Work().GetUnixTime())
+          return;
+      } else {
+        // Whoever has just become a friend is not on a list that was kept.
+        Connector::FriendGet::ClearCache();
       }
       RemoveBattleMessage(senderID);
-      f_receivedBattleMessageList.push_back(std::move(*message));
+      f_uncheckedBattleMessageList.push_back(std::move(*message));
       return;
     }
     default: return;
   }
 }
 
+/// Only friends are heard: nobody who has been blocked, and no stranger.
+void KeloManager::CheckInvitations() {
+  if (f_friendGet == nullptr && !f_uncheckedBattleMessageList.empty()) {
+    f_friendGet = MakeRequest<Connector::FriendGet>(false, false);
+    f_friendGet->StartConnect(Work().GetUnixTime(), false);
+  }
+  if (f_friendGet == nullptr || f_friendGet->IsRunning()) return;
+  const engine::Own<Connector::FriendGet> friends = std::exchange(f_friendGet, nullptr);
+  // Without an answer it is dropped. The friend who waits repeats it.
+  for (BattleMessage& message : std::exchange(f_uncheckedBattleMessageList, {}))
+    if (friends->IsSuccess() && friends->IsFriend(message.playerID())) f_receivedBattleMessageList.push_back(std::move(message));
+}
+
 void KeloManager::RemoveBattleMessage(int32_t playerID) {
-  std::erase_if(f_receivedBattleMessageList, [playerID](const BattleMessage& message) { return message.playerID() == playerID; });
+  for (auto* list : {&f_receivedBattleMessageList, &f_uncheckedBattleMessageList})
+    std::erase_if(*list, [playerID](const BattleMessage& message) { return message.playerID() == playerID; });
 }
 
 Json KeloManager::WriteBattleMessage(const KeloPrivateRoomAdmin::Room& room) const {

@@ -13,6 +13,10 @@
 
 namespace Orvane::Network {
 
+namespace Connector {
+class FriendGet;
+}
+
 /// How a request runs. By default nobody sees it: failures that can be tried again are, all others are dropped.
 struct RequestManner {
   /// In the queue of `NetworkManager`, with its icon and its dialogs.
@@ -129,6 +133,7 @@ class KeloManager : public Task {
   void Finish(bool success, ErrorType errorType);
   void ReceiveEvents();
   void OnMessage(int32_t senderID, MessageEventType type, const std::string& body, std::vector<std::string>& canceledStageKeys);
+  void CheckInvitations();
   void CheckMembers();
 
   engine::Own<KeloParts> f_keloParts;
@@ -144,7 +149,9 @@ class KeloManager : public Task {
   int32_t f_currentOpponentPlayerID = -1;
   int32_t f_keloStageMemberCheckIntervalCounter = 0, f_regularlyReturnProcessingIntervalCounter = 0;
   engine::Own<ServerConnector> f_keloStageMemberCheck;
-  std::vector<BattleMessage> f_receivedBattleMessageList;
+  /// The others may come from anybody, and wait for the list of friends.
+  std::vector<BattleMessage> f_receivedBattleMessageList, f_uncheckedBattleMessageList;
+  engine::Own<Connector::FriendGet> f_friendGet;
 };
 
 }  // namespace Orvane::Network

@@ -1,5 +1,6 @@
 #include "online/Meeting.h"
 
+#include "backend/requests/FriendRequests.h"
 #include "backend/requests/OtherPlayers.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/service/LocalService.h"
@@ -100,11 +101,19 @@ class Visitor final : public Traveller {
     const auto place = Meeting::DrawPlace(f_plan.number);
     switch (place) {
       case Friends:
-      case FriendsOfOneLevel: return f_line.side == 0 ? Invite(place == FriendsOfOneLevel) : Accept();
+      case FriendsOfOneLevel:
+        Befriend();
+        return f_line.side == 0 ? Invite(place == FriendsOfOneLevel) : Accept();
       case Stadium: return GoToMatch(Home::Scene::Multi);
       case League: return GoToMatch(Home::Scene::League);
       default: return GoToMatch(Home::Scene::Rivalcrest);
     }
+  }
+  /// Two who ask each other are friends.
+  void Befriend() {
+    using namespace Network::Connector;
+    Ask<FriendRequestSend>(f_line.playerIDOfOther());
+    while (!Ask<FriendGet>(true, false)->IsFriend(f_line.playerIDOfOther())) Wait(10);
   }
   void Invite(bool level) {
     using namespace Network::Connector;

@@ -1,6 +1,7 @@
 // Two players meet: one with the whole game, the other as the relay shows it.
 #include "../screens/EventFixture.h"
 #include "backend/requests/CommonRequests.h"
+#include "backend/requests/FriendRequests.h"
 #include "backend/requests/GameStart.h"
 #include "backend/sdk/TalliskManager.h"
 #include "match/play/Playing.h"
@@ -38,6 +39,9 @@ struct MeetingTest : EventTest {
   MeetingTest() {
     StepUntilLoaded();
     session.Save();
+    // He agrees after a while.
+    EXPECT_TRUE(session.Send<Network::Connector::FriendRequestSend>(OTHER)->IsSuccess());
+    session.Later(120);
     session.network->gameID = "game";
     session.network->userToken = "token";
     kelo.keloParts().serverDirectoryURL = "enet://127.0.0.1:" + std::to_string(server->port());
@@ -127,6 +131,15 @@ TEST_F(MeetingTest, AnInvitationLeadsIntoTheMatch) {
   EXPECT_EQ(Work().gameInfo->stageInfo()->ID, FriendBattle::STAGE_ID);
   EXPECT_EQ(Work().gameInfo->battleMatchedType, Define::BattleMatchedType::Reality);
   EXPECT_TRUE(kelo.battleMessageList().empty());
+}
+
+TEST_F(MeetingTest, OnlyFriendsAreHeard) {
+  Invite("PrivateRoom/test");
+  ASSERT_TRUE(Wait([this] { return kelo.battleMessageList().size() == 1; }));
+  ASSERT_TRUE(session.Send<Network::Connector::FriendDelete>(OTHER)->IsSuccess());
+  EXPECT_TRUE(kelo.battleMessageList().empty());
+  Invite("PrivateRoom/again");
+  EXPECT_FALSE(Wait([this] { return !kelo.battleMessageList().empty(); }, 300));
 }
 
 /// The phone's date was put right since the game began.

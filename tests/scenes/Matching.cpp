@@ -1,4 +1,7 @@
+#include "backend/requests/FriendRequests.h"
 #include "backend/requests/GameStart.h"
+#include "backend/requests/ReplyCache.h"
+#include "backend/sdk/Services.h"
 #include "engine/Numbers.h"
 #include "framework/WorkArea.h"
 #include "graphics/Effect.h"
@@ -76,7 +79,12 @@ class MatchingTrial final : public TrialMain {
                                               std::make_shared<GameInfo>(FriendBattle::STAGE_ID, Define::DifficultyLevel::Lv1),
                                               Work().GetUnixTime()});
     message.Set("sentPlayerID", FRIEND);
-    const auto envelope = engine::Json(std::vector<engine::JsonMember>{{"eventType", +MessageEventType::BattleMessageSend},
+    // As if the list of friends had been read before he calls again.
+    using Network::Connector::FriendGet;
+    Network::ReplyCache::Current().Keep(
+        KvSystem::TalliskFriend::GetFriends(1, FriendGet::PAGE_ITEM_NUM), Work().GetUnixTime(),
+        std::make_shared<engine::Json>(*engine::Json::Parse(R"({"friends": [{"player": {"id": 900000001}}]})")));
+    const auto envelope = engine::Json(std::vector<engine::JsonMember>{{"eventType", +MessageEventType::BattleMessageUpdate},
                                                                        {"body", message.Write()}})
                               .Write();
     f_friend.Unicast(engine::ToText(Work().serverSaveData->playerID), engine::AsBytes(envelope), 0);

@@ -11,6 +11,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Friends.h"
+#include "online/KeloManager.h"
 #include "player/FriendEntities.h"
 #include "player/MultiBattleEntities.h"
 #include "player/Reward.h"
@@ -84,6 +85,7 @@ FriendGet::FriendGet(bool forcedUpdate, bool playerDataRead, Type type)
   if (forcedUpdate) ClearCache();
 }
 void FriendGet::ClearCache() { Forget(FRIENDS); }
+bool FriendGet::IsFriend(int32_t playerID) const { return std::ranges::count(f_friendIDList, playerID) > 0; }
 
 ErrorInfo::Table FriendGet::CustomErrorInfos() {
   static const auto ROWS = Errors(ApiType::FriendGet, ErrorType::Return);
@@ -147,7 +149,12 @@ void FriendAction::OnStartConnect() {
 
 FriendDelete::FriendDelete(int32_t playerID)
     : FriendAction("FriendDelete", ApiType::FriendDelete, TalliskFriend::DeleteFriend(playerID), {FRIENDS}, LogType::FriendDelete,
-                   {playerID}) {}
+                   {playerID}),
+      f_playerID(playerID) {}
+/// What he has invited the player to is over as well.
+void FriendDelete::OnDone() {
+  if (Work().network->kelo) Work().network->kelo->RemoveBattleMessage(f_playerID);
+}
 ErrorInfo::Table FriendDelete::CustomErrorInfos() {
   static const auto ROWS = Errors(ApiType::FriendDelete, ErrorType::None,
                                   {{.code = KvSystem::TalliskErrorId::FRIEND_NOT_FOUND, .errorType = ErrorType::Update, .textID = "NETWORK_ERROR_PLYER_NOT_FOUND_UPDATE"}});

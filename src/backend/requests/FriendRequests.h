@@ -22,6 +22,7 @@ class FriendGet final : public ServerConnector {
   FriendGet(bool forcedUpdate, bool playerDataRead, Type type = Type::Friend);
   static void ClearCache();
   static ErrorInfo::Table CustomErrorInfos();
+  bool IsFriend(int32_t playerID) const;
 
   const FriendLimitInfo* friendLimitInfo = nullptr;
   std::vector<std::shared_ptr<Player>> friendList;
@@ -61,6 +62,11 @@ class FriendDelete final : public FriendAction {
  public:
   explicit FriendDelete(int32_t playerID);
   static ErrorInfo::Table CustomErrorInfos();
+
+ private:
+  void OnDone() override;
+
+  const int32_t f_playerID;
 };
 class FriendRequestSend final : public FriendAction {
  public:

@@ -212,6 +212,8 @@ Json SendMessageQueues(Backend& backend, const Json& parameters) {
     if (id.AsInteger() == player) throw Refusal{TalliskErrorId::DONT_SEND_SELF_MESSAGE_QUEUE};
     if (backend.database.Number("SELECT 1 FROM player WHERE id = ?", id.AsInteger()) == 0)
       throw Refusal{TalliskErrorId::PLAYER_ID_NOT_FOUND};
+    // Who has been blocked is not heard, and does not hear of it.
+    if (backend.database.Number("SELECT 1 FROM blacklist WHERE player = ? AND blocked = ?", id.AsInteger(), player) != 0) continue;
     backend.database.Run(
         "INSERT INTO message(receiver, sender, message, label, server_delete, created_at) VALUES(?, ?, ?, ?, ?, ?)",
         id.AsInteger(), player, message->Write(), label, parameters["serverDeleteFlag"].AsBool(), backend.now);

@@ -102,6 +102,7 @@ class Friend final : public SubScreen {
                   }));
   }
   void ConnectFriendReadyUp(bool forced);
+  void ConnectIfFriend(const std::function<void()>& then);
   void ConnectPage(int32_t pageNo);
   /// What the player is told here, one after the other.
   void ShowNews();

@@ -166,6 +166,15 @@ void Friend::OnDetailExited() {
   if (f_friendDetail->GetExitCode() == FriendDetail::EXIT_CODE_BLOCK__) Start(FriendButtonKind::Block);
 }
 
+/// The list may be old, and the other one have ended the friendship since.
+void Friend::ConnectIfFriend(const std::function<void()>& then) {
+  Connect(MakeRequest<FriendGet>(true, false), [this, then](FriendGet& now) {
+    if (now.IsFriend(f_selectFriend->playerID)) return then();
+    ShowNotice(AddTask(MakeTask<OKDialog>(engine::FormatText(Text("FRIEND_RELEASE_FINISH"), f_selectFriend->playerName))), SE::EmotionSad);
+    ConnectFriendReadyUp(true);
+  });
+}
+
 // Matches
 
 void Friend::Challenge() {
@@ -175,11 +184,13 @@ void Friend::Challenge() {
   }
   if (!FriendBattle::IsTeamComplete())
     return ShowNotice(AddTask(MakeTask<OKDialog>(Text("FRIEND_ERROR_SHORTAGE_TEAM"))), SE::Error);
-  const std::vector<int32_t> playerIDs{f_selectFriend->playerID};
-  Connect(MakeRequest<PlayerDataGet>(PlayerDataGet::Type::Friend, Define::PRIMARY_KEY_LATEST, playerIDs), [this](PlayerDataGet& got) {
-    if (got.playerList.empty()) return;
-    f_selectFriend = got.playerList.front();
-    f_question = CreateChildMenu(AddTask(MakeTask<FriendBattleSyncRuleDialog>()), CHILD_BATTLE_RULE);
+  ConnectIfFriend([this] {
+    const std::vector<int32_t> playerIDs{f_selectFriend->playerID};
+    Connect(MakeRequest<PlayerDataGet>(PlayerDataGet::Type::Friend, Define::PRIMARY_KEY_LATEST, playerIDs), [this](PlayerDataGet& got) {
+      if (got.playerList.empty()) return;
+      f_selectFriend = got.playerList.front();
+      f_question = CreateChildMenu(AddTask(MakeTask<FriendBattleSyncRuleDialog>()), CHILD_BATTLE_RULE);
+    });
   });
 }
 
@@ -226,12 +237,14 @@ void Friend::ShowInvitation(MenuSprite& row, const Network::Player& player) cons
 
 void Friend::Invite() {
   using MessageType = FriendInvitationMessageSend::MessageType;
-  ConnectServer(MakeRequest<FriendInvitationMessageSend>(MessageType::Send, std::vector{f_selectFriend->playerID}),
-                CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType, int32_t) {
-                  UpdateList(true);
-                  if (!success) return;
-                  ShowNotice(AddTask(MakeTask<FriendOkDialog>(f_selectFriend, engine::FormatText(Text("FRIEND_SEND_CARD_MISSION_FINISH_DIALOG"), f_selectFriend->playerName))), SE::BallIsKicked03);
-                }));
+  ConnectIfFriend([this] {
+    ConnectServer(MakeRequest<FriendInvitationMessageSend>(MessageType::Send, std::vector{f_selectFriend->playerID}),
+                  CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType, int32_t) {
+                    UpdateList(true);
+                    if (!success) return;
+                    ShowNotice(AddTask(MakeTask<FriendOkDialog>(f_selectFriend, engine::FormatText(Text("FRIEND_SEND_CARD_MISSION_FINISH_DIALOG"), f_selectFriend->playerName))), SE::BallIsKicked03);
+                  }));
+  });
 }
 
 // Stamina
@@ -245,6 +258,7 @@ void Friend::SendPresents() {
     };
     if (f_action->kind == FriendButtonKind::Send) {
       if (isFriend(f_selectFriend)) return SendPresents(MakeRequest<FriendStaminaPresent>(f_selectFriend->playerID), false);
+      SetPlayers(PAGE_FRIEND_LIST, now.friendList);
       return ShowNotice(AddTask(MakeTask<OKDialog>(Text("NETWORK_ERROR_PRESENT_DENIED_SINGLE"))), SE::EmotionSad);
     }
     const bool denied = !std::ranges::all_of(page(PAGE_FRIEND_LIST).players, isFriend);
