@@ -168,8 +168,9 @@ void MatchHud::OnCleanUp() {
   SetButtonsEnabled(false);
   OnTurnEnded();
   f_kizunaSpurt->Hide();
-  // A match may end while somebody chooses a move.
+  // A match may end while somebody chooses a move, or while its last seconds glow.
   CloseChoice();
+  Board().DisableTimeCountEffect();
   ClosePowers(GameTeam::None);
   StopShake();
   Close(MatchBar::Gauges);

@@ -280,7 +280,9 @@ void NetworkBattle::Update() {
     kelo.EndGame(true);
   const bool delayed = kelo.GetElapsedSecondsFromLastRecieved() >= NETWORK_INFORMATION_OPEN_TIME_DELAY;
   const bool syncing = f_networkWaitTime > NETWORK_INFORMATION_OPEN_TIME_SINCYING;
-  Hud().TellConnection(!kelo.CanPlay() ? "" : delayed ? "GAME_NETWORK_DELAY" : syncing ? "GAME_NETWORK_SYNCING" : "");
+  const std::string_view trouble = delayed ? "GAME_NETWORK_DELAY" : syncing ? "GAME_NETWORK_SYNCING" : "";
+  // Once the match is over, both may be silent.
+  Hud().TellConnection(kelo.CanPlay() && !game.gameFinished ? trouble : "");
   if (kelo.CanPlay()) return;
 
   // Alone from here on, by the clocks of this device.
