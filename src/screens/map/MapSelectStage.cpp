@@ -16,7 +16,7 @@ using engine::ToText;
 namespace {
 constexpr int32_t PRIORITY_PUPPET = 10;
 /// From where the buttons for near and far stand elsewhere, to above whoever stands there and what he says.
-constexpr float ABOVE_STAGE = 136, ABOVE_BALLOONS = 300;
+constexpr float ABOVE_STAGE = 160, ABOVE_BALLOONS = 300;
 }
 
 std::vector<std::string> MapSelect::GetLayouts() const {
