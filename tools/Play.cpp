@@ -19,6 +19,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
 #include "match/clips/TimelineClips.h"
+#include "match/gimmicks/Gimmick.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Ball.h"
@@ -98,6 +99,7 @@ win               the match is over at once, and won; "lose" loses it
 whistle           the same as it stands: before a goal, drawn
 goal, conceded    the ball of a match lies in the rivals' goal, or in the own one
 duel              somebody with the ball meets a rival, each with a special move
+lay ID X Z ANGLE  a thing of this number (content/Excels/gimmick_info.csv) lies on the pitch
 charge            everybody can play his special moves, and the side its tactics
 stories           from now on they are there to be read; before, they are passed over
 type TEXT         what the phone's keyboard answers the next time
@@ -184,6 +186,7 @@ class CommandedPlayer final : public Walker {
     if (word == "goal" || word == "conceded") return Score(word == "goal");
     if (word == "duel") return Meet();
     if (word == "charge") return Charge();
+    if (word == "lay") return Lay(words);
     if (word == "stories") return readsStories = true;
     if (word == "film") return f_filmPause = 0, words >> f_film >> f_filmPause, true;
     if (word == "save") return Save();
@@ -343,6 +346,12 @@ class CommandedPlayer final : public Walker {
     });
     Playing().enemyCOMEnabled = thinks;
     return met;
+  }
+  static bool Lay(std::istream& words) {
+    int32_t ID = -1;
+    float x = 0, z = 0, angle = 0;
+    words >> ID >> x >> z >> angle;
+    return Playing().gimmick && Playing().gimmick->Entry(ID, engine::Vector3(x, 0, z), engine::Vector3(0, angle, 0)) != nullptr;
   }
   static bool Charge() {
     if (!Playing().game) return false;
