@@ -83,6 +83,12 @@ TEST_F(GameItemsTest, AnItemIsSavedWhereItLiesAndNoLongerOnceSomebodyHasIt) {
   EXPECT_FALSE(item->IsExited());
   EXPECT_EQ(std::ranges::count(Match().gimmicks, ID, &GimmickState::ID), 0)
       << "its end is still seen, but nothing waits for that";
+
+  constexpr int32_t TTP_ITEM = 240010301;
+  const engine::Vector3 place(-17, 0, 9);
+  ASSERT_EQ(SavedCellOf(TTP_ITEM), -1);
+  Enter(TTP_ITEM, place);
+  EXPECT_EQ(SavedCellOf(TTP_ITEM), Grid::ToCell(place)) << "laid there by a lesson";
 }
 
 TEST_F(GameItemsTest, OnlyTheGuardMayComeAgainBeforeAllOthersHaveCome) {

@@ -47,14 +47,14 @@ GimmickObject* Gimmick::Entry(int32_t gimmickID, const engine::Vector3& position
   object->JoinMatch(static_cast<ObjectNo>(FIRST_GIMMICK_NO + (place - f_gimmickObjects.begin())));
   object->SetPosition(position);
   object->SetRotation(rotation);
+  // By it an interrupted match and the opponent's device find it again.
+  object->state().gridNo = Grid::ToCell(position);
   object->SetData(gimmickID);
   return object;
 }
 
 GimmickObject* Gimmick::Entry(int32_t gimmickID, int32_t gridNo) {
-  GimmickObject* object = Entry(gimmickID, Grid::ToPosition(gridNo));
-  if (object != nullptr) object->state().gridNo = gridNo;
-  return object;
+  return Entry(gimmickID, Grid::ToPosition(gridNo));
 }
 
 void Gimmick::EnterLayout(int32_t layoutID) {
@@ -69,9 +69,7 @@ void Gimmick::EnterLayout(int32_t layoutID) {
     if (info != nullptr && Playing().gameRestarted && IsItem(info->type)) continue;
     const engine::Vector3 position = toVector(row.positionX, row.positionY, row.positionZ);
     GimmickObject* object = Entry(row.ID, position, toVector(row.rotationX, row.rotationY, row.rotationZ));
-    if (object == nullptr) continue;
-    object->state().pairingNo = row.pairingNo;
-    object->state().gridNo = Grid::ToCell(position);
+    if (object != nullptr) object->state().pairingNo = row.pairingNo;
   }
 }
 
