@@ -161,7 +161,8 @@ void GameControl::ExitedGameFooter() {
   if (!IsFooterOpenPhase()) return;
   for (const MatchBar bar : {MatchBar::Score, MatchBar::Cards, MatchBar::Gauges}) Hud().Open(bar);
   Hud().SetButtonsEnabled(true);
-  GetActivePlayer()->EnableTacticsButton();
+  // Between two turns the next side has not begun, and the last one offers nothing any more.
+  if (GetPhase() == PHASE_PLAY) GetActivePlayer()->EnableTacticsButton();
 }
 
 bool GameControl::IsEnabledEndConfirm() const {
