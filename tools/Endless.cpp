@@ -618,7 +618,7 @@ void PlayPair(int32_t seed, bool whole, Report& report) {
 /// Plays the same match twice, and once it is killed on the way. Either way he has the same afterwards.
 class InterruptedPlayer final : public Traveller {
  public:
-  InterruptedPlayer(int32_t seed, Report& report) : f_luck(seed), f_report(report) {
+  InterruptedPlayer(int32_t seed, Report& report) : f_seed(seed), f_luck(seed), f_report(report) {
     constexpr std::array SCENES{Home::Scene::Story, Home::Scene::Multi, Home::Scene::League, Home::Scene::DailyStage, Home::Scene::TrainingGround,
                                 Home::Scene::Rivalcrest, Home::Scene::ScoreAttack, Home::Scene::MiniConvention};
     f_scene = SCENES[static_cast<size_t>(seed) % SCENES.size()];
@@ -669,6 +669,8 @@ class InterruptedPlayer final : public Traveller {
   static bool IsPlaying() { return Playing().game && (Playing().result || Playing().game->GetPhase() == Game::PHASE_PLAY); }
   void Step() override {
     engine::SetSceneSeen(f_frames++ % 20 == 0);
+    // Prizes that are drawn after a match have to be the same each time, however long an answer takes.
+    if (Phase() == Main::PHASE_GAME) Random::SetSeed(f_seed);
     world->Step(1, 1);
   }
   void OnLaunched() override {
@@ -700,6 +702,7 @@ class InterruptedPlayer final : public Traveller {
     Await("an answer", [&] { return !request->IsConnecting(); });
   }
 
+  const int32_t f_seed;
   Luck f_luck;
   Report& f_report;
   Home::Scene f_scene{};

@@ -4,6 +4,7 @@
 #include "analytics/GameLog.h"
 #include "assets/SoundPlayers.h"
 #include "backend/requests/GameEnd.h"
+#include "backend/requests/NetworkManager.h"
 #include "framework/BuildTime.h"
 #include "framework/Random.h"
 #include "framework/TaskManager.h"
@@ -91,6 +92,8 @@ void Game::OnAwake() {
   const GameInfo& gameInfo = *Work().gameInfo;
   GameLog::Current() = {.continuedCount = GameLog::Current().continuedCount};
   RunningMatch::GetInstance().Begin();
+  // Nothing in a match waits for the backend, and nobody wants to read in it that something could not be sent.
+  if (Work().network) Work().network->DisableConnect();
   Playing().gameRestarted &= Work().gameSaveData->gameInfo.playing;
   // It was paid for after a defeat, and waits for the same opponent.
   f_weakened = Playing().gameRestarted ? Work().gameSaveData->gameInfo.weakened
@@ -152,6 +155,7 @@ void Game::OnUpdate() {
 }
 
 void Game::OnDestroy() {
+  if (Work().network) Work().network->EnableConnect();
   NetworkBattle::End();
   EndLesson();
   SetGameSpeed(GameSpeed::Normal);

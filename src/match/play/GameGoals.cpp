@@ -308,7 +308,10 @@ void GameGoals::GameSet() {
 
 /// The player has given up: once the backend knows it, nothing is left to resume.
 void GameGoals::EndConnect() {
-  if (GetPhaseTime() == 0) TakeBackLentStrength(*GetTeamParam(WorkArea::GetMyTeam()));
+  if (GetPhaseTime() == 0) {
+    TakeBackLentStrength(*GetTeamParam(WorkArea::GetMyTeam()));
+    if (Work().network != nullptr) Work().network->EnableConnect();
+  }
   if (Work().network != nullptr && f_gameRetire == nullptr) {
     // The match was broken off, and by nobody.
     if (NetworkBattle::GetInstance().IsLineLost()) Network::Connector::ReturnCost(*Work().gameInfo);
@@ -324,6 +327,8 @@ void GameGoals::EndConnect() {
 }
 
 void GameGoals::Result() {
+  // What has waited for the end goes first: the backend's clock dates the prizes.
+  if (GetPhaseTime() == 0 && Work().network != nullptr) Work().network->EnableConnect();
   // Whoever has put the device away by now may find it asleep.
   if (GetPhaseTime() == DEVICE_SLEEP_DISABLE_TIME_BY_RESULT) f_game.KeepScreenOn(false);
   if (f_result == nullptr) {
