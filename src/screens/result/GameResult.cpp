@@ -173,19 +173,20 @@ void GameResult::ItemCheck() {
 }
 
 void GameResult::Load() {
+  // The first page opens with it.
+  if (f_lineupClipDirector != nullptr) return;
   if (f_resultMenu->IsLoading() || f_gameEnd->IsConnecting() || Hud().IsTelopPlaying()) return;
   // Nothing was saved: the match can be resumed, and earns the same again.
   if (!f_gameEnd->IsSuccess()) return SetPhase(PHASE_EXIT);
   Work().gameSaveData->Delete();
   if (TutorialPlayer* tutorial = Screens().tutorialPlayer) tutorial->OnGameEndConnect();
-  OpenResult();
+  StartLineup();
 }
 
 void GameResult::OpenResult() {
   SOUND::BGM().PLAY(f_losed ? Define::BGM::Lose : Define::BGM::Win, 2, true);
   Playing().scoreBoard->Close();
   Playing().gameFooter->Close();
-  StartLineup();
   Work().header->Open();
   Work().header->DisableButton(Header::Button::Num);
   Footer& footer = *Work().footer;

@@ -64,7 +64,6 @@ void GameResult::LoadBenchFigure() {
 void GameResult::StartLineup() {
   constexpr int32_t CLIP_WON = 101, CLIP_LOST = 302;
   if (f_losed) Playing().field->SetAudienceStatus(Field::AudienceStatus::Silent);
-  Playing().gameCamera->Demo(GameCamera::DemoType::Random);
   const GameTeam team = WorkArea::GetMyTeam();
   BaseClipDirector::Figures figures;
   for (const engine::Ref<Character>& character : Playing().game->GetCharacters(team))
@@ -77,6 +76,7 @@ void GameResult::StartLineup() {
 
 void GameResult::OnLineupStarted() {
   constexpr int32_t DRAW_PRIORITY = 1;
+  Playing().gameCamera->Demo(GameCamera::DemoType::Random);
   if (!f_losed) f_confettiEffect = Work().effect->Entry(MakeTask<ConfettiEffect>(Define::RENDER_LAYER_UI, DRAW_PRIORITY));
   Game& game = *Playing().game;
   game.view->HideEffectRangeAll();
@@ -85,6 +85,7 @@ void GameResult::OnLineupStarted() {
     character->SetViewMode(CharacterViewMode::Figure);
   for (const engine::Ref<Character>& character : game.GetCharacters(WorkArea::GetEnemyTeam())) character->Hide();
   Playing().ball->Hide();
+  OpenResult();
 }
 
 void GameResult::EndConfetti() {
