@@ -105,6 +105,8 @@ void SpecialMoveMenu::PlaceHeader(MenuSprite& header) const {
   header.SetAttachMode(num == USABLE_MAX ? AttachMode::LeftBottom : AttachMode::Left);
   const auto cards = static_cast<float>(num);
   header.SetPositionByRatio({side, num == USABLE_MAX ? 12 : crowded ? 15 - 20 * cards : 24 - 16 * cards});
+  // Below the powers, or many moves, his medal stands on the guide's left end.
+  if (num > (crowded ? 1 : 4)) SpriteOf(SPRITE_GUIDE)->SetPositionOffset({98, 0, 0}, "text_guide");
 }
 
 /// Those near enough to make him stronger.
@@ -169,6 +171,7 @@ void SpecialMoveMenu::ShowGuide(PlayerScene scene) {
   }();
   MenuSprite& guide = *SpriteOf(SPRITE_GUIDE);
   guide.SetPositionByRatio({0, IsEnemy() ? -height : height});
+  guide.SetPositionOffset({}, "text_guide");
   guide.SetShown(!key.empty());
   if (!key.empty()) guide.SetText(Data::GetText(key, false), "text_guide");
 }

@@ -1,5 +1,7 @@
 #include "relay/client/KeloManager.h"
 
+#include "engine/Numbers.h"
+#include "framework/Convert.h"
 #include "partner/PluginBundler.h"
 #include "relay/Messages.h"
 #include "relay/OperationBuilder.h"
@@ -12,6 +14,23 @@ using KvSystem::Native::PluginBundler;
 using Builder = flatbuffers::FlatBufferBuilder;
 
 constexpr int64_t TICKS_PER_MS = 10'000;
+
+namespace {
+
+/// A newer relay may tell more than this game has learnt.
+bool IsKnown(const kelo::protocol::Notification& notification) {
+  const auto type = notification.body_type();
+  return type > kelo::protocol::NotificationBody::NONE && type <= kelo::protocol::NotificationBody::MAX;
+}
+
+void TellOfUnknown(const kelo::protocol::Notification& notification, const Bytes& message) {
+  std::string hex;
+  for (const uint8_t byte : message) hex += (hex.empty() ? "" : "-") + Orvane::Convert::ByteToHex({&byte, 1});
+  for (const std::string& line : {"invalid kelo notify received " + engine::ToText(static_cast<int32_t>(notification.body_type())), hex})
+    engine::World::Current().reportError(line);
+}
+
+}  // namespace
 
 DEFINE_CLASS(KeloManager, KvSystem::GameBehaviour, "KeloManager")
 
@@ -181,7 +200,9 @@ void KeloManager::KeloCallback(std::span<const uint8_t> resultData) {
     ForEach(told->messages(), [&](const Protocol::KeloMessage& each) {
       const Bytes inner = ToBytes(each.body());
       const auto* wire = CheckedMessage<kelo::protocol::Message>(inner);
-      if (const auto* notification = wire ? wire->body_as_Notification() : nullptr) Notified.Raise(told->handle(), *notification);
+      const auto* notification = wire ? wire->body_as_Notification() : nullptr;
+      if (notification != nullptr && !IsKnown(*notification)) TellOfUnknown(*notification, inner);
+      else if (notification != nullptr) Notified.Raise(told->handle(), *notification);
       else
         engine::World::Current().reportError(std::string("Receive invalid bridgemesage") +
                                              (wire ? kelo::protocol::EnumNameMessageBody(wire->body_type()) : ""));
