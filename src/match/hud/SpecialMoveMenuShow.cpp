@@ -106,7 +106,7 @@ void SpecialMoveMenu::PlaceHeader(MenuSprite& header) const {
   const auto cards = static_cast<float>(num);
   header.SetPositionByRatio({side, num == USABLE_MAX ? 12 : crowded ? 15 - 20 * cards : 24 - 16 * cards});
   // Below the powers, or many moves, his medal stands on the guide's left end.
-  if (num > (crowded ? 1 : 4)) SpriteOf(SPRITE_GUIDE)->SetPositionOffset({98, 0, 0}, "text_guide");
+  if (crowded || num > 2) SpriteOf(SPRITE_GUIDE)->SetPositionOffset({98, 0, 0}, "text_guide");
 }
 
 /// Those near enough to make him stronger.

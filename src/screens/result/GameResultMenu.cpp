@@ -85,7 +85,7 @@ void GameResultMenu::OnMenuSpriteSet() {
   if (Playing().game) {
     // Below the team that cheers, unless stamps are sent from there.
     const bool stampsSent = Playing().stampMenu != nullptr && !NetworkBattle::GetInstance().IsOpponentGone();
-    f_pages[MENU_SCORE]->SetPositionByRatio({0, stampsSent ? 58.0f : -21.0f});
+    f_pages[MENU_SCORE]->SetPositionByRatio({0, stampsSent ? 33.0f : -21.0f});
     ScorePanel::Fill(*f_pages[MENU_SCORE], *this);
     ScorePanel::ShowVerdict(*f_pages[MENU_SCORE]);
   }
