@@ -110,7 +110,7 @@ class Reader {
       text = false;
       const auto* raw = graphic.IsA(RawImageGraphic::Class()) ? &static_cast<const RawImageGraphic&>(graphic) : nullptr;
       solid = graphic.color().a * graphic.tint().a > 0.9f &&
-              (image != nullptr ? image->image != nullptr && image->type != ImageType::Filled : raw != nullptr && raw->texture != nullptr);
+              (image != nullptr ? image->image != nullptr && image->type != ImageType::Filled : raw != nullptr && raw->texture != nullptr && raw->texture->name != "empty");
     }
     Rect all = PlaceOf(*graphic.sceneObject(), part, camera);
     // Letters leave air above and below them.
