@@ -284,6 +284,8 @@ void GameGoals::GameSet() {
   if (GetPhaseTime() == 0) {
     f_game.SetGameSpeed(GameSpeed::Normal);
     f_game.CleanUp();
+    // A script may end a match in the midst of a play.
+    Hud().OnPlaying(false);
     f_game.gameFinished = true;
     Hud().Open(MatchBar::Score);
     SOUND::BGM().STOP();

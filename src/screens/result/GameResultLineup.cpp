@@ -79,6 +79,8 @@ void GameResult::OnLineupStarted() {
   Playing().gameCamera->Demo(GameCamera::DemoType::Random);
   if (!f_losed) f_confettiEffect = Work().effect->Entry(MakeTask<ConfettiEffect>(Define::RENDER_LAYER_UI, DRAW_PRIORITY));
   Game& game = *Playing().game;
+  // Not before the clip is there: until then the pitch would be seen from below, with all that lies on it.
+  Playing().gameCamera->Demo(GameCamera::DemoType::Random);
   game.view->HideEffectRangeAll();
   game.view->SetCharacterPose(+CharacterFigure::PoseTypeInGame::IdleFP, GameTeam::None);
   for (const engine::Ref<Character>& character : game.GetCharacters(WorkArea::GetMyTeam()))
