@@ -47,6 +47,7 @@ void StageDetailDialog::PrepareTeamCard() {
   if (IsPause()) {
     card->ChangeTeam(Playing().game->GetTeamParam(WorkArea::GetMyTeam())->teamEntity);
     card->DisableTeamChange();
+    card->HidePageGuide(true);
     card->SetPauseMask(Define::PAUSE_MASK_DIALOG, true);
   }
   card->SetDrawPriority(DRAW_PRIORITY_TEAM_CARD);
