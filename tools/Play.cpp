@@ -27,6 +27,7 @@
 #include "match/play/Game.h"
 #include "match/play/GameContests.h"
 #include "match/play/Match.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "online/KeloManager.h"
@@ -310,6 +311,8 @@ class CommandedPlayer final : public Walker {
   static bool TakePlay() {
     if (!Playing().game || Playing().result || Playing().game->GetPhase() != Orvane::Game::PHASE_PLAY) return false;
     for (const auto& player : Playing().game->players) player->ChangeScene(Orvane::PlayerScene::Wait, false);
+    // No contest ends below the word that somebody is to move.
+    Orvane::Hud().StopTelop();
     return true;
   }
   static Orvane::Character* FindFieldPlayer(Orvane::GameTeam team, SpecialMoveType type) {
