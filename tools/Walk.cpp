@@ -266,7 +266,8 @@ class RandomWalker final : public Walker {
         else unseen += " " + name;
       }
     }
-    std::printf("\n%u layouts seen, and never these:%s\n", seen, unseen.c_str());
+    // In the first lessons he only strays.
+    if (seen > 0) std::printf("\n%u layouts seen, and never these:%s\n", seen, unseen.c_str());
   }
 
   // First lessons
