@@ -147,7 +147,13 @@ class RandomWalker final : public Walker {
       Start();
     }
     if (f_options.grown) Grow();
-    if (f_options.full) Fill(), Settle();
+    if (f_options.full) {
+      Fill();
+      // Coins are the backend's.
+      const std::string coins = std::to_string(Work().serverSaveData->chargedGameMoney);
+      sqlite3_exec(backend, ("UPDATE balance SET free = " + coins + ", paid = " + coins).c_str(), nullptr, nullptr, nullptr);
+      Settle();
+    }
     f_choices = Choices();
     f_end = std::time(nullptr) + f_options.seconds;
     if (!f_options.way.empty()) return FollowWay();
