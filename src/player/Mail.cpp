@@ -124,6 +124,11 @@ Mail::Claim Mail::CreateLeagueSupportReward(std::string_view key, int32_t itemID
 Mail::Claim Mail::CreateFriendSupportReward(std::string_view key, int32_t itemID, int32_t numItems, int32_t numInvitedFriends) {
   return SendOrClaim(key, itemID, numItems, Route::FriendSupportReward, MailType::FriendSupportReward, {numInvitedFriends});
 }
+/// Presents from friends have no kind of mail; it brings its text with it.
+void Mail::CreateExceededFriendPresent(int32_t itemID, int32_t numItems) {
+  Send(itemID, numItems, Route::FriendStaminaPresent, MailType::None);
+  Work().serverSaveData->mailList.back()->inventoryMessage = Data::GetText("FRIEND_GET_PRESENT", false);
+}
 
 bool Mail::IsNeedStageDifficultyLevel(int32_t stageID) {
   const StageCategory category = StageInfo::GetCategory(stageID);

@@ -52,6 +52,7 @@ struct Mail {
   static void CreateApologyOfStoryMap(int32_t itemID, int32_t numItems, int32_t stageID, Define::DifficultyLevel level);
   static Claim CreateLeagueSupportReward(std::string_view key, int32_t itemID, int32_t numItems, int32_t leagueID);
   static Claim CreateFriendSupportReward(std::string_view key, int32_t itemID, int32_t numItems, int32_t numInvitedFriends);
+  static void CreateExceededFriendPresent(int32_t itemID, int32_t numItems);
 
   /// The story and the pick-up stages exist at several levels, which their mails name.
   static bool IsNeedStageDifficultyLevel(int32_t stageID);

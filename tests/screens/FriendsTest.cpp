@@ -1,9 +1,11 @@
 #include "../repository/NewGame.h"
 #include "backend/requests/FriendInvitation.h"
 #include "backend/requests/FriendRequests.h"
+#include "backend/requests/MailRequests.h"
 #include "backend/service/Backend.h"
 #include "masterdata/Friends.h"
 #include "player/FriendEntities.h"
+#include "player/HomeEntities.h"
 #include "player/NewPlayer.h"
 #include "player/Reward.h"
 #include "player/TeamEntity.h"
@@ -170,6 +172,22 @@ TEST_F(FriendsTest, PresentsComeEachDayAtWhateverHour) {
     session.Later(later);
     EXPECT_EQ(session.Send<FriendReadyUp>()->stamina, stamina);
   }
+}
+
+TEST_F(FriendsTest, PresentsWithoutRoomWaitInTheBox) {
+  for (int32_t i = 1; i <= 3; ++i) ASSERT_TRUE(session.Send<FriendRequestSend>(900000000 + i)->IsSuccess());
+  session.Later(86400);
+  ASSERT_TRUE(session.Send<FriendGet>(false, false)->IsSuccess());
+  session.Later(86400);
+  ServerSaveData& player = *Work().serverSaveData;
+  player.home->SetStamina(Define::HOME_STAMINA_MAX - 1);
+  EXPECT_EQ(session.Send<FriendReadyUp>()->stamina, 1);
+  EXPECT_EQ(player.home->stamina(), Define::HOME_STAMINA_MAX);
+  const auto box = session.Send<MailGet>(MailGet::Type::MailListGet);
+  const auto mail = std::ranges::find(box->mailList, Define::ITEM_ID_STAMINA, [](const auto& each) { return each->itemID; });
+  ASSERT_NE(mail, box->mailList.end());
+  EXPECT_EQ((*mail)->numItems, 2);
+  EXPECT_FALSE((*mail)->detail.empty());
 }
 
 TEST_F(FriendsTest, AllAnswersCountForWhoeverWasAway) {

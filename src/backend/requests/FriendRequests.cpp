@@ -13,6 +13,7 @@
 #include "masterdata/Friends.h"
 #include "online/KeloManager.h"
 #include "player/FriendEntities.h"
+#include "player/Mail.h"
 #include "player/MultiBattleEntities.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
@@ -443,7 +444,8 @@ void FriendReadyUp::GetPresents() {
        &FriendReadyUp::TakePresents);
 }
 
-/// Each friend counts once a day. What does not count is deleted all the same; what is older than today stays.
+/// Each friend counts once a day. What does not count is deleted all the same; what is older than today stays. For what there is
+/// no room, there is the present box.
 void FriendReadyUp::TakePresents(const engine::Json& reply) {
   const int64_t today = Work().GetUnixTimeOfNextDay(startConnectTime) - DAY;
   const int32_t receivedBefore = FriendStaminaPresent::GetReceivedPresentCount();
@@ -460,8 +462,10 @@ void FriendReadyUp::TakePresents(const engine::Json& reply) {
   }
   if (messageIDs.empty()) return SetSuccess();
   const bool more = messageIDs.size() == size_t{MESSAGES_PER_PAGE};
-  if (count > 0) Reward::Add(RewardRoute::FriendStaminaPresent, Define::ITEM_ID_STAMINA, count);
-  stamina += count;
+  const int32_t fitting = Reward::GetCanAddCount(Define::ITEM_ID_STAMINA, count);
+  Reward::Add(RewardRoute::FriendStaminaPresent, Define::ITEM_ID_STAMINA, fitting);
+  if (count > fitting) Mail::CreateExceededFriendPresent(Define::ITEM_ID_STAMINA, count - fitting);
+  stamina += fitting;
   StartChild<PlayerDataUpdate>([this, more](PlayerDataUpdate&) {
     if (more) GetPresents();
     else SetSuccess();
