@@ -336,8 +336,9 @@ void HomeFooter::OnSeriesChosen(int32_t row, std::string_view buttonName) {
   const SeriesInfo& series = *f_seriesInfoList[entry];
   LocalSettings::Area& settings = Work().localSaveData->area;
   const int32_t last = settings.selectedAreaIDs[static_cast<size_t>(LocalSettings::Area::GetSeriesIndex(series.ID))];
-  // Where the player was last in this story, or as far as the way there is open.
-  int32_t areaID = last == 0 ? series.areaInfoList.front()->ID : Define::TUTORIAL_1_AREA_ID;
+  // Where the player was last in this story, or as far as the way there is open. The phone may remember a place that the
+  // player's data do not know: the game has ended before they were saved.
+  int32_t areaID = series.areaInfoList.front()->ID;
   for (const AreaInfo* area : series.areaInfoList) {
     if (last == 0) break;
     if (Work().serverSaveData->areaDictionary.Contains(area->ID)) areaID = area->ID;
