@@ -329,7 +329,9 @@ TEST_F(ClientTest, ARestartOfTheGameBeginsAnew) {
   ASSERT_EQ(Login(other, "2"), Status::Success);
   before.reset();
   EXPECT_EQ(End(other.Unicast("1", Text("hello"), 0)), Status::Success);
-  EXPECT_TRUE(Wait([&] { return after.CanReceive(); }));
+  // Outside of a stage frames do not wait for others to speak. The answer to this comes behind what the other has said.
+  EXPECT_EQ(End(after.Ping()), Status::Success);
+  EXPECT_TRUE(after.CanReceive());
 }
 
 TEST_F(ClientTest, TheRelaySurvivesNonsense) {

@@ -76,7 +76,6 @@ void GameResult::StartLineup() {
 
 void GameResult::OnLineupStarted() {
   constexpr int32_t DRAW_PRIORITY = 1;
-  Playing().gameCamera->Demo(GameCamera::DemoType::Random);
   if (!f_losed) f_confettiEffect = Work().effect->Entry(MakeTask<ConfettiEffect>(Define::RENDER_LAYER_UI, DRAW_PRIORITY));
   Game& game = *Playing().game;
   // Not before the clip is there: until then the pitch would be seen from below, with all that lies on it.
