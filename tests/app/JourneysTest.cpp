@@ -513,8 +513,13 @@ TEST_F(JourneyTest, AMatchGoesOnAfterAKillAndWhatItBringsIsKept) {
     return menu[HomeFooter::SPRITE_GAME_SERIES_1]->IsButtonEnabled("button_seriese_2") && Work().homeFooter->CanMenuTouch();
   });
   Wait(30);
+  // The phone remembers a place that the player's data do not know: the game had ended before they were saved.
+  constexpr int32_t STREET = 280000100;
+  ASSERT_FALSE(Work().serverSaveData->areaDictionary.Contains(STREET));
+  Work().localSaveData->area.selectedAreaIDs[static_cast<size_t>(LocalSettings::Area::GetSeriesIndex(Data::GetAreaInfo(STREET)->seriesID))] = STREET;
   menu[HomeFooter::SPRITE_GAME_SERIES_1]->SetButtonStatus(ButtonStatus::Decided, "button_seriese_2");
   Await("the map", IsMap);
+  EXPECT_EQ(Choices().areaIDInMap, STREET);
   // By finger, as a player does: nothing of home may still lie over the map.
   Wait(30);
   const int32_t stageID = PlayLatestStage();
@@ -527,9 +532,9 @@ TEST_F(JourneyTest, AMatchGoesOnAfterAKillAndWhatItBringsIsKept) {
     Playing().gameTimerStopped = stopped;
     const auto* pause = Playing().game->AddTask(MakeTask<StageDetailDialog>(stageID));
     Await("the pause", [pause] { return pause->IsOpened() && Work().footer->IsOpened(Footer::Button::Close); });
-    // Taken up again, the phone asks for the time, and keeps all buttons closed until it knows.
+    // Taken up again, the phone wants to know the time. That waits for the end of the match, and closes no button.
     world->SetPaused(true), world->SetPaused(false);
-    Await("the time", [] { return Work().timeUpdateEnabled && !Work().network->IsConnecting(); });
+    Wait(30);
     EXPECT_TRUE(Playing().game->IsPausing());
     PressFooter(Footer::Button::Close, "the end of the pause");
     Await("the match", [] { return !Playing().game->IsPausing(); });

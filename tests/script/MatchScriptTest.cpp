@@ -138,11 +138,17 @@ TEST_F(MatchScriptTest, APlayerChoosesHowToShoot) {
   StartMatch();
   engine::Ref<ScriptPlayer> lesson = Playing().game->AddTask(MakeTask<ScriptPlayer>(220106010));
   const auto& config = Work().localSaveData->config;
+  const auto asked = [&] { return lesson->touchModeSelectDialog != nullptr && lesson->touchModeSelectDialog->IsOpened(); };
+  // Whoever presses "Auto" while the teacher speaks is asked all the same, and nobody plays on behind the question.
+  ASSERT_TRUE(StepUntil([&] { return lesson->IsWaiting() && Playing().game->GetPhase() == Game::PHASE_PLAY; }));
+  Playing().autoModeEnabled = true;
+  ASSERT_TRUE(StepUntil(asked));
+  EXPECT_FALSE(StepUntil([] { return Playing().game->GetPlayer(GameTeam::Left)->IsMoved(); }, 400));
   // Then he shoots in that way.
+  Playing().autoModeEnabled = false;
   EXPECT_TRUE(StepUntil([&] {
     lesson->OnBackKey();
-    if (TouchModeSelectDialog* dialog = lesson->touchModeSelectDialog; dialog != nullptr && dialog->IsOpened())
-      dialog->ChangeButtonStatusToDecided(Dialog::Button::Item_1);
+    if (asked()) lesson->touchModeSelectDialog->ChangeButtonStatusToDecided(Dialog::Button::Item_1);
     return config.doubleTouchShotEnabled && Playing().game->GetPlayer(GameTeam::Left)->IsOffenceControlEnabled();
   }));
   lesson->Exit();

@@ -2,6 +2,9 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "match/hud/GameGuide.h"
+#include "match/play/Game.h"
+#include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "screens/character/CharacterGet.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
@@ -68,12 +71,20 @@ void ShowCharacter(ScriptPlayer& player, Arguments arguments) {
   player.HoldUntil([show] { return show == nullptr || show->IsExited(); });
 }
 
+/// The computer waits for an answer as well, where it plays for the player.
+void PausePlayers(bool paused) {
+  if (Playing().game == nullptr) return;
+  for (const engine::Ref<Player>& player : Playing().game->players)
+    if (player != nullptr && paused != (player->GetPhase() == Player::PHASE_PAUSE)) player->Pause(paused);
+}
+
 /// One tap or two. The dialog stays until the script closes it.
 void OpenDialog(ScriptPlayer& player, Arguments arguments) {
   if (arguments[0] != 0 || player.touchModeSelectDialog != nullptr) return;
   const engine::Ref<TouchModeSelectDialog> dialog(player.AddTask(MakeTask<TouchModeSelectDialog>()));
   dialog->DisableAutoClose();
   player.touchModeSelectDialog = dialog;
+  PausePlayers(true);
   player.HoldUntil([dialog] { return dialog == nullptr || dialog->IsOpened(); });
 }
 
@@ -81,6 +92,7 @@ void CloseDialog(ScriptPlayer& player, Arguments arguments) {
   const engine::Ref<TouchModeSelectDialog> dialog = player.touchModeSelectDialog;
   if (arguments[0] != 0 || dialog == nullptr) return;
   dialog->Close(true);
+  PausePlayers(false);
   player.HoldUntil([dialog] { return dialog == nullptr || dialog->IsExited(); });
 }
 
