@@ -34,7 +34,6 @@ class Reader {
       const Drawn& text = f_drawn[i];
       if (!text.text || Area(text.all) <= 0 || IsHidden(i, text.place)) continue;
       const Rect seen = Cut(text.all, f_screen);
-      // Pages wait beside the screen, and look in.
       if (Area(seen) < Area(text.all) * 0.95f && f_screen.Contains(text.all.center()) && !text.cut) clashes.push_back("the screen ends in " + NameOf(text));
       for (size_t j = i + 1; j < f_drawn.size(); ++j) {
         const Drawn& over = f_drawn[j];
@@ -76,11 +75,15 @@ class Reader {
   }
 
   void Visit(SceneObject& object, Rect hole) {
+    constexpr std::string_view CARD = "/child_";
     if (!object.activeSelf()) return;
     const auto* canvas = object.rectTransform() != nullptr ? object.GetComponentInParent<Canvas>() : nullptr;
     const Camera* camera = EventCamera(canvas);
     if (camera != nullptr && camera->isActiveAndEnabled() && canvas->enabled()) {
       f_screen = camera->pixelRect();
+      // The next card waits beside the screen, and looks in.
+      if (object.name().find(CARD) != std::string::npos)
+        if (const Rect card = PlaceOf(object, object.rectTransform()->rect(), *camera); Area(Cut(card, f_screen)) < Area(card) * 0.95f) hole = Cut(hole, f_screen);
       if (auto* graphic = object.GetComponent<Graphic>(); graphic != nullptr && graphic->enabled() && graphic->color().a * graphic->tint().a > 0.3f)
         Add(*graphic, *canvas, *camera, hole);
       if (object.GetComponent<Mask>() != nullptr) hole = Cut(hole, PlaceOf(object, object.rectTransform()->rect(), *camera));
