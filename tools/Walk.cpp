@@ -16,6 +16,7 @@
 #include "player/LocalSaveData.h"
 #include "relay/client/KELODispatcher.h"
 #include "relay/server/RelayServer.h"
+#include "repository/PlayerData.h"
 #include "rules/Choices.h"
 #include "scenes/Account.h"
 #include "scenes/Clashes.h"
@@ -151,7 +152,8 @@ class RandomWalker final : public Walker {
       Fill();
       // Coins are the backend's.
       const std::string coins = std::to_string(Work().serverSaveData->chargedGameMoney);
-      sqlite3_exec(backend, ("UPDATE balance SET free = " + coins + ", paid = " + coins).c_str(), nullptr, nullptr, nullptr);
+      sqlite3_exec(backend, ("UPDATE balance SET free = " + coins).c_str(), nullptr, nullptr, nullptr);
+      Save();
       Settle();
     }
     f_choices = Choices();
@@ -440,6 +442,8 @@ class RandomWalker final : public Walker {
       if (screenOf(now) == screen) return i > 0 ? steps : std::string();
       const Sight::Button* button = way == "bar" ? FindWayOut(now) : nullptr;
       if (way == "bar" && (button == nullptr || button->name.find("sub_home_footer/") != button->name.npos)) return {};
+      // A prize is taken, or at home the key asks something new.
+      if (now.Find("/dialog_reward_get/") != nullptr || (way == "key" && IsHome())) return {};
       const std::string back = button != nullptr ? "press " + button->name : way == "key" ? "back" : DrawFreePlace(now);
       steps += back + "\n";
       Take(back);
@@ -493,7 +497,8 @@ class RandomWalker final : public Walker {
       if (!after.contains(line) && later.contains(line)) changes += "  gone:  " + line + "\n";
     for (const std::string& line : after)
       if (!usual.contains(line) && !later.contains(line)) changes += "  there: " + line + "\n";
-    if (changes.empty()) return;
+    // Whoever looks at a thing for sale has chosen it.
+    if (changes.empty() || changes.find("/anim_cursor frame") != changes.npos) return;
     const size_t before = f_steps.size();
     f_steps.insert(f_steps.end(), all.begin(), all.end());
     Tell("what was closed leaves a change:" + changes.substr(1, changes.find('\n') - 1), changes);
@@ -545,6 +550,12 @@ class RandomWalker final : public Walker {
     }
   }
 
+  /// All that is seen, but what comes and goes by itself.
+  static std::string ListCalm(Sight sight) {
+    std::erase_if(sight.things, [](const auto& each) { return IsRestless(each.first); });
+    return sight.ListThings();
+  }
+
   /// There is nothing that leads on or away.
   bool IsOnlySeen() const { return IsInMenus() && !IsHome() && FindWayOut(Look()) == nullptr; }
 
@@ -575,7 +586,7 @@ class RandomWalker final : public Walker {
     const Sight now = Look();
     for (const engine::SceneObject* root : world->scene().roots()) NoteLayouts(*root);
     if (IsAsleep(now, step)) f_spent.insert(step);
-    if (now.ListButtons() == before.ListButtons() && before.ListThings() == now.ListThings()) {
+    if (now.ListButtons() == before.ListButtons() && ListCalm(before) == ListCalm(now)) {
       // Elsewhere it may be a sound, or a tab that is lit already.
       const auto* button = before.Find(step.substr(step.find(' ') + 1));
       const bool ofBars = step.find("sub_common_header_main/") != step.npos || step.find("button_box_left") != step.npos;
@@ -680,11 +691,16 @@ class RandomWalker final : public Walker {
     return chosen;
   }
 
-  /// Ends the game at home and starts it again, with all that the player has done.
-  void StartAgain() {
+  /// Whatever the player has done is at the backend.
+  void Save() {
+    Work().network->playerData().highSavePriorityUpdated = true;
     const auto request = Work().network->RequestToServer(Network::MakeRequest<Network::Connector::PlayerDataUpdate>(),
                                                          Network::IconType::None, false);
     StepUntil([&] { return !request->IsConnecting(); });
+  }
+  /// Ends the game at home and starts it again.
+  void StartAgain() {
+    Save();
     Work().localSaveData->Save(true);
     // The phone remembers what it was allowed.
     const bool takesPictures = engine::Device::Current().HasPermission(Permission::PERMISSION_WRITE_EXTERNAL_STORAGE);
