@@ -611,8 +611,8 @@ class RandomWalker final : public Walker {
   void CheckSounds(const Sight& before, const std::string& step, const std::vector<Ears::Begun>& heard) {
     constexpr std::string_view SYSTEM = "SE_000 ", BALLOON = "transform/window/buttons_";
     const std::string button = step.substr(0, step.find('#'));
-    // A card that is chosen there is heard, and so is its page, which turns to itself.
-    if (button.find("sub_diorama_select_list") != button.npos || button.find("sub_homebg_select_list") != button.npos) return;
+    // A banner may turn away under the finger. A card that is chosen there is heard, and so is its page, which turns to itself.
+    if (IsRestless(button) || button.find("sub_diorama_select_list") != button.npos || button.find("sub_homebg_select_list") != button.npos) return;
     const Sight::Button* pressed = before.Find(step.substr(step.find(' ') + 1));
     // What is closed says nothing, and a touch beside a balloon only takes that away.
     const bool isQuiet = (pressed != nullptr && pressed->grey) || (before.Find(BALLOON) != nullptr && button.find(BALLOON) == button.npos);

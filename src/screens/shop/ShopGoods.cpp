@@ -87,7 +87,7 @@ void ShowStock(MenuSprite& row, const ShopListing::ShopItem& item) {
 void ShowMove(MenuSprite& row, const SpecialMoveInfo* move) {
   row.SetShown(move != nullptr, "contents_1");
   if (move == nullptr) return;
-  ShowMoveSigns(row, *move, {"text_condition", "contents_1"});
+  ShowMoveSigns(row, *move);
   row.SetText(engine::ToText(move->power), "text_power");
   row.SetShown(move->TPCost > 0, "tp");
   row.SetText(engine::ToText(move->TPCost), "text_tp_value");
