@@ -21,6 +21,7 @@
 #include "match/hud/SpecialMoveMenu.h"
 #include "match/hud/StampMenu.h"
 #include "match/play/Game.h"
+#include "match/play/GameControl.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "match/show/Announcer.h"
@@ -141,8 +142,14 @@ void MatchHud::OnPlaying(bool plays) {
   playing.materialRuleEffect->SetShown(plays && !far && playing.enabledCharacterBalloon);
   plays && far ? Cards().ShowMaterialRule() : Cards().HideMaterialRule();
   if (!plays) {
+    f_firstReceiver = nullptr;
     f_hand->Hide(true);
     return Board().DisableTimeCountEffect();
+  }
+  // The hand points at the pitch, never at the button of a question that lies over it, and is there again afterwards.
+  if (f_firstReceiver) {
+    const bool bare = IsOpened(MatchBar::Cards) && !playing.game->control->IsShowEndConfirm();
+    if (bare != f_hand->IsPlaying()) bare ? ShowFirstPass(*f_firstReceiver) : f_hand->Hide(true);
   }
   if (IsViewedFromAbove()) TimerOf(Match().turn.activeTeam).Show();
 }
@@ -386,6 +393,7 @@ void MatchHud::ShowControlGuide(bool bendable) {
 void MatchHud::HideControlGuide() { Cards().HideControlGuide(); }
 void MatchHud::ShowFirstPass(const Character& receiver) {
   if (f_hand->IsPlaying()) return;
+  f_firstReceiver = &receiver;
   f_hand->SetCharacter(&receiver);
   f_hand->SetText(Data::GetText("GAME_GUIDE_FIRST_PASS", false));
   f_hand->PlayTap(true, false, false);

@@ -146,6 +146,8 @@ class MatchHud final : public MatchDisplay {
   engine::Ref<SpecialMoveRoulette> f_roulette;
   engine::Ref<NetworkInformation> f_information;
   engine::Ref<TutorialFinger> f_hand;
+  /// At whom the hand points.
+  engine::Ref<const Character> f_firstReceiver;
   Pair<PlayTimer> f_playTimers;
   Pair<SideGauge> f_sideGauges;
   Pair<FormationGuide> f_formationGuides;
