@@ -2,6 +2,8 @@
 #include "../repository/NewGame.h"
 #include "backend/requests/LoginRequests.h"
 #include "masterdata/DataTables.h"
+#include "player/BoardEntity.h"
+#include "player/BoardRules.h"
 #include "player/CharacterEntity.h"
 #include "player/HomeEntities.h"
 #include "player/MissionEntities.h"
@@ -72,6 +74,9 @@ TEST_F(ContractTest, WhoeverDoesNotDoWhatWasAskedForLosesTheGuest) {
   ASSERT_TRUE(IsHere());
   TeamEntity& team = *session.player.teamDictionary.begin()->second;
   team.memberIDs[0] = team.captainID = GUEST;
+  BoardEntity& board = GetPowerUpBoard(Data::GetPowerUpBoardInfoList(false, 0)[0]->ID);
+  board.SetCharacterID(0, GUEST, true);
+  EXPECT_NE(board.GetCharactaerRarity(0), -1);
   for (const auto tip : {ProvisionalContractInfo::ScriptType::Common_1, ProvisionalContractInfo::ScriptType::Common_2}) {
     EXPECT_EQ(LogInTomorrow(), ProvisionalContractEffect::Tips);
     EXPECT_EQ(ListenAtHome(), contract->scriptIDs[tip]) << "each is told once";
@@ -81,6 +86,7 @@ TEST_F(ContractTest, WhoeverDoesNotDoWhatWasAskedForLosesTheGuest) {
   EXPECT_FALSE(IsHere());
   EXPECT_EQ(team.memberIDs[0], -1);
   EXPECT_EQ(team.captainID, -1);
+  EXPECT_EQ(board.GetCharactaerRarity(0), -1);
   EXPECT_EQ(ListenAtHome(), contract->scriptIDs[ProvisionalContractInfo::ScriptType::Forfeit]);
   session.Load();
   EXPECT_FALSE(IsHere());

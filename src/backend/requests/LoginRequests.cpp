@@ -166,6 +166,8 @@ void Login::ResetPlayerDataEveryDay() const {
 /// From the next midnight on, requests lead back to the title, and so to the next login.
 void Login::Finish() {
   for (const int32_t characterID : f_leaving) Work().serverSaveData->characterDictionary.Remove(characterID);
+  // Whoever stood on a board has left its gear, too.
+  if (!f_leaving.empty()) Work().serverSaveData->UpdatePowerUpBoardCorrection();
   NetworkManager& network = *Work().network;
   if (response.loginDateUpdated || network.GetNetxtDayDateTime() == 0)
     network.UpdateNetxtDayDateTime(WorkArea::GetUnixTimeOfNextDay(startConnectTime));
