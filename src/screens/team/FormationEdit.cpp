@@ -423,10 +423,11 @@ void FormationEdit::SetChoosingCaptain(bool choosing) {
   footer->Open(choosing ? Footer::Button::Center : Footer::Button::Custom, 0, true);
 }
 
-/// The cards below the pitch do nothing while a list is open, or a captain is chosen.
+/// The cards below the pitch do nothing while a list is open, or a captain is chosen, and never where they show nobody.
 void FormationEdit::EnableButton(int32_t groupNo) {
   SubScreen::EnableButton(groupNo);
-  if (f_choosingCaptain || f_mode != Mode::None) DisableButton(GROUP_SUPPORTER_CARD);
+  if (f_choosingCaptain || f_mode != Mode::None) return DisableButton(GROUP_SUPPORTER_CARD);
+  DisableEmptySupporters();
 }
 
 /// Nor do these.

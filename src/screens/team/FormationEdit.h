@@ -154,6 +154,8 @@ class FormationEdit final : public SubScreen {
   void ShowFormation(MenuSprite& card, const Choice& choice);
   void TurnPage(int32_t step);
   void ShowSupporters();
+  void DisableEmptySupporters();
+  bool HasDetail(Mode mode) const;
   void OpenDetail(Mode mode);
 
   const Type f_type;

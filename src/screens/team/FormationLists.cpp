@@ -194,6 +194,20 @@ void FormationEdit::ShowSupporters() {
       f_tacticsCost.Show(*cards[i], "text_cost", tactics->consumptionTTP, tactics->CalcTTP(GetReducedTTP()));
     else if (mode == Mode::Tactics) f_tacticsCost = {};
   }
+  if (GetPhase() == PHASE_EDIT) EnableButton(GROUP_SUPPORTER_CARD);
+}
+
+void FormationEdit::DisableEmptySupporters() {
+  const MenuSprites cards = GetMenuSprites(GROUP_SUPPORTER_CARD);
+  for (size_t i = 0; i < cards.size(); ++i)
+    if (!HasDetail(SUPPORTERS[i].mode)) cards[i]->DisableButton();
+}
+
+bool FormationEdit::HasDetail(Mode mode) const {
+  if (f_teamEntity == nullptr) return false;
+  if (mode == Mode::Manager && IsSoccerBattle()) return true;
+  const int32_t ID = ChosenID(mode);
+  return ID != -1 && std::ranges::find(SUPPORTERS, ID, &Supporter::nobodyID) == std::end(SUPPORTERS);
 }
 
 int32_t FormationEdit::GetReducedTTP() const {
@@ -211,9 +225,8 @@ void FormationEdit::OnButtonDecidedEnd(std::string_view buttonName, int32_t spri
 
 void FormationEdit::OpenDetail(Mode mode) {
   if (mode == Mode::Manager && IsSoccerBattle()) return Tell("TEAM_SOCCERBATTLE_MANAGER");
-  const int32_t ID = ChosenID(mode);
-  if (ID == -1 || std::ranges::find(SUPPORTERS, ID, &Supporter::nobodyID) != std::end(SUPPORTERS)) return;
-  auto* dialog = CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(ID)), CHILD_MENU_DETAIL);
+  if (!HasDetail(mode)) return;
+  auto* dialog = CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(ChosenID(mode).value())), CHILD_MENU_DETAIL);
   dialog->SetTacticsReduceTTP(GetReducedTTP());
 }
 
