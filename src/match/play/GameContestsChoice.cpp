@@ -245,7 +245,8 @@ void GameContests::DeclineSpecialMove(Character& character, bool wasEnded) {
   else Hud().Track();
   Playing().motionDirector->Play();
   f_game.view->HideEffectRangeAll();
-  Hud().Open(MatchBar::Cards);
+  // A shot in flight soon meets the next one, and the bar would only flash up.
+  if (!shotInFlight) Hud().Open(MatchBar::Cards);
   SetPhase(PHASE_BALL_MOVE);
 }
 
