@@ -364,6 +364,9 @@ class CommandedPlayer final : public Walker {
       Orvane::TeamPoints& points = Orvane::Match().side(team).points;
       points.SetTTP(points.maxTTP);
     }
+    // Whoever has the turn already learns it at once.
+    Orvane::Player* active = Playing().game->GetActivePlayer();
+    if (active != nullptr && Playing().game->GetPhase() == Orvane::Game::PHASE_PLAY) active->EnableTacticsButton();
     return true;
   }
   bool Shoot(const std::string& file) {
