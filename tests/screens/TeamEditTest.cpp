@@ -138,6 +138,15 @@ TEST_F(TeamEditTest, ATeamPlaysByWhatThePlayerChooses) {
   EXPECT_EQ(edit.GetPhase(), FormationEdit::PHASE_EDIT);
   EXPECT_TRUE(Screens().playerTeamCard->GetMenuSprites().front()->IsShown("button_arrow_left"));
 
+  // Only a coach who is there can be touched.
+  const MenuSprite& coach = *edit.GetMenuSprites(FormationEdit::GROUP_SUPPORTER_CARD).front();
+  EXPECT_FALSE(coach.IsButtonEnabled());
+  press(Footer::Button::Custom, 0);
+  ASSERT_EQ(edit.GetMode(), FormationEdit::Mode::Coach);
+  edit.Choose(110010000);
+  press(Footer::Button::Back, 0);
+  EXPECT_TRUE(coach.IsButtonEnabled());
+
   const auto keeper = [&] {
     const auto place = std::ranges::find_if(
         team.memberIDs, [](int32_t ID) { return Data::GetCharacterInfo(ID)->fieldPosition == Define::FieldPosition::GK; });
