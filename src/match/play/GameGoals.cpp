@@ -323,7 +323,11 @@ void GameGoals::EndConnect() {
     f_gameRetire = Network::MakeRequest<Network::Connector::GameRetire>(losing, person ? Playing().opponent->numTrophies : 0);
     Work().network->RequestToServer(f_gameRetire, Network::IconType::Small, true);
   }
-  if (f_gameRetire != nullptr && !f_gameRetire->IsSuccess()) return;
+  if (f_gameRetire != nullptr && !f_gameRetire->IsSuccess()) {
+    // Whoever gives up a request before it gives up this one, too, and would wait here for ever.
+    if (!f_gameRetire->IsConnecting()) Work().network->RequestToServer(f_gameRetire, Network::IconType::Small, true);
+    return;
+  }
   Work().gameSaveData->Delete();
   f_game.EndResult(Game::EXIT_CODE_PLAYEND);
 }
