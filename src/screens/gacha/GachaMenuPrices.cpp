@@ -103,6 +103,8 @@ void GachaMenu::ShowGuarantee(std::string_view button, DrawType type, const Gach
   MenuSprite& buttons = sprite(SPRITE_BUTTON_PLAY);
   for (const std::string_view part : {"guide_bonus_established", "guide_bonus_established_over"}) buttons.Hide({part, button});
   for (const std::string_view part : CONDITIONS) buttons.Hide({part, button});
+  // Nothing is certain where nothing is left.
+  if (buttons.IsButtonInvalidated(button)) return;
   if (gacha.type == GachaType::StepUpDetail) {
     const int32_t kind = +gacha.guideType;
     if (kind < 0 || kind >= static_cast<int32_t>(std::size(CONDITIONS))) return;

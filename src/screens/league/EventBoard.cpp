@@ -277,9 +277,10 @@ void EventBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteI
   if (buttonName == "button_center" && IsRewardWaiting()) ConnectRankingRewardSend();
 }
 
-void EventBoard::CallShop(Menu& screen, int32_t childMenuNo, const RankingInfo& ranking, engine::Delegate<void()> closed) {
+void EventBoard::CallShop(Menu& screen, int32_t childMenuNo, const RankingInfo& ranking, engine::Delegate<void()> closed,
+                          int32_t pageNo) {
   if (Work().homeFooter == nullptr || Work().homeFooter->ExistsEventShop())
-    return Screens().home->CallInterruptShop(LeagueProgress::GetShopID(ranking), 0, std::move(closed));
+    return Screens().home->CallInterruptShop(LeagueProgress::GetShopID(ranking), pageNo, std::move(closed));
   screen.CreateChildMenu(screen.AddTask(MakeTask<OKDialog>(Data::GetText("RANKING_BATTLE_NO_SHOP", true))), childMenuNo)
       ->SetOpenSound(Define::SE::Alarm);
 }

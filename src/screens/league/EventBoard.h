@@ -29,7 +29,8 @@ class EventBoard : public MatchScreen {
   /// Until when points count, or rewards wait.
   static void ShowPeriod(MenuSprite& sprite, const Ranking& ranking);
   /// The event's stall over the screen, or a word that there is none today.
-  static void CallShop(Menu& screen, int32_t childMenuNo, const RankingInfo& ranking, engine::Delegate<void()> closed = {});
+  static void CallShop(Menu& screen, int32_t childMenuNo, const RankingInfo& ranking, engine::Delegate<void()> closed = {},
+                       int32_t pageNo = 0);
   /// The player has to wait, or something lies in front of the board.
   bool IsBusy() const override { return !IsOpened() || f_waits || GetNumChildMenus() > 0; }
 

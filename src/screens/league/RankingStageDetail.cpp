@@ -24,6 +24,7 @@
 #include "screens/home/Home.h"
 #include "screens/league/BoostGuides.h"
 #include "screens/league/EventBoard.h"
+#include "screens/shop/Shop.h"
 #include "screens/stage/Opponents.h"
 #include "screens/stage/StageDetail.h"
 #include "ui/DialogLooks.h"
@@ -273,7 +274,7 @@ void RankingStageDetail::OnChildMenuExited(int32_t childMenuNo) {
   MatchDetail::OnChildMenuExited(childMenuNo);
   if (childMenuNo == CHILD_MENU_SHORTAGE && f_shortageDialog->GetSelectedButton() == Dialog::Button::Yes &&
       Screens().home != nullptr)
-    EventBoard::CallShop(*this, CHILD_MENU_NO_SHOP, *f_ranking->info);
+    EventBoard::CallShop(*this, CHILD_MENU_NO_SHOP, *f_ranking->info, {}, Shop::PageOf(Define::ShopItemCategory::Recovery));
 }
 
 void RankingStageDetail::ConnectRankingGameStart(int32_t numTickets) {

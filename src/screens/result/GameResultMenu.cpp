@@ -9,6 +9,7 @@
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Growth.h"
+#include "masterdata/Teams.h"
 #include "match/hud/ScorePanel.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Playing.h"
@@ -130,7 +131,8 @@ void GameResultMenu::ShowStage() {
   const GameInfo& gameInfo = *Work().gameInfo;
   const StageInfo& stage = *gameInfo.stageInfo();
   MenuSprite &reward = *f_pages[MENU_REWARD], &mission = *f_pages[MENU_MISSION];
-  reward.SetText(stage.name, "text_stage_name");
+  // The strong rivals of an event have a name, their stage has none.
+  reward.SetText(stage.name.empty() && stage.enemyTeamInfo != nullptr ? stage.enemyTeamInfo->name : stage.name, "text_stage_name");
   const bool free = gameInfo.victoryConditionInfo.type == Define::VictoryCondition::None;
   reward.SetText(free ? Data::GetText("GAME_NONE", true) : gameInfo.GetVictoryConditionText(), "text_conditions");
   for (const std::string_view part : {"label_conditions", "text_conditions"}) reward.SetShown(!free, part);
