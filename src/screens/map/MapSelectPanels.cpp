@@ -183,6 +183,9 @@ void MapSelect::UpdateDifficultySprite() {
   const auto match = std::ranges::find(stages, Define::StageType::Match, &StageInfo::type);
   const bool harder = match != stages.end() && Work().CanPlayHardMode((*match)->ID);
   info.SetShown(harder, "button_difficulty");
+  // Whoever is on trial stands in its place until then.
+  constexpr const char* TRIAL = "button_provisional_contract";
+  info.SetPositionOffset(harder ? engine::Vector3() : info.GetPosition("button_difficulty") - info.GetPosition(TRIAL), TRIAL);
   if (!harder) return;
   const DifficultyLevel difficultyLevel = Work().GetDifficultyLevel(f_areaInfo.series);
   for (int32_t i = 0; i < std::ssize(DIFFICULTY_PARTS); ++i)
