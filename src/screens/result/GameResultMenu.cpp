@@ -38,6 +38,8 @@ constexpr std::string_view REWARD = "MenuPrefabs/Subs/sub_result_2_", LEVELUP = 
                            GUIDE = "MenuPrefabs/Subs/guide_count_automation", LIST = "scroll_view", BUTTON_ITEM = "button_item_",
                            BUTTON_LEVEL_CAP = "button_level_cap";
 constexpr int32_t LEVELUP_SOUND_TIME = 16, PRIORITY_ON_PAGE = 100;
+/// Of the score, from the lower edge of the screen.
+constexpr float PLACE_ABOVE_STAMPS = 742;
 const Color COMPLETE(225, 204, 0), BOOSTED(255, 102, 102);
 
 /// Places the sprite at a part of the page, in front of it.
@@ -84,9 +86,14 @@ void GameResultMenu::OnMenuSpriteSet() {
     f_pages[i]->Hide();
   }
   if (Playing().game) {
-    // Below the team that cheers, unless stamps are sent from there.
+    // Below the team that cheers, or right above the stamps that are sent from there.
     const bool stampsSent = Playing().stampMenu != nullptr && !NetworkBattle::GetInstance().IsOpponentGone();
-    f_pages[MENU_SCORE]->SetPositionByRatio({0, stampsSent ? 33.0f : -21.0f});
+    if (stampsSent) {
+      f_pages[MENU_SCORE]->SetAttachMode(AttachMode::Bottom);
+      f_pages[MENU_SCORE]->SetPositionOffset({0, PLACE_ABOVE_STAMPS, 0});
+    } else {
+      f_pages[MENU_SCORE]->SetPositionByRatio({0, -21});
+    }
     ScorePanel::Fill(*f_pages[MENU_SCORE], *this);
     ScorePanel::ShowVerdict(*f_pages[MENU_SCORE]);
   }
