@@ -126,7 +126,7 @@ void RankingBattle::SetBoss() {
 }
 
 void RankingBattle::ShowBossGp() {
-  board().SetText(FormatText("{0}/{1}", f_bossGpNow, f_bossGpMax), "text_boss_gp");
+  board().SetText(FormatText("{0:#,0}/{1:#,0}", f_bossGpNow, f_bossGpMax), "text_boss_gp");
   board().SetSliderValue(f_bossGpMax < 1 ? 0 : static_cast<float>(f_bossGpNow) / static_cast<float>(f_bossGpMax), "slider");
 }
 
