@@ -388,15 +388,19 @@ int ThreadsFor(const Sketch& sketch) {
                     std::clamp(static_cast<int>(std::thread::hardware_concurrency()), 1, 8));
 }
 
-/// Its outermost pixels once more around it: mixed with a neighbour's they would show as a line.
+/// So many pixels around a picture repeat its outermost ones: mixed with a neighbour's they would show as a line. Where a
+/// picture is drawn smaller and covers a part of the screen's pixel, that pixel's middle lies this far outside.
+constexpr int EDGE = 3;
+
 std::vector<uint8_t> RepeatEdges(const std::vector<uint8_t>& pixels, int width, int height) {
-  std::vector<uint8_t> wide(static_cast<size_t>(width + 2) * (height + 2) * 4);
-  for (int y = 0; y < height + 2; ++y) {
-    const uint8_t* from = &pixels[static_cast<size_t>(std::clamp(y - 1, 0, height - 1)) * width * 4];
-    uint8_t* to = &wide[static_cast<size_t>(y) * (width + 2) * 4];
-    std::copy_n(from, 4, to);
-    std::copy_n(from, width * 4, to + 4);
-    std::copy_n(from + (width - 1) * 4, 4, to + (width + 1) * 4);
+  const int wideWidth = width + 2 * EDGE, wideHeight = height + 2 * EDGE;
+  std::vector<uint8_t> wide(static_cast<size_t>(wideWidth) * wideHeight * 4);
+  uint8_t* to = wide.data();
+  for (int y = 0; y < wideHeight; ++y) {
+    const uint8_t* from = &pixels[static_cast<size_t>(std::clamp(y - EDGE, 0, height - 1)) * width * 4];
+    for (int i = 0; i < EDGE; ++i) to = std::copy_n(from, 4, to);
+    to = std::copy_n(from, width * 4, to);
+    for (int i = 0; i < EDGE; ++i) to = std::copy_n(from + (width - 1) * 4, 4, to);
   }
   return wide;
 }
@@ -405,17 +409,18 @@ std::vector<uint8_t> RepeatEdges(const std::vector<uint8_t>& pixels, int width, 
 struct PicturePages {
   static constexpr int SIDE = 1024;
   static constexpr int LARGEST =
-      SIDE / 2 - 2;  // larger pictures would have a page to themselves, and get a texture of their size
+      SIDE / 2 - 2 * EDGE;  // larger pictures would have a page to themselves, and get a texture of their size
 
   static constexpr size_t BYTES = static_cast<size_t>(SIDE) * SIDE * 4;
 
   std::shared_ptr<Texture2D> page;
   int x = 0, y = 0, rowHeight = 0;
 
-  /// Where the picture's bottom left corner may lie; one pixel around it is free for its repeated edge.
-  std::pair<int, int> Take(int width, int height) {
-    if (x + width + 2 > SIDE) x = 0, y += rowHeight, rowHeight = 0;
-    if (page == nullptr || y + height + 2 > SIDE) {
+  /// Where the picture's bottom left corner may lie; there is room around it for its repeated edge.
+  std::pair<int, int> Take(int pictureWidth, int pictureHeight) {
+    const int width = pictureWidth + 2 * EDGE, height = pictureHeight + 2 * EDGE;
+    if (x + width > SIDE) x = 0, y += rowHeight, rowHeight = 0;
+    if (page == nullptr || y + height > SIDE) {
       page = Texture2D::WithoutPixels(SIDE, SIDE);
       page->name = "pictures";
       page->colorsSpread = true;
@@ -426,9 +431,9 @@ struct PicturePages {
         });
       x = y = rowHeight = 0;
     }
-    const std::pair<int, int> place{x + 1, y + 1};
-    x += width + 2;
-    rowHeight = std::max(rowHeight, height + 2);
+    const std::pair<int, int> place{x + EDGE, y + EDGE};
+    x += width;
+    rowHeight = std::max(rowHeight, height);
     return place;
   }
 };
@@ -508,7 +513,7 @@ std::shared_ptr<Image> Picture::MakeImage(std::string name) const {
     if (!World::Current().State<Studio>().leftClear) {
       const auto sketch = std::make_shared<const Sketch>(*this);
       Order([sketch, threads = ThreadsFor(*sketch)] { return RepeatEdges(sketch->Draw(threads), sketch->width, sketch->height); },
-            [patch = Patch{texture, left - 1, bottom - 1, width + 2, height + 2}](
+            [patch = Patch{texture, left - EDGE, bottom - EDGE, width + 2 * EDGE, height + 2 * EDGE}](
                 std::vector<uint8_t> pixels, const auto& order) { patch.Lay(std::move(pixels), order); });
     }
   }

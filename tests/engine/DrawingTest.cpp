@@ -2,7 +2,9 @@
 
 #include "engine/ContentFolder.h"
 #include "engine/Image.h"
+#include "engine/Picture.h"
 #include "engine/ShaderWarmup.h"
+#include "engine/World.h"
 
 #include <filesystem>
 
@@ -83,6 +85,31 @@ TEST_F(GlDrawingTest, WhatCanBeDrawnAgainLeavesTheMemoryAndStillTellsItsPixels) 
   flag->Apply();
   expectShown(GREEN, BLUE);
   EXPECT_EQ(flag->GetPixel(0, 0), GREEN);
+}
+
+TEST_F(GlDrawingTest, ADrawnPictureHasNoLineAtItsEdge) {
+  World world;
+  const auto image = Picture{.size = {40, 40}, .shapes = {Shape{}}}.MakeImage("white");
+  const auto smooth = RenderTexture::GetTemporary(64, 64, 0, RenderTextureFormat::Default, RenderTextureReadWrite::Default, 4);
+  drawing->SetTarget(smooth.get());
+  drawing->Clear(ClearColor, Color());
+  std::vector<QuadVertex> corners;
+  // It ends a little within a pixel, whose middle lies outside.
+  const float side = 33.2f / 32;
+  AddQuad(corners, {-0.5f, -0.5f, side, side}, Color());
+  const float page = static_cast<float>(image->texture->width());
+  for (QuadVertex& corner : corners) {
+    corner.uv = {(image->rect.x + corner.uv.x * image->rect.width) / page, (image->rect.y + corner.uv.y * image->rect.height) / page};
+  }
+  drawing->SetQuads(corners);
+  QuadBatch batch{.quadCount = 1, .textureCount = 1};
+  batch.textures = {image->texture.get()};
+  drawing->DrawQuads(batch);
+  drawing->SetTarget(nullptr);
+  drawing->Copy(smooth.get(), nullptr);
+  const auto picture = drawing->TakePicture();
+  for (int x = 0; x < 64; ++x) EXPECT_TRUE(IsNear(picture->GetPixel(x, 32), Color(), 0.005f)) << x;
+  RenderTexture::ReleaseTemporary(smooth);
 }
 
 TEST_F(GlDrawingTest, MasksHoldTheirContentAndEndWithIt) {
