@@ -6,6 +6,7 @@
 #include "masterdata/Data.h"
 #include "match/core/ItemKinds.h"
 #include "match/hud/PitchProjection.h"
+#include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Field.h"
 #include "match/play/Playing.h"
 #include "ui/DialogLooks.h"
@@ -105,7 +106,12 @@ void ItemGimmickGuide::OnStart() {
 void ItemGimmickGuide::OnUpdate() { f_sprite->SetAnimationFrame(Work().sharedAnimationFrame); }
 
 void ItemGimmickGuide::OnUpdateBeforeRender() {
-  if (!f_shown || f_sprite == nullptr) return;
+  if (f_sprite == nullptr) return;
+  // Whoever chooses a special move has other words to read.
+  const SpecialMoveMenu* menu = Playing().specialMoveMenu;
+  const bool shown = f_shown && (menu == nullptr || menu->IsClosed());
+  if (f_sprite->IsShown() != shown) f_sprite->SetShown(shown);
+  if (!shown) return;
   if (const auto position = ToMenuPosition(f_position)) f_sprite->SetPositionByAbsolute(*position);
 }
 
