@@ -65,8 +65,9 @@ void GamePowerMenu::OnMenuSpriteSet() {
 void GamePowerMenu::OpenPanel(GameTeam team) {
   Panel& panel = InfoOf(team);
   if (panel.sprite == nullptr) return;
-  panel.sprite->Show();
+  // One that closes still is hidden first.
   Menu::Open(ToGroupNo(team));
+  panel.sprite->Show();
   panel.showed = true;
   panel.sprite->SetColor(WINNER, DIGITS);
 }
