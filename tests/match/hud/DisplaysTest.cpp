@@ -1,3 +1,4 @@
+#include "match/hud/GamePowerMenu.h"
 #include "match/hud/PlayTimer.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/SideGauge.h"
@@ -103,4 +104,19 @@ TEST_F(MatchDisplaysTest, AFullSideGaugeStaysAGauge) {
   EXPECT_EQ(sprite->GetText("text_gauge_value_numer"), "100");
   EXPECT_TRUE(sprite->IsShown({"gauge", "button"}));
   EXPECT_TRUE(sprite->IsShown("effect"));
+}
+
+/// A shot may follow at once, as a counter shot does.
+TEST_F(MatchDisplaysTest, APowerThatClosesOpensAgain) {
+  auto* powers = AddSet<GamePowerMenu>();
+  const auto* sprite = powers->GetMenuSprites(0).front().get();
+  powers->OpenPanel(GameTeam::Left);
+  powers->OpenPanel(GameTeam::Right);
+  ASSERT_TRUE(StepUntil([&] { return powers->IsPanelOpened(GameTeam::Left) && powers->IsPanelOpened(GameTeam::Right); }));
+  powers->ClosePanel(GameTeam::None);
+  world.Step(2, 2);
+  powers->OpenPanel(GameTeam::Left);
+  powers->OpenPanel(GameTeam::Right);
+  world.Step(20, 20);
+  EXPECT_TRUE(sprite->IsShown());
 }
