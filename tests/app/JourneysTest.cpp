@@ -593,6 +593,25 @@ TEST_F(JourneyTest, AMatchGoesOnAfterAKillAndWhatItBringsIsKept) {
   EXPECT_GT((*Work().serverSaveData->stageDictionary.Find(stageID)->Find(Define::DifficultyLevel::Lv1))->firstClearDate, 0);
 }
 
+TEST_F(JourneyTest, WhoeverGivesUpAMatchLeavesItWhateverFails) {
+  Screens().home->OpenScene(Home::Scene::Story, HARBOUR);
+  Await("the harbour", IsMap);
+  Wait(30);
+  PlayLatestStage();
+  // The question for the time waits until the match is over, and whoever gives it up gives up all that wait behind it.
+  world->SetPaused(true), world->SetPaused(false);
+  Playing().game->Retire();
+  bool givenUp = false;
+  Await("the map", [&] {
+    if (!givenUp && Work().network->IsConnecting()) Work().network->CancelConnect(), givenUp = true;
+    return IsMap();
+  });
+  EXPECT_TRUE(givenUp);
+  EXPECT_EQ(Work().serverSaveData->battle->gameID, -1);
+  Wait(60);
+  GoHome();
+}
+
 TEST_F(JourneyTest, AnEventLendsACharacterToWhoeverComes) {
   constexpr int32_t EVENT = 285010100, GUEST = 100001600;
   Screens().home->OpenScene(Home::Scene::Story, EVENT, true);

@@ -325,7 +325,7 @@ void GameGoals::EndConnect() {
   }
   if (f_gameRetire != nullptr && !f_gameRetire->IsSuccess()) {
     // Whoever gives up a request before it gives up this one, too, and would wait here for ever.
-    if (!f_gameRetire->IsConnecting()) Work().network->RequestToServer(f_gameRetire, Network::IconType::Small, true);
+    if (!Work().network->IsQueued(*f_gameRetire)) Work().network->RequestToServer(f_gameRetire, Network::IconType::Small, true);
     return;
   }
   Work().gameSaveData->Delete();
