@@ -80,6 +80,18 @@ void EventBoard::Take() {
   const int32_t sounds = soundSetID();
   SOUND::SOUND_GROUP_SET(sounds == -1 ? SOUND_SET_EVENTS : sounds);
   Data::LoadGroupOfTeam(StageCategory::Ranking, -1);
+  resourceLoader()->LoadRsPrefab(GetDisplays(), this);
+}
+
+std::string EventBoard::GetLayoutName(std::string_view layout, bool common) const {
+  // The levels of a score attack are one event.
+  const RankingInfo& info = *f_ranking->info;
+  const int32_t eventID = info.parent == RankingInfo::Parent::None ? info.ID : info.parentID;
+  return "MenuPrefabs/Events/" + std::string(layout) + (common ? std::string("common") : ToText(eventID));
+}
+
+std::vector<std::string> EventBoard::GetDisplays() const {
+  return {GetLayoutName("sub_multi_display_main_", f_ranking->info->commonMain)};
 }
 
 int32_t EventBoard::soundSetID() const { return f_ranking->info->soundSetID; }
@@ -103,8 +115,9 @@ void EventBoard::OnMenuSpriteSet() {
 void EventBoard::Prepare() {
   if (f_ranking == nullptr || f_board == nullptr || Data::IsLoading()) return;
   if (!f_set) {
-    if (LoadTeams(f_loadStep++)) return;
+    if (resourceLoader()->IsLoading(this) || LoadTeams(f_loadStep++)) return;
     f_set = true;
+    HangDisplays();
     if (f_header != nullptr) SetHeader();
     return ShowEvent();
   }
@@ -136,13 +149,20 @@ void EventBoard::OnOpened(int32_t groupNo) {
 
 // The board
 
+void EventBoard::HangDisplays() {
+  constexpr std::array<std::string_view, 2> PLACES{"null_display", "null_display_boss"};
+  const MenuSprites displays = SetData(GetDisplays(), GROUP_DISPLAYS);
+  for (size_t i = 0; i < displays.size(); ++i) displays[i]->Hook(f_board->GetGameObject(PLACES[i]));
+}
+
 void EventBoard::SetHeader() {
   SetPicture(*f_header, IconOf(f_ranking->info->staminaID), {"texture_item", TICKET});
   SetPicture(*f_header, IconOf(f_ranking->info->moneyIDs[RankingInfo::MoneyType::Event]), {"texture_item", COIN});
 }
 
 void EventBoard::ShowEvent() {
-  SetPicture(*f_board, "Textures/" + f_ranking->info->bannerTextureNames[RankingInfo::BannerType::EventStart], "texture_banner");
+  SetPicture(*GetMenuSprites(GROUP_DISPLAYS)[0],
+             "Textures/" + f_ranking->info->bannerTextureNames[RankingInfo::BannerType::EventStart], "texture_banner");
   SetBoard();
   UpdateTime();
 }

@@ -48,6 +48,8 @@ class EventBoard : public MatchScreen {
     CHILD_MENU_NO_SHOP = 94, CHILD_MENU_TELOP = 95, CHILD_MENU_REWARD_GET_DIALOG = 96, CHILD_MENU_OWN = 200
   };
 
+  static constexpr int32_t GROUP_DISPLAYS = 1;
+
   /// `costsTickets`: a strip above the board counts them, and the event's coins.
   EventBoard(std::string_view layout, std::string_view background, bool costsTickets);
   ~EventBoard() override;
@@ -77,6 +79,11 @@ class EventBoard : public MatchScreen {
   virtual int32_t soundSetID() const;
   virtual engine::Own<SubScreen> MakeRanking();
   virtual engine::Own<SubScreen> MakeRewards();
+
+  /// The layouts that an event may have to itself: its own, or the common one.
+  std::string GetLayoutName(std::string_view layout, bool common) const;
+  /// What hangs on the board: the event's banner, and what else it shows.
+  virtual std::vector<std::string> GetDisplays() const;
 
   MenuSprite& board() const { return *f_board; }
   void UpdateTime();
@@ -116,6 +123,7 @@ class EventBoard : public MatchScreen {
   void Return();
   void Prepare();
 
+  void HangDisplays();
   void SetHeader();
   void ShowEvent();
   void UpdateTickets();

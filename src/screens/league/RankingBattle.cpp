@@ -72,6 +72,12 @@ Define::BGM RankingBattle::music() const {
 
 // The board
 
+std::vector<std::string> RankingBattle::GetDisplays() const {
+  std::vector<std::string> displays = EventBoard::GetDisplays();
+  displays.push_back(GetLayoutName("sub_multi_display_boss_", f_ranking->info->commonRival));
+  return displays;
+}
+
 void RankingBattle::SetBoard() {
   const RankingInfo& info = *f_ranking->info;
   Choices().homeSelectRankingID = f_ranking->ID;
@@ -109,8 +115,8 @@ void RankingBattle::SetBoss() {
     full += team.characterEntities[slot]->status().totalParam().GP();
   }
   full = std::max(full, gp);
-  board().SetText(rivals.name, "text_team_name");
-  board().SetText(FormatText("{0:#,0}", team.CalcTeamPower(TeamParam::MemberCategory::Main, true)), "text_boss_team_power");
+  bossDisplay().SetText(rivals.name, "text_team_name");
+  bossDisplay().SetText(FormatText("{0:#,0}", team.CalcTeamPower(TeamParam::MemberCategory::Main, true)), "text_boss_team_power");
   f_bossGp = gp;
   f_bossGpNow = 0;
   f_bossGpMax = full;
@@ -122,12 +128,12 @@ void RankingBattle::SetBoss() {
   f_bossFigure->SetPose(stage->rivalPoseNo);
   f_bossFigure->ShowPedestal();
   f_bossFigure->SetCameraRotation({12, 0, 0});
-  board().SetTexture(f_bossFigure->GetTexture(), "texture_boss");
+  bossDisplay().SetTexture(f_bossFigure->GetTexture(), "texture_boss");
 }
 
 void RankingBattle::ShowBossGp() {
-  board().SetText(FormatText("{0:#,0}/{1:#,0}", f_bossGpNow, f_bossGpMax), "text_boss_gp");
-  board().SetSliderValue(f_bossGpMax < 1 ? 0 : static_cast<float>(f_bossGpNow) / static_cast<float>(f_bossGpMax), "slider");
+  bossDisplay().SetText(FormatText("{0:#,0}/{1:#,0}", f_bossGpNow, f_bossGpMax), "text_boss_gp");
+  bossDisplay().SetSliderValue(f_bossGpMax < 1 ? 0 : static_cast<float>(f_bossGpNow) / static_cast<float>(f_bossGpMax), "slider");
 }
 
 /// Who leads them. Empty when nobody does.
@@ -137,10 +143,6 @@ std::string RankingBattle::GetBossTexture() const {
   return captain == nullptr || captain->figureInfo == nullptr
              ? std::string()
              : captain->figureInfo->GetThumbnailTextureName(Define::TextureSize::X512);
-}
-
-std::string RankingBattle::GetLayoutName(std::string_view show, bool common) const {
-  return "MenuPrefabs/Events/" + std::string(show) + (common ? std::string("common") : ToText(f_ranking->info->ID));
 }
 
 void RankingBattle::OnOpen(int32_t groupNo) {
@@ -157,7 +159,7 @@ void RankingBattle::UpdateBoard() {
   board().SetShown(present, "label_boss");
   board().SetShown(!present && !f_receiveDateFlag, "label_holes");
   const int64_t left = std::max<int64_t>(LeagueProgress::GetBossTimeLeft(entity), 0);
-  board().SetText(FormatText("{0:D2}:{1:D2}", left / 60, left % 60), {"text_limit_time", "label_boss"});
+  bossDisplay().SetText(FormatText("{0:D2}:{1:D2}", left / 60, left % 60), "text_limit_time");
   for (int32_t i = 0; i < RankingInfo::COLLECTION_NUM; ++i)
     board().SetShown(entity.GetCollection(i, true) > 0, Numbered("texture_item_", i));
   const bool againstPlayer = Work().localSaveData->config.playAgainstPlayer;

@@ -39,6 +39,8 @@ class RankingBattle final : public EventBoard {
   Define::BGM music() const override;
 
   // The board
+  std::vector<std::string> GetDisplays() const override;
+  MenuSprite& bossDisplay() const { return *GetMenuSprites(GROUP_DISPLAYS)[1]; }
   void SetBoard() override;
   void SetBoss();
   void ShowBossGp();
@@ -61,8 +63,6 @@ class RankingBattle final : public EventBoard {
   /// Over the whole screen.
   void ShowBoss(bool comes);
   std::string GetBossTexture() const;
-  /// An event may have a show of its own.
-  std::string GetLayoutName(std::string_view show, bool common) const;
 
   const int32_t f_receiveID;
   engine::Ref<YesNoDialog> f_yesNoDialog;
@@ -70,10 +70,10 @@ class RankingBattle final : public EventBoard {
   engine::Ref<PlayStyleSelectDialog> f_playStyleSelectDialog;
   /// What calls the rivals for coins.
   std::shared_ptr<ShopListing::ShopItem> f_shopItem;
-  // What the rivals have left. The gauge rises to it.
   /// Who leads the rivals, in the light that the event has for him.
   engine::Ref<FigureTexturer> f_bossFigure;
   engine::Ref<Sprite> f_studioSprite;
+  // What the rivals have left. The gauge rises to it.
   int32_t f_bossGp = 0, f_bossGpNow = 0, f_bossGpMax = 0;
 };
 
