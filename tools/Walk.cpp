@@ -436,8 +436,11 @@ class RandomWalker final : public Walker {
     };
     const std::string screen = screenOf(sight);
     std::string steps = step + "\n";
+    const bool fromHome = IsHome();
     Take(step);
     for (int32_t i = 0; i < LEVELS && IsInMenus() && !world->quitting(); ++i) {
+      // Whatever opens from there is another one, though it may look alike.
+      if (IsHome() && !fromHome) return {};
       const Sight now = Look();
       if (screenOf(now) == screen) return i > 0 ? steps : std::string();
       const Sight::Button* button = way == "bar" ? FindWayOut(now) : nullptr;
@@ -594,7 +597,7 @@ class RandomWalker final : public Walker {
         Tell("nothing follows " + step.substr(0, step.find('#')) + " on " + KindOf(before));
       return false;
     }
-    if (done && step.starts_with("press ") && step.find(" + ") == step.npos) CheckSounds(before, step, heard);
+    if (done && step.starts_with("press ") && step.find(" + ") == step.npos) CheckSounds(before, now, step, heard);
     if (f_options.rough && (step.starts_with("lost ") || step.starts_with("unheard ") || step.find(" + ") != step.npos)) {
       const std::string kind = KindOf(now);
       if (GoHomeByKey() < 0) Tell("no way home by the back key from " + kind + "after " + step);
@@ -608,7 +611,7 @@ class RandomWalker final : public Walker {
   }
 
   /// A button that leads on is heard, and once. Voices and shows sound beside it.
-  void CheckSounds(const Sight& before, const std::string& step, const std::vector<Ears::Begun>& heard) {
+  void CheckSounds(const Sight& before, const Sight& now, const std::string& step, const std::vector<Ears::Begun>& heard) {
     constexpr std::string_view SYSTEM = "SE_000 ", BALLOON = "transform/window/buttons_";
     const std::string button = step.substr(0, step.find('#'));
     // A banner may turn away under the finger. A card that is chosen there is heard, and so is its page, which turns to itself.
@@ -616,7 +619,7 @@ class RandomWalker final : public Walker {
     const Sight::Button* pressed = before.Find(step.substr(step.find(' ') + 1));
     // What is closed says nothing, and a touch beside a balloon only takes that away.
     const bool isQuiet = (pressed != nullptr && pressed->grey) || (before.Find(BALLOON) != nullptr && button.find(BALLOON) == button.npos);
-    if (heard.empty() && !isQuiet && !button.ends_with("scrollbar")) Tell("nothing is heard of " + button);
+    if (heard.empty() && !isQuiet && !button.ends_with("scrollbar")) Tell("nothing is heard of " + button, Compare(before.things, now.things));
     for (size_t i = 1; i < heard.size(); ++i)
       if (heard[i].frame == heard[i - 1].frame && heard[i].cue.starts_with(SYSTEM) && heard[i - 1].cue.starts_with(SYSTEM))
         Tell("two sounds at once: " + button, "  " + heard[i - 1].cue + " and " + heard[i].cue + "\n");
@@ -626,6 +629,8 @@ class RandomWalker final : public Walker {
     const std::string kind = KindOf(now);
     for (const std::string& name : now.dead) Tell("drawn, and no touch comes to it: " + name);
     if (FindWayOut(now) == nullptr) Tell("no bar, and no button that leads away: " + kind);
+    for (const auto& [name, thing] : now.things)
+      if (static const std::regex BARE("^\".*[0-9]{4}"); std::regex_search(thing.shows, BARE)) Tell("a large number without commas: " + name.substr(0, name.find('#')), "  " + thing.shows + "\n");
     const std::vector<std::string> clashes = FindClashes(world->scene());
     const auto first = LookTwice();
     if (!clashes.empty()) {

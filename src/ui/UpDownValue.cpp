@@ -20,7 +20,8 @@ void UpDownValue::Add(int32_t n, int32_t value) {
   adding = true;
   const int32_t step = n / TIME_ADD;
   addValue = step != 0 ? step : n < 0 ? -1 : 1;
-  SOUND::SE().PLAY(n < 0 ? downSound : upSound);
+  // Numbers that change together are heard once.
+  if (const Define::SE sound = n < 0 ? downSound : upSound; !SOUND::SE().IS_PLAYING(sound)) SOUND::SE().PLAY(sound);
   if (!menuSprite) return;
   const PartAddress text(textAreaName, partsName);
   const MoveTiming timing{TIME_ADD, Interpolation::Mode::Sub};

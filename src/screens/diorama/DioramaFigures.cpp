@@ -252,6 +252,8 @@ void Diorama::OpenFigureView(int32_t figureNo) {
   f_figureView = AddTask(MakeTask<FigureView>(*f_figures[static_cast<size_t>(figureNo)]));
   f_figureView->IgnoreHitSprite();
   Screens().figureView = f_figureView;
+  // No layout opens here, after which the header would answer again.
+  SetHeaderAnswers(true);
 }
 
 void Diorama::KillFigureView() {
