@@ -164,8 +164,9 @@ class RandomWalker final : public Walker {
       f_steps.push_back(step);
       if (!Follow(step)) return std::fprintf(stderr, "There is nothing to %s.\n", step.c_str()), 1;
     }
+    std::vector<pid_t> walkers;
     for (int32_t i = 0; i < f_options.processes; ++i)
-      if (fork() == 0) {
+      if (walkers.emplace_back(fork()) == 0) {
         // All of them know what the others have pressed.
         f_random.seed(static_cast<uint32_t>(f_options.from + i));
         // Every second one has no time to stray before he is home.
@@ -173,7 +174,8 @@ class RandomWalker final : public Walker {
         while (std::time(nullptr) < f_end) Explore();
         _exit(0);
       }
-    while (wait(nullptr) > 0) continue;
+    // The relay is a child as well, and stays as long as anybody plays on this machine.
+    for (const pid_t walker : walkers) waitpid(walker, nullptr, 0);
     TellUnseen();
     std::printf("%u screens, %u findings\n", f_notes->screens.load(), f_notes->findings.load());
     return f_notes->findings;
@@ -625,12 +627,19 @@ class RandomWalker final : public Walker {
         Tell("two sounds at once: " + button, "  " + heard[i - 1].cue + " and " + heard[i].cue + "\n");
   }
 
+  /// Large numbers have commas, but for years, the player's ID, and the values of one character.
+  void CheckNumbers(const Sight& now) {
+    static const std::regex LARGE("^\".*[0-9]{4}(?![0-9./])"), PLAIN("text_user_id|text_power|_character_");
+    for (const auto& [name, thing] : now.things)
+      if (std::regex_search(thing.shows, LARGE) && !std::regex_search(name, PLAIN))
+        Tell("a large number without commas: " + name.substr(0, name.find('#')), "  " + thing.shows + "\n");
+  }
+
   void Check(const Sight& now) {
     const std::string kind = KindOf(now);
     for (const std::string& name : now.dead) Tell("drawn, and no touch comes to it: " + name);
     if (FindWayOut(now) == nullptr) Tell("no bar, and no button that leads away: " + kind);
-    for (const auto& [name, thing] : now.things)
-      if (static const std::regex BARE("^\".*[0-9]{4}"); std::regex_search(thing.shows, BARE)) Tell("a large number without commas: " + name.substr(0, name.find('#')), "  " + thing.shows + "\n");
+    CheckNumbers(now);
     const std::vector<std::string> clashes = FindClashes(world->scene());
     const auto first = LookTwice();
     if (!clashes.empty()) {

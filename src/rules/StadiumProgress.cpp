@@ -136,7 +136,7 @@ bool IsSoccerBattle(const StageInfo& stage) {
 }
 
 std::string GetPowerText(const StageInfo& stage) {
-  const auto text = [](int32_t power) { return power > 0 ? engine::ToText(power) : std::string(); };
+  const auto text = [](int32_t power) { return power > 0 ? engine::ToText(power, "N0") : std::string(); };
   return stage.minTeamPowers < 1 && stage.maxTeamPowers < 1 ? "" : text(stage.minTeamPowers) + "〜" + text(stage.maxTeamPowers);
 }
 

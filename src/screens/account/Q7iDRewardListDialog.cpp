@@ -71,7 +71,7 @@ void Q7iDRewardListDialog::OnScrolling(MenuSprite* row, int32_t index) {
   // Several cards may show the same person.
   const CharacterInfo* character = Data::GetCharacterInfo(info.item.ID);
   row->SetText(
-      Reward::GetName(info.item.ID) + (character != nullptr ? character->subtitle : "") + "×" + engine::ToText(info.item.num),
+      Reward::GetName(info.item.ID) + (character != nullptr ? character->subtitle : "") + "×" + engine::ToText(info.item.num, "N0"),
       "text_reward");
   row->SetText(info.statusCode, "text_rank");
   const auto rank = std::ranges::upper_bound(RANK_POINTS, info.statusPoint) - RANK_POINTS.begin();

@@ -125,7 +125,7 @@ void Belongings::UpdateItemList() {
   f_board->SetShown(count == 0, "guide_empty");
   const bool equipment = std::ranges::any_of(f_list.items(), [](const auto& item) { return item->equipmentEntity != nullptr; });
   f_board->SetShown(equipment, "total");
-  f_board->SetText(engine::FormatText("{0}/{1}", Work().serverSaveData->equipmentList.size(), EQUIPMENT_NUM_MAX), "text_total");
+  f_board->SetText(engine::FormatText("{0:N0}/{1:N0}", Work().serverSaveData->equipmentList.size(), EQUIPMENT_NUM_MAX), "text_total");
   ChangeDetailMode(DetailMode::Detail);
 }
 

@@ -82,7 +82,7 @@ void CharacterGetBase::CreateItem(const AcquiredCharacterInfo& item) {
   sprite->SetRenderLayer(f_baseSprite->GetRenderLayer());
   sprite->SetTexture(icon, {"texture_item", "item"});
   sprite->Show("item");
-  sprite->SetText("×" + engine::ToText(item.num), "text_item_count");
+  sprite->SetText("×" + engine::ToText(item.num, "N0"), "text_item_count");
   sprite->SetShown(item.num > 1, "text_item_count");
   sprite->SetButtonCallback(ButtonCallback::Weak(this, [this, &item](UIButton*) { OnItemButtonDecided(item); }),
                             ButtonStatus::Decided);

@@ -63,7 +63,7 @@ void MoneyShopDetailDialog::OnScrolling(MenuSprite* row, int32_t index) {
   const auto& item = f_itemList[static_cast<size_t>(index) - 1];
   SetPicture(*row, IconOf(item.ID), "texture_item");
   row->SetText(Reward::GetName(item.ID), "text_name");
-  row->SetText("×" + engine::ToText(item.num), "text_item_count");
+  row->SetText("×" + engine::ToText(item.num, "N0"), "text_item_count");
   row->SetShown(IsForDraws(item.ID), DRAWS);
 }
 

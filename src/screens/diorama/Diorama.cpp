@@ -206,8 +206,12 @@ void Diorama::OnOpened(int32_t groupNo) {
   EnableMenuTouch();
   EnableAllButton();
   if (f_mode == Mode::DioramaMenu) TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::REMAKE_OPENED);
-  if (f_mode != Mode::DioramaView) return;
-  // Whoever has come from the menu of all functions goes back to it, and a figure that was to be trained has to wait no longer.
+  // Not yet: the layouts that opened are about to play how they wait, and would not be taken away.
+  if (f_mode == Mode::DioramaView) EntryTimerEvent([this] { LeadOn(); }, 1);
+}
+
+/// Whoever has come from the menu of all functions goes back to it, and a figure that was to be trained has to wait no longer.
+void Diorama::LeadOn() {
   if (const int32_t figureNo = std::exchange(f_selectedFigureNo, -1); figureNo != -1) {
     f_leftFigureNo = figureNo;
     const int32_t characterID = f_teamEntity->memberIDs[figureNo];

@@ -123,6 +123,7 @@ class Diorama final : public SubScreen {
   static int32_t GroupOf(Mode mode);
   void ChangeMode(Mode mode);
   void EnterView();
+  void LeadOn();
   void OpenBars();
   void OpenTeamCard();
   void CloseTeamCard();

@@ -183,7 +183,7 @@ void GachaProbability::OnScrolling(MenuSprite* row, int32_t index) {
   const CharacterInfo* character = info.type == LineupInfo::Type::Character ? Data::GetCharacterInfo(info.ID) : nullptr;
   row->SetText(character != nullptr ? character->fullName : Reward::GetName(info.ID), "text_name");
   row->SetText(character != nullptr ? character->subtitle : "", "text_name_type");
-  row->SetText("×" + engine::ToText(info.num), "text_item_count");
+  row->SetText("×" + engine::ToText(info.num, "N0"), "text_item_count");
   row->SetShown(character == nullptr, "text_item_count");
   for (const std::string_view part : {"attribute", "position"}) row->SetShown(character != nullptr, part);
   if (character != nullptr && +character->attribute >= 0)

@@ -125,6 +125,7 @@ void CharacterStrengthening::SetMode(Mode newMode) {
     f_sprite->SetSwitchImageNo(chosen, GROWTH_TABS[i].button);
     if (f_modes[i] != nullptr) f_modes[i]->SetShown(chosen);
   }
+  f_pager.ForgetTeams();
   mode().Refresh();
   if (IsOpened()) SendLesson();
 }

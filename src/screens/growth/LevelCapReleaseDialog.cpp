@@ -40,7 +40,7 @@ void LevelCapReleaseDialog::OnMenuSpriteSet() {
   MenuSprite& dialog = *f_menuSprites[SPRITE_DIALOG];
   dialog.SetText(engine::ToText(f_nowLevel), "text_number_before");
   dialog.SetText(engine::ToText(f_newLevel), "text_number_after");
-  dialog.SetText(engine::ToText(f_cost) + Data::GetText("TEAM_LEVEL_CAP_RELEASE_DIALOG_VALUE", false), "text_value");
+  dialog.SetText(engine::ToText(f_cost, "N0") + Data::GetText("TEAM_LEVEL_CAP_RELEASE_DIALOG_VALUE", false), "text_value");
   Open();
 }
 

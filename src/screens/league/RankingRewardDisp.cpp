@@ -182,7 +182,7 @@ void RankingRewardDisp::OnScrolling(MenuSprite* row, int32_t index) {
     if (!shown) continue;
     const auto& item = reward.items[static_cast<size_t>(i)];
     SetPicture(*row, Reward::GetIconTextureFullName(item.ID, Define::TextureSize::X128), {"texture_item", button});
-    row->SetText(item.num > 1 ? FormatText("×{0}", item.num) : std::string(), {"text_reward", button});
+    row->SetText(item.num > 1 ? FormatText("×{0:N0}", item.num) : std::string(), {"text_reward", button});
   }
 }
 

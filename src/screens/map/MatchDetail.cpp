@@ -109,7 +109,7 @@ void MatchDetail::OnScrolling(MenuSprite* row, int32_t index) {
     if (entry >= f_drops.size()) continue;
     const DropItem& item = f_drops[entry];
     SetPicture(*row, IconOf(item.ID), {"texture_item", button});
-    row->SetText(item.magnitude > 1 ? FormatText("×{0}", item.magnitude) : std::string(), {"text_value", button});
+    row->SetText(item.magnitude > 1 ? FormatText("×{0:N0}", item.magnitude) : std::string(), {"text_value", button});
   }
 }
 

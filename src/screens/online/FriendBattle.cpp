@@ -169,7 +169,7 @@ void PowerSyncErrorDialog::OnMenuSpriteSet() {
   MenuSprite& dialog = *f_menuSprites[SPRITE_DIALOG];
   for (const auto& [part, power] : {std::pair("text_number_before", f_beforePower), std::pair("text_number_after", f_afterPower),
                                     std::pair("text_value", f_stagePower)})
-    dialog.SetText(engine::ToText(power), part);
+    dialog.SetText(engine::ToText(power, "N0"), part);
   dialog.SetText(Data::GetText(f_mainOnly ? "STADIUM_REQUEST_MAIN_POWER" : "STADIUM_REQUEST_TEAM_POWER", true), "text_category");
   TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::DIALOG_COMMON_OK, dialog, "button_ok");
   Open();

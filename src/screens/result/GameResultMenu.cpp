@@ -190,7 +190,7 @@ void GameResultMenu::ShowRewards() {
         rows[static_cast<size_t>(i / ICONS_PER_ROW)]->GetGameObject({"null_item", Numbered(BUTTON_ITEM, i % ICONS_PER_ROW)}));
     SetItemIcon(icon, reward.itemID);
     const bool counted = IsShowItemCountText(reward), boosted = reward.forceBonus || reward.addItems > 0;
-    icon.SetText("×" + std::to_string(reward.numItems + reward.addItems), "text_item_count");
+    icon.SetText(engine::FormatText("×{0:N0}", reward.numItems + reward.addItems), "text_item_count");
     icon.SetShown(counted, "text_item_count");
     icon.SetShown(counted && boosted, "text_item_count_bonus");
     icon.SetText(Data::GetText(reward.itemID == Define::ITEM_ID_POINT ? "RESULT_BONUS_SKILL" : "RESULT_BONUS_SPECIAL", true),

@@ -245,7 +245,7 @@ void Shop::UpdateNotes() {
     return Reward::GetItemType(item->info->items.front().ID) == Reward::ItemType::Equipment;
   });
   board.SetShown(equipment, "total");
-  board.SetText(engine::FormatText("{0}/1000", Work().serverSaveData->equipmentList.size()), "text_total");
+  board.SetText(engine::FormatText("{0:N0}/1,000", Work().serverSaveData->equipmentList.size()), "text_total");
 }
 
 void Shop::UpdateEventMoney() {

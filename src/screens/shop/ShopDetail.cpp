@@ -43,7 +43,7 @@ void Shop::UpdateItemDetail() {
   const bool boost = Reward::GetItemType(itemID) == Reward::ItemType::BoostItem;
   card.SetShown(boost && Item::GetBoostItemStatus(itemID) == Item::BoostItemStatus::UsingSame, "guide_boost");
   card.SetShown(!boost && itemID != Define::ITEM_ID_POINT && itemID != Define::ITEM_ID_STAMINA, "guide_stock");
-  card.SetText(engine::FormatText("{0}/{1}", Reward::GetNumPossessions(itemID), WorkArea::GetMaxItem(itemID)), "text_stock");
+  card.SetText(engine::FormatText("{0:N0}/{1:N0}", Reward::GetNumPossessions(itemID), WorkArea::GetMaxItem(itemID)), "text_stock");
 }
 
 /// As good as he can get.

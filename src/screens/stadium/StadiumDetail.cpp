@@ -106,7 +106,7 @@ void StadiumDetail::SetReward(int32_t button, int32_t itemID, int32_t num) {
   f_victoryIDList.push_back(itemID);
   SetPicture(*f_panel, IconOf(itemID), {"texture_item", part});
   f_panel->SetShown(num > 1, {"text_value", part});
-  f_panel->SetText(FormatText("×{0}", num), {"text_value", part});
+  f_panel->SetText(FormatText("×{0:N0}", num), {"text_value", part});
   f_panel->Show(part);
 }
 
@@ -140,7 +140,7 @@ void StadiumDetail::SetSpecialReward() {
   f_panel->SetShown(offered, "texture_special_reward");
   if (offered) SetPicture(*f_panel, IconOf(reward->item.ID), "texture_special_reward");
   f_panel->SetText(!offered ? Data::GetText("STADIUM_SPECIAL_REWARD_NONE", true)
-                            : FormatText("{0}×{1}", Reward::GetName(reward->item.ID), reward->item.num),
+                            : FormatText("{0}×{1:N0}", Reward::GetName(reward->item.ID), reward->item.num),
                    "text_special_reward");
   const bool received = f_info.stageEntity->specialRewardReceiveDate > 0;
   f_panel->SetText(!offered   ? Data::GetText("GAME_NONE", true)

@@ -123,7 +123,7 @@ void StageDetailDialog::OnScrolling(MenuSprite* row, int32_t index) {
     const DropItem& item = items[entry];
     SetPicture(*row, IconOf(item.ID), {"texture_item", button});
     row->SetShown(item.mag > 1, {"text_value", button});
-    row->SetText("×" + std::to_string(item.mag), {"text_value", button});
+    row->SetText(engine::FormatText("×{0:N0}", item.mag), {"text_value", button});
     const CharacterInfo* character = Data::GetCharacterInfo(item.ID);
     row->SetShown(character != nullptr, {"detail", button});
     if (character != nullptr) row->SetImage(Data::RarityImageNames[static_cast<size_t>(character->rarity)], {"rarity", button});

@@ -34,7 +34,7 @@ constexpr std::string_view POSITIONS[]{"FW", "MF", "DF", "GK"};
 bool IsAmount(int32_t itemID) {
   return itemID == Define::ITEM_ID_POINT || itemID == Define::ITEM_ID_STAMINA || itemID == Define::ITEM_ID_FREE_GAME_MONEY;
 }
-std::string CountText(int32_t num) { return engine::FormatText("×{0}", num); }
+std::string CountText(int32_t num) { return engine::FormatText("×{0:N0}", num); }
 std::string WithoutBreaks(std::string_view text) { return Data::ReplaceText(text, "<br>", ""); }
 
 template <class Item>
