@@ -83,6 +83,7 @@ listen            until nobody explains anything any more
 killed            the game ends in the middle, and starts again up to its title
 aside SECONDS     the phone rests for so long, and is taken up again
 A + N B           two of these in haste, the second N frames after the first, where it was seen before
+soon A            one of these, without waiting until the screen stands again
 lost A            one of these while no call comes to the backend, and "no" to trying again
 unheard A         the same, but they come there: only the answers are lost
 buttons           all that a finger reaches, with its place
@@ -112,6 +113,7 @@ online            all do again
 know              once he stands at home: no lessons any more, and a first team
 grow              he owns whatever there is, and has won everywhere
 fill              he has the longest names, and as much of everything as there is room for
+have ID NUMBER    he owns so many of that item (content/Excels/item_info.csv and its kin), or one more of what nobody counts
 save              whatever he has done is at the backend, not only what may not wait
 anew              the game starts anew without ending its program, as after midnight, up to home
 store FOLDER      his saves as they are now
@@ -164,6 +166,7 @@ class CommandedPlayer final : public Walker {
     std::string word, rest;
     words >> word >> std::ws;
     if (std::ranges::find(STEPS, word) != std::end(STEPS)) return Do(command) && Settle();
+    if (word == "soon") return std::getline(words, rest), Do(rest);
     if (word == "home") return Start(), true;
     if (word == "know" || word == "grow" || word == "fill") {
       // Neither can be done for somebody whom the game does not know yet.
@@ -188,6 +191,7 @@ class CommandedPlayer final : public Walker {
     if (word == "duel") return Meet();
     if (word == "charge") return Charge();
     if (word == "lay") return Lay(words);
+    if (word == "have") return Have(words);
     if (word == "stories") return readsStories = true;
     if (word == "film") return f_filmPause = 0, words >> f_film >> f_filmPause, true;
     if (word == "save") return Save();
@@ -355,6 +359,12 @@ class CommandedPlayer final : public Walker {
     float x = 0, z = 0, angle = 0;
     words >> ID >> x >> z >> angle;
     return Playing().gimmick && Playing().gimmick->Entry(ID, engine::Vector3(x, 0, z), engine::Vector3(0, angle, 0)) != nullptr;
+  }
+  static bool Have(std::istream& words) {
+    int32_t ID = -1, number = 1;
+    words >> ID >> number;
+    if (const auto holding = Orvane::FindHolding(ID); holding && holding->set) return holding->set(number), Work().header->Update(), true;
+    return Orvane::Reward::GetType(ID) != Orvane::RewardType::None && (Orvane::Reward::Add(Orvane::RewardRoute::Debug, ID, 1), true);
   }
   static bool Charge() {
     if (!Playing().game) return false;
