@@ -186,6 +186,32 @@ TEST_F(RequestTest, TheClockGoesOnWhateverIsGivenUp) {
   EXPECT_TRUE(StepUntil([] { return Work().timeUpdateEnabled; }));
 }
 
+TEST_F(RequestTest, AMatchIsNotInterruptedAndItsClockGoesOnAfterARest) {
+  constexpr int64_t REST = 600;
+  network->serverTimeGetInisialized = true;
+  Ask<ServerDateTimeGet>();
+  ASSERT_TRUE(Ended());
+  const int64_t before = Work().GetUnixTime();
+  // What was asked right before the match fails in it.
+  backend->errors = {"ACTIVE_GAME_NOT_FOUND"};
+  Ask<ServerDateTimeGet>();
+  world.Step(1, 0);
+  network->DisableConnect();
+  network->OnSuspend();
+  world.virtualClock()->Advance(REST * 1'000'000);
+  network->OnResume();
+  EXPECT_TRUE(Work().timeUpdateEnabled);
+  EXPECT_NEAR(static_cast<double>(Work().GetUnixTime() - before), REST, 2);
+  const size_t calls = backend->calls.size();
+  for (int i = 0; i < 300; ++i) world.Step(1, 1);
+  EXPECT_FALSE(network->IsConnecting());
+  EXPECT_FALSE(Press("button_ok")) << "no question in a match";
+  EXPECT_EQ(backend->calls.size(), calls);
+  network->EnableConnect();
+  EXPECT_TRUE(Ended(2));
+  EXPECT_EQ(ends.back(), "2 well 0");
+}
+
 TEST_F(RequestTest, SilenceEndsInADialog) {
   backend->errors = {ScriptedBackend::SILENCE};
   Ask<AssetListGet>(AssetListGet::Mode::DifferenceListGet);

@@ -1,5 +1,6 @@
 #include "engine/World.h"
 #include "framework/WorkArea.h"
+#include "graphics/Model.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Growth.h"
 #include "match/hud/CharacterChange.h"
@@ -7,6 +8,7 @@
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/Playing.h"
+#include "match/show/Medal.h"
 #include "player/LocalSaveData.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
@@ -169,6 +171,20 @@ TEST_F(ChangesTest, WhatIsDecidedWhileTheMatchGoesOnIsPlayedOutWhenItsTimeHasCom
   ExpectEverybodyStandsInPlace();
   EXPECT_FALSE(Playing().oldMyCharacterIDs || Playing().changedMyCharacterIDs);
   EXPECT_EQ(Playing().changedFormationID, -1);
+}
+
+TEST_F(ChangesTest, ASubstituteOfTheSecondHalfIsSeenTheRightWayUp) {
+  const MemberIDs before = OnPitch();
+  Playing().game->ReverseEnds();
+  Playing().oldMyCharacterIDs = before;
+  Playing().changedMyCharacterIDs = {before[0], before[1], before[2], before[5], before[4], before[3]};
+  Playing().game->ToTurnChange();
+  world.Step(1, 1);
+  ReachPlay();
+  const auto& characters = Playing().game->GetCharacters(GameTeam::Left);
+  ASSERT_EQ(characters[3]->GetID(), before[5]);
+  const auto turnOf = [](Character& character) { return character.GetMedal()->GetModel()->GetRotation(); };
+  EXPECT_EQ(turnOf(*characters[3]), turnOf(*characters[2]));
 }
 
 TEST_F(ChangesTest, ANewCaptainLeadsFromTheNextTurnOfTheSide) {

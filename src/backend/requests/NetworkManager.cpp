@@ -12,6 +12,7 @@
 #include "engine/Device.h"
 #include "engine/Numbers.h"
 #include "framework/Define.h"
+#include "framework/GameTime.h"
 #include "framework/Input.h"
 #include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
@@ -188,6 +189,8 @@ void NetworkManager::UpdateConnect() {
     return EndConnect(false);
   }
   if (std::exchange(head->f_internalRetry, false)) return SetPhase(PHASE_RETRY_WAIT);
+  // Nobody reads of it in the midst of a match: it is asked again once the queue goes on.
+  if (!f_connectEnabled) return SetPhase(PHASE_WAIT);
 
   const ErrorInfo& info = head->GetFailure()->info;
   if (info.code == ErrorCode::Custom(ServerConnector::CUSTOM_ERROR_ID_UPDATE_ASSET_DATA)) return InsertAssetListUpdate();
@@ -448,7 +451,14 @@ void NetworkManager::OnSuspend() {
 }
 
 void NetworkManager::OnResume() {
-  if (serverTimeGetInisialized) AskTime(*this);
+  if (serverTimeGetInisialized) {
+    // Nobody is asked before the end of a match, and its prizes are dated: the phone has counted the time away.
+    if (!f_connectEnabled) {
+      AdvanceGameClock();
+      Work().timeUpdateEnabled = true;
+    }
+    AskTime(*this);
+  }
   // Perhaps a match waits.
   if (Screens().home) kelo->ConnectReturnProcessing();
 }

@@ -229,6 +229,8 @@ Character* Game::AddCharacter(Team team, int32_t slot, const std::shared_ptr<Cha
 
 void Game::EnterField(Character& character) {
   Playing().field->AddFieldObject(&character);
+  // Substitutes come onto a pitch that may be seen from the other end.
+  character.OnRotateCamera(Playing().cameraDirection);
   FieldShadow& shadow = *Playing().fieldShadow;
   const float size = character.GetShadowSize();
   shadow.AddShadow(character.GetFigure()->GetRootModel(), FieldShadow::Type::Figure, Define::RENDER_LAYER_GROUND, size);
