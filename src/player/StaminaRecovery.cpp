@@ -1,6 +1,7 @@
 #include "player/StaminaRecovery.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace Orvane {
 
@@ -23,16 +24,18 @@ bool StaminaRecovery::Recover(int64_t unixTime) {
     lastStaminaRecoveryDate = unixTime;  // nothing comes back
     return false;
   }
-  const int64_t passed = unixTime - lastStaminaRecoveryDate, ofNext = passed % staminaRecoveryTime;
+  staminaRecoveryDifferenceTime = unixTime - lastStaminaRecoveryDate;
+  const int64_t ofNext = staminaRecoveryDifferenceTime % staminaRecoveryTime;
   staminaRecoveryRemaningTime = static_cast<int32_t>(std::max<int64_t>(staminaRecoveryTime - ofNext - 1, 0));
-  if (passed < staminaRecoveryTime) return false;
-  const int64_t recovered = passed / staminaRecoveryTime;
-  if (f_stamina + recovered > STAMINA_RECOVERY_MAX) {
+  if (staminaRecoveryDifferenceTime < staminaRecoveryTime) return false;
+  const int64_t recovered = staminaRecoveryDifferenceTime / staminaRecoveryTime;
+  numStaminaRecoveries = static_cast<int32_t>(std::min<int64_t>(recovered, std::numeric_limits<int32_t>::max()));
+  if (numStaminaRecoveries > STAMINA_RECOVERY_MAX - f_stamina) {
     f_stamina = STAMINA_RECOVERY_MAX;  // the next call stops the clock
     return false;
   }
   lastStaminaRecoveryDate = staminaRecoveryRemaningTime != 0 ? unixTime - ofNext : unixTime;
-  f_stamina += static_cast<int32_t>(recovered);
+  f_stamina += numStaminaRecoveries;
   return false;
 }
 

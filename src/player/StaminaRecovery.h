@@ -22,6 +22,9 @@ class StaminaRecovery {
   /// Seconds for one point, and until the next one.
   int64_t staminaRecoveryTime = 0;
   int32_t staminaRecoveryRemaningTime = 0;
+  /// Seconds that had gone by at the last count, and how many points they gave when there were any.
+  int64_t staminaRecoveryDifferenceTime = 0;
+  int32_t numStaminaRecoveries = 0;
 
  protected:
   // Both answer whether something happened that the server should hear of soon.

@@ -80,6 +80,21 @@ void Script::ConversionBinaryData() {
   if (binary != nullptr) ResourceLoader::GetInstance()->UnloadRsBinary(f_scriptFileName);
 }
 
+void Script::SetDebugTextFileName(std::string fileName) {
+  f_debugTextFileName = std::move(fileName);
+  ResourceLoader::GetInstance()->LoadRsText(f_debugTextFileName);
+}
+
+void Script::SetDebugTextDictionary() {
+  f_debugTextAddressDictionary.clear();
+  const auto text = std::dynamic_pointer_cast<RsText>(Resource::GetInstance()->GetRsObject(f_debugTextFileName));
+  if (text == nullptr) return;
+  int32_t textID = TEXT_DEBUGTEXT_START;
+  for (int32_t i = 0; i < text->GetNumLines(); ++i)
+    if (const std::string& line = *text->GetText(i); !line.empty()) f_debugTextAddressDictionary[textID++] = line;
+  ResourceLoader::GetInstance()->UnloadRsText(f_debugTextFileName);
+}
+
 void Script::Read(std::span<const uint8_t> bytes) {
   f_scripts.clear();
   f_addressList.clear();

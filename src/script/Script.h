@@ -31,7 +31,7 @@ class Script {
   struct Command {
     int32_t ID = -1;
     std::string_view name;
-    /// A letter each: N a number, V a variable, L a label, A any word; small ones may be left out.
+    /// A letter each: N a number, V a variable, L a label, D a line of the debug texts, A any word; small ones may be left out.
     std::string_view arguments;
 
     int32_t required() const;
@@ -61,6 +61,12 @@ class Script {
   void ConversionBinaryData();
   void Read(std::span<const uint8_t> bytes);
 
+  // What `@DEBUG_PRINT` writes: the lines of a text that are not empty, numbered from `TEXT_DEBUGTEXT_START`.
+  void SetDebugTextFileName(std::string fileName);
+  /// Once it has loaded.
+  void SetDebugTextDictionary();
+  const std::unordered_map<int32_t, std::string>& GetDebugTextDictionary() const { return f_debugTextAddressDictionary; }
+
   /// Moves the cursor on; `None` behind the last command.
   ScriptCommand ReadCommand(int32_t& addressCursor, std::span<int32_t, ARGUMENT_MAX> arguments);
   /// Where the command behind a label stands; -1 for a label that the script has not.
@@ -85,10 +91,11 @@ class Script {
   int32_t PassOver(F passes) const;
 
   int32_t f_scriptID = -1;
-  std::string f_scriptFileName;
+  std::string f_scriptFileName, f_debugTextFileName;
   std::vector<int32_t> f_scripts;
   std::vector<Address> f_addressList;
   std::unordered_map<int32_t, int32_t> f_labelAddressDictionary;
+  std::unordered_map<int32_t, std::string> f_debugTextAddressDictionary;
   int32_t f_addressCursor = 0, f_forceAddress = -1;
   bool f_tutorialBallonWindowClosed = false;
 };

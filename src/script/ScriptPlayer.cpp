@@ -133,6 +133,9 @@ void ScriptPlayer::OnLateUpdate() {
 void ScriptPlayer::Play(int32_t scriptID) {
   slot() = {};
   slot().script.LoadData(scriptID);
+  // Scripts that try something out tell on the console how they run.
+  if (Script::ScriptType(scriptID / 100000) == Script::ScriptType::Test)
+    slot().script.SetDebugTextFileName(Script::GetFileName(scriptID, Script::FileType::Script) + "_debug");
   slot().texts.Load(scriptID, this);
   SetPhase(PHASE_LOAD);
 }
@@ -140,6 +143,7 @@ void ScriptPlayer::Play(int32_t scriptID) {
 void ScriptPlayer::Load() {
   if (resourceLoader()->IsLoading()) return;
   slot().script.ConversionBinaryData();
+  slot().script.SetDebugTextDictionary();
   slot().texts.Read();
   SetPhase(PHASE_PLAY);
 }
@@ -280,6 +284,12 @@ int32_t ScriptPlayer::GetVariableValue(int32_t variableNo) {
 
 int32_t ScriptPlayer::ReplaceVariable(int32_t word) {
   return word >= Script::TEXT_VARIABLE_START && word <= Script::TEXT_VARIABLE_END ? GetVariableValue(word) : word;
+}
+
+std::string ScriptPlayer::ReplaceDebugText(int32_t textID) {
+  const auto& texts = slot().script.GetDebugTextDictionary();
+  const auto found = texts.find(textID);
+  return found != texts.end() ? found->second : std::string();
 }
 
 Color ScriptPlayer::GetColor(int32_t colorIndex) {

@@ -102,6 +102,8 @@ class ScriptPlayer final : public Task {
   void SetVariableValue(int32_t variableNo, int32_t value) { slot().variableDictionary[variableNo] = value; }
   /// A word that names a variable stands for its value.
   int32_t ReplaceVariable(int32_t word);
+  /// Empty for a line that the script's debug texts have not.
+  std::string ReplaceDebugText(int32_t textID);
   /// The colours of scripts by their numbers; black for any other.
   static Color GetColor(int32_t colorIndex);
   static bool SuitableCondition(int32_t lhs, int32_t sign, int32_t rhs);

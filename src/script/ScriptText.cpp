@@ -135,6 +135,7 @@ class ScriptCompiler {
     const auto name = std::ranges::find(NAMES, word, &ArgumentName::name);
     if (name != std::end(NAMES)) return name->value;
     const auto number = engine::ParseNumber<int32_t>(word);
+    if (type == 'D' && number > 0) return Script::TEXT_DEBUGTEXT_START - 1 + *number;
     return number && *number < Script::TEXT_COMMAND_START ? number : std::nullopt;
   }
 

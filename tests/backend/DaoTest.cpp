@@ -95,14 +95,18 @@ TEST(DaoTest, TablesNumberTheirRowsAndKnowTheirSchema) {
   EXPECT_EQ(copy->ToDict().Write(), table->ToDict().Write());
   EXPECT_EQ(copy->GetEntry(11)->status, DiffStatus::UPDATED);
   int32_t faults = 0;
-  world.reportError = [&](std::string_view) { ++faults; };
+  std::string told;
+  world.reportError = [&](std::string_view text) { ++faults, told = text; };
   EXPECT_EQ(copy->InsertEntries({std::make_shared<GardenEntry>(), nullptr, std::make_shared<GardenEntry>()}, true), 2);
   EXPECT_EQ(faults, 1);
-  EXPECT_EQ(copy->Entries<GardenEntry>().back()->ID(), 13u);
+  EXPECT_EQ(copy->GetLastMatchedEntry<GardenEntry>([](const auto&) { return true; })->ID(), 13u);
+  EXPECT_EQ(copy->GetFirstMatchedEntry<GardenEntry>([](const auto& row) { return row.ID() > 11; })->ID(), 12u);
+  EXPECT_EQ(copy->GetFirstMatchedEntry<GardenEntry>([](const auto& row) { return row.ID() > 13; }), nullptr);
   EXPECT_EQ(table->size(), 3u);
 
   // Rows of another schema, or of none, pass through their conversion first. A list has no schema.
   EXPECT_EQ(Read(R"({"1":{"ID":1},"schemaVersion":"old"})")->Entries<GardenEntry>()[0]->name, "old");
+  EXPECT_EQ(told, "Schema Changed From: old to: Initial Version");
   EXPECT_EQ(Read(R"({"1":{"ID":1}})")->Entries<GardenEntry>()[0]->name, "none");
   EXPECT_FALSE(Read(R"([{"ID":1}])")->Entries<GardenEntry>()[0]->name);
   EXPECT_EQ(Read("[]")->sequenceID(), 1u);

@@ -18,11 +18,11 @@ namespace {
 class ScriptPlayerTest : public MenuTest {
  protected:
   /// A player whose first command runs in the next tick.
-  ScriptPlayer* Start(std::string_view text) {
+  ScriptPlayer* Start(std::string_view text, int32_t scriptID = -1) {
     std::vector<std::string> wrong;
     const CompiledScript compiled = CompileScript(text, wrong);
     EXPECT_THAT(wrong, testing::ElementsAre());
-    auto* player = Add<ScriptPlayer>(-1);
+    auto* player = Add<ScriptPlayer>(scriptID);
     EXPECT_TRUE(StepUntil([player] { return player->GetPhase() == ScriptPlayer::PHASE_PLAY; }));
     player->slot().script.Read(compiled.script);
     player->slot().texts.Read(SheetEx(CompileSheet(compiled.texts)));
@@ -85,6 +85,14 @@ TEST_F(ScriptPlayerTest, ACallReturnsToItsPlaceWithItsOwnVariables) {
   world.Step(1, 1);
   EXPECT_FALSE(player->IsPlaying());
   EXPECT_EQ(FirstVariable(player), 13);
+}
+
+TEST_F(ScriptPlayerTest, ATrialScriptTellsHowItRuns) {
+  ScriptPlayer* player = Start("@DEBUG_PRINT 2\n@DEBUG_PRINT 9\n@SET $a 1\n", 229900010);
+  testing::internal::CaptureStderr();
+  world.Step(1, 1);
+  EXPECT_EQ(testing::internal::GetCapturedStderr(), "The lesson begins.\n");
+  EXPECT_EQ(FirstVariable(player), 1);
 }
 
 TEST_F(ScriptPlayerTest, HoldsAndWaits) {

@@ -1,6 +1,7 @@
 #include "backend/data/Dao.h"
 
 #include "backend/data/TransactionSetting.h"
+#include "engine/Executor.h"
 #include "engine/Text.h"
 #include "engine/World.h"
 
@@ -126,6 +127,9 @@ void ModifiableDao::Read(Json data, const TableSchema& schema) {
       faults.push_back(error.what());
     }
   });
+  // Copies that players see of each other have no mark.
+  if (old && stored && !engine::OnWorker())
+    engine::World::Current().reportError("Schema Changed From: " + *stored + " to: " + schema.value);
   for (const std::string& fault : faults) engine::World::Current().reportError("Left out of the table " + Name() + ": " + fault);
 }
 

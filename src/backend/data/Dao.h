@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/data/DaoEntry.h"
+#include "backend/data/MatchedEntries.h"
 #include "engine/OrderedMap.h"
 
 #include <algorithm>
@@ -38,7 +39,7 @@ struct TableSchema {
 };
 
 /// A backend table in memory: its rows by id, in the order in which they came. Tables are held by `std::shared_ptr`.
-class Dao : public std::enable_shared_from_this<Dao> {
+class Dao : public std::enable_shared_from_this<Dao>, public MatchedEntries<Dao> {
  public:
   virtual ~Dao() = default;
 
@@ -53,18 +54,12 @@ class Dao : public std::enable_shared_from_this<Dao> {
   virtual engine::Json ToDict() const;
   engine::Json ToList() const;
 
-  /// New lists, so that the table may change while they are walked.
+  /// A new list, so that the table may change while it is walked.
   template <class T = DaoEntry>
   std::vector<std::shared_ptr<T>> Entries() const {
     std::vector<std::shared_ptr<T>> rows;
     rows.reserve(f_entries.size());
     for (const auto& [id, row] : f_entries) rows.push_back(std::static_pointer_cast<T>(row));
-    return rows;
-  }
-  template <class T = DaoEntry>
-  std::vector<std::shared_ptr<T>> GetAllMatchedEntry(const std::function<bool(const T&)>& match) const {
-    auto rows = Entries<T>();
-    std::erase_if(rows, [&](const auto& row) { return !match(*row); });
     return rows;
   }
   std::shared_ptr<DaoEntry> GetEntry(uint32_t id) const;

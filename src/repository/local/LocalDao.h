@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/data/DaoEntry.h"
+#include "backend/data/MatchedEntries.h"
 #include "engine/OrderedMap.h"
 
 #include <algorithm>
@@ -67,7 +68,7 @@ struct LocalDaoEntryDiffStat {
 
 /// A table that is kept on this device, apart from what the backend has. Rows are found by their ids as texts, in the order
 /// in which they came. It logs which rows have changed. One thread changes it at a time. Hold it by `std::shared_ptr`.
-class LocalDao : public std::enable_shared_from_this<LocalDao> {
+class LocalDao : public std::enable_shared_from_this<LocalDao>, public KvSystem::MatchedEntries<LocalDao> {
  public:
   using Entry = std::shared_ptr<LocalDaoEntry>;
   using DiffLog = engine::OrderedMap<std::string, std::shared_ptr<LocalDaoEntryDiffStat>>;
@@ -104,7 +105,7 @@ class LocalDao : public std::enable_shared_from_this<LocalDao> {
   }
   void Clear();
 
-  /// New lists, so that the table may change while they are walked.
+  /// A new list, so that the table may change while it is walked.
   template <class T = LocalDaoEntry>
   std::vector<std::shared_ptr<T>> Entries() const {
     std::vector<std::shared_ptr<T>> rows;
@@ -113,21 +114,7 @@ class LocalDao : public std::enable_shared_from_this<LocalDao> {
   }
   template <class T>
   std::vector<std::shared_ptr<T>> GetAllMatchecdEntry(const std::function<bool(const T&)>& match) const {
-    auto rows = Entries<T>();
-    std::erase_if(rows, [&](const auto& row) { return !match(*row); });
-    return rows;
-  }
-
-  /// Finds the first and the last of the matching rows in an order; null when none matches.
-  template <class T, class Less>
-  std::shared_ptr<T> GetFirstMatchedEntry(const std::function<bool(const T&)>& match, Less comparison) const {
-    const auto rows = GetAllMatchecdEntry<T>(match);
-    const auto first = std::ranges::min_element(rows, comparison, [](const auto& row) -> const T& { return *row; });
-    return first == rows.end() ? nullptr : *first;
-  }
-  template <class T, class Less>
-  std::shared_ptr<T> GetLastMatchedEntry(const std::function<bool(const T&)>& match, Less comparison) const {
-    return GetFirstMatchedEntry<T>(match, [&](const T& a, const T& b) { return comparison(b, a); });
+    return GetAllMatchedEntry<T>(match);
   }
 
   /// All of them throw while another thread reads the log.

@@ -17,8 +17,8 @@
 #include "screens/character/GrowthTabs.h"
 #include "screens/growth/MaterialEffect.h"
 #include "screens/home/Header.h"
+#include "screens/home/Home.h"
 #include "screens/items/RewardDetail.h"
-#include "screens/shop/Shop.h"
 #include "screens/team/FigureThumbnail.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
@@ -344,10 +344,8 @@ void CharacterRankup::OnChildMenuExited(int32_t childMenuNo) {
   }
   if (childMenuNo < CHILD_MENU_OVER_RANK || f_yesNoDialog->GetSelectedButton() != Dialog::Button::Yes) return;
   if (childMenuNo == CHILD_MENU_OVER_RANK) return Confirm();
-  if (Screens().home == nullptr) return;
-  if (childMenuNo == CHILD_MENU_TO_SHOP)
-    return Screens().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY);
-  Screens().home->CallGrowth(Home::Function::Strengthen, character()->ID());
+  if (childMenuNo == CHILD_MENU_TO_SHOP) return Work().main->Signal(Define::SIGNAL_SHORTAGE_POINT);
+  if (Home* home = Screens().home) home->CallGrowth(Home::Function::Strengthen, character()->ID());
 }
 
 // Rising

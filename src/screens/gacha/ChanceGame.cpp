@@ -12,14 +12,11 @@
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "screens/home/Header.h"
-#include "screens/home/Home.h"
 #include "screens/items/ItemGetDialog.h"
 #include "screens/items/RewardDetail.h"
-#include "screens/shop/Shop.h"
 #include "script/story/Puppet.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
-#include "ui/Screens.h"
 
 #include <algorithm>
 #include <cmath>
@@ -221,9 +218,7 @@ void ChanceGame::OnPlayed(bool success, ErrorType errorType) {
   f_chanceGamePlay = nullptr;
   Release();
   if (errorType != ErrorType::TransitionGameMoneyShop) return;
-  EntryTimerEvent([] {
-    if (Home* home = Screens().home) home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY);
-  }, TIME_SHOP);
+  EntryTimerEvent([] { Work().main->Signal(Define::SIGNAL_SHORTAGE_POINT); }, TIME_SHOP);
 }
 
 void ChanceGame::Spin(int32_t cell) {

@@ -133,6 +133,8 @@ class Home final : public Menu {
   void OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
                                      int32_t childMenuNo) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
+  /// Whoever has too few points is led to the shop.
+  void OnSignal(int32_t signalCode) override;
 
  private:
   enum : int32_t { PHASE_LOAD = 0, PHASE_TELOP = 50, PHASE_PHASE_CHANGE = 90, PHASE_TIPS_OPEN = 91, PHASE_EXIT = 99 };

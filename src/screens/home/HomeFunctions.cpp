@@ -265,6 +265,10 @@ void Home::CallInterruptShop(int32_t shopID, int32_t pageNo, FunctionExitCallbac
       CHILD_MENU_INTERRUPT_SHOP);
 }
 
+void Home::OnSignal(int32_t signalCode) {
+  if (signalCode == Define::SIGNAL_SHORTAGE_POINT) CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY);
+}
+
 void Home::CallHomeShop(int32_t shopID, int32_t pageNo) {
   if (Screens().homeShop != nullptr) return;
   if (HomeScreens::COMMON.shop == nullptr) return RestoreMenu();

@@ -4,8 +4,6 @@
 #include "backend/requests/ServerConnector.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
-#include "screens/home/Home.h"
-#include "screens/shop/Shop.h"
 #include "screens/stage/StageCost.h"
 #include "screens/stage/StageDetail.h"
 #include "screens/team/PlayerTeamCard.h"
@@ -44,10 +42,7 @@ void MatchScreen::OnConnectedGameStart(bool success, Network::ErrorType errorTyp
 }
 
 void MatchScreen::OnGameStartRefused(Network::ErrorType errorType) {
-  using enum Network::ErrorType;
-  Home* home = Screens().home;
-  if (home != nullptr && (errorType == TransitionGameMoneyShop || errorType == TransitionRealMoneyShop))
-    home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY);
+  if (Network::IsForShop(errorType)) Work().main->Signal(Define::SIGNAL_SHORTAGE_POINT);
 }
 
 void MatchScreen::StartGame() {

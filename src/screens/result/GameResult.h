@@ -36,6 +36,8 @@ class GameResult final : public ResultPages {
   void OnAwake() override;
   void OnDestroy() override;
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
+  /// Whoever has too few points is led to the shop, and comes back to the result.
+  void OnSignal(int32_t signalCode) override;
 
  private:
   void RunPhase() override;

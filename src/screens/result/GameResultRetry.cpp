@@ -171,7 +171,12 @@ void GameResult::OnGameStartRefused(Network::ErrorType errorType) {
   if (errorType == TransitionRealMoneyShop) return Work().header->CallRealMoneyShop(true);
   if (errorType != TransitionGameMoneyShop) return;
   if (f_trainingGroundHeader != nullptr) return f_trainingGroundHeader->CallItemGetDialog();
-  f_resultMenu->CallShop(CallbackMethodClosed::Weak(this, [this] { f_stageDetailDialog->EnableAllButton(); }));
+  OnSignal(Define::SIGNAL_SHORTAGE_POINT);
+}
+
+void GameResult::OnSignal(int32_t signalCode) {
+  if (signalCode == Define::SIGNAL_SHORTAGE_POINT && f_stageDetailDialog != nullptr)
+    f_resultMenu->CallShop(CallbackMethodClosed::Weak(this, [this] { f_stageDetailDialog->EnableAllButton(); }));
 }
 
 void GameResult::WipeOutForRetry() {

@@ -15,14 +15,11 @@
 #include "player/strength/TeamParam.h"
 #include "rules/Choices.h"
 #include "rules/GameInfo.h"
-#include "screens/home/Home.h"
 #include "screens/result/EnearnedWinEffect.h"
-#include "screens/shop/Shop.h"
 #include "screens/stadium/StadiumDetail.h"
 #include "screens/stage/RepeatPlay.h"
 #include "screens/stage/SkipTicket.h"
 #include "ui/Dialog.h"
-#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -144,8 +141,7 @@ void StadiumDetail::ConnectStadiumGameStart() {
 void StadiumDetail::OnGameStartRefused(Network::ErrorType errorType) {
   Work().gameInfo->autoRestartCount = 0;
   MatchDetail::OnGameStartRefused(errorType);
-  if (errorType == Network::ErrorType::TransitionGameMoneyShop)
-    Screens().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY);
+  if (errorType == Network::ErrorType::TransitionGameMoneyShop) Work().main->Signal(Define::SIGNAL_SHORTAGE_POINT);
 }
 
 /// The match has begun: the list of stadiums compares what the player had before.

@@ -31,7 +31,6 @@
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/items/RewardDetail.h"
-#include "screens/shop/Shop.h"
 #include "screens/team/TeamEdit.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
@@ -145,7 +144,7 @@ void CharacterDetail::OnClosed(int32_t groupNo) {
   if (groupNo != GROUP_CARD) return;
   Exit();
   // It would open behind the card.
-  if (f_toShop) Screens().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY);
+  if (f_toShop) Work().main->Signal(Define::SIGNAL_SHORTAGE_POINT);
   if (f_footer != nullptr) Leave(f_footer->GetSelectedButton());
 }
 
@@ -189,7 +188,7 @@ void CharacterDetail::OnChildMenuExited(int32_t childMenuNo) {
       f_question->GetSelectedButton() != Dialog::Button::Yes)
     return;
   if (childMenuNo == CHILD_MENU_LEVELCAP_RELEASE) return ReleaseLevelCap();
-  f_toShop = Screens().home != nullptr;
+  f_toShop = true;
   Close();
 }
 

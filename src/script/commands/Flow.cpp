@@ -2,6 +2,8 @@
 #include "engine/Wrap.h"
 #include "script/ScriptPlayer.h"
 
+#include <iostream>
+
 namespace Orvane {
 
 namespace Wrap = engine::Wrap;
@@ -90,6 +92,10 @@ constexpr ScriptAction ACTIONS[] = {
        slot.ifCommandThrough = slot.openIfs > 0;
      }},
 
+    {DEBUG_PRINT,
+     [](ScriptPlayer& player, Arguments arguments) {
+       if (const std::string text = player.ReplaceDebugText(arguments.word(0)); !text.empty()) std::clog << text << std::endl;
+     }},
     {TIME_WAIT, [](ScriptPlayer& player, Arguments arguments) { player.WaitTicks(arguments[0]); }},
 };
 
