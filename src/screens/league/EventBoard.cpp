@@ -141,10 +141,12 @@ void EventBoard::OnUpdate() {
 void EventBoard::OnOpened(int32_t groupNo) {
   MatchScreen::OnOpened(groupNo);
   if (groupNo != 0) return;
-  SOUND::BGM().PLAY(music(), 2, true);
   const int32_t stageID = std::exchange(Choices().interruptedStageID, -1);
-  if (stageID == -1 || f_receiveDateFlag) TellNext();
-  else OnReturned(stageID);
+  const bool returned = stageID != -1 && !f_receiveDateFlag;
+  if (!returned) TellNext();
+  // A banner has a jingle, and the music follows it.
+  if (f_telop == nullptr) SOUND::BGM().PLAY(music(), 2, true);
+  if (returned) OnReturned(stageID);
 }
 
 // The board
