@@ -177,6 +177,8 @@ void MailBox::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIn
 void MailBox::AskForAll() {
   const auto num = std::ranges::count_if(
       f_mailList, [](const auto& mail) { return MultipleReceive::CanReceived(MultipleReceive::Type::Mail, mail->itemID); });
+  // Says that they have to be taken one by one.
+  if (num == 0) return Receive(Network::MakeRequest<MailReceive>(f_mailList), f_mailList);
   f_question = engine::Own<Dialog>(
       CreateChildMenu(AddTask(MakeTask<YesNoDialog>(engine::FormatText(Text("MAIL_ALL_ITEM_GET_DIALOG"), std::to_string(num)))),
                       CHILD_MENU_ALL_ITEM_GET_CONFIRM_DIALOG));

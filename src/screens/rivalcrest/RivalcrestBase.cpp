@@ -80,6 +80,7 @@ void RivalcrestBase::UpdateBoard() {
   const char* message = f_receiveDateFlag ? "RIVAL_CREST_OVER" : admitted ? "RIVAL_CREST_POSSIBLE" : "RIVAL_CREST_NOT_POSSIBLE";
   board().SetText(Data::GetText(message, true), {"text_label", "message"});
   CheckEntranceGate(admitted);
+  if (f_receiveDateFlag) board().SetText(Data::GetText("RIVAL_CREST_OVER_FOOTER_MESSAGE", true), {"text_message", "message"});
   board().SetShown(!f_receiveDateFlag, "button_cheer_setting");
   board().SetShown(IsCheerRewardWaiting(), "button_reward_get");
 }

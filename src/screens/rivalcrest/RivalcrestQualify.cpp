@@ -28,7 +28,8 @@ void RivalcrestQualify2nd::CheckEntranceGate(bool admitted) {
   };
   set(ENTRY, "RIVAL_CREST_2ND_ENTRY_TITLE", "RIVAL_CREST_2ND_ENTRY");
   set(CHEER, "RIVAL_CREST_2ND_CHEER_TITLE", "RIVAL_CREST_2ND_CHEER");
-  board().SetText(Data::GetText("RIVAL_CREST_QUALIFY_2ND_FOOTER_MESSAGE", true), {"text_message", "message"});
+  const char* message = admitted ? "RIVAL_CREST_QUALIFY_2ND_ADMITTED_MESSAGE" : "RIVAL_CREST_QUALIFY_2ND_FOOTER_MESSAGE";
+  board().SetText(Data::GetText(message, true), {"text_message", "message"});
 }
 
 }  // namespace Orvane
