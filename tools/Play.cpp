@@ -24,8 +24,10 @@
 #include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
+#include "match/play/CharacterEntry.h"
 #include "match/play/Game.h"
 #include "match/play/GameContests.h"
+#include "match/play/GameView.h"
 #include "match/play/Match.h"
 #include "match/play/MatchDisplay.h"
 #include "match/play/Player.h"
@@ -52,6 +54,7 @@
 #include <cstdlib>
 #include <ctime>
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <sstream>
 #include <thread>
@@ -102,6 +105,9 @@ whistle           the same as it stands: before a goal, drawn
 goal, conceded    the ball of a match lies in the rivals' goal, or in the own one
 duel              somebody with the ball meets a rival, each with a special move
 lay ID X Z ANGLE  a thing of this number (content/Excels/gimmick_info.csv) lies on the pitch
+shoot N           number N of the side in turn has the ball, and shoots with his special move
+put WHO X Z       "ball", or somebody as "own 0" to "rival 4", the keepers last, stands elsewhere on the pitch
+teach WHO MOVE N  from now on this is his special move (content/Excels/special_move_info.csv), with N percent more power
 charge            everybody can play his special moves, and the side its tactics
 stories           from now on they are there to be read; before, they are passed over
 type TEXT         what the phone's keyboard answers the next time
@@ -190,6 +196,9 @@ class CommandedPlayer final : public Walker {
     if (word == "goal" || word == "conceded") return Score(word == "goal");
     if (word == "duel") return Meet();
     if (word == "charge") return Charge();
+    if (word == "shoot") return ShootSpecially(words);
+    if (word == "put") return Put(words);
+    if (word == "teach") return Teach(words);
     if (word == "lay") return Lay(words);
     if (word == "have") return Have(words);
     if (word == "stories") return readsStories = true;
@@ -314,7 +323,13 @@ class CommandedPlayer final : public Walker {
   /// Nobody thinks about his turn any more.
   static bool TakePlay() {
     if (!Playing().game || Playing().result || Playing().game->GetPhase() != Orvane::Game::PHASE_PLAY) return false;
-    for (const auto& player : Playing().game->players) player->ChangeScene(Orvane::PlayerScene::Wait, false);
+    for (const auto& player : Playing().game->players) {
+      player->ChangeScene(Orvane::PlayerScene::Wait, false);
+      player->HideArrow(true);
+      player->HideGuideBalloon();
+    }
+    Playing().game->view->HideEffectRangeAll();
+    Playing().game->view->SetViewMode(Orvane::GameViewMode::Figure, false);
     // No contest ends below the word that somebody is to move.
     Orvane::Hud().StopTelop();
     return true;
@@ -345,14 +360,18 @@ class CommandedPlayer final : public Walker {
     Orvane::Match().turn.played = dribbler->no();
     Orvane::Match().turn.tempHit = blocker->no();
     Playing().game->contests->AskForSpecialMove(dribbler->no(), Orvane::PlayerScene::Dribble);
+    return ChooseMovesUntil([] { return Playing().game->GetPhase() == Orvane::Game::PHASE_RIVALRY; });
+  }
+  /// The first move of whoever is asked, on either side.
+  bool ChooseMovesUntil(const std::function<bool()>& done) {
     const bool thinks = std::exchange(Playing().enemyCOMEnabled, false);
-    const bool met = StepUntil([] {
+    const bool chosen = StepUntil([&] {
       if (Orvane::SpecialMoveMenu* menu = Playing().specialMoveMenu; menu != nullptr && menu->IsOpened() && !menu->IsSelected())
         menu->SelectSpecialMoveBySpecialMoveIndex(0);
-      return Playing().game->GetPhase() == Orvane::Game::PHASE_RIVALRY;
+      return done();
     });
     Playing().enemyCOMEnabled = thinks;
-    return met;
+    return chosen;
   }
   static bool Lay(std::istream& words) {
     int32_t ID = -1;
@@ -365,6 +384,46 @@ class CommandedPlayer final : public Walker {
     words >> ID >> number;
     if (const auto holding = Orvane::FindHolding(ID); holding && holding->set) return holding->set(number), Work().header->Update(), true;
     return Orvane::Reward::GetType(ID) != Orvane::RewardType::None && (Orvane::Reward::Add(Orvane::RewardRoute::Debug, ID, 1), true);
+  }
+  static Orvane::Character* ReadCharacter(std::istream& words, std::string_view side) {
+    size_t place = 0;
+    if (!Playing().game || !(words >> place) || (side != "own" && side != "rival")) return nullptr;
+    const auto& characters = Playing().game->GetCharacters(side == "own" ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam());
+    return place < characters.size() ? characters[place].get() : nullptr;
+  }
+  bool ShootSpecially(std::istream& words) {
+    if (!Playing().game) return false;
+    const bool own = Playing().game->GetPlayingTeam() == WorkArea::GetMyTeam();
+    const Orvane::Character* shooter = ReadCharacter(words, own ? "own" : "rival");
+    if (shooter == nullptr || !shooter->CanUseSpecialMove(SpecialMoveType::Shoot) || !TakePlay()) return false;
+    Orvane::Ball& ball = *Playing().ball;
+    ball.SetPosition(ball.CalcClosestPositionToCharacter(*shooter, 0));
+    ball.SetPositionShoot(ball.GetPosition());
+    Orvane::Match().turn.played = shooter->no();
+    Playing().game->contests->AskForSpecialMove(shooter->no(), Orvane::PlayerScene::Shoot);
+    return ChooseMovesUntil([] { return Playing().game->GetPhase() == Orvane::Game::PHASE_BALL_SHOOT; });
+  }
+  static bool Put(std::istream& words) {
+    std::string who;
+    float x = 0, z = 0;
+    words >> who;
+    Orvane::FieldObject* object = who == "ball" ? static_cast<Orvane::FieldObject*>(Playing().ball) : ReadCharacter(words, who);
+    if (object == nullptr || !(words >> x >> z)) return false;
+    object->SetPosition(x, object->GetPosition().y, z);
+    return true;
+  }
+  static bool Teach(std::istream& words) {
+    std::string side;
+    int32_t ID = -1;
+    words >> side;
+    const Orvane::Character* character = ReadCharacter(words, side);
+    if (character == nullptr || !(words >> ID) || Orvane::Data::GetSpecialMoveInfo(ID) == nullptr) return false;
+    auto& specialMove = *character->GetCharacterEntity()->specialMoves().front();
+    specialMove.Init(ID);
+    int32_t percent = 0;
+    if (words >> percent) specialMove.totalPowerRates[Orvane::CharacterEntity::SpecialMove::CorrectionType::Skill] = percent;
+    Orvane::UpdateContestsOfMatch();
+    return true;
   }
   static bool Charge() {
     if (!Playing().game) return false;
