@@ -332,12 +332,13 @@ void MatchHud::OnFlickTurnBegan(GameTeam team) {
 
 void MatchHud::ShowTactics(GameTeam team, int32_t tacticsID, bool usable) {
   using MenuType = ScoreBoard::TacticsMenuType;
-  const TacticsInfo* info = usable ? nullptr : Data::GetTacticsInfo(tacticsID);
+  const TacticsInfo* info = Data::GetTacticsInfo(tacticsID);
   const auto condition = info == nullptr ? Define::InvocationCondition::None : info->invocationCondition;
-  Board().ShowTacticsButton(team, condition == Define::InvocationCondition::ExistsBallInOwnCoat ? MenuType::AvailableForOwnTeam
+  Board().ShowTacticsButton(team, usable                                                        ? MenuType::Available
+                                  : condition == Define::InvocationCondition::ExistsBallInOwnCoat ? MenuType::AvailableForOwnTeam
                                   : condition == Define::InvocationCondition::ExistsBallInEnemyCoat
                                       ? MenuType::AvailableForEnemyTeam
-                                      : MenuType::Available);
+                                      : MenuType::NotYet);
 }
 void MatchHud::ExplainTactics(GameTeam team, int32_t tacticsID, TacticsActivation reason) {
   Board().OpenButtonGuideOfTacticsUseError(team, tacticsID, reason);

@@ -18,7 +18,7 @@ class ScoreBoard final : public Menu {
     MENU_GROUP_AUTO_MODE, MENU_GROUP_NUM
   };
   enum class TTPViewMode : int32_t { Gauge, Number };
-  enum class TacticsMenuType : int32_t { Available, AvailableForEnemyTeam, AvailableForOwnTeam };
+  enum class TacticsMenuType : int32_t { Available, AvailableForEnemyTeam, AvailableForOwnTeam, NotYet };
 
   static constexpr int64_t SECOND = 1'000'000;
   static constexpr int32_t TURN_LIMIT_NUM = 5, CLOSING_SECONDS = 10;

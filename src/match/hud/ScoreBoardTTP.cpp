@@ -111,6 +111,7 @@ void ScoreBoard::ShowTacticsButton(GameTeam team, TacticsMenuType type) {
   banner.Show(!person                                           ? "enemy"
               : type == TacticsMenuType::AvailableForOwnTeam   ? "condition_0"
               : type == TacticsMenuType::AvailableForEnemyTeam ? "condition_1"
+              : type == TacticsMenuType::NotYet                ? "condition_2"
                                                                 : "max");
   Menu::Open(group);
 }

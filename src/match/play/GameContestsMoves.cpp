@@ -88,7 +88,11 @@ void GameContests::ShootChain() {
 
 /// Whoever has blocked shoots back: its side has the turn now.
 void GameContests::CounterShoot() {
-  if (GetPhaseTime() > 0) return PlaySpecialMoveClip(f_attackSpecialMove, SpecialMovePlayMode::CounterShoot);
+  if (GetPhaseTime() > 0) {
+    // That the dribbler was stopped is read to its end first.
+    if (!Hud().IsTelopPlaying()) PlaySpecialMoveClip(f_attackSpecialMove, SpecialMovePlayMode::CounterShoot);
+    return;
+  }
   TurnState& turn = Match().turn;
   Character& blocker = *GetSelectedCharacter();
   if (blocker.GetTeam() != GetPlayingTeam()) Turns::Switch(turn);
