@@ -12,6 +12,8 @@
 #include "player/ServerSaveData.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
+#include "screens/team/TeamEdit.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 #include <map>
@@ -218,8 +220,11 @@ CharacterSortInfoList GetListSort(const CharacterSort& sort, const SpecialMoveSo
 
 CharacterSortInfoList GetShelfOrder(int32_t characterID) {
   const LocalSaveData& local = *Work().localSaveData;
-  for (CharacterSortInfoList list :
-       {GetListSort(local.sort, local.specialMoveSort, GetOwnedCharacters(), false), GetOwnedCharacters()}) {
+  // A new rank or level may take somebody out of the filters or to another place, while the player is still among those he saw.
+  const TeamEdit* page = Screens().teamEdit;
+  for (const CharacterSortInfoList& list :
+       {page != nullptr ? page->GetCharacterAllInfoList() : CharacterSortInfoList(),
+        GetListSort(local.sort, local.specialMoveSort, GetOwnedCharacters(), false), GetOwnedCharacters()}) {
     const auto isHim = [characterID](const auto& entry) { return entry->characterInfo->ID == characterID; };
     if (std::ranges::any_of(list, isHim)) return list;
   }

@@ -41,7 +41,8 @@ CharacterSortInfoList GetTeamMembers(const TeamEntity& team);
 /// Those that pass the player's filters, in the player's order. The character book counts skills differently.
 CharacterSortInfoList GetListSort(const CharacterSort& sort, const SpecialMoveSort& specialMoveSort,
                                   const CharacterSortInfoList& baseCharacterSortInfoList, bool book);
-/// The player's characters as the shelf shows them. If its filters hide this one, it is all of them.
+/// Among whom the player has found this one: on the page of teams, the shelf or the card; elsewhere, whoever the shelf would
+/// show, or everybody if its filters hide him.
 CharacterSortInfoList GetShelfOrder(int32_t characterID);
 /// Whom the player has looked at is no longer new.
 void MarkAsSeen(int32_t characterID);

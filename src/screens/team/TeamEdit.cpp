@@ -149,7 +149,8 @@ void TeamEdit::SetEditMode() {
   EnableGrabTeamCard();
   f_characterShelf->EnableHitTest();
   f_characterShelf->EnableOperation();
-  ShowGrowth();
+  f_characterShelf->RefreshFigureParameters(false);
+  ShowTeam();
 }
 
 CharacterSortInfoList TeamEdit::GetCharacterAllInfoList() const {
@@ -277,6 +278,7 @@ void TeamEdit::ShowTeam() {
 }
 
 void TeamEdit::ShowGrowth() {
+  Refresh();
   f_characterShelf->RefreshFigureParameters(false);
   ShowTeam();
 }
