@@ -11,6 +11,7 @@
 #include "masterdata/Positions.h"
 #include "match/play/PositionInfoData.h"
 #include "player/CharacterEntity.h"
+#include "player/LocalSaveData.h"
 #include "player/NewPlayer.h"
 #include "player/Reward.h"
 #include "repository/PlayerData.h"
@@ -86,6 +87,23 @@ TEST_F(TeamEditTest, OneScreenAtATimeWorksOnTheTeam) {
     ASSERT_TRUE(StepUntil([&] { return menu->GetNumChildMenus() == 1; }));
     EXPECT_EQ(Screens().teamEdit->GetTransition(), None);
   }
+}
+
+TEST_F(TeamEditTest, TheShelfSortsAnewOnceTheTrainingIsOver) {
+  Work().localSaveData->sort.sortType = static_cast<int32_t>(CharacterSortType::Level);
+  ASSERT_TRUE(WaitForTeam());
+  const auto orderOf = [](const CharacterSortInfoList& list) {
+    std::vector<int32_t> IDs;
+    for (const auto& entry : list) IDs.push_back(entry->characterInfo->ID);
+    return IDs;
+  };
+  TeamEdit& page = *Screens().teamEdit;
+  const std::vector<int32_t> before = orderOf(page.GetCharacterAllInfoList());
+  const int32_t trained = before.back();
+  session.player.characterDictionary[trained]->SetLevel(20);
+  EXPECT_EQ(orderOf(GetShelfOrder(trained)), before) << "while he trains, the same ones stand beside him";
+  page.ShowGrowth();
+  EXPECT_EQ(page.GetCharacterAllInfoList().front()->characterInfo->ID, trained);
 }
 
 TEST_F(TeamEditTest, AShelfHoldsThePicturesOfItsOwnRows) {
