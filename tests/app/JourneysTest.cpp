@@ -685,8 +685,15 @@ TEST_F(JourneyTest, AStageBringsSomebodyAndCanBePlayedAgainForItsPrice) {
   EXPECT_NE(Work().serverSaveData->GetCharacterEntity(ISOLDE), nullptr);
   const int32_t stamina = Work().serverSaveData->home->stamina();
   const engine::Ref<Place> place = Playing().place;
-  Await("the stage", [] {
-    return Work().footer->IsOpened(Footer::Button::Play) && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play);
+  Await("the stage", [] { return Work().footer->IsOpened(Footer::Button::Play); });
+  // Somebody's card has found too few points.
+  Work().main->Signal(Define::SIGNAL_SHORTAGE_POINT);
+  Await("the shop", [] { return Screens().interruptShop != nullptr && Screens().interruptShop->CanMenuTouch(); });
+  Wait(30);
+  GoBack();
+  Await("the stage again", [] {
+    return Screens().interruptShop == nullptr && Work().footer->IsOpened(Footer::Button::Play) &&
+           Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play);
   });
   Await("the second match", [] { return Playing().result == nullptr && IsPlayingMatch(); });
   EXPECT_TRUE(place && place == Playing().place && place->GetPlaceModel()->IsShown()) << "the harbour is still there";
