@@ -19,7 +19,7 @@ CheerSetting::CheerSetting(int32_t rankingID, std::shared_ptr<CheeredPlayers> ch
 
 void CheerSetting::OnMenuSpriteSet() {
   RankingBoard::OnMenuSpriteSet();
-  f_cheered->Show(*this, board());
+  f_cheered->Show(*this, board(), true);
 }
 
 /// After the round everybody would cheer for the best.
@@ -40,7 +40,7 @@ void CheerSetting::OnScrolling(MenuSprite* row, int32_t index) {
 }
 
 void CheerSetting::ShowCheered() {
-  f_cheered->Show(*this, board());
+  f_cheered->Show(*this, board(), true);
   for (const auto& row : GetMenuSprites(GROUP_LIST)) OnScrolling(row, board().GetScrollIndexOfItem(row, "scroll_view"));
 }
 

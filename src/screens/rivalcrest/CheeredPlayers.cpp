@@ -78,7 +78,7 @@ int32_t CheeredPlayers::GetRemoved(std::string_view buttonName) {
   return slot < NUM ? slot : -1;
 }
 
-void CheeredPlayers::Show(Menu& menu, MenuSprite& card) const {
+void CheeredPlayers::Show(Menu& menu, MenuSprite& card, bool removable) const {
   int32_t best = INT32_MAX, total = 0;
   bool complete = true;
   for (int32_t slot = 0; slot < NUM; ++slot) {
@@ -86,7 +86,7 @@ void CheeredPlayers::Show(Menu& menu, MenuSprite& card) const {
     const std::string number = ToText(slot + 1), button = std::string(BUTTON_USER) + number;
     const bool cheered = f_watch->supportPlayerIDs[slot] != -1;
     card.SetShown(cheered, button);
-    card.SetShown(cheered, std::string(BUTTON_REMOVE) + number);
+    card.SetShown(cheered && removable, std::string(BUTTON_REMOVE) + number);
     complete &= rank.has_value();
     if (rank) {
       best = std::min(best, rank->no);

@@ -32,7 +32,7 @@ class CheeredPlayers {
   const Rank* GetRank(std::string_view buttonName) const;
   /// The slot of a button that removes somebody, or -1.
   static int32_t GetRemoved(std::string_view buttonName);
-  void Show(Menu& menu, MenuSprite& card) const;
+  void Show(Menu& menu, MenuSprite& card, bool removable) const;
 
  private:
   std::shared_ptr<LeagueWatchEntity> f_watch;

@@ -69,7 +69,7 @@ void RivalcrestBase::GoTo(Place place) {
   board().SetShown(place == Place::Gate, "gate");
   board().SetShown(place == Place::Field, "field");
   board().SetShown(place == Place::Stands, "stands");
-  if (place == Place::Stands) f_cheered->Show(*this, board());
+  if (place == Place::Stands) f_cheered->Show(*this, board(), !f_receiveDateFlag);
   f_team.SetShown(IsTeamShown());
 }
 
@@ -114,7 +114,7 @@ void RivalcrestBase::OnButtonDecidedEnd(std::string_view buttonName, int32_t spr
 void RivalcrestBase::OnChildMenuExited(int32_t childMenuNo) {
   TeamBoard::OnChildMenuExited(childMenuNo);
   if (childMenuNo != CHILD_MENU_CHEER_SETTING) return;
-  f_cheered->Show(*this, board());
+  f_cheered->Show(*this, board(), !f_receiveDateFlag);
   SaveRanking();
 }
 
