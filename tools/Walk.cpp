@@ -425,6 +425,10 @@ class RandomWalker final : public Walker {
         if (std::ranges::none_of(next, IsRestless)) CompareOutcomes(next, closed, usual);
     }
   }
+  static std::string TitleOf(const Sight& sight) {
+    const auto title = std::ranges::find_if(sight.things, [](const auto& each) { return each.first.ends_with("/text_subtitle"); });
+    return title != sight.things.end() ? title->second.shows : std::string();
+  }
   /// The step, and those that bring the screen back which it was taken on. Nothing where it opens nothing, or leads away.
   std::string Close(const Sight& sight, const std::string& step, std::string_view way) {
     constexpr int32_t LEVELS = 3;
@@ -437,6 +441,10 @@ class RandomWalker final : public Walker {
       return found;
     };
     const std::string screen = screenOf(sight);
+    // The pages of one screen share their bars and have a title each. Where nothing else differs, that one is wrong.
+    const auto isPage = [&sight](const Sight& now) {
+      return TitleOf(now) == TitleOf(sight) || Compare(sight.things, now.things).empty();
+    };
     std::string steps = step + "\n";
     const bool fromHome = IsHome();
     Take(step);
@@ -444,7 +452,7 @@ class RandomWalker final : public Walker {
       // Whatever opens from there is another one, though it may look alike.
       if (IsHome() && !fromHome) return {};
       const Sight now = Look();
-      if (screenOf(now) == screen) return i > 0 ? steps : std::string();
+      if (screenOf(now) == screen && isPage(now)) return i > 0 ? steps : std::string();
       const Sight::Button* button = way == "bar" ? FindWayOut(now) : nullptr;
       if (way == "bar" && (button == nullptr || button->name.find("sub_home_footer/") != button->name.npos)) return {};
       // A prize is taken, or at home the key asks something new.
@@ -453,7 +461,7 @@ class RandomWalker final : public Walker {
       steps += back + "\n";
       Take(back);
     }
-    return IsInMenus() && screenOf(Look()) == screen ? steps : std::string();
+    return IsInMenus() && screenOf(Look()) == screen && isPage(Look()) ? steps : std::string();
   }
   void Take(const std::string& step) {
     SetLuck(step);
