@@ -622,13 +622,15 @@ class RandomWalker final : public Walker {
 
   /// A button that leads on is heard, and once. Voices and shows sound beside it.
   void CheckSounds(const Sight& before, const Sight& now, const std::string& step, const std::vector<Ears::Begun>& heard) {
-    constexpr std::string_view SYSTEM = "SE_000 ", BALLOON = "transform/window/buttons_";
+    constexpr std::string_view SYSTEM = "SE_000 ", BALLOON = "balloon";
     const std::string button = step.substr(0, step.find('#'));
     // A banner may turn away under the finger. A card that is chosen there is heard, and so is its page, which turns to itself.
     if (IsRestless(button) || button.find("sub_diorama_select_list") != button.npos || button.find("sub_homebg_select_list") != button.npos) return;
     const Sight::Button* pressed = before.Find(step.substr(step.find(' ') + 1));
     // What is closed says nothing, and a touch beside a balloon only takes that away.
-    const bool isQuiet = (pressed != nullptr && pressed->grey) || (before.Find(BALLOON) != nullptr && button.find(BALLOON) == button.npos);
+    const bool isQuiet = (pressed != nullptr && pressed->grey) || (button.find(BALLOON) == button.npos && std::ranges::any_of(before.things, [&](const auto& each) {
+      return each.first.find(BALLOON) != each.first.npos && !now.things.contains(each.first);
+    }));
     if (heard.empty() && !isQuiet && !button.ends_with("scrollbar")) Tell("nothing is heard of " + button, Compare(before.things, now.things));
     for (size_t i = 1; i < heard.size(); ++i)
       if (heard[i].frame == heard[i - 1].frame && heard[i].cue.starts_with(SYSTEM) && heard[i - 1].cue.starts_with(SYSTEM))
