@@ -321,17 +321,23 @@ void Telop::ShowGoal() {
     f_sprites[MENU_SUB]->SetNumberValue(Match().side(team).points.score() - less,
                                         team == Playing().myTeam ? AlignmentType::Right : AlignmentType::Left, false, partOf(team));
   };
+  // Nobody sees a digit from behind.
+  const auto turn = [&](float from, float to) {
+    for (const std::string_view digit : {"x0", "0x"}) {
+      f_sprites[MENU_SUB]->SetRotation({0, from, 0}, {digit, partOf(scored)});
+      f_sprites[MENU_SUB]->MoveRotation({0, to, 0}, {.time = CHANGE_TIME - TURN_TIME}, {digit, partOf(scored)});
+    }
+  };
   if (time == MESSAGE_TIME) {
     CloseMessage();
   } else if (time == SCORE_TIME) {
     Build(MENU_SUB, BannerOf(f_type)->subLayout, "open");
     for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) write(team, team == scored ? 1 : 0);
   } else if (time == TURN_TIME) {
-    for (const std::string_view digit : {"x0", "0x"}) {
-      f_sprites[MENU_SUB]->MoveRotation({0, 360, 0}, {.time = 10}, {digit, partOf(scored)});
-    }
+    turn(0, 90);
   } else if (time == CHANGE_TIME) {
     write(scored, 0);
+    turn(-90, 0);
   } else if (time > END_TIME && IsIdle(MENU_MAIN)) {
     f_opened = true;
     SetPhaseTime(0);
