@@ -181,6 +181,8 @@ void MatchHud::OnCleanUp() {
   ClosePowers(GameTeam::None);
   StopShake();
   Close(MatchBar::Gauges);
+  // Nothing on it answers any more.
+  Close(MatchBar::Cards);
 }
 
 // Banners

@@ -238,7 +238,6 @@ void GameGoals::EndFirstHalf() {
     Hud().Announce(AnnouncerType::FirstTimeEnd);
     Hud().Say(Voice::FirstHalfSession, true);
   } else if (!Hud().IsTelopPlaying()) {
-    Hud().Close(MatchBar::Cards);
     SetPhase(PHASE_HALFTIME_RESULT_OPEN);
   }
 }
