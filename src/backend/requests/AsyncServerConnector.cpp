@@ -5,6 +5,7 @@
 #include "backend/requests/StoreRequests.h"
 #include "framework/WorkArea.h"
 #include "player/Ranking.h"
+#include "rules/Flags.h"
 
 namespace Orvane {
 
@@ -54,7 +55,11 @@ void Cache::UpdateByAsyncServerConnection() {
   constexpr int64_t SERVER_CONNECT_INTERVAL_TIME = 600;
   if (const int64_t now = Work().GetUnixTime(); f_serverConnectTime + SERVER_CONNECT_INTERVAL_TIME < now) {
     f_serverConnectTime = now;
-    RequestToServerAsync(MakeRequest<Connector::ShopItemIconGet>());
+    // The bar above says that there are bargains, also to whoever has not looked into the shop yet.
+    const auto best = MakeRequest<Connector::ShopItemIconGet>();
+    RequestToServerAsync(best, CallbackMethodConnectEnded::Weak(this, [best](bool success, ErrorType) {
+      if (success) Flags().realMoneyShopOnSale = best->icon != nullptr;
+    }));
   }
   if (std::exchange(f_firstConnected, true)) return;
   UpdateRankingReward(0);
