@@ -13,6 +13,7 @@
 #include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
 #include "rules/GameInfo.h"
+#include "rules/TrainingProgress.h"
 
 #include <algorithm>
 
@@ -52,6 +53,8 @@ TEST_F(MissionKindsTest, EachCountsItsOwn) {
   moves.numUsedSpecialMovesOfSoul[3] = 4;
   const auto [captainID, captain] = *player.characterDictionary.begin();
   player.characterRecord->maxSpecialMoveLevels[2] = 3;
+  // Whoever looks at a training ground has cleared no place.
+  TrainingProgress::Enter(*Data::GetAreaInfo(530'000'100));
 
   struct Case {
     Kind kind;
@@ -69,6 +72,7 @@ TEST_F(MissionKindsTest, EachCountsItsOwn) {
       {Kind::NumWinsOfStadium, {12, -1, -1}, 6, 50},
       {Kind::NumWinsOfStadium, {10, STADIUM + 1, STADIUM + 2}, 5, 50},
       {Kind::AreaCleared, {280070100, -1, -1}, 0, 0},
+      {Kind::NumClearedAreas, {2, -1, -1}, 0, 0},
       {Kind::MaxSpecialMoveLevel, {-1, 4, -1}, 3, 100},
       {Kind::CharacterGet, {captainID, +captain->rarity(), -1}, 1, 100},
       {Kind::CharacterGet, {captainID, +captain->rarity() + 1, -1}, 0, 0},

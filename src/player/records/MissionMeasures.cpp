@@ -210,7 +210,9 @@ int32_t MissionChecker::CountCompletedAreas() {
   using enum Define::Series;
   return Count(PlayerSave().areaDictionary, [](const auto& entry) {
     const AreaInfo* area = entry.second->info();
-    return area != nullptr && area->series != Test && area->series != PickUp && area->series != Tutorial && IsCompleted(*area);
+    // The squares of a training ground are no matches here: it would count at the first visit.
+    return area != nullptr && area->series != Test && area->series != PickUp && area->series != Tutorial &&
+           area->series != TrainingGround && IsCompleted(*area);
   });
 }
 
