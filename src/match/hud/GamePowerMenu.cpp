@@ -110,6 +110,8 @@ void GamePowerMenu::PlayDrumRoll(GameTeam team, int32_t digits, int32_t stopTime
   if (delayTime == -1) delayTime = DRUM_ROLL_DELAY_TIME;
   ForPanels(team, [&](GameTeam side, Panel& panel) {
     if (panel.sprite == nullptr) return;
+    // How well the move before has gone says nothing about this one.
+    HideProbabilityType(ToGroupNo(side));
     panel.sprite->PlayNumberDrumRoll(digits, delayTime, NUMBER);
     panel.sprite->PlayAnimation(ROLLING);
     panel.showed = panel.result = true;
