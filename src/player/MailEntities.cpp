@@ -97,7 +97,7 @@ std::optional<MailWords> FindWords(Define::MailType mailType, int32_t param0, in
       return bonus == nullptr ? std::nullopt : std::optional(MailWords{engine::ToText(param1), bonus->name});
     }
     case Q7iD: return nameOf(Data::GetQ7iDInfo(param0), &Q7iDInfo::statusCode);
-    case RankingScoreReward: return nameOf(Data::GetRankingInfo(param0), &RankingInfo::name, engine::ToText(param1));
+    case RankingScoreReward: return nameOf(Data::GetRankingInfo(param0), &RankingInfo::name, engine::FormatText("{0:N0}", param1));
     case ApologyOfRanking: return nameOf(Data::GetRankingInfo(param0), &RankingInfo::name);
     case BeginnersGuideReward:
     case EventCardMissionReward: {

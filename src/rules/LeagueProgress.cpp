@@ -10,12 +10,15 @@
 #include "masterdata/Rankings.h"
 #include "masterdata/Stages.h"
 #include "player/ItemEntities.h"
+#include "player/Ranking.h"
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
 #include "rules/Choices.h"
 #include "rules/GameInfo.h"
+
+#include <algorithm>
 
 namespace Orvane::LeagueProgress {
 
@@ -119,6 +122,12 @@ bool IsBossPresent(const RankingEntity& ranking) { return ranking.bossBattleOccu
 int64_t GetBossTimeLeft(const RankingEntity& ranking) {
   const int32_t minutes = ranking.info() == nullptr ? 0 : ranking.info()->bossStayTime;
   return ranking.bossBattleOccurredDate + int64_t{60} * minutes - Work().GetUnixTime();
+}
+
+std::string GetBossTimeText(const Ranking& ranking) {
+  const int64_t left =
+      std::max<int64_t>(std::min(GetBossTimeLeft(*ranking.rankingEntity), ranking.closeDate - Work().GetUnixTime()), 0);
+  return engine::FormatText("{0:D2}:{1:D2}", left / 60, left % 60);
 }
 
 bool HoldsCollections(RankingEntity& ranking) {

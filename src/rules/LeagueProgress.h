@@ -9,6 +9,7 @@
 
 namespace Orvane {
 
+class Ranking;
 class RankingEntity;
 class TeamEntity;
 struct RankingInfo;
@@ -51,6 +52,8 @@ enum class BossCall { Collected, Free, Bought };
 bool IsBossPresent(const RankingEntity& ranking);
 /// Seconds; below 0 when they should have left.
 int64_t GetBossTimeLeft(const RankingEntity& ranking);
+/// What their clock shows: nobody stays longer than the league.
+std::string GetBossTimeText(const Ranking& ranking);
 bool HoldsCollections(RankingEntity& ranking);
 /// There is one on each day of the game's calendar.
 bool IsFreeCallUsed(const RankingEntity& ranking);

@@ -158,8 +158,7 @@ void RankingBattle::UpdateBoard() {
   const bool present = !f_receiveDateFlag && LeagueProgress::IsBossPresent(entity);
   board().SetShown(present, "label_boss");
   board().SetShown(!present && !f_receiveDateFlag, "label_holes");
-  const int64_t left = std::max<int64_t>(LeagueProgress::GetBossTimeLeft(entity), 0);
-  bossDisplay().SetText(FormatText("{0:D2}:{1:D2}", left / 60, left % 60), "text_limit_time");
+  bossDisplay().SetText(LeagueProgress::GetBossTimeText(*f_ranking), "text_limit_time");
   for (int32_t i = 0; i < RankingInfo::COLLECTION_NUM; ++i)
     board().SetShown(entity.GetCollection(i, true) > 0, Numbered("texture_item_", i));
   const bool againstPlayer = Work().localSaveData->config.playAgainstPlayer;

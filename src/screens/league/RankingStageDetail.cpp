@@ -172,8 +172,7 @@ void RankingStageDetail::UpdateTime() {
   BoostGuides::Show(*this, *f_panel, f_ranking->ID);
   // Those of a score attack do not leave.
   if (!IsBoss() || f_ranking->info->type != Define::RankingType::Normal) return;
-  const int64_t left = std::max<int64_t>(LeagueProgress::GetBossTimeLeft(*f_ranking->rankingEntity), 0);
-  f_panel->SetText(FormatText("{0:D2}:{1:D2}", left / 60, left % 60), "text_limit");
+  f_panel->SetText(LeagueProgress::GetBossTimeText(*f_ranking), "text_limit");
 }
 
 void RankingStageDetail::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
