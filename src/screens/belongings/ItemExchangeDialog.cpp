@@ -19,6 +19,7 @@ constexpr std::string_view ROW = "MenuPrefabs/Systems/child_scroll_item_exchange
 constexpr int32_t LIST_SPRITE_NUM = 6, CHILD_MENU_REWARD_DETAIL_DIALOG = 100;
 constinit const DialogLook LOOK{
     .name = "ItemExchangeDialog", .objectName = "ItemExchangeDialog", .layout = "MenuPrefabs/Subs/sub_item_exchange_counter", .place = {0, -15},
+    .message = {},
     .buttonSounds = {{{Dialog::Button::Yes, Define::SE::TitleDecide}, {Dialog::Button::No, Define::SE::Cancel}}}};
 
 }  // namespace

@@ -96,6 +96,7 @@ void CharacterStrengthening::OnUpdate() {
   mode().OnUpdate();
   if (!f_absorbing || f_materialEffect != nullptr || mode().IsBusy()) return;
   f_absorbing = false;
+  AllowButtonOfFooter(true, Footer::Button::Shop);
   // What has been taken in is the character's own now: nothing goes on as if it were still to be decided.
   RefreshMode(false);
   ShowNotice();
@@ -284,6 +285,7 @@ void CharacterStrengthening::Absorb(MenuSprite& panel, const StrengtheningMateri
                                     std::function<void(MaterialEffect&)> absorbed) {
   DisableAllButton();
   f_absorbing = true;
+  AllowButtonOfFooter(false, Footer::Button::Shop);
   f_materialEffect = AddTask(
       MakeTask<MaterialEffect>(panel, materials, std::move(targets), MaterialEffect::Absorbed::Weak(this, std::move(absorbed))));
 }

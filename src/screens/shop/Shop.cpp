@@ -305,7 +305,7 @@ void Shop::UpdateFilterButton() {
 void Shop::OnUpdate() {
   SubScreen::OnUpdate();
   if (f_eventMoneyValue) f_eventMoneyValue->Update(false);
-  if (f_selectedItem == nullptr) return;
+  if (f_selectedItem == nullptr || !IsOpened()) return;
   UpdateLimitTime();
   UpdateSpecialMoveCards();
 }
