@@ -162,7 +162,7 @@ Json ClaimRankingRewards(Backend& backend, const Json& parameters) {
       item.Set("type", each["item_type"].AsInteger());
       items.Append(std::move(item));
     }
-    const Json gifts = GiveItems(backend, items, ranking["name_for_api"].AsText(), 0);
+    const Json gifts = GiveItems(backend, items, ranking["message"].AsText(), 0);
     for (const Json& gift : gifts.Items()) ids.Append(gift["id"]);
     reply.Set("inventory_ids", std::move(ids));
     return reply;
