@@ -37,6 +37,7 @@
 #include "player/Reward.h"
 #include "player/RewardHoldings.h"
 #include "player/TeamEntity.h"
+#include "player/strength/TeamParam.h"
 #include "relay/server/RelayServer.h"
 #include "repository/PlayerData.h"
 #include "scenes/Clashes.h"
@@ -108,7 +109,7 @@ lay ID X Z ANGLE  a thing of this number (content/Excels/gimmick_info.csv) lies 
 shoot N           number N of the side in turn has the ball, and shoots with his special move
 put WHO X Z       "ball", or somebody as "own 0" to "rival 4", the keepers last, stands elsewhere on the pitch
 teach WHO MOVE N  from now on this is his special move (content/Excels/special_move_info.csv), with N percent more power
-charge            everybody can play his special moves, and the side its tactics
+charge [ID]       everybody can play his special moves, and each side its tactics: those (content/Excels/tactics_info.csv), if told
 stories           from now on they are there to be read; before, they are passed over
 type TEXT         what the phone's keyboard answers the next time
 later SECONDS     so much time goes by at once, for the backend as well
@@ -195,7 +196,7 @@ class CommandedPlayer final : public Walker {
     if (word == "win" || word == "lose" || word == "whistle") return EndMatch(word);
     if (word == "goal" || word == "conceded") return Score(word == "goal");
     if (word == "duel") return Meet();
-    if (word == "charge") return Charge();
+    if (word == "charge") return Charge(words);
     if (word == "shoot") return ShootSpecially(words);
     if (word == "put") return Put(words);
     if (word == "teach") return Teach(words);
@@ -204,7 +205,7 @@ class CommandedPlayer final : public Walker {
     if (word == "stories") return readsStories = true;
     if (word == "film") return f_filmPause = 0, words >> f_film >> f_filmPause, true;
     if (word == "save") return Save();
-    if (word == "anew") return StartAnew(), ReachTitle(), Tap(320, Height() / 2), ReachHome() && Settle();
+    if (word == "anew") return StartAnew(), ReachTitle(), Tap(160, Height() / 2), ReachHome() && Settle();
     std::getline(words, rest);
     if (word == "type") Device::Current().typed = rest;
     else if (word == "step") Wait(std::atoi(rest.c_str()));
@@ -327,11 +328,16 @@ class CommandedPlayer final : public Walker {
       player->ChangeScene(Orvane::PlayerScene::Wait, false);
       player->HideArrow(true);
       player->HideGuideBalloon();
+      player->StopPlayTimer();
+      player->ClosePlayTimer();
     }
+    Orvane::Hud().OnAimed(false);
     Playing().game->view->HideEffectRangeAll();
     Playing().game->view->SetViewMode(Orvane::GameViewMode::Figure, false);
-    // No contest ends below the word that somebody is to move.
-    Orvane::Hud().StopTelop();
+    // Nothing of it stands over the contest: the word that somebody is to move, the ring of his time, the last seconds.
+    Orvane::Hud().OnPlayEnded();
+    Orvane::Hud().OnPlaying(false);
+    Orvane::Match().clock.started = false;
     return true;
   }
   static Orvane::Character* FindFieldPlayer(Orvane::GameTeam team, SpecialMoveType type) {
@@ -425,13 +431,16 @@ class CommandedPlayer final : public Walker {
     Orvane::UpdateContestsOfMatch();
     return true;
   }
-  static bool Charge() {
+  static bool Charge(std::istream& words) {
     if (!Playing().game) return false;
+    int32_t tacticsID = -1;
+    words >> tacticsID;
     for (const Orvane::GameTeam team : {Orvane::GameTeam::Left, Orvane::GameTeam::Right}) {
       for (const auto& character : Playing().game->GetCharacters(team))
         character->state().param.SetTP(character->state().maxTP);
       Orvane::TeamPoints& points = Orvane::Match().side(team).points;
       points.SetTTP(points.maxTTP);
+      if (Orvane::Data::GetTacticsInfo(tacticsID) != nullptr) Playing().game->GetTeamParam(team)->teamEntity->tacticsID = tacticsID;
     }
     // Whoever has the turn already learns it at once.
     Orvane::Player* active = Playing().game->GetActivePlayer();

@@ -115,12 +115,12 @@ class Newcomer {
   }
   /// Agrees to the terms, and has no account to link.
   void Begin() {
-    Tap(320, 500);
+    Tap(160, 400);
     Press("TermsOfServiceConfirmDialog", "button_yes");
     Press("LargeOKDialog", "button_ok");
     Press("Q7iDLinkConfirmDialog", "button_no");
     Wait(60);
-    Tap(320, 500);
+    Tap(160, 400);
   }
   /// Types a name, which stands on a card then.
   void TypeName(const std::string& name) {
