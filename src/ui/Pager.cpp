@@ -135,7 +135,7 @@ void Pager::MoveToPrevPage(bool force, bool sePlay) {
 }
 
 void Pager::MoveToPage(int32_t pageNo) {
-  f_startValue = HookX();
+  BeginTurn(true);
   f_targetValue = PlaceOf(pageNo);
   if (f_mode != Mode::NotLoop) {
     // The page has a copy one ring further on, and one ring back.

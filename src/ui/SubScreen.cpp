@@ -38,6 +38,8 @@ void SubScreen::OnAwake() {
 
 void SubScreen::OnAwaked() {
   Menu::OnAwaked();
+  // The "?" is one of the bars: whoever leaves those of the screen below, or only leads to a page, leaves it, too.
+  if (f_playGuideContentID == -1 && f_bars == Bars::Below && GetMenuType() != MenuType::HeaderSubScreen) return;
   f_guidedHeader = Work().header;
   if (f_guidedHeader != nullptr) f_guidedHeader->ShowPlayGuideButton(f_playGuideContentID);
 }

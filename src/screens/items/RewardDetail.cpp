@@ -104,6 +104,7 @@ void RewardDetailDialog::ShowCharacter() {
   card.SetShown(!character->subtitle.empty(), "text_name_type");
   card.SetText(character->subtitle, "text_name_type");
   card.SetText(character->detail, "text_detail");
+  card.SetText(f_note, "text_note");
   SetSign(card, Data::AttributeImageNames, character->attribute, "attribute");
   SetSign(card, Data::FieldPositionImageNames, character->fieldPosition, "position");
   SetSign(card, Data::RarityImageNames, character->rarity, "rarity");

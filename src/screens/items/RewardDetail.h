@@ -5,6 +5,7 @@
 #include "ui/Dialog.h"
 
 #include <memory>
+#include <string>
 
 namespace Orvane {
 
@@ -21,6 +22,8 @@ class RewardDetailDialog : public TopDialog {
   explicit RewardDetailDialog(int32_t rewardID, int32_t option = 0);
   ~RewardDetailDialog() override;
 
+  /// Why a character is shown here.
+  void SetNote(std::string_view note) { f_note = note; }
   // What makes a tactic cheaper: the members of a team, or a number of percent.
   void SetTeamParam(std::unique_ptr<TeamParam> teamParam);
   void SetTacticsReduceTTP(int32_t reduceTTP) { f_tacticsReducedTTP = reduceTTP; }
@@ -45,6 +48,7 @@ class RewardDetailDialog : public TopDialog {
   const bool f_secretBook;
   std::unique_ptr<TeamParam> f_teamParam;
   int32_t f_tacticsReducedTTP = 0;
+  std::string f_note;
   TacticsCost f_tacticsCost;
 };
 

@@ -37,9 +37,19 @@ void ShowMember(Menu& menu, MenuSprite& panel, int32_t place, const CharacterInf
 int32_t PlaceOf(std::string_view buttonName) {
   return buttonName.starts_with(BUTTON) ? engine::ParseNumber<int32_t>(buttonName.substr(BUTTON.size())).value_or(-1) : -1;
 }
+
+/// With how much he brings.
+engine::Own<Dialog> MakeCard(const CharacterInfo& member, int32_t rankingID) {
+  auto card = MakeTask<RewardDetailDialog>(member.ID, RewardDetailDialog::RANK_HIDDEN);
+  const CharacterSpecialSkillInfo& skills = *member.specialSkillInfo;
+  const auto event = std::ranges::find(skills.eventIDs, rankingID);
+  if (event != skills.eventIDs.end()) card->SetNote(skills.details[static_cast<size_t>(event - skills.eventIDs.begin())]);
+  return card;
+}
 }  // namespace
 
 void BonusMembers::Find(int32_t rankingID) {
+  f_rankingID = rankingID;
   f_members.clear();
   for (const CharacterInfo* character : *Data::GetCharacterInfoList(CharacterInfoType::Base, Define::DifficultyLevel::None))
     if (CharacterEntity(character->ID).status().CanUseSpecialSkill(rankingID, false)) f_members.push_back(character);
@@ -56,16 +66,16 @@ void BonusMembers::Show(Menu& menu, MenuSprite& panel, int32_t teamNo) const {
 }
 
 engine::Own<Dialog> BonusMembers::MakeDialog(std::string_view buttonName, int32_t teamNo) const {
-  if (buttonName == ALL) return MakeTask<BonusMemberList>(f_members, teamNo);
+  if (buttonName == ALL) return MakeTask<BonusMemberList>(f_members, f_rankingID, teamNo);
   const int32_t place = PlaceOf(buttonName);
   if (place < 0 || place >= std::ssize(f_members)) return nullptr;
-  return MakeTask<RewardDetailDialog>(f_members[static_cast<size_t>(place)]->ID, RewardDetailDialog::RANK_HIDDEN);
+  return MakeCard(*f_members[static_cast<size_t>(place)], f_rankingID);
 }
 
 // The list
 
-BonusMemberList::BonusMemberList(std::vector<const CharacterInfo*> members, int32_t teamNo)
-    : TopDialog(LIST_LOOK), f_members(std::move(members)), f_teamNo(teamNo) {}
+BonusMemberList::BonusMemberList(std::vector<const CharacterInfo*> members, int32_t rankingID, int32_t teamNo)
+    : TopDialog(LIST_LOOK), f_members(std::move(members)), f_rankingID(rankingID), f_teamNo(teamNo) {}
 
 void BonusMemberList::OnLoad() {
   TopDialog::OnLoad();
@@ -91,8 +101,7 @@ void BonusMemberList::OnScrolling(MenuSprite* row, int32_t index) {
 void BonusMemberList::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,
                                                int32_t groupNo) {
   const CharacterInfo* member = FindMember(itemIndex, PlaceOf(buttonName));
-  if (member != nullptr && GetNumChildMenus() == 0)
-    CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(member->ID, RewardDetailDialog::RANK_HIDDEN)), 0);
+  if (member != nullptr && GetNumChildMenus() == 0) CreateChildMenu(AddTask(MakeCard(*member, f_rankingID)), 0);
 }
 
 }  // namespace Orvane

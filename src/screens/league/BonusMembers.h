@@ -20,13 +20,14 @@ class BonusMembers {
   engine::Own<Dialog> MakeDialog(std::string_view buttonName, int32_t teamNo) const;
 
  private:
+  int32_t f_rankingID = -1;
   std::vector<const CharacterInfo*> f_members;
 };
 
 /// All of them, each to be looked at.
 class BonusMemberList final : public TopDialog {
  public:
-  BonusMemberList(std::vector<const CharacterInfo*> members, int32_t teamNo);
+  BonusMemberList(std::vector<const CharacterInfo*> members, int32_t rankingID, int32_t teamNo);
 
   void OnLoad() override;
   void OnMenuSpriteSet() override;
@@ -39,7 +40,7 @@ class BonusMemberList final : public TopDialog {
   const CharacterInfo* FindMember(int32_t row, int32_t place) const;
 
   const std::vector<const CharacterInfo*> f_members;
-  const int32_t f_teamNo;
+  const int32_t f_rankingID, f_teamNo;
 };
 
 }  // namespace Orvane
