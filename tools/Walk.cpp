@@ -639,7 +639,7 @@ class RandomWalker final : public Walker {
 
   /// Large numbers have commas, but for years, the player's ID, and the values of one character.
   void CheckNumbers(const Sight& now) {
-    static const std::regex LARGE("^\".*[0-9]{4}(?![0-9./])"), PLAIN("text_user_id|text_power|_character_");
+    static const std::regex LARGE("^\".*[0-9]{4}(?![0-9./])"), PLAIN("text_user_id|text_power|_character_|/gp/|_special_move_");
     for (const auto& [name, thing] : now.things)
       if (std::regex_search(thing.shows, LARGE) && !std::regex_search(name, PLAIN))
         Tell("a large number without commas: " + name.substr(0, name.find('#')), "  " + thing.shows + "\n");

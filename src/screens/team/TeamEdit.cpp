@@ -281,6 +281,8 @@ void TeamEdit::ShowGrowth() {
   Refresh();
   f_characterShelf->RefreshFigureParameters(false);
   ShowTeam();
+  // The profile may still lie over it.
+  if (!f_shown) f_characterShelf->HideAll();
 }
 
 void TeamEdit::SetSurface(bool front) {
