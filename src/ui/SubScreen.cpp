@@ -189,6 +189,7 @@ void SubScreen::DisableAllButton(bool invalidated) {
     footer->InvalidateButton(invalidated, Footer::Button::Num);
     footer->DisableButton(Footer::Button::Num);
   }
+  ShowGrey();
   if (HomeFooter* homeFooter = Work().homeFooter) homeFooter->DisableButton();
   DisableButton();
 }

@@ -104,10 +104,13 @@ void PowerUpBoard::OnMenuSpriteSet() {
   DispDetailCursor(0);
   HideCharacterShelf(false);
   ShowZoomType();
+  // The screen opens once the board stands behind it.
+  Hide(0);
 }
 
 void PowerUpBoard::OnOpen(int32_t groupNo) {
   SubScreen::OnOpen(groupNo);
+  Show(0);
   SetDetailMessages();
   SetNowZoomCamera();
 }

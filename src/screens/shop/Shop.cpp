@@ -112,7 +112,13 @@ void Shop::OnMenuSpriteSet() {
     for (const auto& [clerkID, face] : CLERK_FACES)
       if (clerkID == f_shopInfo->puppetID) f_puppet->SetFace(face, true);
   }
+  EntryClerkMessage(f_shopInfo->messageGreeting);
   Open();
+}
+
+void Shop::OnOpen(int32_t groupNo) {
+  SubScreen::OnOpen(groupNo);
+  if (groupNo == 0) UpdateBuyButton();
 }
 
 void Shop::OnOpened(int32_t groupNo) {
@@ -120,7 +126,6 @@ void Shop::OnOpened(int32_t groupNo) {
   if (groupNo != 0) return;
   if (f_shopInfo->ID == Define::SHOP_ID_RECYCLE) TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::RECYCLE_SHOP_OPENED);
   UpdateFilterButton();
-  EntryClerkMessage(f_shopInfo->messageGreeting);
   ConnectShopItemGet();
 }
 

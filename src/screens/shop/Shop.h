@@ -38,6 +38,7 @@ class Shop final : public SubScreen {
   void OnMenuSpriteSet() override;
   void OnUpdate() override;
   void OnDestroy() override;
+  void OnOpen(int32_t groupNo) override;
   void OnOpened(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
   using SubScreen::OnScrolling;
