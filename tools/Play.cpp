@@ -36,8 +36,8 @@
 #include "player/ProfileEntities.h"
 #include "player/Reward.h"
 #include "player/RewardHoldings.h"
+#include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
-#include "player/strength/TeamParam.h"
 #include "relay/server/RelayServer.h"
 #include "repository/PlayerData.h"
 #include "scenes/Clashes.h"
@@ -109,7 +109,8 @@ lay ID X Z ANGLE  a thing of this number (content/Excels/gimmick_info.csv) lies 
 shoot N           number N of the side in turn has the ball, and shoots with his special move
 put WHO X Z       "ball", or somebody as "own 0" to "rival 4", the keepers last, stands elsewhere on the pitch
 teach WHO MOVE N  from now on this is his special move (content/Excels/special_move_info.csv), with N percent more power
-charge [ID]       everybody can play his special moves, and each side its tactics: those (content/Excels/tactics_info.csv), if told
+charge            everybody can play his special moves, and the side its tactics
+tactics ID        before a match: his teams have these tactics (content/Excels/tactics_info.csv)
 stories           from now on they are there to be read; before, they are passed over
 type TEXT         what the phone's keyboard answers the next time
 later SECONDS     so much time goes by at once, for the backend as well
@@ -196,7 +197,8 @@ class CommandedPlayer final : public Walker {
     if (word == "win" || word == "lose" || word == "whistle") return EndMatch(word);
     if (word == "goal" || word == "conceded") return Score(word == "goal");
     if (word == "duel") return Meet();
-    if (word == "charge") return Charge(words);
+    if (word == "charge") return Charge();
+    if (word == "tactics") return SetTactics(words);
     if (word == "shoot") return ShootSpecially(words);
     if (word == "put") return Put(words);
     if (word == "teach") return Teach(words);
@@ -431,16 +433,19 @@ class CommandedPlayer final : public Walker {
     Orvane::UpdateContestsOfMatch();
     return true;
   }
-  static bool Charge(std::istream& words) {
+  static bool SetTactics(std::istream& words) {
+    int32_t ID = -1;
+    if (Playing().game || !(words >> ID) || Orvane::Data::GetTacticsInfo(ID) == nullptr) return false;
+    for (const auto& [no, team] : Work().serverSaveData->teamDictionary) team->tacticsID = ID;
+    return true;
+  }
+  static bool Charge() {
     if (!Playing().game) return false;
-    int32_t tacticsID = -1;
-    words >> tacticsID;
     for (const Orvane::GameTeam team : {Orvane::GameTeam::Left, Orvane::GameTeam::Right}) {
       for (const auto& character : Playing().game->GetCharacters(team))
         character->state().param.SetTP(character->state().maxTP);
       Orvane::TeamPoints& points = Orvane::Match().side(team).points;
       points.SetTTP(points.maxTTP);
-      if (Orvane::Data::GetTacticsInfo(tacticsID) != nullptr) Playing().game->GetTeamParam(team)->teamEntity->tacticsID = tacticsID;
     }
     // Whoever has the turn already learns it at once.
     Orvane::Player* active = Playing().game->GetActivePlayer();
