@@ -25,7 +25,9 @@ void LocalSettings::Fields(SaveArchive& archive) {
       .Reserve(99);
   archive(area.selectedSeriesID);
   // The selected area stands here as well as among the ten.
-  archive(area.selectedAreaID(), area.productionAreaID, area.cameraDistance, area.showInfoType, area.selectedAreaIDs).Reserve(16);
+  archive(area.selectedAreaID(), area.productionAreaID, area.cameraDistance, area.showInfoType, area.selectedAreaIDs,
+          area.untoldStageID)
+      .Reserve(12);
   archive(team.selectedHomeTeamNo, team.eventLastPlayedTeamNo, team.matchLastPlayedTeamNo).Reserve(64);
   archive(diorama.bgID, diorama.cameraZoomCount).Float(diorama.cameraX).Float(diorama.cameraY);
   archive(diorama.autoCameraDemoEnabled, diorama.missionMode, diorama.multiSelectIndex, diorama.plumwoodCollaboDone).Reserve(59);

@@ -98,6 +98,8 @@ struct LocalSettings {
     /// -1: none kept.
     int32_t cameraDistance = -1, showInfoType = -1;
     std::array<int32_t, SELECTED_AREA_ID_NUM> selectedAreaIDs{};
+    /// Won for the first time, but its map has not told of it yet. Older files may hold any number here.
+    int32_t untoldStageID = 0;
     /// These two only while the game runs.
     int32_t selectedEventAreaID = -1, selectedeSriesIndex = 0;
   };

@@ -21,6 +21,7 @@
 #include "rules/Choices.h"
 #include "rules/Flags.h"
 #include "rules/GameInfo.h"
+#include "rules/StageProgress.h"
 
 #include <algorithm>
 
@@ -152,10 +153,10 @@ void MatchRewards::SaveFirstClear(int64_t now) {
   f_stageEntity->firstClearDate = now;
   switch (f_match.stage.category) {
     case Category::Normal:
+    case Category::StrongEnemy: StageProgress::RememberUntold(f_match.stage); [[fallthrough]];
     case Category::Pickup:
     case Category::EventNoDifficulty:
     case Category::Tutorial:
-    case Category::StrongEnemy:
     case Category::TrainingGround: Choices().stageFirstCleared = true; break;
     default: break;
   }
@@ -310,8 +311,7 @@ void MatchRewards::GetStageItems() {
     }
     // Neither a ticket nor a weekday's victory has told the map, and this comes once.
     if (!earned.firstClearItems.empty()) f_stageEntity->firstClearDate = Work().GetUnixTime();
-    if (stage.ID == Define::STADIUM_UNLOCK_STAGE_ID) Flags().announceStadiumUnlock = true;
-    if (WorkArea::IsDifficultyReleaseConditionStage(stage.ID)) Flags().announceDifficultyUnlock = true;
+    StageProgress::AnnounceUnlocks(stage);
   }
   if (CanGetCompleteReward()) {
     for (const StageInfo::AchievementCompleteItem& item : stage.achievementCompleteItems) {

@@ -87,6 +87,14 @@ void RepairRelease(const AreaInfo& area, const StageInfo& stage, StageEntity& en
   }
 }
 
+/// A victory after which the game ended before the map could tell of it.
+void RepairVictory(const AreaInfo& area) {
+  const StageInfo* won = FindStage(area, Work().localSaveData->area.untoldStageID);
+  if (won == nullptr || Choices().stageFirstCleared || !IsCleared(*won)) return;
+  AnnounceUnlocks(*won);
+  Present(*won);
+}
+
 /// The story of an event that broke off is told again.
 void RepairEventStory(const AreaInfo& area, const StageInfo& stage, const StageEntity& entity) {
   if (Choices().stageFirstCleared || !IsEventSeries(area.series)) return;
@@ -178,6 +186,22 @@ bool IsEventSeries(Series series) {
 }
 bool IsFullyOpen(const AreaInfo& area) {
   return area.series == Series::Test || (area.series == Series::Tutorial && area.sort > 1);
+}
+
+void AnnounceUnlocks(const StageInfo& stage) {
+  if (stage.ID == Define::STADIUM_UNLOCK_STAGE_ID) Flags().announceStadiumUnlock = true;
+  if (WorkArea::IsDifficultyReleaseConditionStage(stage.ID)) Flags().announceDifficultyUnlock = true;
+}
+
+void RememberUntold(const StageInfo& stage) {
+  if (stage.difficultyLevel != Difficulty::Lv1) return;
+  Work().localSaveData->area.untoldStageID = stage.ID;
+  Work().localSaveData->Save(true);
+}
+
+void ForgetUntold(const AreaInfo& area) {
+  int32_t& untold = Work().localSaveData->area.untoldStageID;
+  if (FindStage(area, untold) != nullptr) untold = 0;
 }
 
 void RememberStories(const std::deque<int32_t>& scriptIDs) {
@@ -304,6 +328,7 @@ Entry Enter(const AreaInfo& area) {
 
   const bool once = area.series == None || area.series == Test || area.series == Tutorial || area.series == StrongEnemy ||
                     area.series == EventNoDifficulty;
+  RepairVictory(area);
   bool created = false;
   for (size_t i = 0; i < GetStages(area).size(); ++i) {
     for (int32_t level = 0; level < (once ? 1 : 3); ++level) {

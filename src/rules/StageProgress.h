@@ -35,6 +35,12 @@ bool IsFullyOpen(const AreaInfo& area);
 bool IsStoryNext();
 /// A match of a story beyond the first steps is won. Whoever has only looked at its map is still a beginner.
 bool IsAnyStoryWon();
+/// The map tells what else opens with the first victory there.
+void AnnounceUnlocks(const StageInfo& stage);
+/// Until the map has told of this first victory, it does so at the next visit, even after a new start. Events know by
+/// themselves which stories were heard.
+void RememberUntold(const StageInfo& stage);
+void ForgetUntold(const AreaInfo& area);
 /// Remembers the stories of an event: they are not told again.
 void RememberStories(const std::deque<int32_t>& scriptIDs);
 

@@ -241,14 +241,7 @@ TEST_F(MapScreensTest, ALockOpensWhicheverDifficultyIsPlayed) {
 
 TEST_F(MapScreensTest, StoriesLeadFromMatchToMatchAndCanBeHeardAgain) {
   constexpr int32_t THIRD_MATCH = 290070103, LAST_MATCH = 290070108;
-  const auto win = [&](int32_t stageID) {
-    StageEntity::Find(Stage(stageID))->firstClearDate = 1;
-    for (const StageInfo* next : Stage(stageID).unlockStageInfoList) {
-      StageEntity& entity = *StageEntity::Find(*next);
-      entity.releaseDate = entity.unlockDate = 1;
-    }
-    Choices().stageFirstCleared = true;
-    Choices().selectedTrekkalStageID = stageID;
+  const auto visit = [&] {
     const engine::Own<Map> map = MakeTask<Map>(HARBOUR);
     store.owner->AddTask(map);
     const std::vector<int32_t> told = WaitForPlace(*map);
@@ -257,10 +250,24 @@ TEST_F(MapScreensTest, StoriesLeadFromMatchToMatchAndCanBeHeardAgain) {
     store.Step();
     return told;
   };
+  const auto win = [&](int32_t stageID) {
+    StageEntity::Find(Stage(stageID))->firstClearDate = 1;
+    for (const StageInfo* next : Stage(stageID).unlockStageInfoList) {
+      StageEntity& entity = *StageEntity::Find(*next);
+      entity.releaseDate = entity.unlockDate = 1;
+    }
+    Choices().stageFirstCleared = true;
+    Choices().selectedTrekkalStageID = stageID;
+    return visit();
+  };
   StageProgress::Enter(*Data::GetAreaInfo(HARBOUR));
   player.areaDictionary[HARBOUR]->releaseDate = 1;
   EXPECT_TRUE(win(FIRST_MATCH).empty());
   EXPECT_EQ(win(SECOND_MATCH), std::vector{Stage(THIRD_MATCH).storyIdOfstageRelease});
+  // Only the phone still knows of the victory when the game has ended before the map could tell of it.
+  StageProgress::RememberUntold(Stage(SECOND_MATCH));
+  EXPECT_EQ(visit(), std::vector{Stage(THIRD_MATCH).storyIdOfstageRelease});
+  EXPECT_TRUE(visit().empty());
   EXPECT_EQ(win(LAST_MATCH), std::vector{Stage(LAST_MATCH).storyIdOfstageClear});
 
   auto* list = store.owner->AddTask(MakeTask<AreaSelect>(false));

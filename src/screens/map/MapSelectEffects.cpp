@@ -212,6 +212,7 @@ void MapSelect::OnEffectPlayEnded() {
 
 void MapSelect::OnConnectedEffectPlayEnded() {
   Choices().unlockConditionSatisfiedStageID = 0;
+  StageProgress::ForgetUntold(f_areaInfo);
   Work().localSaveData->Save(true);
   if (!IsOpened()) return OnFadeInFinished();
   if (!f_itemInfoList.empty()) return OpenChild(ChildMenuType::ItemGetDialog);
