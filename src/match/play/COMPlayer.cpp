@@ -70,6 +70,7 @@ void COMPlayer::UpdateLoadBinary() {
 void COMPlayer::Init() {
   Player::Init();
   f_semiAutoWaitTime = 0;
+  f_earlierTouch = GetTouchStatus(0) != TouchPanel::TouchStatus::None;
 }
 
 void COMPlayer::ChangeScene(Scene scene, bool forced) {
@@ -276,14 +277,17 @@ bool COMPlayer::IsSemiAuto() const {
 bool COMPlayer::IsStartedSemiAutoControl() const { return Config().gameSemiAutoEnabled && f_semiAutoWaitTime > 0; }
 
 void COMPlayer::UpdateAutoWaitTime() {
-  if (!Config().gameSemiAutoEnabled || Device::GetTimeScale() > 1 || GetTouchStatus(0) == TouchPanel::TouchStatus::None ||
-      GetScene() > Scene::Offense || IsTouchingMenu(GetTouchPosition(0, TouchPanel::PositionType::Screen))) {
+  if (!Config().gameSemiAutoEnabled || Device::GetTimeScale() > 1 || f_earlierTouch ||
+      GetTouchStatus(0) == TouchPanel::TouchStatus::None || GetScene() > Scene::Offense ||
+      IsTouchingMenu(GetTouchPosition(0, TouchPanel::PositionType::Screen))) {
     return;
   }
   f_semiAutoWaitTime = (*Match().defines)[ParamType::SemiAutoManualControlTime] * static_cast<int32_t>(TICKS_PER_SECOND);
 }
 
 void COMPlayer::UpdateAlways() {
+  const TouchPanel::TouchStatus touch = GetTouchStatus(0);
+  f_earlierTouch &= touch != TouchPanel::TouchStatus::None && touch != TouchPanel::TouchStatus::Began;
   if (f_semiAutoWaitTime <= 0) return;
   if (GetScene() > Scene::Offense || Device::GetTimeScale() > 1) {
     f_semiAutoWaitTime = 0;

@@ -87,6 +87,8 @@ class COMPlayer final : public Player {
   /// Ticks before it chooses a special move; -1 once it has.
   int32_t f_thinkingTime = 0;
   int32_t f_semiAutoWaitTime = 0;
+  /// A finger that has rested on the screen since before the computer took over.
+  bool f_earlierTouch = false;
 };
 
 }  // namespace Orvane
