@@ -38,6 +38,7 @@
 #include "player/RewardHoldings.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
+#include "relay/client/Client.h"
 #include "relay/server/RelayServer.h"
 #include "repository/PlayerData.h"
 #include "scenes/Clashes.h"
@@ -104,9 +105,10 @@ match [SECONDS]   the computer plays the own side, as with "Auto", until the mat
 win               the match is over at once, and won; "lose" loses it
 whistle           the same as it stands: before a goal, drawn
 goal, conceded    the ball of a match lies in the rivals' goal, or in the own one
-duel              somebody with the ball meets a rival, each with a special move
+duel              somebody with the ball meets a rival, each with a special move; of two who play each other, whoever has the turn
+                  kicks, and then both choose; not in the first turn
 lay ID X Z ANGLE  a thing of this number (content/Excels/gimmick_info.csv) lies on the pitch
-shoot N           number N of the side in turn has the ball, and shoots with his special move
+shoot N           number N of the side in turn has the ball, and shoots with his special move; two who play each other as above
 put WHO X Z       "ball", or somebody as "own 0" to "rival 4", the keepers last, stands elsewhere on the pitch
 teach WHO MOVE N  from now on this is his special move (content/Excels/special_move_info.csv), with N percent more power
 charge            everybody can play his special moves, and the side its tactics
@@ -118,6 +120,7 @@ date DAYS         the phone takes it for so many days later, or with "-" earlier
 offline [CALL]    from now on no call comes to the backend, or none whose name holds that part
 deaf [CALL]       the same, but they come there: only the answers are lost
 online            all do again
+cut               the line to whom he plays breaks
 know              once he stands at home: no lessons any more, and a first team
 grow              he owns whatever there is, and has won everywhere
 fill              he has the longest names, and as much of everything as there is room for
@@ -199,6 +202,7 @@ class CommandedPlayer final : public Walker {
     if (word == "duel") return Meet();
     if (word == "charge") return Charge();
     if (word == "tactics") return SetTactics(words);
+    if (word == "cut") return Cut();
     if (word == "shoot") return ShootSpecially(words);
     if (word == "put") return Put(words);
     if (word == "teach") return Teach(words);
@@ -309,6 +313,11 @@ class CommandedPlayer final : public Walker {
     const auto request = Work().network->RequestToServer(MakeRequest<Connector::PlayerDataUpdate>(), IconType::None, false);
     return StepUntil([&] { return !request->IsConnecting(); }) && request->IsSuccess();
   }
+  static bool Cut() {
+    const auto network = Work().network;
+    Kelo::Client* client = network && network->kelo ? network->kelo->keloParts().GetClient() : nullptr;
+    return client != nullptr && (client->Dispose(), true);
+  }
   /// Two who play each other both have to end it.
   bool EndMatch(std::string_view how) {
     if (!f_matchBegun || Playing().result) return false;
@@ -361,14 +370,35 @@ class CommandedPlayer final : public Walker {
     return true;
   }
   bool Meet() {
+    // Without points nobody has a special move to play.
+    if (Playing().networkPlayed) Charge();
     const Orvane::GameTeam team = Playing().game ? Playing().game->GetPlayingTeam() : Orvane::GameTeam::Left;
-    const Orvane::Character *dribbler = FindFieldPlayer(team, SpecialMoveType::Dribble),
-                            *blocker = FindFieldPlayer(Orvane::Turns::Opponent(team), SpecialMoveType::Block);
-    if (dribbler == nullptr || blocker == nullptr || !TakePlay()) return false;
+    Orvane::Character *dribbler = FindFieldPlayer(team, SpecialMoveType::Dribble),
+                      *blocker = FindFieldPlayer(Orvane::Turns::Opponent(team), SpecialMoveType::Block);
+    if (dribbler == nullptr || blocker == nullptr) return false;
+    if (Playing().networkPlayed) return KickFrom(*dribbler, blocker);
+    if (!TakePlay()) return false;
     Orvane::Match().turn.played = dribbler->no();
     Orvane::Match().turn.tempHit = blocker->no();
     Playing().game->contests->AskForSpecialMove(dribbler->no(), Orvane::PlayerScene::Dribble);
     return ChooseMovesUntil([] { return Playing().game->GetPhase() == Orvane::Game::PHASE_RIVALRY; });
+  }
+  /// Two phones agree on places and kicks, and each finds by itself what comes of them. Whoever is met stands in the way.
+  bool KickFrom(Orvane::Character& kicker, Orvane::Character* met) {
+    constexpr float BEHIND = 4.5f, AHEAD = 7, ASIDE = 14;
+    if (!IsKickAwaited() || kicker.GetTeam() != WorkArea::GetMyTeam()) return false;
+    const Vector3 ball = Playing().ball->GetPosition();
+    const bool up = Orvane::Game::GetDirectionOfTeam(Orvane::Match().turn.half, kicker.GetTeam()) == Orvane::Define::Direction::BottomToTop;
+    const auto stand = [&](Orvane::Character& character, float x, float ahead) {
+      character.SetPosition(x, character.GetPosition().y, ball.z + (up ? ahead : -ahead));
+    };
+    for (const Orvane::GameTeam team : {Orvane::GameTeam::Left, Orvane::GameTeam::Right})
+      for (const auto& character : Playing().game->GetCharacters(team))
+        if (!Orvane::IsKeeper(*character) && std::abs(character->GetPosition().x - ball.x) < ASIDE)
+          stand(*character, ball.x > 0 ? ball.x - ASIDE : ball.x + ASIDE, 5 * static_cast<float>(character->no() % 5));
+    stand(kicker, ball.x, -BEHIND);
+    if (met != nullptr) stand(*met, ball.x, AHEAD);
+    return Do("kick");
   }
   /// The first move of whoever is asked, on either side.
   bool ChooseMovesUntil(const std::function<bool()>& done) {
@@ -401,9 +431,12 @@ class CommandedPlayer final : public Walker {
   }
   bool ShootSpecially(std::istream& words) {
     if (!Playing().game) return false;
+    if (Playing().networkPlayed) Charge();
     const bool own = Playing().game->GetPlayingTeam() == WorkArea::GetMyTeam();
-    const Orvane::Character* shooter = ReadCharacter(words, own ? "own" : "rival");
-    if (shooter == nullptr || !shooter->CanUseSpecialMove(SpecialMoveType::Shoot) || !TakePlay()) return false;
+    Orvane::Character* shooter = ReadCharacter(words, own ? "own" : "rival");
+    if (shooter == nullptr || !shooter->CanUseSpecialMove(SpecialMoveType::Shoot)) return false;
+    if (Playing().networkPlayed) return KickFrom(*shooter, nullptr);
+    if (!TakePlay()) return false;
     Orvane::Ball& ball = *Playing().ball;
     ball.SetPosition(ball.CalcClosestPositionToCharacter(*shooter, 0));
     ball.SetPositionShoot(ball.GetPosition());

@@ -80,6 +80,7 @@ class Walker : public Newcomer {
   virtual void Restart() { Launch(), ReachTitle(); }
   /// The finger rests before it lets go: nothing is thrown. Pixels, y up.
   void Drag(const engine::Vector2& from, const engine::Vector2& to, int32_t frames, const std::function<void()>& meanwhile = {});
+  static bool IsKickAwaited();
 
   /// To the backend of the game that runs.
   PhoneLine* line = nullptr;
@@ -96,7 +97,6 @@ class Walker : public Newcomer {
   static std::optional<Finger> Aim(const Sight& sight, std::istream& words);
   /// Where the next match is to be touched on the map, once one can be.
   static std::optional<engine::Vector2> FindSquare();
-  static bool IsKickAwaited();
   void Touch(const std::vector<Finger>& fingers);
   void PutAside(int32_t seconds);
   bool Kick();

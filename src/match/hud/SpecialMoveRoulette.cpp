@@ -154,6 +154,8 @@ void SpecialMoveRoulette::StopRoulette() {
 }
 
 void SpecialMoveRoulette::ShowResult() {
+  // Its question has been answered.
+  Menu::Close(SPRITE_GROUP_BALLOON);
   GetMenuSprites(SPRITE_GROUP_TELOP)[f_wheel->IsSuccessed() ? +Result::Failure : +Result::Success]->Hide();
   Menu::Open(SPRITE_GROUP_TELOP);
   EntryTimerEvent(
