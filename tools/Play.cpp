@@ -316,7 +316,7 @@ class CommandedPlayer final : public Walker {
   static bool Cut() {
     const auto network = Work().network;
     Kelo::Client* client = network && network->kelo ? network->kelo->keloParts().GetClient() : nullptr;
-    return client != nullptr && (client->Dispose(), true);
+    return client != nullptr && client->IsConnected() && client->Logout() != nullptr;
   }
   /// Two who play each other both have to end it.
   bool EndMatch(std::string_view how) {
