@@ -11,6 +11,8 @@ import json
 import sys
 from pathlib import Path
 
+from made import put_all
+
 KINDS = ['shoot', 'dribble', 'block', 'keeper']
 FOLDERS = ['Shoots', 'Dribbles', 'Blocks', 'Keepers']
 # The rays behind a face, light, what it fades to, and the banner.
@@ -71,14 +73,7 @@ def main(content, out):
         files[f'ModelPrefabs/Games/Goals/game_goal_{number}.json'] = json.dumps({'use': 'ModelPrefabs/Games/Goals/stage'})
         files[f'Timelines/Games/Goals/timeline_game_goal_{number}.timeline.json'] = (content / f'Timelines/Games/Goals/{scene}.timeline.json').read_text()
 
-    listed = out / 'clips.list'  # what the last run wrote
-    for old in listed.read_text().splitlines() if listed.exists() else []:
-        (out / old).unlink(missing_ok=True)
-    files = {name: text for name, text in files.items() if not (content / name).exists()}
-    for name, text in files.items():
-        (out / name).parent.mkdir(parents=True, exist_ok=True)
-        (out / name).write_text(text + '\n')
-    listed.write_text('\n'.join(files))
+    put_all(out, 'clips.list', {name: text for name, text in files.items() if not (content / name).exists()})
 
 
 main(Path(sys.argv[1]), Path(sys.argv[2]))

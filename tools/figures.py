@@ -12,6 +12,8 @@ import math
 import sys
 from pathlib import Path
 
+from made import put_all
+
 
 def solid(shape, at, size, color, turn=None):
     return {'shape': shape, 'at': at, 'size': size, 'color': color, **({'turn': turn} if turn else {})}
@@ -391,14 +393,7 @@ def main(content, out):
         files[f'Textures/Players/Numbers/uniform_number_{n:03}.picture.json'] = number(str(n))
     files['Textures/Players/Numbers/uniform_number_xxx.picture.json'] = number('')
 
-    listed = out / 'figures.list'  # what the last run wrote
-    for old in listed.read_text().splitlines() if listed.exists() else []:
-        (out / old).unlink(missing_ok=True)
-    files = {name: text for name, text in files.items() if not (content / name).exists()}
-    for name, text in files.items():
-        (out / name).parent.mkdir(parents=True, exist_ok=True)
-        (out / name).write_text(json.dumps(text, separators=(',', ':')) + '\n')
-    listed.write_text('\n'.join(files))
+    put_all(out, 'figures.list', {name: json.dumps(text, separators=(',', ':')) for name, text in files.items() if not (content / name).exists()})
 
 
 main(Path(sys.argv[1]), Path(sys.argv[2]))

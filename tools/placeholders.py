@@ -9,6 +9,8 @@ import re
 import sys
 from pathlib import Path
 
+from made import put_all
+
 
 def expand(name):
     """a_{1-3,x} stands for a_1, a_2, a_3 and a_x."""
@@ -24,11 +26,8 @@ def expand(name):
 
 def main(content, out):
     source = content / 'Placeholders.txt'
-    listed = out / 'placeholders.list'  # what the last run wrote
-    for old in listed.read_text().splitlines() if listed.exists() else []:
-        (out / old).unlink(missing_ok=True)
     suffix = text = folder = None
-    written = []
+    files = {}
     for number, line in enumerate(source.read_text().splitlines(), 1):
         if line.startswith('#') or not line.strip():
             continue
@@ -41,14 +40,10 @@ def main(content, out):
         if not suffix or not folder or line.count('{') != line.count('}'):
             sys.exit(f'{source}:{number}: expected ".json = ...", or "Folder: names"')
         for name in itertools.chain.from_iterable(map(expand, line.split())):
-            file = Path(folder) / (name + suffix)
-            if (content / file).exists():
-                continue
-            (out / file).parent.mkdir(parents=True, exist_ok=True)
-            (out / file).write_text(text + '\n')
-            written.append(str(file))
-    out.mkdir(parents=True, exist_ok=True)
-    listed.write_text('\n'.join(written))
+            file = f'{folder}/{name}{suffix}'
+            if not (content / file).exists():
+                files[file] = text
+    put_all(out, 'placeholders.list', files)
 
 
 main(Path(sys.argv[1]), Path(sys.argv[2]))
