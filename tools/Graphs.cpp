@@ -6,6 +6,7 @@
 #include <iterator>
 
 #include "match/com/GraphText.h"
+#include "MadeFiles.h"
 
 namespace files = std::filesystem;
 
@@ -18,8 +19,7 @@ std::optional<std::string> ReadText(const files::path& path) {
 int main(int argc, char** argv) {
   if (argc != 3) return std::cerr << "Graphs FROM TO\n", 2;
   const files::path from = files::path(argv[1]) / "Binaries/COMs", to = files::path(argv[2]) / "Binaries/COMs";
-  files::remove_all(to);
-  files::create_directories(to);
+  MadeFiles made;
   int faults = 0;
   for (const auto& entry : files::directory_iterator(from)) {
     const files::path& path = entry.path();
@@ -27,11 +27,10 @@ int main(int argc, char** argv) {
     std::vector<std::string> wrong;
     const auto include = [&](std::string_view name) { return ReadText(from / (std::string(name) + ".graph")); };
     const engine::Bytes bytes = Orvane::CompileGraph(ReadText(path).value_or(""), include, wrong);
-    std::ofstream out(to / (path.stem().string() + ".bytes"), std::ios::binary);
-    out.write(reinterpret_cast<const char*>(bytes.data()), std::ssize(bytes));
-    if (!out.flush()) wrong.push_back("cannot write the graph");
+    if (!made.Put(to / (path.stem().string() + ".bytes"), bytes)) wrong.push_back("cannot write the graph");
     for (const std::string& mistake : wrong) std::cerr << path.string() << ":" << mistake << "\n";
     faults += static_cast<int>(wrong.size());
   }
+  made.RemoveOthers(to);
   return faults == 0 ? 0 : 1;
 }

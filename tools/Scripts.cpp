@@ -2,6 +2,7 @@
 // with them. Of each come the commands and, beside them, the table of what is said.
 #include "masterdata/SheetWriter.h"
 #include "script/ScriptText.h"
+#include "MadeFiles.h"
 
 #include <filesystem>
 #include <fstream>
@@ -12,20 +13,15 @@
 namespace files = std::filesystem;
 
 /// Scripts have numbers for names. What else lies beside them comes from other tools.
-void RemoveOldScripts(const files::path& folder) {
-  if (!files::exists(folder)) return;
-  std::vector<files::path> scripts;
-  for (const auto& entry : files::recursive_directory_iterator(folder)) {
-    const char first = entry.path().filename().string().front();
-    if (entry.is_regular_file() && first >= '0' && first <= '9') scripts.push_back(entry.path());
-  }
-  for (const files::path& script : scripts) files::remove(script);
+bool IsScript(const files::path& file) {
+  const char first = file.filename().string().front();
+  return first >= '0' && first <= '9';
 }
 
 int main(int argc, char** argv) {
   if (argc != 3) return std::cerr << "Scripts FROM TO\n", 2;
   const files::path from = files::path(argv[1]) / "Binaries/Scripts", to = files::path(argv[2]) / "Binaries/Scripts";
-  RemoveOldScripts(to);
+  MadeFiles made;
   int faults = 0;
   for (const auto& entry : files::recursive_directory_iterator(from)) {
     const files::path& path = entry.path();
@@ -35,16 +31,14 @@ int main(int argc, char** argv) {
     std::vector<std::string> wrong;
     const Orvane::CompiledScript compiled = Orvane::CompileScript(text, wrong);
     const files::path folder = to / path.parent_path().lexically_relative(from);
-    files::create_directories(folder);
     const auto write = [&](std::string_view ending, const engine::Bytes& bytes) {
-      std::ofstream out(folder / (path.stem().string() + std::string(ending)), std::ios::binary);
-      out.write(reinterpret_cast<const char*>(bytes.data()), std::ssize(bytes));
-      if (!out.flush()) wrong.push_back("cannot write the script");
+      if (!made.Put(folder / (path.stem().string() + std::string(ending)), bytes)) wrong.push_back("cannot write the script");
     };
     write(".bytes", compiled.script);
     write("_txt.bytes", Orvane::CompileSheet(compiled.texts));
     for (const std::string& mistake : wrong) std::cerr << path.string() << ":" << mistake << "\n";
     faults += static_cast<int>(wrong.size());
   }
+  made.RemoveOthers(to, IsScript);
   return faults == 0 ? 0 : 1;
 }

@@ -8,6 +8,7 @@
 
 #include "framework/Scramble.h"
 #include "masterdata/SheetWriter.h"
+#include "MadeFiles.h"
 
 namespace files = std::filesystem;
 using Bytes = Orvane::SheetEx::Bytes;
@@ -21,10 +22,9 @@ Bytes Hide(const std::string& text) {
 int main(int argc, char** argv) {
   if (argc != 3) return std::cerr << "Sheets FROM TO\n", 2;
   const files::path from = argv[1], to = argv[2];
+  MadeFiles made;
   int faults = 0;
   for (const std::string_view folder : {"Excels", "Texts", "Binaries"}) {
-    // Other tools put their files into the last one.
-    if (folder != "Binaries") files::remove_all(to / folder);
     if (!files::exists(from / folder)) continue;
     for (const auto& entry : files::recursive_directory_iterator(from / folder)) {
       if (entry.path().extension() != ".csv") continue;
@@ -35,15 +35,14 @@ int main(int argc, char** argv) {
       try {
         const Bytes bytes = folder == "Texts" ? Hide(csv) : Orvane::CompileTable(csv, name.generic_string());
         const files::path file = to / (name.string() + ".bytes");
-        files::create_directories(file.parent_path());
-        std::ofstream out(file, std::ios::binary);
-        out.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-        if (!out.flush()) throw Orvane::SheetError("cannot write " + file.string());
+        if (!made.Put(file, bytes)) throw Orvane::SheetError("cannot write " + file.string());
       } catch (const Orvane::SheetError& error) {
         std::cerr << entry.path().string() << ": " << error.what() << "\n";
         ++faults;
       }
     }
   }
+  // Other tools put their files into "Binaries".
+  for (const char* folder : {"Excels", "Texts"}) made.RemoveOthers(to / folder);
   return faults == 0 ? 0 : 1;
 }
