@@ -432,10 +432,12 @@ class RandomWalker final : public Walker {
   /// The step, and those that bring the screen back which it was taken on. Nothing where it opens nothing, or leads away.
   std::string Close(const Sight& sight, const std::string& step, std::string_view way) {
     constexpr int32_t LEVELS = 3;
-    // It is the same screen as well when some of its buttons are dead. Many dialogs share a layout.
+    if (!IsInMenus()) return {};
+    // It is the same screen as well when some of its buttons are dead. Many dialogs share a layout, and the list of draws opens
+    // over home as well as over a draw.
     const auto screenOf = [](Sight seen) {
       for (std::string& name : seen.asleep) seen.buttons.push_back({std::move(name)});
-      std::string found = KindOf(seen);
+      std::string found = std::to_string(+Screens().home->GetCurrentScene()) + " " + KindOf(seen);
       for (const auto& [name, thing] : seen.things)
         if (name.ends_with("window/text_title")) found += thing.shows;
       return found;

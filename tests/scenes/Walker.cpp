@@ -89,7 +89,7 @@ bool Walker::IsRestless(const std::string& name) {
   constexpr std::string_view RESTLESS[] = {"child_scroll_banner", "child_page/dot", "stickpuppet_", "balloon_talk", "lamp/lamp_o",
                                            "/notice", "/new", "/guide_change_coin", "/guide_gacha_free",
                                            "button_3/transform/guide_tutorial", "sub_common_header_main/transform/guide",
-                                           "display_main_500020100/transform/texture_banner"};
+                                           "display_main_500020100/transform/texture_banner", "movie/texture_movie"};
   return std::ranges::any_of(RESTLESS, [&name](std::string_view part) { return name.find(part) != name.npos; });
 }
 

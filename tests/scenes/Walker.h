@@ -34,7 +34,7 @@ class Walker : public Newcomer {
   /// Home is all his own.
   static bool HasLearnt();
   /// What changes by itself: home's news, who stands there or in a shop, and what he says, balloons over the bar, who is online,
-  /// marks of what nobody has seen yet, and a banner that sways in the wind.
+  /// marks of what nobody has seen yet, and pictures that sway.
   static bool IsRestless(const std::string& name);
   /// Somebody explains the game.
   static bool IsSpokenTo(const Sight& sight);
