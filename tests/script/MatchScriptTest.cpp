@@ -279,10 +279,11 @@ TEST_F(MatchScriptTest, AQuestionOrAButtonTurnsNoPageOfALesson) {
 }
 
 TEST_F(MatchScriptTest, ALessonIsWonByDoingItsOneThing) {
-  // Who is pulled, and how far to the goal or to an opponent.
+  // Who is pulled to the goal or to an opponent. Only a shot has to have a name.
   const struct {
     int32_t stageID, member;
-  } lessons[] = {{293010202, 4}, {293010203, 0}, {293010204, 2}, {293010205, 1}};
+    bool named;
+  } lessons[] = {{293010202, 4, true}, {293010203, 0, false}, {293010204, 2, false}, {293010205, 1, false}};
   for (const auto& lesson : lessons) {
     SCOPED_TRACE(lesson.stageID);
     engine::World other;
@@ -296,14 +297,17 @@ TEST_F(MatchScriptTest, ALessonIsWonByDoingItsOneThing) {
     };
     ASSERT_TRUE(until([] { return Playing().game != nullptr; }));
     const engine::Ref<Game> game = Playing().game;
-    bool chosen = false;
+    int32_t choices = 0;
+    bool asked = false;
     EXPECT_TRUE(until([&] {
       if (game == nullptr || game->IsGameCleared()) return true;
-      if (SpecialMoveMenu* menu = Playing().specialMoveMenu; menu != nullptr &&
-                                                             game->GetPhase() == Game::PHASE_SPECIAL_MOVE_SELECT &&
-                                                             menu->IsOpened() && Match().turn.activeTeam == GameTeam::Left) {
-        chosen = true;
-        menu->SelectSpecialMoveBySpecialMoveID(-1);
+      SpecialMoveMenu* menu = Playing().specialMoveMenu;
+      const bool before = std::exchange(asked, menu != nullptr && game->GetPhase() == Game::PHASE_SPECIAL_MOVE_SELECT &&
+                                                   menu->IsOpened() && Match().turn.activeTeam == GameTeam::Left);
+      if (asked) {
+        choices += !before;
+        if (choices == 1) menu->SelectSpecialMoveBySpecialMoveID(-1);
+        else menu->SelectSpecialMoveBySpecialMoveIndex(0);
         return false;
       }
       const Player* player = game->GetPlayer(GameTeam::Left);
@@ -314,7 +318,7 @@ TEST_F(MatchScriptTest, ALessonIsWonByDoingItsOneThing) {
         Drag(other, {start, start + engine::Vector3(0, 0, -4), start + engine::Vector3(0, 0, -18)});
       return false;
     }));
-    EXPECT_TRUE(chosen);
+    EXPECT_EQ(choices, lesson.named ? 2 : 1);
   }
   lessonStage = 293010101;
 }
