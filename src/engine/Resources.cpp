@@ -19,6 +19,7 @@
 #include "engine/World.h"
 
 #include <filesystem>
+#include <set>
 
 namespace engine {
 
@@ -326,6 +327,17 @@ std::string ClosedFolder(const std::string& folder) {
     path = entry->path().string();
   return error ? path : std::string();
 }
+
+/// Of two members with one name the last one counts, and whoever edits the first wonders why nothing changes.
+void ListRepeatedNames(const Json& json, const std::string& file, std::vector<std::string>& wrong) {
+  std::set<std::string_view> names;
+  for (const auto& [name, value] : json.Members()) {
+    if (!names.insert(name).second)
+      wrong.push_back(JsonError{file, value.line(), value.column(), "no second \"" + name + "\" in the same { }"}.Message());
+    ListRepeatedNames(value, file, wrong);
+  }
+  for (const Json& item : json.Items()) ListRepeatedNames(item, file, wrong);
+}
 }  // namespace
 
 std::vector<std::string> CheckContent() {
@@ -342,6 +354,8 @@ std::vector<std::string> CheckContent() {
   if (Theme::Get().json().IsNull()) files.clear();
   for (const JsonMember& style : Theme::Get().json()["styles"].Members()) Theme::Get().FindStyle(style.name);
   for (const std::string& file : files) {
+    if (file.ends_with(".json") || file.ends_with(".acb"))
+      ListRepeatedNames(Json::Parse(ReadContentFile(file).value_or("")).value_or(Json()), file, wrong);
     if (file == Theme::FILE_NAME) continue;
     if (file.ends_with(".data.json")) {
       ReadJson(file);

@@ -233,11 +233,13 @@ TEST_F(TemplateTest, TheCheckListsAllFaultsOfTheContentFolder) {
   Write("Deep/bad.json", R"({"Badge": 3})");
   Write("Deep/cut.picture.json", R"({"shapes": [)");
   Write("note.png", "no picture");
+  Write("twice.json", R"({"parts": {"a": {}, "b": {"parts": {"a": {}}}, "a": {}}})");
   const std::vector<std::string> wrong = CheckContent();
-  ASSERT_EQ(wrong.size(), 3u) << testing::PrintToString(wrong);
+  ASSERT_EQ(wrong.size(), 4u) << testing::PrintToString(wrong);
   EXPECT_EQ(wrong[0], "note.png: expected a file that can be read");
-  EXPECT_EQ(wrong[1], "Deep/bad.json:1:11: expected fields in { }");
-  EXPECT_TRUE(wrong[2].starts_with("Deep/cut.picture.json:1:13: expected")) << wrong[2];
+  EXPECT_EQ(wrong[1], "twice.json:1:53: expected no second \"a\" in the same { }");
+  EXPECT_EQ(wrong[2], "Deep/bad.json:1:11: expected fields in { }");
+  EXPECT_TRUE(wrong[3].starts_with("Deep/cut.picture.json:1:13: expected")) << wrong[3];
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
