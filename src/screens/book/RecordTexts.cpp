@@ -73,9 +73,11 @@ std::string RecordTexts::Describe(const RecordInfo& recordInfo) const {
   const std::string& format = recordInfo.description;
   if (recordInfo.isCategory) return format;
   const auto number = [&](int64_t value) { return FormatText(format, Grouped(value)); };
-  if (recordInfo.ID == BEST_FANS && f_bestCharacters.back().characterID != -1 && f_bestCharacters.back().value < 1) return "0";
-  if (recordInfo.ID >= FIRST_BEST_CHARACTER && recordInfo.ID <= BEST_FANS)
-    return DescribeBest(format, f_bestCharacters[static_cast<size_t>(recordInfo.ID - FIRST_BEST_CHARACTER)]);
+  if (recordInfo.ID >= FIRST_BEST_CHARACTER && recordInfo.ID <= BEST_FANS) {
+    const Best& best = f_bestCharacters[static_cast<size_t>(recordInfo.ID - FIRST_BEST_CHARACTER)];
+    // Nobody is best at what nobody has.
+    return best.characterID != -1 && best.value < 1 ? "0" : DescribeBest(format, best);
+  }
   const LoginEntity& login = *PlayerSave().login;
   const TeamRecordEntity& team = *PlayerSave().teamRecord;
   switch (recordInfo.ID) {

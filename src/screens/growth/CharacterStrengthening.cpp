@@ -95,8 +95,7 @@ void CharacterStrengthening::OnUpdate() {
   if (f_disableScrollCount > 0 && --f_disableScrollCount == 0) EnableScroll();
   mode().OnUpdate();
   if (!f_absorbing || f_materialEffect != nullptr || mode().IsBusy()) return;
-  f_absorbing = false;
-  AllowButtonOfFooter(true, Footer::Button::Shop);
+  AllowLeaving(true);
   // What has been taken in is the character's own now: nothing goes on as if it were still to be decided.
   RefreshMode(false);
   ShowNotice();
@@ -177,6 +176,12 @@ void CharacterStrengthening::OnScrolling(MenuSprite* row, int32_t index) { mode(
 void CharacterStrengthening::ShowSelection() {
   for (const auto& row : GetMenuSprites(GROUP_LIST)) OnScrolling(row, f_sprite->GetScrollIndexOfItem(row, LIST));
   UpdateFooterButtons();
+}
+
+/// Nobody leaves before everything has been taken in.
+void CharacterStrengthening::AllowLeaving(bool allowed) {
+  f_absorbing = !allowed;
+  for (const Footer::Button button : {Footer::Button::Back, Footer::Button::Shop}) AllowButtonOfFooter(allowed, button);
 }
 
 void CharacterStrengthening::UpdateFooterButtons() {
@@ -284,8 +289,7 @@ void CharacterStrengthening::Send(engine::Own<Network::ServerConnector> request,
 void CharacterStrengthening::Absorb(MenuSprite& panel, const StrengtheningMaterials& materials, MaterialEffect::Targets targets,
                                     std::function<void(MaterialEffect&)> absorbed) {
   DisableAllButton();
-  f_absorbing = true;
-  AllowButtonOfFooter(false, Footer::Button::Shop);
+  AllowLeaving(false);
   f_materialEffect = AddTask(
       MakeTask<MaterialEffect>(panel, materials, std::move(targets), MaterialEffect::Absorbed::Weak(this, std::move(absorbed))));
 }

@@ -75,6 +75,7 @@ class CharacterStrengthening final : public HeaderSubScreen {
   void ShowNotice();
   /// The list stays where it is.
   void RefreshMode(bool restocked);
+  void AllowLeaving(bool allowed);
   void UpdateFooterButtons();
   void CallShop(int32_t shopID, int32_t pageNo);
 
