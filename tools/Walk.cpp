@@ -314,9 +314,10 @@ class RandomWalker final : public Walker {
     return steps;
   }
 
-  /// In a copy, which does something else now and then once more.
+  /// In a copy, which does something else now and then once more. In the second half of his time he only wants to come home: on
+  /// a busy machine he would never see it.
   void Stray(const std::string& step) {
-    if (std::time(nullptr) >= f_end) return;
+    if (LooksAtClosing()) return;
     const size_t before = f_steps.size();
     f_steps.push_back(step);
     Try("after", [&] {
@@ -641,7 +642,8 @@ class RandomWalker final : public Walker {
 
   /// Large numbers have commas, but for years, the player's ID, and the values of one character.
   void CheckNumbers(const Sight& now) {
-    static const std::regex LARGE("^\".*[0-9]{4}(?![0-9./])"), PLAIN("text_user_id|text_power|_character_|/gp/|_special_move_");
+    // What is still being written ends in a colour, "<color=#00000000>".
+    static const std::regex LARGE("^\".*[0-9]{4}(?![0-9./>])"), PLAIN("text_user_id|text_power|_character_|/gp/|_special_move_");
     for (const auto& [name, thing] : now.things)
       if (std::regex_search(thing.shows, LARGE) && !std::regex_search(name, PLAIN))
         Tell("a large number without commas: " + name.substr(0, name.find('#')), "  " + thing.shows + "\n");
