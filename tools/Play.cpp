@@ -381,7 +381,7 @@ class CommandedPlayer final : public Walker {
     Orvane::Match().turn.played = dribbler->no();
     Orvane::Match().turn.tempHit = blocker->no();
     Playing().game->contests->AskForSpecialMove(dribbler->no(), Orvane::PlayerScene::Dribble);
-    return ChooseMovesUntil([] { return Playing().game->GetPhase() == Orvane::Game::PHASE_RIVALRY; });
+    return ChooseMovesUntil(Orvane::Game::PHASE_RIVALRY);
   }
   /// Two phones agree on places and kicks, and each finds by itself what comes of them. Whoever is met stands in the way.
   bool KickFrom(Orvane::Character& kicker, Orvane::Character* met) {
@@ -400,16 +400,23 @@ class CommandedPlayer final : public Walker {
     if (met != nullptr) stand(*met, ball.x, AHEAD);
     return Do("kick");
   }
-  /// The first move of whoever is asked, on either side.
-  bool ChooseMovesUntil(const std::function<bool()>& done) {
+  /// Of whoever is asked, on either side, the first move that can be chosen. False when the match goes on with something else.
+  bool ChooseMovesUntil(Orvane::Game::Phase phase) {
     const bool thinks = std::exchange(Playing().enemyCOMEnabled, false);
-    const bool chosen = StepUntil([&] {
-      if (Orvane::SpecialMoveMenu* menu = Playing().specialMoveMenu; menu != nullptr && menu->IsOpened() && !menu->IsSelected())
-        menu->SelectSpecialMoveBySpecialMoveIndex(0);
-      return done();
+    StepUntil([] {
+      // A dribbler without a move may still meet somebody who has one.
+      const int32_t now = Playing().game->GetPhase();
+      if (now != Orvane::Game::PHASE_SPECIAL_MOVE_SELECT) return now != Orvane::Game::PHASE_BALL_DRIBBLE;
+      if (Orvane::SpecialMoveMenu* menu = Playing().specialMoveMenu; menu != nullptr && menu->IsOpened() && !menu->IsSelected()) {
+        const auto& moves = menu->GetUsableSpecialMoveList();
+        int32_t place = 0;
+        while (place < menu->GetNumUsableSpecialMoves() && !moves[static_cast<size_t>(place)].buttonEnabled) ++place;
+        menu->SelectSpecialMoveBySpecialMoveIndex(place);
+      }
+      return false;
     });
     Playing().enemyCOMEnabled = thinks;
-    return chosen;
+    return Playing().game->GetPhase() == phase;
   }
   static bool Lay(std::istream& words) {
     int32_t ID = -1;
@@ -442,7 +449,7 @@ class CommandedPlayer final : public Walker {
     ball.SetPositionShoot(ball.GetPosition());
     Orvane::Match().turn.played = shooter->no();
     Playing().game->contests->AskForSpecialMove(shooter->no(), Orvane::PlayerScene::Shoot);
-    return ChooseMovesUntil([] { return Playing().game->GetPhase() == Orvane::Game::PHASE_BALL_SHOOT; });
+    return ChooseMovesUntil(Orvane::Game::PHASE_BALL_SHOOT);
   }
   static bool Put(std::istream& words) {
     std::string who;
