@@ -56,7 +56,6 @@
 #include <cstdlib>
 #include <ctime>
 #include <filesystem>
-#include <functional>
 #include <optional>
 #include <sstream>
 #include <thread>
@@ -327,9 +326,10 @@ class CommandedPlayer final : public Walker {
       board.SetScore(winner, std::max(board.GetScore(winner), board.GetScore(loser) + 1));
     };
     const Orvane::GameTeam mine = WorkArea::GetMyTeam(), theirs = WorkArea::GetEnemyTeam();
-    if (how == "win") lead(mine, theirs), Playing().game->TransitionToGameClear();
+    if (how == "win") lead(mine, theirs);
     if (how == "lose") lead(theirs, mine);
-    if (how != "win") Playing().game->SetPhase(Orvane::Game::PHASE_GAME_SET);
+    if (Playing().scoreBoard->GetScore(mine) > Playing().scoreBoard->GetScore(theirs)) Playing().game->TransitionToGameClear();
+    else Playing().game->SetPhase(Orvane::Game::PHASE_GAME_SET);
     return StepUntil([] { return Playing().result != nullptr; }) && Settle();
   }
   /// Nobody thinks about his turn any more.
