@@ -26,8 +26,8 @@ void LocalSettings::Fields(SaveArchive& archive) {
   archive(area.selectedSeriesID);
   // The selected area stands here as well as among the ten.
   archive(area.selectedAreaID(), area.productionAreaID, area.cameraDistance, area.showInfoType, area.selectedAreaIDs,
-          area.untoldStageID)
-      .Reserve(12);
+          area.untoldStageID, area.untoldWayID, area.untoldWayFromID)
+      .Reserve(4);
   archive(team.selectedHomeTeamNo, team.eventLastPlayedTeamNo, team.matchLastPlayedTeamNo).Reserve(64);
   archive(diorama.bgID, diorama.cameraZoomCount).Float(diorama.cameraX).Float(diorama.cameraY);
   archive(diorama.autoCameraDemoEnabled, diorama.missionMode, diorama.multiSelectIndex, diorama.plumwoodCollaboDone).Reserve(59);

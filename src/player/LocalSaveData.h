@@ -98,8 +98,9 @@ struct LocalSettings {
     /// -1: none kept.
     int32_t cameraDistance = -1, showInfoType = -1;
     std::array<int32_t, SELECTED_AREA_ID_NUM> selectedAreaIDs{};
-    /// Won for the first time, but its map has not told of it yet. Older files may hold any number here.
-    int32_t untoldStageID = 0;
+    /// Won for the first time, and a hidden way with the match that has found it: their map has not told of them yet. Older
+    /// files may hold any numbers here.
+    int32_t untoldStageID = 0, untoldWayID = 0, untoldWayFromID = 0;
     /// These two only while the game runs.
     int32_t selectedEventAreaID = -1, selectedeSriesIndex = 0;
   };

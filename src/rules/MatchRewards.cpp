@@ -186,6 +186,7 @@ void MatchRewards::ReleaseSecretStage(StageEntity& stage, int64_t now) {
   if (found.empty() || found.front() != stage.ID() || stage.releaseDate > 0) return;
   stage.releaseDate = stage.unlockDate = now;
   Choices().unlockConditionSatisfiedStageID = stage.ID();
+  StageProgress::RememberUntoldWay(stage.ID(), f_match.stage);
   auto& slots = f_stageEntity->clearSecretAchievementStageIDs;
   for (int32_t i = 0; i < 2; ++i) {
     if (slots[i] > 0) continue;

@@ -87,6 +87,15 @@ void RepairRelease(const AreaInfo& area, const StageInfo& stage, StageEntity& en
   }
 }
 
+/// The same for a hidden way, which a later victory may find as well.
+void RepairWay(const AreaInfo& area) {
+  const LocalSettings::Area& known = Work().localSaveData->area;
+  const StageInfo* way = FindStage(area, known.untoldWayID);
+  if (way == nullptr || Choices().unlockConditionSatisfiedStageID != 0 || !IsReleased(*way)) return;
+  Choices().unlockConditionSatisfiedStageID = way->ID;
+  Choices().selectedTrekkalStageID = known.untoldWayFromID;
+}
+
 /// A victory after which the game ended before the map could tell of it.
 void RepairVictory(const AreaInfo& area) {
   const StageInfo* won = FindStage(area, Work().localSaveData->area.untoldStageID);
@@ -199,9 +208,15 @@ void RememberUntold(const StageInfo& stage) {
   Work().localSaveData->Save(true);
 }
 
+void RememberUntoldWay(int32_t wayID, const StageInfo& from) {
+  Work().localSaveData->area.untoldWayID = wayID;
+  Work().localSaveData->area.untoldWayFromID = from.ID;
+  Work().localSaveData->Save(true);
+}
+
 void ForgetUntold(const AreaInfo& area) {
-  int32_t& untold = Work().localSaveData->area.untoldStageID;
-  if (FindStage(area, untold) != nullptr) untold = 0;
+  for (int32_t* untold : {&Work().localSaveData->area.untoldStageID, &Work().localSaveData->area.untoldWayID})
+    if (FindStage(area, *untold) != nullptr) *untold = 0;
 }
 
 void RememberStories(const std::deque<int32_t>& scriptIDs) {
@@ -329,6 +344,7 @@ Entry Enter(const AreaInfo& area) {
   const bool once = area.series == None || area.series == Test || area.series == Tutorial || area.series == StrongEnemy ||
                     area.series == EventNoDifficulty;
   RepairVictory(area);
+  RepairWay(area);
   bool created = false;
   for (size_t i = 0; i < GetStages(area).size(); ++i) {
     for (int32_t level = 0; level < (once ? 1 : 3); ++level) {

@@ -40,6 +40,7 @@ void AnnounceUnlocks(const StageInfo& stage);
 /// Until the map has told of this first victory, it does so at the next visit, even after a new start. Events know by
 /// themselves which stories were heard.
 void RememberUntold(const StageInfo& stage);
+void RememberUntoldWay(int32_t wayID, const StageInfo& from);
 void ForgetUntold(const AreaInfo& area);
 /// Remembers the stories of an event: they are not told again.
 void RememberStories(const std::deque<int32_t>& scriptIDs);

@@ -22,6 +22,7 @@
 #include "player/StageEntities.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "rules/MatchRewards.h"
 #include "rules/StageProgress.h"
@@ -175,6 +176,17 @@ TEST_F(MatchRewardsTest, NobodyMissesASecretThatIsStillToBeFound) {
   EXPECT_GT(Stage(SECRET).unlockDate, 0);
   EXPECT_EQ(Stage(stage->ID).clearSecretAchievementStageIDs[0], SECRET);
   EXPECT_EQ(progress(), Define::MapProgress::Playing);
+  // The map tells of it once, even when the game has ended before it could.
+  session->player.areaDictionary[area.ID]->releaseDate = 1;
+  const auto enter = [&area] {
+    Choices().unlockConditionSatisfiedStageID = Choices().selectedTrekkalStageID = 0;
+    StageProgress::Enter(area);
+    return Choices().unlockConditionSatisfiedStageID;
+  };
+  EXPECT_EQ(enter(), SECRET);
+  EXPECT_EQ(Choices().selectedTrekkalStageID, stage->ID);
+  StageProgress::ForgetUntold(area);
+  EXPECT_EQ(enter(), 0);
 }
 
 TEST_F(MatchRewardsTest, ADefeatTeachesHalfAndGivesNothing) {
