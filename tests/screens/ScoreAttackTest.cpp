@@ -100,6 +100,10 @@ TEST_F(ScoreAttackTest, TheBestMatchCountsUntilTheLevelChanges) {
   press("button_tab_0");
   EXPECT_FALSE(list.IsShown("button_tab_easy"));
   EXPECT_EQ(list.GetText("text_point"), "2,400");
+
+  Join(BREEZE);
+  session.Send<RankingTopRankGet>(BREEZE, 1);
+  EXPECT_LT(Ranking::Find(BREEZE)->rank, 1) << "his old match still stands in the list, without points";
 }
 
 TEST_F(ScoreAttackTest, AfterTheSeasonTheBoardHandsOutTheReward) {
