@@ -247,6 +247,11 @@ class CommandedPlayer final : public Walker {
     clock.Advance(f_date->UptimeMicroseconds() + f_uptimeAhead - TICK - clock.UptimeMicroseconds());
     clock.SetUtcTicks(f_date->UtcTicks() + f_dateAhead - TICK * 10);
   }
+  /// Whoever plays him goes on, and waits.
+  void LetTimePass(int32_t seconds) override {
+    if (f_date) std::this_thread::sleep_for(std::chrono::seconds(seconds));
+    else Walker::LetTimePass(seconds);
+  }
   void Jump(int64_t seconds, bool timePasses) {
     VirtualClock& clock = *world->virtualClock();
     f_dateAhead += seconds * 10'000'000;

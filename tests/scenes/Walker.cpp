@@ -271,9 +271,10 @@ void Walker::Touch(const std::vector<Finger>& fingers) {
 /// Nothing moves while it rests, but time.
 void Walker::PutAside(int32_t seconds) {
   world->SetPaused(true);
-  world->virtualClock()->Advance(int64_t{seconds} * 1'000'000);
+  LetTimePass(seconds);
   world->SetPaused(false);
 }
+void Walker::LetTimePass(int32_t seconds) { world->virtualClock()->Advance(int64_t{seconds} * 1'000'000); }
 
 void Walker::GiveUp() {
   constexpr int32_t QUESTIONS_MAX = 5;

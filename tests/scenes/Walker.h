@@ -78,6 +78,8 @@ class Walker : public Newcomer {
   void OnLaunched() override;
   /// Whatever he did ends in the middle.
   virtual void Restart() { Launch(), ReachTitle(); }
+  /// Nothing moves meanwhile.
+  virtual void LetTimePass(int32_t seconds);
   /// The finger rests before it lets go: nothing is thrown. Pixels, y up.
   void Drag(const engine::Vector2& from, const engine::Vector2& to, int32_t frames, const std::function<void()>& meanwhile = {});
   static bool IsKickAwaited();
