@@ -6,6 +6,8 @@
 #include "masterdata/Teams.h"
 #include "player/BoardEntity.h"
 #include "player/MultiBattleEntities.h"
+#include "player/ProfileEntities.h"
+#include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
 #include "player/TeamPossessions.h"
 #include "player/TeamSetup.h"
@@ -74,13 +76,19 @@ Player::Player(const TeamInfo& teamInfo)
       characters[i] = std::make_shared<CharacterEntity>(info->ID, CharacterGrowth(), CharacterEntity::PlayerDataType::Enemy);
   }
   MultiBattleEntity& header = *multiBattle;
-  header.playerName = teamInfo.playerName;
+  header.playerName = GetLeaderName(teamInfo);
   header.stickerID = teamInfo.stickerID;
   header.teamName = teamInfo.name;
   CopyTeamSetup(teamInfo, header);
   header.coachLimitBreakExp = CoachEntity::CalcLimitBreakFromLimitBreakExp(teamInfo.numCoachLimitBreaks);
   header.managerLimitBreakExp = ManagerEntity::CalcLimitBreakFromLimitBreakExp(teamInfo.numManagerLimitBreaks);
   InitEntity();
+}
+
+const std::string& Player::GetLeaderName(const TeamInfo& teamInfo) {
+  const auto& profile = Work().serverSaveData->profile;
+  const bool namesake = profile != nullptr && profile->name.value() == teamInfo.playerName;
+  return namesake || teamInfo.playerName.empty() ? teamInfo.name : teamInfo.playerName;
 }
 
 void Player::InitEntity() {

@@ -37,6 +37,9 @@ class Player {
   /// A team of the computer's in a player's place.
   explicit Player(const TeamInfo& teamInfo);
 
+  /// Who leads a team of the computer's. Nobody plays against a namesake: then it goes by the name of the team.
+  static const std::string& GetLeaderName(const TeamInfo& teamInfo);
+
   int32_t playerID = 0;
   std::string playerName;
   int32_t stickerID = 0, totalFans = 0, numTrophies = 0;

@@ -10,6 +10,7 @@
 #include "masterdata/Positions.h"
 #include "masterdata/Staff.h"
 #include "masterdata/Teams.h"
+#include "player/NetworkPlayer.h"
 #include "player/ServerSaveData.h"
 #include "player/strength/TeamParam.h"
 #include "screens/stage/StageDetail.h"
@@ -84,7 +85,7 @@ void ShowMembers(Menu& menu, MenuSprite& panel, const TeamInfo& team, const Team
 
 void ShowTeam(Menu& menu, MenuSprite& panel, const TeamInfo& team, const TeamParam& members) {
   const int32_t power = members.CalcTeamPower(MemberCategory::All, true);
-  panel.SetNameText(team.playerName.empty() ? team.name : team.playerName, "text_team_name");
+  panel.SetNameText(Network::Player::GetLeaderName(team), "text_team_name");
   panel.SetText(engine::ToText(power, "#,##0"), "text_team_level_total");
   panel.SetText(engine::ToText(members.CalcTeamPower(MemberCategory::Main, true), "#,##0"), "text_team_level");
   panel.SetNumberValue(TeamParam::FindTeamClassNumber(power), AlignmentType::Center, false, {"number", "class"});
