@@ -183,11 +183,12 @@ bool ScriptPlayer::NextCommand() {
 void ScriptPlayer::Wait() {
   if (f_eventType != NO_EVENT || f_button != NO_BUTTON) return;
   if (f_waitEnded && f_waitEnded()) return Resume();
-  // Nobody taps the words away while the computer plays for him.
   const bool taught = f_window.get() == tutorialBalloonWindow.get();
-  if (IsPulled() || (taught && Playing().game != nullptr && Playing().autoModeEnabled)) return SkipMessage(true);
+  if (IsPulled() || (taught && IsLessonUnread())) return SkipMessage(true);
   if (IsTapped()) UpdateWindow();
 }
+
+bool ScriptPlayer::IsLessonUnread() { return Playing().game != nullptr && Playing().autoModeEnabled; }
 
 bool ScriptPlayer::IsPulled() const {
   constexpr float PULL = 24;

@@ -68,6 +68,8 @@ class ScriptPlayer final : public Task {
   void RecievedDecidedButton(TUTORIAL::BUTTON button) { Recieve(f_button, button); }
   /// The player does not want to read on. In a match only a lesson's balloon can be skipped.
   void SkipMessage(bool inMatch);
+  /// Nobody taps a lesson's words away while the computer plays for him.
+  static bool IsLessonUnread();
   /// Its last press was meant for something else.
   void ForgetBackKey() { f_backKeyPressed = false; }
 
@@ -110,6 +112,8 @@ class ScriptPlayer final : public Task {
 
   // For commands: what is said. Taps turn the pages, and the script goes on behind the last one.
   void PlayText(PageWindow* window, int32_t textID);
+  /// To whatever comes behind a lesson's words.
+  void PassOverLesson() { Jump(slot().script.SkipTutorialBalloonWindow()); }
   /// Null for a page that the text has not.
   const ScriptTexts::Page* FindPage(int32_t textID, int32_t pageNumber) { return slot().texts.Find(textID, pageNumber); }
   /// Whoever speaks stands still again.

@@ -89,7 +89,7 @@ void ScriptPlayer::SkipMessage(bool inMatch) {
   if (!IsWaiting()) return;
   Script& script = slot().script;
   if (tutorialBalloonWindow->IsOpened()) {
-    Jump(script.SkipTutorialBalloonWindow());
+    PassOverLesson();
     if (inMatch) tutorialBalloonWindow->InitVariable();
     if (script.IsClosedBaloonWindow()) tutorialBalloonWindow->Stop();
     return Resume();

@@ -140,7 +140,7 @@ void GameControl::OpenScreen(MatchWish wish) {
   f_footerScreenOpened = true;
   const bool rivals = wish == MatchWish::Rivals;
   if (RecordManager* records = rivals ? GetRecords() : nullptr) records->RecordEnemyTeamInfoConfirmed();
-  if (rivals) CoverLesson(true);
+  CoverLesson(true);
   Hud().Open(rivals ? MatchPage::Rivals : MatchPage::Team);
 }
 

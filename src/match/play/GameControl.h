@@ -33,7 +33,7 @@ class GameControl final : public GameTopic {
   /// The player may be there.
   bool IsFooterOpenPhase() const;
   void CloseFooterScreens();
-  /// Its lesson waits and cannot be seen, as long as something lies over the pitch that it does not speak of.
+  /// Its lesson waits and cannot be seen, as long as something else lies over the pitch.
   void CoverLesson(bool covered);
 
   // Giving up

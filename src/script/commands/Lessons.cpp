@@ -100,7 +100,9 @@ constexpr ScriptAction ACTIONS[] = {
                                        arguments.IsTrue(7));
      }},
 
-    {TUTORIAL_BALLOON_OPEN, [](ScriptPlayer& player, Arguments) { player.tutorialBalloonWindow->Open(); }},
+    // An empty balloon would only flash up.
+    {TUTORIAL_BALLOON_OPEN,
+     [](ScriptPlayer& player, Arguments) { ScriptPlayer::IsLessonUnread() ? player.PassOverLesson() : player.tutorialBalloonWindow->Open(); }},
     {TUTORIAL_BALLOON_CLOSE, [](ScriptPlayer& player, Arguments) { player.tutorialBalloonWindow->Close(); }},
     {TUTORIAL_BALLOON_PLAY, [](ScriptPlayer& player, Arguments arguments) { player.PlayText(player.tutorialBalloonWindow, arguments[0]); }},
     {TUTORIAL_BALLOON_CHARACTER_SET,
