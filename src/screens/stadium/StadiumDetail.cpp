@@ -122,16 +122,16 @@ void StadiumDetail::SetDropItems() {
 }
 
 void StadiumDetail::SetRules() {
-  const auto list = [this](const auto& rules, std::string_view text, std::string_view parent) {
+  const auto list = [this](const auto& rules, std::string_view none, std::string_view text, std::string_view parent) {
     std::string lines;
     for (auto* rule : rules)
       if (rule != nullptr) lines += rule->GetReplacedText() + "\n";
-    f_panel->SetText(lines.empty() ? Data::GetText("GAME_NO_RULES", true) : lines, {text, parent});
+    f_panel->SetText(lines.empty() ? Data::GetText(none, true) : lines, {text, parent});
   };
   std::array<const ProhibitionInfo*, StageInfo::PROHIBITION_NUM> prohibitions;
   std::ranges::transform(f_stage.prohibitionIDs, prohibitions.begin(), Data::GetProhibitionInfo);
-  list(f_stage.participationInfos, "text_message_2", "detail_2");
-  list(prohibitions, "text_message_3", "detail_3");
+  list(f_stage.participationInfos, "STADIUM_EVERYBODY", "text_message_2", "detail_2");
+  list(prohibitions, "GAME_NO_RULES", "text_message_3", "detail_3");
 }
 
 void StadiumDetail::SetSpecialReward() {
