@@ -429,11 +429,13 @@ class CommandedPlayer final : public Walker {
     words >> ID >> x >> z >> angle;
     return Playing().gimmick && Playing().gimmick->Entry(ID, engine::Vector3(x, 0, z), engine::Vector3(0, angle, 0)) != nullptr;
   }
-  static bool Have(std::istream& words) {
+  bool Have(std::istream& words) {
     int32_t ID = -1, number = 1;
     words >> ID >> number;
     if (const auto holding = Orvane::FindHolding(ID); holding && holding->set) return holding->set(number), Work().header->Update(), true;
-    return Orvane::Reward::GetType(ID) != Orvane::RewardType::None && (Orvane::Reward::Add(Orvane::RewardRoute::Debug, ID, 1), true);
+    if (Orvane::Reward::GetType(ID) == Orvane::RewardType::None) return false;
+    // Pieces of equipment have their numbers from the backend, and cannot be put on without.
+    return Orvane::Reward::Add(Orvane::RewardRoute::Debug, ID, 1), Save();
   }
   static Orvane::Character* ReadCharacter(std::istream& words, std::string_view side) {
     size_t place = 0;
