@@ -430,8 +430,26 @@ class RandomWalker final : public Walker {
     const auto title = std::ranges::find_if(sight.things, [](const auto& each) { return each.first.ends_with("/text_subtitle"); });
     return title != sight.things.end() ? title->second.shows : std::string();
   }
-  /// The step, and those that bring the screen back which it was taken on. Nothing where it opens nothing, or leads away.
+  /// All that he has set, as the phone keeps it; which of it he has seen is no part of that.
+  static engine::Bytes ReadSettings() {
+    constexpr size_t FILE_SIZE = 4096;
+    LocalSettings settings;
+    settings.config = Work().localSaveData->config;
+    settings.config.configAddedItemsNotify = 0;
+    engine::Bytes file(FILE_SIZE);
+    const SaveArchive::Secret secret{};
+    SaveArchive archive(std::span<uint8_t>(file), secret);
+    settings.Fields(archive);
+    return file;
+  }
+  /// The step, and those that bring the screen back which it was taken on. Nothing where it opens nothing, leads away, or has set
+  /// something: that is to be seen afterwards.
   std::string Close(const Sight& sight, const std::string& step, std::string_view way) {
+    const engine::Bytes settings = ReadSettings();
+    const std::string steps = FindStepsBack(sight, step, way);
+    return ReadSettings() == settings ? steps : std::string();
+  }
+  std::string FindStepsBack(const Sight& sight, const std::string& step, std::string_view way) {
     constexpr int32_t LEVELS = 3;
     if (!IsInMenus()) return {};
     // It is the same screen as well when some of its buttons are dead. Many dialogs share a layout, and the list of draws opens
@@ -642,8 +660,8 @@ class RandomWalker final : public Walker {
 
   /// Large numbers have commas, but for years, the player's ID, and the values of one character.
   void CheckNumbers(const Sight& now) {
-    // What is still being written ends in a colour, "<color=#00000000>".
-    static const std::regex LARGE("^\".*[0-9]{4}(?![0-9./>])"), PLAIN("text_user_id|text_power|_character_|/gp/|_special_move_");
+    // A day may be "2020/09/01" or "2020 9/1". What is still being written ends in a colour, "<color=#00000000>".
+    static const std::regex LARGE("^\".*[0-9]{4}(?![0-9./>]| [0-9]+/)"), PLAIN("text_user_id|text_power|_character_|/gp/|_special_move_");
     for (const auto& [name, thing] : now.things)
       if (std::regex_search(thing.shows, LARGE) && !std::regex_search(name, PLAIN))
         Tell("a large number without commas: " + name.substr(0, name.find('#')), "  " + thing.shows + "\n");
