@@ -81,7 +81,7 @@ press PART        the first button whose name holds that part, and until the scr
 tap X Y           the same at a place of the picture: pixels, y down
 drag X Y U V N    from X Y to U V in N frames; "+ M A" after it: before it ends, another finger does A, M frames later
 back              the back key
-square            the next match on a map
+square [ID]       the next match on a map, or that one, also on a training ground (the tables of stages in content/Excels)
 kick              the figure behind the ball is pulled and let go
 listen            until nobody explains anything any more
 killed            the game ends in the middle, and starts again up to its title
@@ -196,7 +196,7 @@ class CommandedPlayer final : public Walker {
     if (word == "match") return PlayMatch(words >> rest ? std::atoi(rest.c_str()) * 30 : 0);
     if (word == "longest") return std::printf("%.1f ms\n", std::exchange(f_longest, 0)), true;
     if (word == "time") return std::printf("%lld:%02lld\n", static_cast<long long>(f_frame / 1800), static_cast<long long>(f_frame / 30 % 60)), true;
-    if (word == "win" || word == "lose" || word == "whistle") return EndMatch(word);
+    if (word == "win" || word == "lose" || word == "whistle") return f_matchBegun && EndMatch(word);
     if (word == "goal" || word == "conceded") return Score(word == "goal");
     if (word == "duel") return Meet();
     if (word == "charge") return Charge();
@@ -321,21 +321,6 @@ class CommandedPlayer final : public Walker {
     const auto network = Work().network;
     Kelo::Client* client = network && network->kelo ? network->kelo->keloParts().GetClient() : nullptr;
     return client != nullptr && client->IsConnected() && client->Logout() != nullptr;
-  }
-  /// Two who play each other both have to end it.
-  bool EndMatch(std::string_view how) {
-    if (!f_matchBegun || Playing().result) return false;
-    // What is recorded goes by the goals.
-    const auto lead = [](Orvane::GameTeam winner, Orvane::GameTeam loser) {
-      Orvane::ScoreBoard& board = *Playing().scoreBoard;
-      board.SetScore(winner, std::max(board.GetScore(winner), board.GetScore(loser) + 1));
-    };
-    const Orvane::GameTeam mine = WorkArea::GetMyTeam(), theirs = WorkArea::GetEnemyTeam();
-    if (how == "win") lead(mine, theirs);
-    if (how == "lose") lead(theirs, mine);
-    if (Playing().scoreBoard->GetScore(mine) > Playing().scoreBoard->GetScore(theirs)) Playing().game->TransitionToGameClear();
-    else Playing().game->SetPhase(Orvane::Game::PHASE_GAME_SET);
-    return StepUntil([] { return Playing().result != nullptr; }) && Settle();
   }
   /// Nobody thinks about his turn any more.
   static bool TakePlay() {

@@ -266,6 +266,9 @@ class RandomWalker final : public Walker {
     if (const size_t folder = object.name().find(FOLDER); folder != std::string::npos) f_notes->Add(object.name().substr(folder));
     for (const engine::SceneObject* child : object.children()) NoteLayouts(*child);
   }
+  void NoteLayouts() {
+    for (const engine::SceneObject* root : world->scene().roots()) NoteLayouts(*root);
+  }
   void TellUnseen() const {
     uint32_t seen = 0;
     std::string unseen;
@@ -373,6 +376,8 @@ class RandomWalker final : public Walker {
     for (const Sight::Button& button : sight.buttons)
       // The rows of a list are all alike.
       if (f_notes->Add((LooksAtClosing() ? "close " : "press ") + button.name.substr(0, button.name.find('#')) + " on " + kind)) steps.push_back("press " + button.name);
+    for (const int32_t stageID : ListSquares())
+      if (const std::string square = "square " + std::to_string(stageID); f_notes->Add((LooksAtClosing() ? "close " : "press ") + square)) steps.push_back(square);
     if (f_options.rough)
       for (const std::string& step : std::vector(steps)) std::ranges::copy(Roughen(step, sight), std::back_inserter(steps));
     std::ranges::shuffle(steps, f_random);
@@ -593,6 +598,22 @@ class RandomWalker final : public Walker {
   /// There is nothing that leads on or away.
   bool IsOnlySeen() const { return IsInMenus() && !IsHome() && FindWayOut(Look()) == nullptr; }
 
+  /// Whoever has begun one wins it at once, reads its result, and wants to go home.
+  void PlayMatch(const std::string& from) {
+    constexpr int32_t PAGES_MAX = 60;
+    if (!StepUntil([] { return IsKickAwaited() || IsInMenus(); }) || IsInMenus()) return;
+    f_steps.push_back("win");
+    EndMatch("win");
+    for (int32_t pages = 0; pages < PAGES_MAX && !IsInMenus(); ++pages) {
+      CheckTexts();
+      f_steps.push_back(FindStepOn());
+      Do(f_steps.back());
+      Settle();
+    }
+    if (!IsInMenus()) Tell("no way on from the result of a match that began on " + from, "  it ends at " + KindOf(Look()) + "\n");
+    else if (GoHomeByBar() < 0) Tell("no way home by the bar after a match that began on " + from, "  it ends at " + KindOf(Look()) + "\n");
+  }
+
   /// The last step. False where the way ends.
   bool Go(const Sight& before) {
     const std::string step = f_steps.back();
@@ -615,10 +636,11 @@ class RandomWalker final : public Walker {
       Tap(f_options.width / 2, touches % 2 == 0 ? f_options.height / 2 : f_options.height * 4 / 5);
       calm = Settle();
     }
+    if (!IsInMenus() && !world->quitting() && f_notes->Add("match from " + KindOf(before))) PlayMatch(KindOf(before));
     if (!IsInMenus() || world->quitting()) return false;
     if (!calm) return Tell("the screen stays blocked after " + step), false;
     const Sight now = Look();
-    for (const engine::SceneObject* root : world->scene().roots()) NoteLayouts(*root);
+    NoteLayouts();
     if (IsAsleep(now, step)) f_spent.insert(step);
     if (now.ListButtons() == before.ListButtons() && ListCalm(before) == ListCalm(now)) {
       // Elsewhere it may be a sound, or a tab that is lit already.
@@ -667,18 +689,24 @@ class RandomWalker final : public Walker {
         Tell("a large number without commas: " + name.substr(0, name.find('#')), "  " + thing.shows + "\n");
   }
 
+  /// What stands still.
+  std::map<std::string, Sight::Thing> CheckTexts() {
+    NoteLayouts();
+    const std::vector<std::string> clashes = FindClashes(world->scene());
+    auto things = LookTwice();
+    if (clashes.empty()) return things;
+    const std::vector<std::string> later = FindClashes(world->scene());
+    for (const std::string& clash : clashes)
+      if (std::ranges::find(later, clash) != later.end()) Tell(clash);
+    return things;
+  }
+
   void Check(const Sight& now) {
     const std::string kind = KindOf(now);
     for (const std::string& name : now.dead) Tell("drawn, and no touch comes to it: " + name);
     if (FindWayOut(now) == nullptr) Tell("no bar, and no button that leads away: " + kind);
     CheckNumbers(now);
-    const std::vector<std::string> clashes = FindClashes(world->scene());
-    const auto first = LookTwice();
-    if (!clashes.empty()) {
-      const std::vector<std::string> later = FindClashes(world->scene());
-      for (const std::string& clash : clashes)
-        if (std::ranges::find(later, clash) != later.end()) Tell(clash);
-    }
+    const auto first = CheckTexts();
     Try("on the way home after", [&] {
       if (GoHomeByBar() < 0) Tell("no way home by the bar from " + kind, "  it ends at " + KindOf(Look()) + "\n");
     });

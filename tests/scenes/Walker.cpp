@@ -3,13 +3,16 @@
 #include "backend/requests/NetworkManager.h"
 #include "engine/Drawing.h"
 #include "engine/Texture.h"
+#include "framework/Services.h"
 #include "graphics/Camera.h"
+#include "graphics/Graphic.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
 #include "masterdata/Stages.h"
 #include "match/core/Turns.h"
+#include "match/hud/ScoreBoard.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
@@ -28,6 +31,8 @@
 #include "screens/map/Map.h"
 #include "screens/map/MapBoard.h"
 #include "screens/map/MapSelect.h"
+#include "screens/training/TrainingGround.h"
+#include "screens/training/TrainingGroundBoard.h"
 #include "ui/Loading.h"
 #include "ui/Tips.h"
 #include "ui/Wipe.h"
@@ -165,7 +170,9 @@ std::optional<Walker::Finger> Walker::Aim(const Sight& sight, std::istream& word
     return Finger{engine::Vector2(x, static_cast<float>(engine::Drawing::Current().screen()->height()) - y)};
   }
   if (word == "square") {
-    const auto square = FindSquare();
+    int32_t stageID = -1;
+    if (!(words >> stageID)) stageID = -1;
+    const auto square = FindSquare(stageID);
     return square ? std::optional(Finger{*square}) : std::nullopt;
   }
   const Sight::Button* button = word == "press" && std::getline(words, part) ? sight.Find(part) : nullptr;
@@ -173,14 +180,36 @@ std::optional<Walker::Finger> Walker::Aim(const Sight& sight, std::istream& word
   return Finger{button->point};
 }
 
-std::optional<engine::Vector2> Walker::FindSquare() {
-  const Map* map = IsInMenus() ? Screens().map.get() : nullptr;
-  if (map == nullptr || map->IsBusy() || map->GetMapSelect()->child() != nullptr || Work().homeFooter->IsSubMenuOpened()) return std::nullopt;
-  const MapBoard* board = map->GetMapSelect()->board();
-  const int32_t stageID = StageProgress::GetLatestStageID(*Data::GetAreaInfo(map->GetAreaID()), Define::DifficultyLevel::Lv1);
-  if (board == nullptr || board->GetStageSprite(stageID) == nullptr) return std::nullopt;
+const StageBoard* Walker::FindBoard() {
+  if (!IsInMenus() || Work().homeFooter->IsSubMenuOpened()) return nullptr;
+  const auto boardOf = [](const auto& screen) { return screen.child() == nullptr ? screen.board() : nullptr; };
+  if (const Map* map = Screens().map.get()) return map->IsBusy() ? nullptr : boardOf(*map->GetMapSelect());
+  const TrainingGround* ground = Screens().trainingGround.get();
+  return ground != nullptr ? boardOf(*ground) : nullptr;
+}
+
+std::optional<engine::Vector2> Walker::FindSquare(int32_t stageID) {
+  const StageBoard* board = FindBoard();
+  if (board == nullptr || (stageID == -1 && Screens().map == nullptr)) return std::nullopt;
+  if (stageID == -1) stageID = StageProgress::GetLatestStageID(*Data::GetAreaInfo(Screens().map->GetAreaID()), Define::DifficultyLevel::Lv1);
+  if (board->GetStageSprite(stageID) == nullptr) return std::nullopt;
   const engine::Vector3 place = board->GetCamera()->WorldToScreenPosition(board->GetPositionStage(stageID));
   return engine::Vector2(place.x, place.y);
+}
+
+std::vector<int32_t> Walker::ListSquares() {
+  std::map<Define::StageType, int32_t> squares;
+  const auto& screen = *engine::Drawing::Current().screen();
+  const engine::Rect picture{0, 0, static_cast<float>(screen.width()), static_cast<float>(screen.height())};
+  for (const auto& [ID, levels] : Work().serverSaveData->stageDictionary) {
+    const auto place = FindSquare(ID);
+    const StageInfo* stage = levels.empty() ? nullptr : levels.begin()->second->info();
+    if (place && stage != nullptr && StageProgress::IsReleased(*stage) && picture.Contains(*place) && !Services::graphic()->IsHitMenuSprite(*place))
+      squares.emplace(stage->type, ID);
+  }
+  std::vector<int32_t> IDs;
+  for (const auto& [type, ID] : squares) IDs.push_back(ID);
+  return IDs;
 }
 
 bool Walker::IsKickAwaited() {
@@ -203,6 +232,21 @@ bool Walker::Kick() {
   const float pull = static_cast<float>(engine::Drawing::Current().screen()->height()) / 7;
   Drag(figure, figure + (figure - ball).Normalized() * pull, 15);
   return true;
+}
+
+bool Walker::EndMatch(std::string_view how) {
+  if (!Playing().game || Playing().result) return false;
+  // What is recorded goes by the goals.
+  const auto lead = [](GameTeam winner, GameTeam loser) {
+    ScoreBoard& board = *Playing().scoreBoard;
+    board.SetScore(winner, std::max(board.GetScore(winner), board.GetScore(loser) + 1));
+  };
+  const GameTeam mine = WorkArea::GetMyTeam(), theirs = WorkArea::GetEnemyTeam();
+  if (how == "win") lead(mine, theirs);
+  if (how == "lose") lead(theirs, mine);
+  if (Playing().scoreBoard->GetScore(mine) > Playing().scoreBoard->GetScore(theirs)) Playing().game->TransitionToGameClear();
+  else Playing().game->SetPhase(Game::PHASE_GAME_SET);
+  return StepUntil([] { return Playing().result != nullptr; }) && Settle();
 }
 
 void Walker::Drag(const engine::Vector2& from, const engine::Vector2& to, int32_t frames, const std::function<void()>& meanwhile) {

@@ -13,6 +13,10 @@
 #include <string_view>
 #include <vector>
 
+namespace Orvane {
+class StageBoard;
+}
+
 /// Goes from screen to screen with his finger, knows by which buttons he came, and wants to be able to come home from anywhere.
 class Walker : public Newcomer {
  public:
@@ -50,7 +54,7 @@ class Walker : public Newcomer {
   static bool IsInMenus();
 
   /// "press PART": the first button whose name holds that part. "tap X Y": a place on the picture, in pixels, y down. "back": the
-  /// back key. "drag X Y TO_X TO_Y [FRAMES]": a finger that lets go there. "square": the next match on a map. "kick": the figure behind the ball is pulled and let go. "listen": until nobody
+  /// back key. "drag X Y TO_X TO_Y [FRAMES]": a finger that lets go there. "square": the next match on a map; "square ID": that one, there or on a training ground. "kick": the figure behind the ball is pulled and let go. "listen": until nobody
   /// explains anything any more. "killed": the game ends, and starts again up to its title. "aside SECONDS": the phone rests for so long. In haste "press A + 3 back": the next
   /// one so many frames later, wherever things are by then. "lost press A": no call of it comes to the backend, and he gives up.
   /// "unheard press A": they come there, but no answer does.
@@ -58,6 +62,8 @@ class Walker : public Newcomer {
   bool Do(const std::string& step);
   /// As soon as it can be done, and until the screen stands again.
   bool Follow(const std::string& step);
+  /// "win", "lose", or as it stands: the match is over at once. Two who play each other both have to end it.
+  bool EndMatch(std::string_view how);
   /// As one does who has been told something, or watches a show.
   void TouchAnywhere();
   /// A button that leads back or away: of the bars, of a dialog, of a page.
@@ -83,6 +89,8 @@ class Walker : public Newcomer {
   /// The finger rests before it lets go: nothing is thrown. Pixels, y up.
   void Drag(const engine::Vector2& from, const engine::Vector2& to, int32_t frames, const std::function<void()>& meanwhile = {});
   static bool IsKickAwaited();
+  /// One of each kind that can be touched, on a map or a training ground.
+  static std::vector<int32_t> ListSquares();
 
   /// To the backend of the game that runs.
   PhoneLine* line = nullptr;
@@ -97,8 +105,9 @@ class Walker : public Newcomer {
   };
 
   static std::optional<Finger> Aim(const Sight& sight, std::istream& words);
-  /// Where the next match is to be touched on the map, once one can be.
-  static std::optional<engine::Vector2> FindSquare();
+  static const Orvane::StageBoard* FindBoard();
+  /// Where a match is to be touched, once it can be; without an ID the next one on the map.
+  static std::optional<engine::Vector2> FindSquare(int32_t stageID = -1);
   void Touch(const std::vector<Finger>& fingers);
   void PutAside(int32_t seconds);
   bool Kick();

@@ -1,6 +1,8 @@
 #include "screens/character/FigurePager.h"
 
 #include "assets/SoundPlayers.h"
+#include "framework/Input.h"
+#include "framework/TouchPanel.h"
 #include "masterdata/Characters.h"
 #include "player/CharacterEntity.h"
 #include "screens/team/FigureThumbnail.h"
@@ -84,13 +86,16 @@ bool FigurePager::OnButton(std::string_view buttonName) {
 void FigurePager::OnTouchBegan(const Vector3& touchPosition, bool idle) {
   f_swipe.reset();
   f_swiped = false;
-  if (f_display == nullptr || !idle) return;
-  const float height = f_display->GetPositionByAbsolute("null_swipe").y;
-  if (std::abs(touchPosition.y - height) <= SWIPE_HEIGHT) f_swipe = touchPosition.x;
+  if (f_display != nullptr && idle && IsOnFigure(touchPosition)) f_swipe = touchPosition.x;
+}
+
+bool FigurePager::IsOnFigure(const Vector3& touchPosition) const {
+  return std::abs(touchPosition.y - f_display->GetPositionByAbsolute("null_swipe").y) <= SWIPE_HEIGHT;
 }
 
 void FigurePager::OnTouching(const Vector3& touchPosition) {
-  if (!f_swipe) return;
+  // One that comes from the edge of the screen is not told of when it begins, and does not go on with the last one.
+  if (!f_swipe || !IsOnFigure(f_owner.input()->touchPanel()->GetBeganTouchPosition(TouchPanel::PositionType::View))) return;
   const float distance = touchPosition.x - *f_swipe;
   f_swipe = touchPosition.x;
   if (std::abs(distance) < SWIPE_DISTANCE) return;

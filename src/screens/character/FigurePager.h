@@ -46,6 +46,8 @@ class FigurePager final {
   bool IsSwiped() const { return f_swiped; }
 
  private:
+  bool IsOnFigure(const engine::Vector3& touchPosition) const;
+
   Menu& f_owner;
   size_t f_pageNo = 0;
   CharacterSortInfoList f_characters;
