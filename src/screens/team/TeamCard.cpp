@@ -413,8 +413,13 @@ void TeamCard::Turn(bool extended) {
                                        {extended ? TIME_EXPAND : TIME_NORMAL, Mode::Sub});
   }
   f_cardExtendSprite->PlayAnimation(extended ? "slide_in" : "slide_out");
-  if (extended) HideCursor(false);
-  else if (f_cursorShown) ShowCursor(false);
+  if (extended) {
+    // While somebody chooses the captain there are none, though the screen has them.
+    f_turnedWithoutCursor = !f_cardNormalSprite->IsShown(ARROW_LEFT);
+    HideCursor(false);
+  } else if (f_cursorShown && !std::exchange(f_turnedWithoutCursor, false)) {
+    ShowCursor(false);
+  }
   (extended ? f_callbacks.extendOpen : f_callbacks.extendClose)();
 }
 

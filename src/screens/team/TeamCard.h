@@ -287,7 +287,7 @@ class TeamCard : public Menu {
   engine::Ref<engine::SceneObject> f_hookedObject;
   bool f_teamChangeEnabled = false, f_emptyTeamSkipEnabled = false, f_extendContentEnabled = false, f_nameChangeEnabled = false;
   bool f_overrideListEnabled = false, f_characterDetailEnabled = true;
-  bool f_cursorShown = false, f_markShown = true, f_pageGuideShown = true, f_overrideBalloonShown = false;
+  bool f_cursorShown = false, f_turnedWithoutCursor = false, f_markShown = true, f_pageGuideShown = true, f_overrideBalloonShown = false;
   bool f_swipeStarted = false;
   /// A screen has opened the card before it was there.
   bool f_autoOpenEnabled = false;
