@@ -415,10 +415,24 @@ Faults OddsTellTheTruth() {
   return faults;
 }
 
+Faults EquipmentExplainsItself() {
+  Faults faults;
+  const ContentTable pieces("equipment_info");
+  for (size_t row = 0; row < pieces.size(); ++row) {
+    const std::string &detail = pieces.Get(row, "DETAIL"), piece = pieces.name() + ": " + pieces.Get(row, "NAME");
+    const int32_t level = pieces.Number(row, "EQUIPMENT_CONDITION_LEVEL");
+    if (detail.find("${0}") == detail.npos) faults.push_back(piece + " does not tell what it gives");
+    if (level > 1 && detail.find("level " + engine::ToText(level)) == detail.npos)
+      faults.push_back(piece + " does not tell that it takes level " + engine::ToText(level));
+  }
+  return faults;
+}
+
 Faults All() {
   Faults faults;
   for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, NumbersLeadSomewhere, MissionsCanBeDone, PowersAreTold, HarderLevelsBringMore, GoodsCanBeBought,
-                           StagesHavePitches, PagesExist, QuotedNamesExist, TextsExist, TextsOnce, TextsFilled, OddsTellTheTruth, TextsFit, TextsStandFree})
+                           StagesHavePitches, PagesExist, QuotedNamesExist, TextsExist, TextsOnce, TextsFilled, OddsTellTheTruth,
+                           EquipmentExplainsItself, TextsFit, TextsStandFree})
     std::ranges::move(check(), std::back_inserter(faults));
   return faults;
 }

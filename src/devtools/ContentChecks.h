@@ -29,6 +29,8 @@ std::vector<std::string> PagesExist();
 std::vector<std::string> QuotedNamesExist();
 /// The odds of a draw are those by which the backend draws, and "up" stands only where somebody comes more often.
 std::vector<std::string> OddsTellTheTruth();
+/// Whoever buys equipment has read what it gives, and from which level on it can be worn.
+std::vector<std::string> EquipmentExplainsItself();
 
 // Texts by their keys, beside the sources that ask for them.
 std::vector<std::string> TextsExist();

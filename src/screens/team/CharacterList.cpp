@@ -195,7 +195,7 @@ CharacterSortInfoList GetOwnedCharacters() {
 
 CharacterSortInfoList GetTeamMembers(const TeamEntity& team) {
   CharacterSortInfoList members;
-  for (const int32_t memberNo : {4, 3, 2, 1, 0, 5})
+  for (int32_t memberNo = 0; memberNo < Define::TEAM_MEMBER_NUM; ++memberNo)
     if (auto character = Work().serverSaveData->GetCharacterEntity(team.memberIDs[memberNo]))
       members.push_back(std::make_shared<CharacterSortInfo>(CharacterSortInfo{memberNo, character->info(), character}));
   return members;

@@ -36,7 +36,7 @@ using CharacterSortInfoList = std::vector<std::shared_ptr<CharacterSortInfo>>;
 
 /// All characters that the player has, in the order of the master data.
 CharacterSortInfoList GetOwnedCharacters();
-/// As they stand on a card.
+/// As they stand on a card, from left to right.
 CharacterSortInfoList GetTeamMembers(const TeamEntity& team);
 /// Those that pass the player's filters, in the player's order. The character book counts skills differently.
 CharacterSortInfoList GetListSort(const CharacterSort& sort, const SpecialMoveSort& specialMoveSort,
