@@ -460,9 +460,13 @@ bool FormationEdit::CanExit() const {
          });
 }
 
-bool FormationEdit::CheckError() {
+bool FormationEdit::IsMemberMissing() const {
   const MemberIDs memberIDs = GetMemberIDs();
-  if (std::ranges::find(memberIDs.begin(), memberIDs.begin() + BENCH, -1) == memberIDs.begin() + BENCH) return false;
+  return std::find(memberIDs.begin(), memberIDs.begin() + BENCH, -1) != memberIDs.begin() + BENCH;
+}
+
+bool FormationEdit::CheckError() {
+  if (!IsMemberMissing()) return false;
   Tell("GAME_DIALOG_ERROR_TEXT_SHORTAGE_MAIN_MEMBER");
   return true;
 }
