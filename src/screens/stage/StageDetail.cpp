@@ -138,7 +138,7 @@ void StageDetailDialog::SetUp() {
   if (sprites.size() > SPRITE_DIALOG_BASE_COPY) f_copy = sprites[SPRITE_DIALOG_BASE_COPY];
   SetButtonSounds();
   Init();
-  if (f_category != Tutorial && f_category != TrainingGround) SelectRewardTab(0);
+  if (f_category != Tutorial && f_category != TrainingGround) SelectRewardTab(f_category == RankingBoss ? 1 : 0);
 }
 
 // Opening

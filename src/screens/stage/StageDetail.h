@@ -158,6 +158,7 @@ class StageDetailDialog final : public SubScreen {
   void SetPicture(const std::string& textureName, const PartAddress& address);
   void SetTutorialPanel();
   void SetStoryPanel();
+  void HideStory();
   void SetVictoryCondition();
   void SetLimit();
   void SetItem(int32_t itemID, int32_t num, std::string_view button);

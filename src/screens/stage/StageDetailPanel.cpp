@@ -8,6 +8,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
 #include "masterdata/Stages.h"
+#include "masterdata/Teams.h"
 #include "match/play/Playing.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
@@ -63,7 +64,8 @@ void StageDetailDialog::Init() {
     f_copy->SetDrawPriority(DRAW_PRIORITY_COPY);
     f_copy->SetPosition(place);
   }
-  f_base->SetText(f_stageInfo->name, "text_stage_detail");
+  const TeamInfo* rivals = f_stageInfo->enemyTeamInfo;
+  f_base->SetText(f_stageInfo->name.empty() && rivals != nullptr ? rivals->name : f_stageInfo->name, "text_stage_detail");
   CheckQualifiedProhibition();
   f_category == Tutorial ? SetTutorialPanel() : SetStoryPanel();
   SetTab();
@@ -113,9 +115,17 @@ void StageDetailDialog::SetStoryPanel() {
   }
   SetEnemyInfos();
   SetDrops();
+  if (f_category == RankingBoss) HideStory();
 
   f_base->SetShown(f_stageInfo->rouletteCorrectionRate >= 1, "roulette_bonus");
   f_base->SetText(engine::FormatText("{0}%", f_stageInfo->rouletteCorrectionRate), "text_roulette_bonus");
+}
+
+/// Against these rivals there are no stars, nobody joins, and each victory is worth the same.
+void StageDetailDialog::HideStory() {
+  for (const std::string_view part : {"stars", "character_empty", "button_tab_reward_1"}) f_base->Hide(part);
+  f_base->SetPosition(f_base->GetPosition("button_tab_reward_1"), "button_tab_reward_2");
+  if (f_copy != nullptr) f_copy->Hide("cost");
 }
 
 void StageDetailDialog::SetVictoryCondition() {
@@ -260,7 +270,7 @@ void StageDetailDialog::SetTab() {
     f_base->SetColor(TABS[selected].color, "base_color");
     return UpdatePlayButton();
   }
-  f_base->SetShown(f_category != EventNoDifficulty && f_category != StrongEnemy, "tabs");
+  f_base->SetShown(f_category != EventNoDifficulty && f_category != StrongEnemy && f_category != RankingBoss, "tabs");
   const bool harder = WorkArea::CanPlayHardMode(f_stageID);
   for (size_t i = 0; i < std::size(TABS); ++i) {
     const Tab& tab = TABS[i];
