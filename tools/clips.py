@@ -14,6 +14,7 @@ from pathlib import Path
 from made import put_all
 
 KINDS = ['shoot', 'dribble', 'block', 'keeper']
+MAIN_ACTOR = '0'
 FOLDERS = ['Shoots', 'Dribbles', 'Blocks', 'Keepers']
 # The rays behind a face, light, what it fades to, and the banner.
 ELEMENTS = {'0': ('wind', '#9FF2FF', '#2FB8D800', '#1E9DBD'), '1': ('forest', '#C4F59A', '#2FA35A00', '#1F8A4C'),
@@ -62,7 +63,8 @@ def main(content, out):
         files[f'MenuPrefabs/Telops/{directory}/effect_telop_{number // 10 * 10}.json'] = json.dumps(
             {'use': 'MenuPrefabs/Telops/Specials/name', 'text': row['NAME'], 'color': element[3]})
         if not row['DUMY_DATA_USED']:
-            add_movie(folder(file, kind), file, KINDS[kind], element)
+            with_partner = KINDS[kind] == 'shoot' and row['ACTOR_TYPE[1]'] == MAIN_ACTOR
+            add_movie(folder(file, kind), file, 'shoot_of_two' if with_partner else KINDS[kind], element)
     for row in rows(content, 'special_move_grade_info.csv'):
         for stage in range(6):
             stars = [{'shape': 'star', 'size': [36, 36], 'at': [(n - stage / 2) * 40, 0], 'radius': 2, 'color': STARS[int(row['LINE'])]} for n in range(stage + 1)]
