@@ -270,7 +270,7 @@ TEST_F(StarterContentTest, TheMapCanBePlayedFromTheFirstStageToTheLast) {
   EXPECT_EQ(rivals.size(), 8u) << "every team plays somewhere";
 }
 
-TEST_F(StarterContentTest, PositionsLieOnTheOwnHalf) {
+TEST_F(StarterContentTest, PositionsLieOnThePitch) {
   std::vector<std::string> files = Data::TakePositionFiles();
   // Lessons put both teams where they like.
   std::erase_if(files, [](const std::string& name) { return name.starts_with("Texts/Tutorials/"); });
@@ -282,12 +282,14 @@ TEST_F(StarterContentTest, PositionsLieOnTheOwnHalf) {
     Scramble::Decode(std::span(reinterpret_cast<uint8_t*>(text->data()), text->size()));
     const auto lines = engine::Split(*text, "\n");
     ASSERT_GE(lines.size(), 3u);
+    // Formations keep to their own half. Tactics may lead anywhere, and theirs is the other way round: they attack towards +z.
+    const int32_t nearest = name.starts_with("Texts/Tactics/") ? -41 : 0;
     for (size_t n = 1; n < lines.size() && !lines[n].empty(); ++n) {
       const auto fields = engine::Split(lines[n], ",");
       ASSERT_GE(fields.size(), 4u);
       EXPECT_LE(std::abs(*engine::ParseNumber<int32_t>(fields[1])), 28);
       const int32_t z = *engine::ParseNumber<int32_t>(fields[3]);
-      EXPECT_TRUE(z >= 0 && z <= 41) << z;
+      EXPECT_TRUE(z >= nearest && z <= 41) << z;
     }
   }
 }
