@@ -437,6 +437,14 @@ void GameSpecialMoveCard::ChangeNormal(BGColor bgColor, std::string_view name, i
   HideOverrideCharacter();
 }
 
+void GameSpecialMoveCard::SetUsedCondition(UsedCondition usedCondition) {
+  SpecialMoveCardBase::SetUsedCondition(usedCondition);
+  // There is one line below the name: either what the move costs and does, or why it cannot be played now.
+  if (!f_sprite->IsShown("text_detail")) return;
+  HideTPAndPower();
+  f_sprite->Hide("status_condition");
+}
+
 void GameSpecialMoveCard::SetupOverrideCharacter() {
   std::vector<std::shared_ptr<CharacterEntity>> partners;
   if (f_specialMove != nullptr && f_specialMove->info != nullptr &&

@@ -29,7 +29,7 @@ class SpecialMoveCardBase : public Menu {
   /// A total power of -1 is worked out.
   virtual void ChangeSpecialMove(CharacterPtr characterEntity, SpecialMovePtr specialMove, int32_t totalPower);
   virtual void ChangeNormal(BGColor bgColor, std::string_view name, int32_t power, bool totalPowerShowed);
-  void SetUsedCondition(UsedCondition usedCondition);
+  virtual void SetUsedCondition(UsedCondition usedCondition);
   void SetTPColor(TPColorType tpColorType);
   void ShowTPAndPower() { SetTPAndPowerShown(true); }
   void HideTPAndPower() { SetTPAndPowerShown(false); }
@@ -163,6 +163,7 @@ class GameSpecialMoveCard final : public SpecialMoveCardBase {
   using SpecialMoveCardBase::ChangeSpecialMove;
   void ChangeSpecialMove(CharacterPtr characterEntity, SpecialMovePtr specialMove, int32_t totalPower) override;
   void ChangeNormal(BGColor bgColor, std::string_view name, int32_t power, bool totalPowerShowed) override;
+  void SetUsedCondition(UsedCondition usedCondition) override;
   void SetupOverrideCharacter();
   void HideOverrideCharacter();
   /// Draws in the order of the bar on which it hangs.
