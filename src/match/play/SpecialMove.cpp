@@ -130,9 +130,14 @@ void SpecialMove::StartClip() {
   SpecialMoveClipDirector::Figures figures;
   for (const engine::Ref<Character>& opponent : game.GetCharacters(Turns::Opponent(user->GetTeam())))
     if (opponent != nullptr) figures.emplace_back(opponent->GetFigure());
-  figures.emplace_back(user->GetFigure());
-  for (const auto& partner : f_specialMove->partnerCharacterEntityList)
-    if (const Character* character = game.SearchCharacter(partner.lock().get())) figures.emplace_back(character->GetFigure());
+  const auto add = [&](const std::vector<std::weak_ptr<CharacterEntity>>& members) {
+    for (const auto& member : members)
+      if (const Character* character = game.SearchCharacter(member.lock().get())) figures.emplace_back(character->GetFigure());
+  };
+  // Whoever forms the move together is seen in it.
+  if (f_specialMove->overrideCharacterEntityList.empty()) figures.emplace_back(user->GetFigure());
+  else add(f_specialMove->overrideCharacterEntityList);
+  add(f_specialMove->partnerCharacterEntityList);
 
   const Define::Direction direction = Game::GetDirectionOfTeam(game.GetHalf(), user->GetTeam());
   using Callback = SpecialMoveClipDirector::CallbackMethod;
