@@ -13,6 +13,8 @@
 #include "rules/TrainingProgress.h"
 #include "screens/home/Header.h"
 #include "screens/result/GameResultMenu.h"
+#include "screens/team/PlayerTeamCard.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
@@ -74,6 +76,8 @@ Network::Connector::GameEnd::Earned EnearnedWinEffect::Win() {
 void EnearnedWinEffect::ShowVictory() {
   if (GetPhaseTime() == 0) {
     f_telop->Play(Telop::Type::Win, 1, Define::RENDER_LAYER_FRONT_SUBSCREEN);
+    // What was won is shown where the team stands.
+    if (PlayerTeamCard* card = Screens().playerTeamCard) card->Hide();
     f_resultMenu = AddTask(MakeTask<GameResultMenu>(*f_rewards));
     f_resultMenu->ChangeMenuType(MenuType::FrontSubScreen);
     return;
@@ -93,8 +97,9 @@ void EnearnedWinEffect::ClosePages() {
   else if (f_resultMenu->IsClosed(GameResultMenu::MENU_LEVELUP)) End(EXIT_CODE_WON);
 }
 
-/// The screen below has its buttons again.
+/// The screen below has its team and its buttons again.
 void EnearnedWinEffect::End(int32_t exitCode) {
+  if (PlayerTeamCard* card = Screens().playerTeamCard) card->Show();
   Footer& footer = *Work().footer;
   footer.Close();
   footer.Open(Footer::BaseType::Sub, 0, true);
