@@ -107,8 +107,9 @@ goal, conceded    the ball of a match lies in the rivals' goal, or in the own on
 duel              somebody with the ball meets a rival, each with a special move; of two who play each other, whoever has the turn
                   kicks, and then both choose; not in the first turn
 lay ID X Z ANGLE  a thing of this number (content/Excels/gimmick_info.csv) lies on the pitch
-shoot N           number N of the side in turn has the ball, and shoots with his special move; two who play each other as above
-put WHO X Z       "ball", or somebody as "own 0" to "rival 4", the keepers last, stands elsewhere on the pitch
+shoot N MOVE      number N of the side in turn has the ball, and shoots with his special move, or with that one of several; two who
+                  play each other as above
+put WHO X Z       "ball", or somebody as "own 0" to "rival 4", the keepers first, stands elsewhere on the pitch
 teach WHO MOVE N  from now on this is his special move (content/Excels/special_move_info.csv), with N percent more power
 charge            everybody can play his special moves, and the side its tactics
 tactics ID        before a match: his teams have these tactics (content/Excels/tactics_info.csv)
@@ -197,12 +198,12 @@ class CommandedPlayer final : public Walker {
     if (word == "longest") return std::printf("%.1f ms\n", std::exchange(f_longest, 0)), true;
     if (word == "time") return std::printf("%lld:%02lld\n", static_cast<long long>(f_frame / 1800), static_cast<long long>(f_frame / 30 % 60)), true;
     if (word == "win" || word == "lose" || word == "whistle") return f_matchBegun && EndMatch(word);
-    if (word == "goal" || word == "conceded") return Score(word == "goal");
-    if (word == "duel") return Meet();
+    if (word == "goal" || word == "conceded") return ReachPlay() && Score(word == "goal");
+    if (word == "duel") return ReachPlay() && Meet();
     if (word == "charge") return Charge();
     if (word == "tactics") return SetTactics(words);
     if (word == "cut") return Cut();
-    if (word == "shoot") return ShootSpecially(words);
+    if (word == "shoot") return ReachPlay() && ShootSpecially(words);
     if (word == "put") return Put(words);
     if (word == "teach") return Teach(words);
     if (word == "lay") return Lay(words);
@@ -322,6 +323,16 @@ class CommandedPlayer final : public Walker {
     Kelo::Client* client = network && network->kelo ? network->kelo->keloParts().GetClient() : nullptr;
     return client != nullptr && client->IsConnected() && client->Logout() != nullptr;
   }
+  /// Right after a kick-off or between two turns, the next play comes by itself. Of two who play each other, nobody keeps the other
+  /// waiting.
+  bool ReachPlay() {
+    constexpr int32_t PATIENCE = 1200;
+    if (!Playing().game || Playing().result || Playing().networkPlayed) return true;
+    const auto reached = [] { return !Playing().game || Playing().result || Playing().game->GetPhase() == Orvane::Game::PHASE_PLAY; };
+    if (!StepUntil(reached, PATIENCE)) return false;
+    // The first ticks find out who can do what.
+    return Wait(10), true;
+  }
   /// Nobody thinks about his turn any more.
   static bool TakePlay() {
     if (!Playing().game || Playing().result || Playing().game->GetPhase() != Orvane::Game::PHASE_PLAY) return false;
@@ -390,17 +401,23 @@ class CommandedPlayer final : public Walker {
     if (met != nullptr) stand(*met, ball.x, AHEAD);
     return Do("kick");
   }
-  /// Of whoever is asked, on either side, the first move that can be chosen. False when the match goes on with something else.
-  bool ChooseMovesUntil(Orvane::Game::Phase phase) {
+  /// Of whoever is asked, on either side, the first move that can be chosen, or the wanted one. False when the match goes on with
+  /// something else.
+  bool ChooseMovesUntil(Orvane::Game::Phase phase, int32_t wanted = -1) {
     const bool thinks = std::exchange(Playing().enemyCOMEnabled, false);
-    StepUntil([] {
+    StepUntil([wanted] {
       // A dribbler without a move may still meet somebody who has one.
       const int32_t now = Playing().game->GetPhase();
       if (now != Orvane::Game::PHASE_SPECIAL_MOVE_SELECT) return now != Orvane::Game::PHASE_BALL_DRIBBLE;
       if (Orvane::SpecialMoveMenu* menu = Playing().specialMoveMenu; menu != nullptr && menu->IsOpened() && !menu->IsSelected()) {
         const auto& moves = menu->GetUsableSpecialMoveList();
-        int32_t place = 0;
-        while (place < menu->GetNumUsableSpecialMoves() && !moves[static_cast<size_t>(place)].buttonEnabled) ++place;
+        const auto first = [&](auto fits) {
+          int32_t place = 0;
+          while (place < menu->GetNumUsableSpecialMoves() && !fits(moves[static_cast<size_t>(place)])) ++place;
+          return place;
+        };
+        int32_t place = first([=](const auto& move) { return move.buttonEnabled && move.specialMove && move.specialMove->ID() == wanted; });
+        if (place == menu->GetNumUsableSpecialMoves()) place = first([](const auto& move) { return move.buttonEnabled; });
         menu->SelectSpecialMoveBySpecialMoveIndex(place);
       }
       return false;
@@ -441,7 +458,9 @@ class CommandedPlayer final : public Walker {
     ball.SetPositionShoot(ball.GetPosition());
     Orvane::Match().turn.played = shooter->no();
     Playing().game->contests->AskForSpecialMove(shooter->no(), Orvane::PlayerScene::Shoot);
-    return ChooseMovesUntil(Orvane::Game::PHASE_BALL_SHOOT);
+    int32_t wanted = -1;
+    if (!(words >> wanted)) wanted = -1;
+    return ChooseMovesUntil(Orvane::Game::PHASE_BALL_SHOOT, wanted);
   }
   static bool Put(std::istream& words) {
     std::string who;
