@@ -30,13 +30,13 @@ std::string GetLevelCapShortage(const LevelCapInfo& step) {
 }
 
 LevelCapReleaseDialog::LevelCapReleaseDialog(int32_t nowLevel, int32_t newLevel, int32_t cost)
-    : HeaderDialog(LOOK), f_nowLevel(nowLevel), f_newLevel(newLevel), f_cost(cost) {
+    : TopDialog(LOOK), f_nowLevel(nowLevel), f_newLevel(newLevel), f_cost(cost) {
   f_title = Data::GetText("TEAM_LEVEL_CAP_RELEASE_DIALOG_TITLE", false);
   f_message = Data::GetText("TEAM_LEVEL_CAP_RELEASE_DIALOG_MESSAGE", false);
 }
 
 void LevelCapReleaseDialog::OnMenuSpriteSet() {
-  HeaderDialog::OnMenuSpriteSet();
+  TopDialog::OnMenuSpriteSet();
   MenuSprite& dialog = *f_menuSprites[SPRITE_DIALOG];
   dialog.SetText(engine::ToText(f_nowLevel), "text_number_before");
   dialog.SetText(engine::ToText(f_newLevel), "text_number_after");

@@ -10,7 +10,7 @@ struct LevelCapInfo;
 std::string GetLevelCapShortage(const LevelCapInfo& step);
 
 /// Asks whether a character may reach higher levels for that many points, which the header shows beside it.
-class LevelCapReleaseDialog final : public HeaderDialog {
+class LevelCapReleaseDialog final : public TopDialog {
  public:
   LevelCapReleaseDialog(int32_t nowLevel, int32_t newLevel, int32_t cost);
 
