@@ -93,6 +93,26 @@ TEST_F(BalloonsTest, AMedalsBalloonTellsWhenItHasChanged) {
   EXPECT_EQ(store.errors, "");
 }
 
+TEST_F(BalloonsTest, ABalloonTellsWhatItCovers) {
+  Load(MedalBalloon::PrefabNames());
+  auto* balloon = store.owner->AddTask(MakeTask<MedalBalloon>());
+  const engine::Vector2 word(44, 32);
+  const Vector3 above(50, 60, 0), below(50, -60, 0), beside(100, 60, 0);
+  balloon->SetData(MedalBalloon::GuideType::PassRecieve, FieldObjectBalloon::HookPosition::Top, MedalBalloon::Color::Normal);
+  EXPECT_FALSE(balloon->Covers(above, word)) << "closed";
+  balloon->Open();
+  for (int i = 0; i < 4; ++i) store.Step();
+  EXPECT_TRUE(balloon->Covers(above, word));
+  EXPECT_FALSE(balloon->Covers(beside, word));
+  EXPECT_FALSE(balloon->Covers(below, word));
+  balloon->Rotate(true);
+  EXPECT_TRUE(balloon->Covers(below, word));
+  EXPECT_FALSE(balloon->Covers(above, word));
+  balloon->Close();
+  EXPECT_FALSE(balloon->Covers(below, word));
+  EXPECT_EQ(store.errors, "");
+}
+
 TEST_F(BalloonsTest, EffectsEndByThemselvesOrStay) {
   Load({"MenuPrefabs/Effects/effect_game_balloon_nice", "MenuPrefabs/Effects/effect_game_number_plus_tp", "MenuPrefabs/Effects/effect_game_number_minus_gp",
         "MenuPrefabs/Effects/effect_game_balloon_chance_shootblock", "MenuPrefabs/Effects/effect_game_balloon_shoot_0",

@@ -7,6 +7,7 @@
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Orvane {
 
@@ -62,6 +63,17 @@ void FieldObjectBalloon::Rotate(bool rotated) {
   f_rotated = rotated;
   ShowSprite(-1);
   if (f_opened) Open(true);
+}
+
+bool FieldObjectBalloon::Covers(const Vector3& menuPosition, const engine::Vector2& size) const {
+  if (!f_opened) return false;
+  const PartAddress plate{"balloon", HookPartsNames[static_cast<size_t>(+f_hookPosition)]};
+  return std::ranges::any_of(f_sprites, [&](const engine::Ref<MenuSprite>& sprite) {
+    if (!sprite->IsShown()) return false;
+    const Vector3 way = sprite->GetPositionByAbsolute(plate) - menuPosition;
+    const engine::Vector2 reach = (sprite->GetSize(plate) + size) / 2;
+    return std::abs(way.x) < reach.x && std::abs(way.y) < reach.y;
+  });
 }
 
 FieldObjectBalloon::HookPosition FieldObjectBalloon::ToShown(HookPosition hookPosition) const {

@@ -28,6 +28,8 @@ class FieldObjectBalloon : public Task {
   void Rotate(bool rotated);
   void ResetAnimationTime() { f_animationTime = 0; }
   HookPosition GetHookPosition() const { return f_hookPosition; }
+  /// Whether it lies over words of that size there.
+  bool Covers(const engine::Vector3& menuPosition, const engine::Vector2& size) const;
 
   void OnAwake() override { OnMenuSpriteCreate(); }
   void OnStart() override;

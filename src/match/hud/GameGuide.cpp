@@ -5,10 +5,14 @@
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "match/core/ItemKinds.h"
+#include "match/hud/Balloons.h"
 #include "match/hud/PitchProjection.h"
 #include "match/hud/SpecialMoveMenu.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Playing.h"
+#include "match/show/Medal.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
 
@@ -107,12 +111,27 @@ void ItemGimmickGuide::OnUpdate() { f_sprite->SetAnimationFrame(Work().sharedAni
 
 void ItemGimmickGuide::OnUpdateBeforeRender() {
   if (f_sprite == nullptr) return;
+  if (const auto position = ToMenuPosition(f_position); position && f_shown) f_sprite->SetPositionByAbsolute(*position);
   // Whoever chooses a special move has other words to read.
   const SpecialMoveMenu* menu = Playing().specialMoveMenu;
-  const bool shown = f_shown && (menu == nullptr || menu->IsClosed());
+  const bool shown = f_shown && (menu == nullptr || menu->IsClosed()) && !IsBehindBalloon();
   if (f_sprite->IsShown() != shown) f_sprite->SetShown(shown);
-  if (!shown) return;
-  if (const auto position = ToMenuPosition(f_position)) f_sprite->SetPositionByAbsolute(*position);
+}
+
+/// What a character can do comes before what lies beside him, and half a word says nothing.
+bool ItemGimmickGuide::IsBehindBalloon() const {
+  const ItemKind* kind = FindItemKind(f_gimmickSkill);
+  if (kind == nullptr || kind->sign.empty()) return false;
+  const engine::Vector3 position = f_sprite->GetPositionByAbsolute(kind->sign);
+  const engine::Vector2 size = f_sprite->GetSize(kind->sign);
+  for (const auto& side : Playing().characters) {
+    for (const Character* character : side) {
+      const Medal* medal = character->GetMedal();
+      if (medal != nullptr && medal->GetBalloon() != nullptr && medal->GetBalloon()->Covers(position, size)) return true;
+    }
+  }
+  const Ball* ball = Playing().ball;
+  return ball != nullptr && ball->GetBallBalloon() != nullptr && ball->GetBallBalloon()->Covers(position, size);
 }
 
 void ItemGimmickGuide::Show() {

@@ -84,6 +84,8 @@ class ItemGimmickGuide final : public Task {
   void OnUpdateBeforeRender() override;
 
  private:
+  bool IsBehindBalloon() const;
+
   const Define::GimmickSkill f_gimmickSkill;
   engine::Ref<MenuSprite> f_sprite;
   bool f_shown = false;

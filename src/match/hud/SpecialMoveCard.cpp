@@ -439,9 +439,10 @@ void GameSpecialMoveCard::ChangeNormal(BGColor bgColor, std::string_view name, i
 
 void GameSpecialMoveCard::SetUsedCondition(UsedCondition usedCondition) {
   SpecialMoveCardBase::SetUsedCondition(usedCondition);
-  // There is one line below the name: either what the move costs and does, or why it cannot be played now.
+  // There is one line below the name: either what the move costs, does and needs, or why it cannot be played now.
   if (!f_sprite->IsShown("text_detail")) return;
   HideTPAndPower();
+  HideOverrideCharacter();
   f_sprite->Hide("status_condition");
 }
 
