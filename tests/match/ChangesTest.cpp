@@ -7,7 +7,6 @@
 #include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
-#include "match/play/GameControl.h"
 #include "match/play/Playing.h"
 #include "match/show/Medal.h"
 #include "player/LocalSaveData.h"
@@ -172,26 +171,6 @@ TEST_F(ChangesTest, WhatIsDecidedWhileTheMatchGoesOnIsPlayedOutWhenItsTimeHasCom
   ExpectEverybodyStandsInPlace();
   EXPECT_FALSE(Playing().oldMyCharacterIDs || Playing().changedMyCharacterIDs);
   EXPECT_EQ(Playing().changedFormationID, -1);
-}
-
-TEST_F(ChangesTest, WhatIsBeingArrangedWhenTheMatchNeedsThePlayerIsDecided) {
-  const MemberIDs before = OnPitch(), wanted{before[0], before[1], before[2], before[5], before[4], before[3]};
-  OpenScreen();
-  Editor().ExchangeMedal(before[3], before[5]);
-  world.Step(20, 20);
-  Playing().game->control->CloseFooterScreens();
-  ASSERT_TRUE(StepUntil([] { return !Playing().characterChange; }));
-  EXPECT_EQ(Playing().changedMyCharacterIDs, wanted);
-
-  // What is being played can no longer be changed.
-  OpenScreen();
-  Editor().ExchangeMedal(before[1], before[2]);
-  world.Step(20, 20);
-  Playing().game->ToTurnChange();
-  world.Step(1, 1);
-  ReachPlay();
-  EXPECT_EQ(OnPitch(), wanted);
-  EXPECT_FALSE(Playing().changedMyCharacterIDs);
 }
 
 TEST_F(ChangesTest, ASubstituteOfTheSecondHalfIsSeenTheRightWayUp) {

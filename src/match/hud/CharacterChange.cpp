@@ -159,9 +159,7 @@ void CharacterChange::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == PROHIBITION && f_isProhibition) f_formationEdit->SetTeam(MakeTeam());
 }
 
-void CharacterChange::QuickClose(bool decided) {
-  const bool possible = f_canQuickClose && !f_formationEdit->IsMemberMissing() && !(f_isProhibition && f_formationEdit->IsChanged());
-  if (decided && possible) Save();
+void CharacterChange::QuickClose() {
   DisableAllButton();
   Work().footer->Close();
   Exit(EXIT_CODE_BACK);

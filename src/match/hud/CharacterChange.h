@@ -24,8 +24,8 @@ class CharacterChange final : public SubScreen {
   /// Five on the pitch and one on the bench.
   explicit CharacterChange(const MemberIDs& oldCharacterIDs) : f_oldCharacterIDs(oldCharacterIDs) {}
 
-  /// The match needs the player: the screen goes at once. What stands on it is decided, unless an earlier change is being played.
-  void QuickClose(bool decided);
+  /// The match plays a change while the screen still stands: it goes at once, and saves nothing.
+  void QuickClose();
   bool CanQuickClose() const { return f_canQuickClose; }
   FormationEdit* GetFormationEdit() const { return f_formationEdit; }
 

@@ -260,7 +260,7 @@ void MatchHud::Close(MatchPage page, bool closingSpared) {
   if (!IsOpened(page)) return;
   if (page == MatchPage::Rivals) return Playing().enemySpecialMenu->QuickClose();
   if (!closingSpared || Playing().characterChange->GetPhase() != CharacterChange::PHASE_CLOSE)
-    Playing().characterChange->QuickClose(!closingSpared);
+    Playing().characterChange->QuickClose();
 }
 
 bool MatchHud::IsOpened(MatchPage page) const {

@@ -460,13 +460,9 @@ bool FormationEdit::CanExit() const {
          });
 }
 
-bool FormationEdit::IsMemberMissing() const {
-  const MemberIDs memberIDs = GetMemberIDs();
-  return std::find(memberIDs.begin(), memberIDs.begin() + BENCH, -1) != memberIDs.begin() + BENCH;
-}
-
 bool FormationEdit::CheckError() {
-  if (!IsMemberMissing()) return false;
+  const MemberIDs memberIDs = GetMemberIDs();
+  if (std::ranges::find(memberIDs.begin(), memberIDs.begin() + BENCH, -1) == memberIDs.begin() + BENCH) return false;
   Tell("GAME_DIALOG_ERROR_TEXT_SHORTAGE_MAIN_MEMBER");
   return true;
 }

@@ -52,7 +52,6 @@ class FormationEdit final : public SubScreen {
   static bool IsSoccerBattle();
   /// Tells the player what is missing. True when the team cannot play so.
   bool CheckError();
-  bool IsMemberMissing() const;
 
   // The whole editor rests while something lies over it.
   bool IsEnableMenu() const { return GetPhase() != PHASE_WAIT; }
