@@ -113,7 +113,9 @@ void ItemGimmick::ApplyItemEffect() {
   Vanish();
   const float rate = game.GiveItemFast(f_info.ID, character, character->GetTeam());
   using Define::GimmickSkill;
-  Hud().OnItemTaken(f_info, GetPosition() + Vector3(0, ICON_HEIGHT, 0), *character, rate);
+  // A goal has ended the shooter's turn: nothing flies to his card.
+  if (game.GetPhase() != Game::PHASE_GOAL || f_info.skill != GimmickSkill::OnceAgainMyTurn)
+    Hud().OnItemTaken(f_info, GetPosition() + Vector3(0, ICON_HEIGHT, 0), *character, rate);
   game.ResetGimmickEntryTurn();
   if (f_info.skill == GimmickSkill::OnceAgainMyTurn || f_info.skill == GimmickSkill::AddDropItem) {
     game.SetTeamWhereSpecialItemAppeared(game.GetPlayingTeam());
