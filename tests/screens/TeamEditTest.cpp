@@ -66,6 +66,7 @@ TEST_F(TeamEditTest, AMemberOpensABalloonOrChangesPlaces) {
   const int32_t first = team.memberIDs[0], second = team.memberIDs[1];
   Touch({{0, 3}});
   EXPECT_EQ(Screens().teamEdit->GetSelectedCharacterID(), first);
+  EXPECT_EQ(Screens().teamEdit->GetCharacterAllInfoList().at(1)->characterInfo->ID, second);
   Touch({{0, 12}, {1, 3}});
   EXPECT_EQ(team.memberIDs[0], second);
   EXPECT_EQ(team.memberIDs[1], first);
