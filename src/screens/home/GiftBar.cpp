@@ -224,7 +224,8 @@ void GiftBar::OnScrollButtonDecidedEndOfChildMenu(int32_t, std::string_view, int
 void GiftBar::Express(Define::MoneyType moneyType) {
   using Network::Connector::GiftExpressChange;
   const auto item = f_giftUnlockDialog != nullptr ? f_giftUnlockDialog->GetSelectedShopItem() : nullptr;
-  if (item == nullptr) return;
+  // It may have come while he chose his coins.
+  if (item == nullptr || IsNearlyHere(Work().serverSaveData->club->gifts[f_selectedGift])) return;
   ConnectServer(Network::MakeRequest<GiftExpressChange>(item, static_cast<int32_t>(f_selectedGift), moneyType),
                 CallbackMethodConnectEnded::Weak(this, [this](bool success, Network::ErrorType errorType, int32_t) {
                   if (!success) return OnExpressFailed(errorType);
