@@ -99,7 +99,8 @@ void PressWidget::SetSwitchImageNo(int32_t switchImageNo) {
 
 void PressWidget::AdvanceSwitchImage() {
   const bool chosen = std::exchange(f_changedSwitchImageNo, false);
-  if (f_decided && enabledSprite && !chosen && ++f_switchImageNo >= maxOfSwitches) f_switchImageNo = 0;
+  // A tab has no switches: touched again, the page that is open stays bright.
+  if (f_decided && enabledSprite && !chosen && maxOfSwitches > 0 && ++f_switchImageNo >= maxOfSwitches) f_switchImageNo = 0;
 }
 
 namespace {

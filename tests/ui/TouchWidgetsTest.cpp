@@ -232,6 +232,11 @@ TEST_F(TouchWidgetsTest, ASwitchMovesOnFromTheImageThatCodeHasChosen) {
     world.Step(1, 1);
     EXPECT_EQ(image(name), 1) << "code has the last word in the tick of the press";
   }
+  world.Step(20, 20);
+  toggle.maxOfSwitches = 0;
+  press("toggle");
+  world.Step(1, 1);
+  EXPECT_EQ(image("toggle"), 1) << "a tab stays open";
 }
 
 TEST_F(TouchWidgetsTest, SlidersMoveOverTime) {
