@@ -47,6 +47,9 @@ class RefundDetailDialog final : public Dialog {
     }
     Open();
   }
+  void OnBackKey() override {
+    if (CanMenuTouch()) f_menuSprites[SPRITE_DIALOG]->SetButtonStatus(ButtonStatus::Decided, GetButtonName(Button::No));
+  }
 
  private:
   const std::string f_playerName;
