@@ -42,7 +42,8 @@ constexpr std::array RANK_POINTS = {100, 6000, 20000, 60000, 150000, 330000};
 
 Q7iDRewardListDialog::Q7iDRewardListDialog() : Dialog(LOOK) {
   f_title = Data::GetText("Q7ID_REWARD_TITLE_TEXT", true);
-  f_message = Work().q7iDStatusName;
+  // Whoever has linked no account has none yet.
+  f_message = Work().q7iDStatusName.empty() ? "-" : Work().q7iDStatusName;
 }
 
 engine::Own<ItemGetDialog> Q7iDRewardListDialog::TellOfRank(const Q7iDInfo& rank) {
