@@ -96,6 +96,7 @@ void RivalryEffect::CreateSprites() {
     medal.SetTexture(MEDAL_BASES[team], "medal_base");
     medal.SetTexture(SealOf(*Data::GetCharacterInfo(teamInfo.characterID)), "character");
     medal.SetColor(teamInfo.teamColor, "mask");
+    medal.Show("mask");
     for (const std::string_view part : {"view_1", "view_2"}) medal.Hide(part);
     medal.Hook(f_panel->GetGameObject(MEDAL_HOOKS[team]));
   }
