@@ -4,7 +4,7 @@
 
 namespace Orvane {
 
-/// At the top of the screen: why a match against another person stands still.
+/// Why a match against another person stands still.
 class NetworkInformation final : public GameGuide {
  public:
   static constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_game_header_guide";
@@ -16,6 +16,8 @@ class NetworkInformation final : public GameGuide {
   void OnUpdate() override;
 
  private:
+  void Place();
+
   std::string f_textID;
 };
 
