@@ -39,7 +39,7 @@ class RankingsTest : public testing::Test {
         rankings += std::string(rankings.empty() ? "" : ",") + R"({"id": )" + std::to_string(ID) + (lost && ID == 3 ? ".5" : "") + R"(, "name_for_api": "50000000)" + std::to_string(ID) +
                     R"(", "opened_at": )" + std::to_string(OPEN) + R"(, "competition_closed_at": )" + std::to_string(OPEN + 10 * DAY) +
                     R"(, "reward_opened_at": )" + std::to_string(OPEN + 10 * DAY) + R"(, "closed_at": )" + std::to_string(OPEN + 20 * DAY) +
-                    R"(, "again_after": )" + std::to_string(20 * DAY) + R"(, "neighbour_score": 1200, "rewards": [{"high_rank": 4, "low_rank": null, "items": [{"item_value": 360300021, "item_count": 1}]},)" +
+                    R"(, "again_after": )" + std::to_string(20 * DAY) + R"(, "neighbour_start": 120, "neighbour_score": 1200, "rewards": [{"high_rank": 4, "low_rank": null, "items": [{"item_value": 360300021, "item_count": 1}]},)" +
                     R"({"high_rank": 1, "low_rank": 3, "items": [{"item_value": 360300021, "item_count": 9}]}]})";
       *content = R"({"currencies": [], "rankings": [)" + rankings + "]}";
       return true;

@@ -103,7 +103,7 @@ TEST_F(ScoreAttackTest, TheBestMatchCountsUntilTheLevelChanges) {
 
   Join(BREEZE);
   session.Send<RankingTopRankGet>(BREEZE, 1);
-  EXPECT_LT(Ranking::Find(BREEZE)->rank, 1) << "his old match still stands in the list, without points";
+  EXPECT_LT(Ranking::Find(BREEZE)->rank, 1) << "what he had there has gone";
 }
 
 TEST_F(ScoreAttackTest, AfterTheSeasonTheBoardHandsOutTheReward) {

@@ -178,8 +178,6 @@ void GameEnd::UpdateRankingScore() {
 }
 
 void GameEnd::SetRankingData(int32_t score, int32_t rank) {
-  // Nobody has a place without points.
-  if (score < 1) rank = 0;
   rankingRank = rank;
   GameLog::Current().resultRankingScore = score;
   GameLog::Current().resultRankingRank = rank;

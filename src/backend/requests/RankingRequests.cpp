@@ -229,8 +229,7 @@ void RankingRankGet::SetRank(const engine::Json& reply) {
     }
     const auto ranking = rank.playerID == Work().serverSaveData->playerID ? Ranking::Find(f_rankingID) : nullptr;
     if (ranking != nullptr) {
-      // Whoever has gone to another level still stands in the list of this one, without points.
-      ranking->rank = rank.score == 0 ? 0 : rank.no;
+      ranking->rank = rank.no;
       ranking->score = rank.score;
     }
     ranks.push_back(std::move(rank));

@@ -41,12 +41,13 @@ struct Place {
   std::string extra;
 };
 
-/// Equal scores share a rank.
+/// Equal scores share a rank, and without points there is none: who goes to another level of a score attack leaves a 0 behind.
 std::vector<Place> Places(Backend& backend, const Json& ranking) {
   LetNeighboursCompete(backend, ranking);
   std::vector<Place> places;
   auto rows = backend.database.Ask(
-      "SELECT player, CAST(score AS INTEGER), extra FROM ranking_score WHERE ranking = ? ORDER BY score DESC, updated_at, player",
+      "SELECT player, CAST(score AS INTEGER), extra FROM ranking_score WHERE ranking = ? AND score >= 1"
+      " ORDER BY score DESC, updated_at, player",
       ranking["id"].AsInteger());
   while (rows.Next()) {
     const int64_t score = rows.Integer(1);
@@ -68,6 +69,12 @@ Json Write(const Place& place) {
 std::vector<Place>::const_iterator Own(Backend& backend, const std::vector<Place>& places) {
   const int64_t player = backend.Player();
   return std::ranges::find_if(places, [&](const Place& place) { return place.player == player; });
+}
+
+/// Without a place it is 0.
+Json WriteOwn(Backend& backend, const std::vector<Place>& places) {
+  const auto own = Own(backend, places);
+  return Write(own == places.end() ? Place{backend.Player(), 0, 0, {}} : *own);
 }
 
 Json GetRankings(Backend& backend, const Json&) {
@@ -100,10 +107,9 @@ Json GetMyRanks(Backend& backend, const Json& parameters) {
   for (const Json& key : parameters["uniqueKeys"].Items()) {
     const auto ranking = FindRankingByName(backend, key);
     const std::vector<Place> places = ranking ? Places(backend, *ranking) : std::vector<Place>();
-    const auto own = Own(backend, places);
-    Json rank = Write(own == places.end() ? Place{backend.Player(), 0, 0, {}} : *own);
+    Json rank = WriteOwn(backend, places);
     rank.Set("ranking_not_found", ranking ? "false" : "true");
-    rank.Set("ranking_player_not_found", own == places.end() ? "true" : "false");
+    rank.Set("ranking_player_not_found", rank["rank"].AsInteger() == 0 ? "true" : "false");
     ranks.Append(std::move(rank));
   }
   reply.Set("ranks", std::move(ranks));
@@ -138,8 +144,7 @@ Json UpdateRankingScore(Backend& backend, const Json& parameters) {
   backend.database.Run("INSERT INTO ranking_score(ranking, player, score, extra, updated_at) VALUES(?1, ?2, ?3, ?4, ?5)"
                        " ON CONFLICT DO UPDATE SET score = ?3, extra = ?4, updated_at = ?5",
                        id, backend.Player(), parameters["score"].AsNumber(), parameters["extra"].AsText(), backend.now);
-  const std::vector<Place> places = Places(backend, ranking);
-  return Write(*Own(backend, places));
+  return WriteOwn(backend, Places(backend, ranking));
 }
 
 Json ClaimRankingRewards(Backend& backend, const Json& parameters) {
