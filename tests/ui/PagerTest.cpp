@@ -9,6 +9,7 @@
 #include "framework/Input.h"
 #include "graphics/Display.h"
 #include "graphics/Graphic.h"
+#include "ui/Swipe.h"
 #include "ui/UpDownValue.h"
 
 using engine::TouchPhase;
@@ -200,4 +201,29 @@ TEST_F(PagerTest, AValueCountsUpAndDown) {
   EXPECT_EQ(update(1), "x+1,100");
   value.Add(-1105, -5);
   EXPECT_EQ(update(40), "x-5");
+}
+
+TEST_F(PagerTest, EachFingerTurnsOnePageAndNoneGoesOnWhereTheLastOneWas) {
+  struct Book final : TestMenu {
+    void OnScreenTouchBegan(const engine::Vector3& position) override { swipe.Begin(position, true); }
+    void OnScreenTouching(const engine::Vector3& position) override { page += swipe.Drag(position, 100); }
+
+    Swipe swipe;
+    int32_t page = 0;
+  };
+  const Book* book = Add<Book>();
+  ASSERT_TRUE(StepUntil([book] { return book->sprite != nullptr; }));
+  world.Step(2, 2);
+  Touch(TouchPhase::Began, 0);
+  Touch(TouchPhase::Moved, -150);
+  Touch(TouchPhase::Moved, -300);
+  Touch(TouchPhase::Ended, -300);
+  EXPECT_EQ(book->page, 1);
+  Touch(TouchPhase::Began, 0);
+  Touch(TouchPhase::Ended, 0);
+  const float edge = camera->pixelRect().width / 2 - 2;
+  Touch(TouchPhase::Began, edge);
+  Touch(TouchPhase::Moved, edge - 20);
+  Touch(TouchPhase::Ended, edge - 20);
+  EXPECT_EQ(book->page, 1);
 }

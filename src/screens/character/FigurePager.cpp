@@ -1,8 +1,6 @@
 #include "screens/character/FigurePager.h"
 
 #include "assets/SoundPlayers.h"
-#include "framework/Input.h"
-#include "framework/TouchPanel.h"
 #include "masterdata/Characters.h"
 #include "player/CharacterEntity.h"
 #include "screens/team/FigureThumbnail.h"
@@ -84,25 +82,16 @@ bool FigurePager::OnButton(std::string_view buttonName) {
 }
 
 void FigurePager::OnTouchBegan(const Vector3& touchPosition, bool idle) {
-  f_swipe.reset();
-  f_swiped = false;
-  if (f_display != nullptr && idle && IsOnFigure(touchPosition)) f_swipe = touchPosition.x;
-}
-
-bool FigurePager::IsOnFigure(const Vector3& touchPosition) const {
-  return std::abs(touchPosition.y - f_display->GetPositionByAbsolute("null_swipe").y) <= SWIPE_HEIGHT;
+  const bool onFigure = f_display != nullptr &&
+                        std::abs(touchPosition.y - f_display->GetPositionByAbsolute("null_swipe").y) <= SWIPE_HEIGHT;
+  f_swipe.Begin(touchPosition, idle && onFigure);
 }
 
 void FigurePager::OnTouching(const Vector3& touchPosition) {
-  // One that comes from the edge of the screen is not told of when it begins, and does not go on with the last one.
-  if (!f_swipe || !IsOnFigure(f_owner.input()->touchPanel()->GetBeganTouchPosition(TouchPanel::PositionType::View))) return;
-  const float distance = touchPosition.x - *f_swipe;
-  f_swipe = touchPosition.x;
-  if (std::abs(distance) < SWIPE_DISTANCE) return;
-  f_swipe.reset();
-  f_swiped = true;
+  const int32_t step = f_swipe.Flick(touchPosition, SWIPE_DISTANCE);
+  if (step == 0) return;
   SOUND::SE().PLAY(Define::SE::PageTurn);
-  Turn(distance > 0 ? -1 : 1);
+  Turn(step);
 }
 
 }  // namespace Orvane

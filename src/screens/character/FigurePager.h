@@ -3,8 +3,7 @@
 #include "engine/Delegate.h"
 #include "engine/Vector.h"
 #include "screens/team/CharacterList.h"
-
-#include <optional>
+#include "ui/Swipe.h"
 
 namespace Orvane {
 
@@ -43,20 +42,16 @@ class FigurePager final {
   void OnTouchBegan(const engine::Vector3& touchPosition, bool idle);
   void OnTouching(const engine::Vector3& touchPosition);
   /// The last finger has turned the page, so it has pressed nothing.
-  bool IsSwiped() const { return f_swiped; }
+  bool IsSwiped() const { return f_swipe.HasTurned(); }
 
  private:
-  bool IsOnFigure(const engine::Vector3& touchPosition) const;
-
   Menu& f_owner;
   size_t f_pageNo = 0;
   CharacterSortInfoList f_characters;
   Turned f_turned;
   engine::Ref<MenuSprite> f_display;
   engine::Ref<FigureThumbnail> f_figure;
-  /// Where the finger was last.
-  std::optional<float> f_swipe;
-  bool f_swiped = false;
+  Swipe f_swipe;
 };
 
 }  // namespace Orvane

@@ -451,20 +451,14 @@ void Diorama::OnChildMenuExited(int32_t childMenuNo) {
 
 void Diorama::OnScreenTouchBegan(const Vector3& touchPosition) {
   const DioramaScenery* scenery = SceneryOfMode();
-  if (scenery == nullptr || !CanMenuTouch()) return;
-  const Vector3 point = input()->touchPanel()->GetTouchPosition(TouchPanel::PositionType::Screen);
-  f_swipeStarted = scenery->IsOnList({point.x, point.y});
-  f_touchBeganPosition = touchPosition;
+  f_swipe.Begin(touchPosition,
+                scenery != nullptr && CanMenuTouch() && scenery->IsOnList(input()->touchPanel()->GetTouchPointOnScreen()));
 }
 
-/// A page turns once with each finger.
 void Diorama::OnScreenTouching(const Vector3& touchPosition) {
   constexpr float SWIPE = 100;
-  const float moved = f_touchBeganPosition.x - touchPosition.x;
   DioramaScenery* scenery = SceneryOfMode();
-  if (scenery == nullptr || !f_swipeStarted || std::abs(moved) < SWIPE) return;
-  f_swipeStarted = false;
-  scenery->TurnPage(moved > 0 ? 1 : -1);
+  if (const int32_t step = scenery != nullptr ? f_swipe.Drag(touchPosition, SWIPE) : 0; step != 0) scenery->TurnPage(step);
 }
 
 }  // namespace Orvane

@@ -6,6 +6,7 @@
 #include "screens/growth/CharacterStrengtheningTypes.h"
 #include "screens/home/Home.h"
 #include "ui/SubScreen.h"
+#include "ui/Swipe.h"
 
 #include <array>
 #include <memory>
@@ -212,9 +213,7 @@ class Diorama final : public SubScreen {
   std::array<int32_t, 2> f_swapTargetPositionNos{-1, -1};
   int32_t f_figureMoveTime = -1;
 
-  Vector3 f_touchBeganPosition;
-  /// The finger may still turn a page.
-  bool f_swipeStarted = false;
+  Swipe f_swipe;
 };
 
 }  // namespace Orvane

@@ -295,18 +295,14 @@ void ScratchCards::Turn(int32_t step) {
 }
 
 void ScratchCards::OnScreenTouchBegan(const Vector3& touchPosition) {
-  f_swipe.reset();
-  if (IsResting() && std::abs(touchPosition.y) < SWIPE_HEIGHT) f_swipe = touchPosition.x;
+  f_swipe.Begin(touchPosition, IsResting() && std::abs(touchPosition.y) < SWIPE_HEIGHT);
 }
 
 void ScratchCards::OnScreenTouching(const Vector3& touchPosition) {
-  if (!f_swipe || !IsResting()) return;
-  const float distance = touchPosition.x - *f_swipe;
-  f_swipe = touchPosition.x;
-  if (std::abs(distance) < SWIPE_DISTANCE) return;
-  f_swipe.reset();
+  const int32_t step = IsResting() ? f_swipe.Flick(touchPosition, SWIPE_DISTANCE) : 0;
+  if (step == 0) return;
   SOUND::SE().PLAY(SE::PageTurn);
-  Turn(distance > 0 ? -1 : 1);
+  Turn(step);
 }
 
 void ScratchCards::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {

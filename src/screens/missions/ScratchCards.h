@@ -3,6 +3,7 @@
 #include "backend/requests/MissionClear.h"
 #include "player/records/MissionChecker.h"
 #include "ui/SubScreen.h"
+#include "ui/Swipe.h"
 
 #include <array>
 #include <deque>
@@ -97,8 +98,7 @@ class ScratchCards : public SubScreen {
   std::deque<Field> f_earned;
   bool f_resting = false;
   std::optional<size_t> f_chosen;
-  /// Where the finger was last.
-  std::optional<float> f_swipe;
+  Swipe f_swipe;
   engine::Ref<MenuSprite> f_detail;
   engine::Own<Network::Connector::MissionSheetClear> f_request;
 };

@@ -113,14 +113,11 @@ void SkillMasterCharacterGuide::OnButtonDecidedEnd(std::string_view buttonName, 
 }
 
 void SkillMasterCharacterGuide::OnScreenTouchBegan(const engine::Vector3& touchPosition) {
-  f_touchBegan.reset();
-  const engine::Vector3 point = input()->touchPanel()->GetTouchPosition(TouchPanel::PositionType::Screen);
-  if (CanTurn() && f_sprite->HitTest({point.x, point.y})) f_touchBegan = touchPosition.x;
+  f_swipe.Begin(touchPosition, CanTurn() && f_sprite->HitTest(input()->touchPanel()->GetTouchPointOnScreen()));
 }
 
 void SkillMasterCharacterGuide::OnScreenTouching(const engine::Vector3& touchPosition) {
-  if (!f_touchBegan || !CanTurn() || std::abs(touchPosition.x - *f_touchBegan) < SWIPE) return;
-  Turn(touchPosition.x < *std::exchange(f_touchBegan, std::nullopt) ? 1 : -1);
+  if (const int32_t step = CanTurn() ? f_swipe.Drag(touchPosition, SWIPE) : 0; step != 0) Turn(step);
 }
 
 void SkillMasterCharacterGuide::OpenCharacterDetail(int32_t memberNo) {

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "ui/Menu.h"
-
-#include <optional>
+#include "ui/Swipe.h"
 
 namespace Orvane {
 
@@ -37,8 +36,7 @@ class SkillMasterCharacterGuide final : public Menu {
   const SpecialMoveInfo* f_specialMove = nullptr;
   int32_t f_teamNo = 0;
   bool f_moving = false;
-  /// Where the present touch began, until it has turned a page.
-  std::optional<float> f_touchBegan;
+  Swipe f_swipe;
 };
 
 }  // namespace Orvane

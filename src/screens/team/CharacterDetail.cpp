@@ -246,15 +246,11 @@ void CharacterDetail::ChangeSurface(Surface surface) {
 // From one to the next
 
 void CharacterDetail::OnScreenTouchBegan(const Vector3& touchPosition) {
-  f_swiped = f_characterEntities.size() < 2 || !IsOpened() || !CanMenuTouch();
-  f_touchBeganPosition = touchPosition;
+  f_swipe.Begin(touchPosition, f_characterEntities.size() > 1 && IsOpened() && CanMenuTouch());
 }
 
 void CharacterDetail::OnScreenTouching(const Vector3& touchPosition) {
-  const float distance = touchPosition.x - f_touchBeganPosition.x;
-  if (f_swiped || std::abs(distance) < SWIPE_DISTANCE) return;
-  f_swiped = true;
-  Move(distance > 0 ? -1 : 1);
+  if (const int32_t step = f_swipe.Drag(touchPosition, SWIPE_DISTANCE); step != 0) Move(step);
 }
 
 void CharacterDetail::Move(int32_t step) {

@@ -4,6 +4,7 @@
 #include "player/CharacterEntity.h"
 #include "screens/team/TeamFooter.h"
 #include "ui/Menu.h"
+#include "ui/Swipe.h"
 
 #include <array>
 #include <memory>
@@ -95,9 +96,7 @@ class CharacterDetail final : public Menu {
   std::array<engine::Ref<SpecialMoveCard>, SPECIAL_MOVE_SLOT_NUM> f_specialMoveCards;
   /// Whether to raise the level cap, and then whether to buy what that needs.
   engine::Ref<Dialog> f_question;
-  engine::Vector3 f_touchBeganPosition;
-  /// The finger has turned the page already.
-  bool f_swiped = true;
+  Swipe f_swipe;
   /// What else the player can do for the character, where there is a way: that screen comes when the card has gone.
   engine::Ref<TeamFooter> f_footer;
   bool f_toShop = false;

@@ -275,8 +275,7 @@ void FormationEdit::SetPosition(const Vector3& position) {
 
 void FormationEdit::OnScreenTouchBegan(const Vector3& touchPosition) {
   f_selectedMedalIndex = -1;
-  f_swiped = touchPosition.y >= SWIPE_TOP;
-  f_swipeStart = touchPosition.x;
+  f_swipe.Begin(touchPosition, touchPosition.y < SWIPE_TOP);
   if ((GetPhase() != PHASE_EDIT && GetPhase() != PHASE_LEADER) || GetNumChildMenus() > 0 || !CanMenuTouch() || f_movedByLesson)
     return;
   const auto medal = std::ranges::find_if(f_medalSpriteInfos,
@@ -302,10 +301,7 @@ void FormationEdit::OnScreenTouchBegan(const Vector3& touchPosition) {
 
 void FormationEdit::OnScreenTouching(const Vector3& touchPosition) {
   if (f_selectedMedalIndex != -1) f_selectedMedalSprite->SetPosition(touchPosition);
-  const float distance = touchPosition.x - f_swipeStart;
-  if (GetPhase() != PHASE_LIST || f_swiped || std::abs(distance) < SWIPE_DISTANCE) return;
-  f_swiped = true;
-  TurnPage(distance > 0 ? -1 : 1);
+  if (const int32_t step = GetPhase() == PHASE_LIST ? f_swipe.Drag(touchPosition, SWIPE_DISTANCE) : 0; step != 0) TurnPage(step);
 }
 
 void FormationEdit::OnScreenTouchEnded(const Vector3& touchPosition) {
@@ -485,7 +481,7 @@ void FormationEdit::OnUpdate() {
   if (GetPhase() != PHASE_LIST) return;
   const Cards& cards = f_mode == Mode::Formation ? f_formationCards : f_pictureCards;
   for (size_t i = 0; i < LIST_NUM; ++i)
-    if (!f_swiped && cards[i]->IsButtonDecided(BUTTON_CARD))
+    if (!f_swipe.HasTurned() && cards[i]->IsButtonDecided(BUTTON_CARD))
       return Choose(f_choices[static_cast<size_t>(f_pageNo * LIST_NUM) + i].ID);
 }
 

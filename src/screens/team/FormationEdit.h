@@ -4,6 +4,7 @@
 #include "screens/items/TacticsCost.h"
 #include "screens/team/FormationMedal.h"
 #include "ui/SubScreen.h"
+#include "ui/Swipe.h"
 
 #include <array>
 #include <memory>
@@ -176,9 +177,7 @@ class FormationEdit final : public SubScreen {
   Cards f_formationCards, f_pictureCards;
   TacticsCost f_tacticsCost;
   int32_t f_pageNo = 0, f_matchCount = 0;
-  /// Where a finger has begun to turn the page. It presses nothing once it has.
-  float f_swipeStart = 0;
-  bool f_swiped = false;
+  Swipe f_swipe;
   bool f_ready = false;
   Vector3 f_position;
 };
