@@ -6,8 +6,6 @@
 #include "masterdata/Teams.h"
 #include "player/BoardEntity.h"
 #include "player/MultiBattleEntities.h"
-#include "player/ProfileEntities.h"
-#include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
 #include "player/TeamPossessions.h"
 #include "player/TeamSetup.h"
@@ -86,9 +84,7 @@ Player::Player(const TeamInfo& teamInfo)
 }
 
 const std::string& Player::GetLeaderName(const TeamInfo& teamInfo) {
-  const auto& profile = Work().serverSaveData->profile;
-  const bool namesake = profile != nullptr && profile->name.value() == teamInfo.playerName;
-  return namesake || teamInfo.playerName.empty() ? teamInfo.name : teamInfo.playerName;
+  return teamInfo.playerName.empty() ? teamInfo.name : teamInfo.playerName;
 }
 
 void Player::InitEntity() {

@@ -37,7 +37,7 @@ class Player {
   /// A team of the computer's in a player's place.
   explicit Player(const TeamInfo& teamInfo);
 
-  /// Who leads a team of the computer's. Nobody plays against a namesake: then it goes by the name of the team.
+  /// Who leads a team of the computer's. Without anybody it goes by its own name.
   static const std::string& GetLeaderName(const TeamInfo& teamInfo);
 
   int32_t playerID = 0;

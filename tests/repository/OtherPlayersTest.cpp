@@ -164,16 +164,4 @@ TEST(OtherPlayersTest, ADamagedTeamIsStillOneToShow) {
   EXPECT_EQ(odd.characters[1], nullptr) << "nobody has this number";
 }
 
-TEST(OtherPlayersTest, NobodyPlaysAgainstANamesake) {
-  const TemporaryFolder folder;
-  Network::Session session(folder.path + "backend.db");
-  TeamInfo team;
-  team.name = "Petrel Yard";
-  team.playerName = "Nell";
-  session.player.profile->name = "Ada";
-  EXPECT_EQ(Network::Player(team).playerName, "Nell");
-  session.player.profile->name = "Nell";
-  EXPECT_EQ(Network::Player(team).playerName, "Petrel Yard");
-}
-
 }  // namespace
