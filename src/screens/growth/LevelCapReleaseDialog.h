@@ -9,7 +9,7 @@ struct LevelCapInfo;
 /// What the player lacks for it, as a question whether to buy that. Empty when nothing is missing.
 std::string GetLevelCapShortage(const LevelCapInfo& step);
 
-/// Asks whether a character may reach higher levels for that many points, which the header shows beside it.
+/// Asks whether a character may reach higher levels for that many points.
 class LevelCapReleaseDialog final : public TopDialog {
  public:
   LevelCapReleaseDialog(int32_t nowLevel, int32_t newLevel, int32_t cost);
