@@ -38,6 +38,7 @@
 #include "player/RewardHoldings.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
+#include "player/strength/TeamParam.h"
 #include "relay/client/Client.h"
 #include "relay/server/RelayServer.h"
 #include "repository/PlayerData.h"
@@ -481,6 +482,10 @@ class CommandedPlayer final : public Walker {
     specialMove.Init(ID);
     int32_t percent = 0;
     if (words >> percent) specialMove.totalPowerRates[Orvane::CharacterEntity::SpecialMove::CorrectionType::Skill] = percent;
+    // Others may now play a move together with him, or no longer.
+    const auto& members = Playing().game->GetTeamParam(character->GetTeam())->characterEntities;
+    for (const auto& member : members)
+      if (member != nullptr) member->UpdateOverrideSpecialMove(members);
     Orvane::UpdateContestsOfMatch();
     return true;
   }
