@@ -91,6 +91,7 @@ void GiftBar::OnMenuSpriteSet() {
   const float beside = display()->GetRangeRight() - display()->GetOriginSize().x / 2;
   for (const std::string_view sign : SIGNS) f_sprite->SetPositionOffset({beside, 0, 0}, sign);
   UpdateGifts();
+  UpdateEventSignage();
   Screens().diorama->UpdateHomeCharacterInfo();
   Open();
 }
@@ -155,6 +156,9 @@ void GiftBar::UpdateEventSignage() {
     if (std::exchange(f_signedEvents[i], events[i]) == events[i] || events[i] == nullptr) continue;
     SetPicture(*f_sprite, "Textures/" + events[i]->homeCharaBanner, {"texture_banner", SIGNS[i]});
   }
+  // Without signs the parcels have the room.
+  const float scale = events.front() != nullptr ? 1 : 1.2F;
+  f_sprite->SetScale({scale, scale, 1}, "group_car");
 }
 
 void GiftBar::OpenEvent(size_t sign) {
