@@ -4,7 +4,9 @@
 #include "backend/requests/ShopRequests.h"
 #include "framework/Define.h"
 #include "masterdata/Gachas.h"
+#include "player/FriendEntities.h"
 #include "player/ItemEntities.h"
+#include "rules/Flags.h"
 #include "screens/home/Badge.h"
 
 namespace Orvane {
@@ -44,6 +46,22 @@ TEST_F(BadgeTest, EachHourTheBackendIsAskedForRequestsOfOthers) {
   EXPECT_EQ(badge->GetNumReceivedFriendRequests(), 5) << "not again in the same hour";
   Work().SetUnixTime(Work().GetUnixTime() + 3600);
   EXPECT_TRUE(session.StepUntil([&] { return badge->GetNumReceivedFriendRequests() != 5; }));
+}
+
+TEST_F(BadgeTest, EachMinuteTheBackendIsAskedForInvitations) {
+  Flags().friendInviteReleased = true;
+  badge->EnableAsyncSereverConnection();
+  session.world.Step(90, 90);
+  EXPECT_FALSE(badge->IsFriendInvitationMessageReceived());
+  auto& waiting = session.player.friendInvitationMessageList;
+  waiting.push_back(std::make_shared<FriendInvitationMessageEntity>());
+  session.world.Step(90, 90);
+  EXPECT_FALSE(badge->IsFriendInvitationMessageReceived()) << "not again in the same minute";
+  Work().SetUnixTime(Work().GetUnixTime() + 60);
+  EXPECT_TRUE(session.StepUntil([&] { return badge->IsFriendInvitationMessageReceived(); }));
+  waiting.clear();
+  Work().SetUnixTime(Work().GetUnixTime() + 60);
+  EXPECT_TRUE(session.StepUntil([&] { return !badge->IsFriendInvitationMessageReceived(); })) << "it has been answered elsewhere";
 }
 
 }  // namespace Orvane

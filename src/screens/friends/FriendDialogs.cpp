@@ -13,6 +13,7 @@
 #include "player/ServerSaveData.h"
 #include "rules/Flags.h"
 #include "screens/friends/Friend.h"
+#include "screens/home/Badge.h"
 #include "screens/home/Home.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
@@ -101,17 +102,14 @@ void FindInvitation(Menu& menu) {
 }  // namespace
 
 void FriendInvitationRequestGetDialog::Receive(Menu& menu) {
-  if (!Flags().friendInviteReleased || !Flags().tutorialFinished ||
+  if (!Flags().tutorialFinished || !Work().badge->IsFriendInvitationMessageReceived() ||
       !WorkArea::IsEventOpening(Define::FRIEND_INVITATION_EVENT_ID_RECEIVE_REWARDS))
     return;
-  const auto check = Network::MakeRequest<FriendInvitationMessageArrivedCheck>();
-  menu.ConnectServer(check, Connected::Weak(&menu, [&menu, check](bool success, auto&&...) {
-    if (!success || !check->messageReceived) return;
-    menu.ConnectServer(Network::MakeRequest<FriendInvitationMessageGet>(), Connected::Weak(&menu, [&menu](bool got, auto&&...) {
-      if (!got) return;
-      if (Screens().home != nullptr) Screens().home->UpdateNotifyMark();
-      FindInvitation(menu);
-    }), -1, Network::IconType::None, false);
+  Work().badge->ResetFriendInvitationMessageReceived();
+  menu.ConnectServer(Network::MakeRequest<FriendInvitationMessageGet>(), Connected::Weak(&menu, [&menu](bool success, auto&&...) {
+    if (!success) return;
+    if (Screens().home != nullptr) Screens().home->UpdateNotifyMark();
+    FindInvitation(menu);
   }), -1, Network::IconType::None, false);
 }
 

@@ -36,7 +36,7 @@ class FriendOkDialog final : public FriendProfileDialog {
 /// A friend invites the player to the campaign. The dialog stays until the player is sure of the answer.
 class FriendInvitationRequestGetDialog final : public FriendProfileDialog {
  public:
-  /// Asks the backend what friends have sent. The oldest invitation opens over the menu once home has come to rest.
+  /// Fetches what friends have sent, once the badge has heard of it. The oldest invitation opens over the menu once home has come to rest.
   static void Receive(Menu& menu);
 
   FriendInvitationRequestGetDialog(std::shared_ptr<const Network::Player> player, const FriendInvitationMessageEntity& message);

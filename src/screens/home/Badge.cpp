@@ -1,10 +1,12 @@
 #include "screens/home/Badge.h"
 
 #include "backend/requests/CommonRequests.h"
+#include "backend/requests/FriendInvitation.h"
 #include "backend/requests/FriendRequests.h"
 #include "backend/requests/GachaRequests.h"
 #include "engine/Numbers.h"
 #include "engine/Text.h"
+#include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Characters.h"
@@ -50,11 +52,13 @@ void Badge::SetMark(MenuSprite& menuSprite, std::string_view buttonName, int32_t
   if (!many) menuSprite.SetText(num == SOMETHING ? "!" : std::to_string(num), {"text_value", buttonName});
 }
 
-/// With each new hour of the clock.
 void Badge::OnUpdate() {
   AsyncServerConnector::OnUpdate();
+  if (!f_asyncSereverConnectionEnabled) return;
+  CheckFriendInvitation();
+  // With each new hour of the clock.
   const int64_t hour = Work().GetUnixTime() / 3600;
-  if (!f_asyncSereverConnectionEnabled || hour == f_lastConnectedHour) return;
+  if (hour == f_lastConnectedHour) return;
   using namespace Network::Connector;
   if (f_lastConnectedHour == -1) RequestToServerAsync(Network::MakeRequest<PushNotificationStatusGet>(true));
   f_lastConnectedHour = hour;
@@ -81,6 +85,19 @@ bool Badge::IsUpdated(Category category) const {
 void Badge::UpdateUnreadMails(int32_t numUnreadMails, int64_t updateTime) {
   f_numUnreadMails = numUnreadMails;
   f_mailLastUpdateTime = updateTime;
+}
+
+void Badge::CheckFriendInvitation() {
+  const int64_t now = Work().GetUnixTime();
+  if (now - f_lastConnectedTimeOf1Minute < 60 || !Flags().friendInviteReleased) return;
+  if (f_serverConnectInfoFriendInvite != nullptr && f_serverConnectInfoFriendInvite->IsConnecting()) return;
+  if (!WorkArea::IsEventOpening(Define::FRIEND_INVITATION_EVENT_ID_RECEIVE_REWARDS)) return;
+  f_lastConnectedTimeOf1Minute = now;
+  const auto check = Network::MakeRequest<Network::Connector::FriendInvitationMessageArrivedCheck>();
+  f_serverConnectInfoFriendInvite =
+      RequestToServerAsync(check, CallbackMethodConnectEnded::Weak(this, [this, check](bool success, Network::ErrorType) {
+                             if (success) f_friendInvitationMessageReceived = check->messageReceived;
+                           }));
 }
 
 bool Badge::IsFriendInvitationUpdated() const {

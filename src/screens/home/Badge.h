@@ -12,7 +12,8 @@ namespace Orvane {
 class MenuSprite;
 
 /// How much is new to the player, and where: what the marks on home's buttons count. What the player owns is counted when
-/// somebody asks; what only the backend knows is kept here by the requests that learn it, and asked for in each hour.
+/// somebody asks; what only the backend knows is kept here by the requests that learn it, and asked for in each hour; what
+/// friends have sent, in each minute.
 class Badge final : public AsyncServerConnector {
  public:
   enum class Category : int32_t { Home, Friend, Game, Shop, Team, OtherMenu };
@@ -43,6 +44,10 @@ class Badge final : public AsyncServerConnector {
   }
   int32_t GetNumReceivedFriendRequests() const { return f_numReceivedFriendRequests; }
 
+  /// Friends have sent something to do with invitations, or one waits for the player's answer.
+  bool IsFriendInvitationMessageReceived() const { return f_friendInvitationMessageReceived; }
+  /// It has been dealt with. The next look may find more.
+  void ResetFriendInvitationMessageReceived() { f_friendInvitationMessageReceived = false; }
   /// A friend has come by the player's invitation, or it has earned something.
   bool IsFriendInvitationUpdated() const;
 
@@ -81,12 +86,16 @@ class Badge final : public AsyncServerConnector {
   bool ExistNewShopItem() const;
 
  private:
+  void CheckFriendInvitation();
   void UpdateGacha();
   static void LoadShops();
 
   bool f_asyncSereverConnectionEnabled = false;
   /// The hour of the last refresh, counted from the beginning of all time.
   int64_t f_lastConnectedHour = -1;
+  int64_t f_lastConnectedTimeOf1Minute = 0;
+  InfoPtr f_serverConnectInfoFriendInvite;
+  bool f_friendInvitationMessageReceived = false;
   /// What happens to a lottery after the first look is known from its draws.
   std::set<int32_t> f_lastGachaIDList;
   int32_t f_numUnreadMails = 0, f_numReceivedFriendRequests = 0;

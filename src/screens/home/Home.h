@@ -199,8 +199,6 @@ class Home final : public Menu {
   bool f_fromOtherMenu = false;
   /// As the side menu counts them.
   int32_t f_numBattleMessages = 0;
-  /// When home last asked for what friends have sent.
-  int64_t f_invitationTime = 0;
 };
 
 }  // namespace Orvane

@@ -33,8 +33,6 @@ constexpr std::array<std::string_view, Home::SPRITE_NUM> LAYOUTS = {"MenuPrefabs
                                                                     "MenuPrefabs/Subs/sub_home_right"};
 
 constexpr int32_t DRAW_PRIORITY = 100;
-/// Seconds between two looks for what friends have sent.
-constexpr int64_t INVITATION_INTERVAL = 60;
 constexpr std::string_view BUTTON_BATTLE = "button_battle";
 
 struct SideButton {
@@ -107,9 +105,7 @@ void Home::OnOpened(int32_t groupNo) {
   if (groupNo != GROUP_HOME_MENU) return;
   Work().header->EnableButton(Header::Button::Num);
   EnableButton(groupNo);
-  if (Work().GetUnixTime() - f_invitationTime < INVITATION_INTERVAL || Screens().diorama == nullptr) return;
-  f_invitationTime = Work().GetUnixTime();
-  FriendInvitationRequestGetDialog::Receive(*Screens().diorama);
+  if (Screens().diorama != nullptr) FriendInvitationRequestGetDialog::Receive(*Screens().diorama);
 }
 
 void Home::EnableButton(int32_t groupNo) {
