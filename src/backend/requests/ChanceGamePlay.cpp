@@ -1,6 +1,7 @@
 #include "backend/requests/ChanceGamePlay.h"
 
 #include "analytics/HadoopLog.h"
+#include "backend/requests/CommonRequests.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "engine/Numbers.h"
@@ -31,7 +32,15 @@ ErrorInfo::Table ChanceGamePlay::CustomErrorInfos() {
   return ROWS;
 }
 
+/// With a new day comes a free turn: until the next login nobody pays for one.
 void ChanceGamePlay::OnStartConnect() {
+  if (f_costID == -1) return Play();
+  StartChild<ServerDateTimeGet>([this](ServerDateTimeGet&) {
+    if (!IsRevisionUpdateExist() && !IsDateChanged()) Play();
+  });
+}
+
+void ChanceGamePlay::Play() {
   ServerSaveData& player = *Work().serverSaveData;
   const ChanceGameInfo* info = Data::GetChanceGameInfo(f_chanceGameID);
   const auto* found = player.chanceGameDictionary.Find(f_chanceGameID);

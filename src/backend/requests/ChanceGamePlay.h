@@ -19,6 +19,7 @@ class ChanceGamePlay final : public ServerConnector {
 
  private:
   void OnStartConnect() override;
+  void Play();
 
   const int32_t f_chanceGameID, f_costID;
 };
