@@ -102,7 +102,11 @@ void GiftBar::OnUpdate() {
     UpdateGifts();
     UpdateEventSignage();
   }
-  if (IsOpened()) Greet(*this, *f_sprite);
+  if (!IsOpened()) return;
+  Greet(*this, *f_sprite);
+  // Whoever greets stands where the parcels lie, and they would cover what is said.
+  const bool greets = Screens().homeCharacterPlayer != nullptr;
+  if (std::exchange(f_greets, greets) != greets) f_sprite->SetShown(!greets, "group_car");
 }
 
 void GiftBar::UpdateGifts() {

@@ -45,6 +45,8 @@ class GiftBar final : public Menu {
   std::array<GiftStatus, 4> f_giftStatuses{};
   /// The event that each sign stands for; null for a sign that is hidden.
   std::array<const BannerInfo*, 2> f_signedEvents{};
+  /// Somebody stands in front of the parcels.
+  bool f_greets = false;
   size_t f_selectedGift = 0;
   engine::Ref<GiftUnlockDialog> f_giftUnlockDialog;
   /// Until its answer is read.
