@@ -134,6 +134,7 @@ void GachaMenu::Exit() {
 void GachaMenu::OnUpdate() {
   SubScreen::OnUpdate();
   if (f_gachaListTime >= 0 && ++f_gachaListTime > GACHA_LIST_TIME && !Work().homeFooter->IsSubMenuOpened()) OnGachaListClosed();
+  RenewTickets();
   if (!f_waitingForSheets || resourceLoader()->IsLoading(this)) return;
   f_waitingForSheets = false;
   f_gachaLineups.clear();

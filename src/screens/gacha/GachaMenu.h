@@ -111,6 +111,7 @@ class GachaMenu final : public SubScreen {
   // Prices
   void UpdatePrice();
   void UpdateTicketPrice();
+  void RenewTickets();
   void ShowPrice(int32_t button, DrawType type);
   void ShowGuarantee(std::string_view button, DrawType type, const GachaInfo& gacha);
   void UpdateStepUpInfo();
@@ -150,6 +151,8 @@ class GachaMenu final : public SubScreen {
   std::array<GachaDrawType, PLAY_BUTTON_NUM> f_gachaDrawTypes{};
   GachaDrawType f_drawType = GachaDrawType::MultipleWithMoney;
   int32_t f_drawCount = 0, f_playGachaIndex = 0;
+  /// As many as the button says. -1 where nobody pays by ticket.
+  int32_t f_tickets = -1;
   bool f_gachaPlaying = false;
   engine::Own<CoinSelectDialog> f_coinSelectDialog;
   engine::Own<GachaTicketPaymentConfirmDialog> f_ticketDialog;

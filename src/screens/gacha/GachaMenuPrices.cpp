@@ -4,6 +4,7 @@
 #include "player/Reward.h"
 #include "screens/gacha/GachaMenu.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -56,12 +57,18 @@ void GachaMenu::UpdateTicketPrice() {
   f_gachaDrawTypes[BUTTON] = GachaDrawType::MultipleWithTicket;
   ShowPrice(BUTTON, DrawType::Once);
   MenuSprite& buttons = sprite(SPRITE_BUTTON_PLAY);
-  const int32_t tickets = Reward::GetNumPossessions(f_gachaGets.front()->response.costID);
+  const int32_t tickets = f_tickets = Reward::GetNumPossessions(f_gachaGets.front()->response.costID);
   for (const std::string_view part : {"balloon_ticket", "label_ticket"}) buttons.Show({part, PLAY_BUTTONS[BUTTON]});
   buttons.Hide({"label_coin", PLAY_BUTTONS[BUTTON]});
   buttons.SetText(Amount(tickets), {"text_possession", PLAY_BUTTONS[BUTTON]});
   buttons.InvalidateButton(tickets < 1, PLAY_BUTTONS[BUTTON]);
   EnablePlayButton(true);
+}
+
+/// The shop for coins, which opens in front of this, has tickets as well.
+void GachaMenu::RenewTickets() {
+  if (f_tickets == -1 || f_gachaPlaying || GetNumChildMenus() > 0 || Screens().realMoneyShop != nullptr) return;
+  if (f_tickets != Reward::GetNumPossessions(f_gachaGets.front()->response.costID)) UpdateTicketPrice();
 }
 
 void GachaMenu::ShowPrice(int32_t button, DrawType type) {
