@@ -116,6 +116,7 @@ charge            everybody can play his special moves, and the side its tactics
 tactics ID        before a match: his teams have these tactics (content/Excels/tactics_info.csv)
 stories           from now on they are there to be read; before, they are passed over
 type TEXT         what the phone's keyboard answers the next time
+keys              from now on it stays open for "type", until "enter" agrees to the text, or "back"
 later SECONDS     so much time goes by at once, for the backend as well
 date DAYS         the phone takes it for so many days later, or with "-" earlier, though no time goes by
 offline [CALL]    from now on no call comes to the backend, or none whose name holds that part
@@ -177,6 +178,11 @@ class CommandedPlayer final : public Walker {
     std::istringstream words(command);
     std::string word, rest;
     words >> word >> std::ws;
+    if (const auto& keyboard = Device::Current().keyboard(); keyboard && keyboard->visible && (word == "enter" || word == "back")) {
+      (word == "enter" ? keyboard->done : keyboard->cancelled) = true;
+      keyboard->Deactivate();
+      return Settle();
+    }
     if (std::ranges::find(STEPS, word) != std::end(STEPS)) return Do(command) && Settle();
     if (word == "soon") return std::getline(words, rest), Do(rest);
     if (word == "home") return Start(), true;
@@ -214,7 +220,8 @@ class CommandedPlayer final : public Walker {
     if (word == "save") return Save();
     if (word == "anew") return StartAnew(), ReachTitle(), Tap(160, Height() / 2), ReachHome() && Settle();
     std::getline(words, rest);
-    if (word == "type") Device::Current().typed = rest;
+    if (word == "type") Type(rest);
+    else if (word == "keys") Device::Current().hasKeys = true;
     else if (word == "step") Wait(std::atoi(rest.c_str()));
     else if (word == "later") Jump(std::atoll(rest.c_str()), true);
     else if (word == "date") Jump(std::atoll(rest.c_str()) * 86'400, false);
@@ -260,6 +267,14 @@ class CommandedPlayer final : public Walker {
     if (timePasses) f_uptimeAhead += seconds * 1'000'000;
     if (timePasses) clock.Advance(seconds * 1'000'000);
     else clock.SetUtcTicks(clock.UtcTicks() + seconds * 10'000'000);
+    Wait(2);
+  }
+
+  void Type(const std::string& text) {
+    Device& device = Device::Current();
+    device.typed = text;
+    if (!device.hasKeys || !device.keyboard()) return;
+    device.keyboard()->text = text;
     Wait(2);
   }
 

@@ -1,6 +1,7 @@
 #include "ui/Pager.h"
 
 #include "assets/SoundPlayers.h"
+#include "engine/Events.h"
 #include "engine/Wrap.h"
 #include "framework/WorkArea.h"
 #include "graphics/Display.h"
@@ -15,6 +16,16 @@ using engine::Vector2;
 using engine::Vector3;
 
 namespace {
+
+/// Above the pages: a finger that wipes over them lets go of the button under it, as in a list. While a page turns, no other
+/// turn takes the button away from the finger.
+class PageWipe final : public engine::Component, public engine::PointerHandler {
+ public:
+  DECLARE_CLASS()
+
+  uint32_t pointerWants() const override { return Drag; }
+};
+DEFINE_CLASS(PageWipe, Component, "PageWipe")
 
 int32_t Whole(float x) { return engine::Wrap::To<int32_t>(x); }
 
@@ -42,6 +53,7 @@ Pager::Pager(const std::vector<MenuSprite*>& menuSprites, float spriteSpacing, f
 void Pager::OnAwake() {
   SetName("Pager");
   f_hookGameObject = CreateGameObject("PagerObject", this);
+  f_hookGameObject->AddComponent<PageWipe>();
   constexpr std::array<const char*, SPRITE_CURSOR_NUM> SPRITE_PREFAB_NAMES = {"MenuPrefabs/Systems/button_arrow_left",
                                                                               "MenuPrefabs/Systems/button_arrow_right"};
   constexpr std::array<AttachMode, SPRITE_CURSOR_NUM> ATTACH_MODES = {AttachMode::Left, AttachMode::Right};
@@ -164,6 +176,8 @@ void Pager::SetCurrentPage(int32_t pageNo) {
 void Pager::ResetMove() {
   f_move = 0;
   f_targetValue.reset();
+  // No end of a turn will do it any more.
+  f_scrollEnabled = true;
 }
 
 // Questions

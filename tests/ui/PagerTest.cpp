@@ -128,6 +128,28 @@ TEST_F(PagerTest, TheArrowsTurnPages) {
   }
 }
 
+TEST_F(PagerTest, AWipePressesNothingEvenWhileAPageTurns) {
+  Load("MenuPrefabs/Systems/child_scroll_banner");
+  AddPager(3, 600, Pager::Mode::Loop);
+  for (MenuSprite* page : pages) {
+    page->SetData("MenuPrefabs/Systems/child_scroll_banner");
+    page->GetGameObject()->GetComponent<engine::Canvas>()->worldCamera = camera;
+  }
+  world.Step(20, 20);
+  const auto press = [&](float from, float to) {
+    Touch(TouchPhase::Began, from);
+    Touch(TouchPhase::Moved, to);
+    Touch(TouchPhase::Ended, to);
+    const auto isDecided = [](const MenuSprite* page) { return page->IsButtonDecidedEnd("button"); };
+    return StepUntil([&] { return std::ranges::any_of(pages, isDecided); });
+  };
+  EXPECT_TRUE(press(50, 50));
+  world.Step(20, 20);
+  pager->MoveToNextPage(true, false);
+  world.Step(6, 6);
+  EXPECT_FALSE(press(50, -20));
+}
+
 TEST_F(PagerTest, ARingGoesRound) {
   AddPager(4, 100, Pager::Mode::Loop);
   EXPECT_EQ(Places(), (std::vector{0, 100, -200, -100}));
