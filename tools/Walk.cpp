@@ -13,7 +13,10 @@
 #include "framework/Random.h"
 #include "masterdata/Data.h"
 #include "match/clips/TimelineClips.h"
+#include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/LocalSaveData.h"
+#include "player/ServerSaveData.h"
 #include "relay/client/KELODispatcher.h"
 #include "relay/server/RelayServer.h"
 #include "repository/PlayerData.h"
@@ -447,12 +450,13 @@ class RandomWalker final : public Walker {
     settings.Fields(archive);
     return file;
   }
-  /// The step, and those that bring the screen back which it was taken on. Nothing where it opens nothing, leads away, or has set
-  /// something: that is to be seen afterwards.
+  /// The step, and those that bring the screen back which it was taken on. Nothing where it opens nothing, leads away, has set
+  /// something, or has begun a story: that is to be seen afterwards.
   std::string Close(const Sight& sight, const std::string& step, std::string_view way) {
     const engine::Bytes settings = ReadSettings();
+    const size_t stages = Work().serverSaveData->stageDictionary.size();
     const std::string steps = FindStepsBack(sight, step, way);
-    return ReadSettings() == settings ? steps : std::string();
+    return ReadSettings() == settings && Work().serverSaveData->stageDictionary.size() == stages ? steps : std::string();
   }
   std::string FindStepsBack(const Sight& sight, const std::string& step, std::string_view way) {
     constexpr int32_t LEVELS = 3;
@@ -515,10 +519,8 @@ class RandomWalker final : public Walker {
       return text;
     }));
     std::set<std::string> outcome;
-    // Clocks run.
-    static const std::regex CLOCK("[0-9]:[0-9][0-9]");
     for (std::string line; std::getline(lines, line);)
-      if (!std::regex_search(line, CLOCK)) outcome.insert(line);
+      if (!IsClock(line)) outcome.insert(line);
     return outcome;
   }
   /// `usual`: without it, once that is known.
@@ -589,19 +591,56 @@ class RandomWalker final : public Walker {
     }
   }
 
+  /// Clocks run.
+  static bool IsClock(const std::string& text) {
+    static const std::regex CLOCK("[0-9]:[0-9][0-9]");
+    return std::regex_search(text, CLOCK);
+  }
+
   /// All that is seen, but what comes and goes by itself.
   static std::string ListCalm(Sight sight) {
-    std::erase_if(sight.things, [](const auto& each) { return IsRestless(each.first); });
+    std::erase_if(sight.things, [](const auto& each) { return IsRestless(each.first) || IsClock(each.second.shows); });
     return sight.ListThings();
   }
 
   /// There is nothing that leads on or away.
   bool IsOnlySeen() const { return IsInMenus() && !IsHome() && FindWayOut(Look()) == nullptr; }
 
+  /// During a match: whatever opens there closes again, and the match goes on.
+  void LookAround(const Sight& sight) {
+    constexpr std::string_view PITCH = "sub_game_footer/transform/button_1";
+    constexpr int32_t PRESSES_MAX = 8;
+    const std::string kind = KindOf(sight);
+    for (const Sight::Button& button : sight.buttons) {
+      // The cards of a team are all alike.
+      if (!f_notes->Add("press " + button.name.substr(0, button.name.find('#')) + " on " + kind)) continue;
+      f_steps.push_back("press " + button.name);
+      Try("after", [&] {
+        Do(f_steps.back());
+        Settle();
+        const Sight now = Look();
+        if (!Playing().game || Playing().result || now.ListButtons() == sight.ListButtons()) return;
+        CheckTexts();
+        LookAround(now);
+        for (int32_t presses = 0; presses < PRESSES_MAX; ++presses) {
+          const Sight seen = Look();
+          if (seen.Find(PITCH) != nullptr) return;
+          const Sight::Button* way = FindWayOut(seen);
+          Do(way != nullptr ? "press " + way->name : "back");
+          Settle();
+        }
+        Tell("no way back to the match from " + KindOf(now), "  it ends at " + KindOf(Look()) + "\n");
+      });
+      f_steps.pop_back();
+    }
+  }
+
   /// Whoever has begun one wins it at once, reads its result, and wants to go home.
   void PlayMatch(const std::string& from) {
     constexpr int32_t PAGES_MAX = 60;
     if (!StepUntil([] { return IsKickAwaited() || IsInMenus(); }) || IsInMenus()) return;
+    CheckTexts();
+    LookAround(Look());
     f_steps.push_back("win");
     EndMatch("win");
     for (int32_t pages = 0; pages < PAGES_MAX && !IsInMenus(); ++pages) {
@@ -689,6 +728,13 @@ class RandomWalker final : public Walker {
         Tell("a large number without commas: " + name.substr(0, name.find('#')), "  " + thing.shows + "\n");
   }
 
+  /// Nothing behind an open dialog can be touched.
+  void CheckDialog(const Sight& now) {
+    const auto dialog = std::ranges::find_if(now.buttons, [](const auto& button) { return button.name.find("/Dialogs/") != button.name.npos; });
+    const Sight::Button* behind = now.Find("MenuPrefabs/Subs/");
+    if (dialog != now.buttons.end() && behind != nullptr) Tell("behind " + LayoutOf(dialog->name) + " a finger reaches " + LayoutOf(behind->name));
+  }
+
   /// What stands still.
   std::map<std::string, Sight::Thing> CheckTexts() {
     NoteLayouts();
@@ -706,6 +752,7 @@ class RandomWalker final : public Walker {
     for (const std::string& name : now.dead) Tell("drawn, and no touch comes to it: " + name);
     if (FindWayOut(now) == nullptr) Tell("no bar, and no button that leads away: " + kind);
     CheckNumbers(now);
+    CheckDialog(now);
     const auto first = CheckTexts();
     Try("on the way home after", [&] {
       if (GoHomeByBar() < 0) Tell("no way home by the bar from " + kind, "  it ends at " + KindOf(Look()) + "\n");

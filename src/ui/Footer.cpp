@@ -231,7 +231,10 @@ void Footer::UpdateGroup(int32_t groupNo) {
 
 void Footer::OnOpened(int32_t groupNo) {
   if (groupNo == GROUP_BASE) TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::FOOTER_OPENED);
-  else if (f_buttonEnabledAtOpened) EnableButton(Button(groupNo));
+  if (groupNo == GROUP_BASE || !f_buttonEnabledAtOpened) return;
+  const std::vector<int32_t> asleep = std::exchange(set().asleep[static_cast<size_t>(groupNo)], {});
+  EnableButton(Button(groupNo));
+  for (const int32_t buttonIndex : asleep) DisableButton(Button(groupNo), buttonIndex);
 }
 
 void Footer::OnClose(int32_t groupNo) { DisableButton(Button(groupNo)); }
@@ -281,6 +284,7 @@ void Footer::Open(int32_t groupNo, int32_t delayTime, bool forced) {
   ResetStatus(set().firstGroupNo + groupNo);
   if (groupNo == GROUP_BASE) set().baseType = BaseType::Sub;
   set().status[static_cast<size_t>(groupNo)] = Status::Open;
+  set().asleep[static_cast<size_t>(groupNo)].clear();
 }
 
 void Footer::Close() {
@@ -367,11 +371,16 @@ void Footer::ForSprites(Button button, F f) const {
 }
 
 void Footer::EnableButton(Button button, int32_t buttonIndex) {
+  for (int32_t i = 0; i < GROUP_BASE; ++i)
+    if (button == Button::Num || +button == i)
+      std::erase_if(set().asleep[static_cast<size_t>(i)], [buttonIndex](int32_t index) { return buttonIndex == -1 || index == buttonIndex; });
   const std::string_view name = button == Button::Num ? std::string_view() : InnerName(buttonIndex);
   ForSprites(button, [name](MenuSprite& sprite) { sprite.EnableButton(name); });
 }
 
 void Footer::DisableButton(Button button, int32_t buttonIndex) {
+  const Status status = button != Button::Num ? GetGroupStatus(+button) : Status::Closed;
+  if (status == Status::Open || status == Status::Opening) set().asleep[static_cast<size_t>(+button)].push_back(buttonIndex);
   const std::string_view name = button == Button::Num ? std::string_view() : InnerName(buttonIndex);
   ForSprites(button, [name](MenuSprite& sprite) { sprite.DisableButton(name); });
 }

@@ -168,6 +168,8 @@ class Footer final : public Menu {
     int32_t firstGroupNo = 0;
     std::array<engine::Ref<MenuSprite>, GROUP_NUM> sprites;
     std::array<GroupStatus, GROUP_NUM> status{}, savedStatus{};
+    /// What was disabled while it still opened, as indices: it does not wake when it has opened.
+    std::array<std::vector<int32_t>, GROUP_NUM> asleep;
     BaseType baseType = BaseType::Normal, savedBaseType = BaseType::Normal;
     int32_t renderLayer = -1, savedRenderLayer = -1;
     bool renderLayerSet = false;

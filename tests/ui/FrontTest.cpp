@@ -78,6 +78,21 @@ TEST_F(FrontTest, TheBarOpensForWhoeverAsksInEveryTick) {
   }));
 }
 
+TEST_F(FrontTest, AButtonWakesAsItHasOpenedUnlessItsScreenHasSpoken) {
+  Footer* footer = AddFooter();
+  for (const Button button : {Button::Back, Button::Reset, Button::Custom}) footer->Open(button);
+  footer->DisableButton(Button::Reset);
+  footer->DisableButton(Button::Custom);
+  footer->EnableAllButton();
+  footer->DisableButton(Button::Reset);
+  ASSERT_TRUE(StepUntil([footer] { return footer->IsOpened(Button::Reset) && footer->IsOpened(Button::Custom); }));
+  EXPECT_TRUE(footer->ChangeButtonStatusToDecided(Button::Back));
+  EXPECT_TRUE(footer->ChangeButtonStatusToDecided(Button::Custom));
+  EXPECT_FALSE(footer->ChangeButtonStatusToDecided(Button::Reset));
+  footer->EnableButton(Button::Reset);
+  EXPECT_TRUE(footer->ChangeButtonStatusToDecided(Button::Reset));
+}
+
 TEST_F(FrontTest, ABarThatOpensWhileItLoadsLooksLikeAnyOther) {
   Footer* footer = Add<Footer>();
   footer->SetRenderLayer(Define::RENDER_LAYER_DIALOG);
