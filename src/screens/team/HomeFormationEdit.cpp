@@ -67,7 +67,12 @@ void HomeFormationEdit::OnChanged() {
     card.GetTeamEntity()->homePositionIndexs[i] = i;
 }
 
-void HomeFormationEdit::SetSurface(bool front) { front ? f_formationEdit->EnableMenu() : f_formationEdit->DisableMenu(); }
+void HomeFormationEdit::SetSurface(bool front) {
+  front ? f_formationEdit->EnableMenu() : f_formationEdit->DisableMenu();
+  if (f_formationEdit->GetMode() != Mode::None) return;
+  // They would stick out below the card's back.
+  front ? f_formationEdit->Show(FormationEdit::GROUP_SUPPORTER_CARD) : f_formationEdit->Hide(FormationEdit::GROUP_SUPPORTER_CARD);
+}
 
 void HomeFormationEdit::OnUpdate() {
   SubScreen::OnUpdate();
