@@ -20,6 +20,7 @@
 #include "masterdata/Items.h"
 #include "match/clips/TimelineClips.h"
 #include "match/gimmicks/Gimmick.h"
+#include "match/Stand.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Ball.h"
@@ -100,19 +101,23 @@ longest           how long a frame has held the main thread since the last time,
 film NAME N       from now on one every N frames: NAME00001.png and so on; "film" ends it
 step N            frames go by, 30 a second
 time              how long he has played, by the game's clock
+stand             who has the turn in a match, how it stands, who stands where on the pitch, the left side first, and whether a
+                  person still plays against him: two who play each other read the same between two moves
 pitch             where everybody stands in a match, as places to drag from
 match [SECONDS]   the computer plays the own side, as with "Auto", until the match is over, or for so long
-win               the match is over at once, and won; "lose" loses it
+win               the match is over at once, and won; "lose" loses it; two who play each other have to say both, one each
 whistle           the same as it stands: before a goal, drawn
-goal, conceded    the ball of a match lies in the rivals' goal, or in the own one
+goal, conceded    the ball of a match lies in the rivals' goal, or in the own one; as "lay" not against another person
 duel              somebody with the ball meets a rival, each with a special move; of two who play each other, whoever has the turn
                   kicks, and then both choose; not in the first turn
 lay ID X Z ANGLE  a thing of this number (content/Excels/gimmick_info.csv) lies on the pitch
 shoot N MOVE      number N of the side in turn has the ball, and shoots with his special move, or with that one of several; two who
                   play each other as above
 put WHO X Z       "ball", or somebody as "own 0" to "rival 4", the keepers first, stands elsewhere on the pitch
-teach WHO MOVE N  from now on this is his special move (content/Excels/special_move_info.csv), with N percent more power
-charge            everybody can play his special moves, and the side its tactics
+teach WHO MOVE N  from now on this is his special move (content/Excels/special_move_info.csv), with N percent more power; of two who
+                  play each other, both have to learn it before a turn: "own 1" here is "rival 1" there
+charge            everybody can play his special moves, and the side its tactics; against another person only in one's own turn,
+                  until the kick, as "put", "duel" and "shoot": he hears of it with the kick
 tactics ID        before a match: his teams have these tactics (content/Excels/tactics_info.csv)
 stories           from now on they are there to be read; before, they are passed over
 type TEXT         what the phone's keyboard answers the next time
@@ -155,6 +160,7 @@ class CommandedPlayer final : public Walker {
     if (f_date) FollowTheMachine();
     if (const auto network = Work().network; !f_relay.empty() && network && network->kelo)
       network->kelo->keloParts().serverDirectoryURL = f_relay;
+    if (IsMeeting()) KeepPace();
     const double before = ThreadMilliseconds();
     world->Step(1, 1);
     f_ears.Listen(*world);
@@ -201,19 +207,20 @@ class CommandedPlayer final : public Walker {
     }
     if (word == "sounds") return TellSounds(), true;
     if (word == "pitch") return TellPitch();
+    if (word == "stand") return TellStand();
     if (word == "match") return PlayMatch(words >> rest ? std::atoi(rest.c_str()) * 30 : 0);
     if (word == "longest") return std::printf("%.1f ms\n", std::exchange(f_longest, 0)), true;
     if (word == "time") return std::printf("%lld:%02lld\n", static_cast<long long>(f_frame / 1800), static_cast<long long>(f_frame / 30 % 60)), true;
     if (word == "win" || word == "lose" || word == "whistle") return f_matchBegun && EndMatch(word);
-    if (word == "goal" || word == "conceded") return ReachPlay() && Score(word == "goal");
+    if (word == "goal" || word == "conceded") return !Playing().networkPlayed && ReachPlay() && Score(word == "goal");
     if (word == "duel") return ReachPlay() && Meet();
-    if (word == "charge") return Charge();
+    if (word == "charge") return MayArrange() && Charge();
     if (word == "tactics") return SetTactics(words);
     if (word == "cut") return Cut();
     if (word == "shoot") return ReachPlay() && ShootSpecially(words);
-    if (word == "put") return Put(words);
+    if (word == "put") return MayArrange() && Put(words);
     if (word == "teach") return Teach(words);
-    if (word == "lay") return Lay(words);
+    if (word == "lay") return !Playing().networkPlayed && Lay(words);
     if (word == "have") return Have(words);
     if (word == "stories") return readsStories = true;
     if (word == "film") return f_filmPause = 0, words >> f_film >> f_filmPause, true;
@@ -249,6 +256,17 @@ class CommandedPlayer final : public Walker {
     return static_cast<uint16_t>(20000 + Orvane::HashCode::Make(path) % 10000);
   }
 
+  /// Somebody else is searched for, or waited for, in ticks: whoever made his as fast as he can would give him up after a moment.
+  bool IsMeeting() const {
+    const auto network = Work().network;
+    return f_date && network && (network->IsConnecting() || (network->kelo && network->kelo->CanPlay()));
+  }
+  void KeepPace() {
+    using Time = std::chrono::steady_clock;
+    constexpr std::chrono::microseconds TICK(33'333);
+    std::this_thread::sleep_until(f_nextTick);
+    f_nextTick = std::max(f_nextTick, Time::now() - TICK) + TICK;
+  }
   /// However fast it steps: two games would drift minutes apart.
   void FollowTheMachine() {
     constexpr int64_t TICK = 33'333;
@@ -313,6 +331,18 @@ class CommandedPlayer final : public Walker {
         tell((own ? "own " : "rival ") + character->GetCharacterInfo()->formalName(), *character);
     tell("ball", *Playing().ball);
     return true;
+  }
+  /// Of two who play each other both should read the same here.
+  static bool TellStand() {
+    if (!Playing().game) return false;
+    const Stand stand = Stand::Now();
+    std::printf("%s, phase %d, half %d, turn %d, play %d, %s in turn, clock %.1f, luck %llx\n",
+                Playing().networkPlayed ? "against a person" : "against the computer", static_cast<int>(Playing().game->GetPhase()), stand.half + 1,
+                stand.turnChangeCount, stand.playCount, stand.playing == Orvane::GameTeam::Left ? "left" : "right",
+                static_cast<double>(Orvane::Match().clock.gameTimeMicroseconds) / 1e6, static_cast<unsigned long long>(stand.seeds[0]));
+    std::printf("goals %d:%d, places", Orvane::Match().side(Orvane::GameTeam::Left).points.score(), Orvane::Match().side(Orvane::GameTeam::Right).points.score());
+    for (const Vector3& place : stand.places) std::printf(" %.2f %.2f", place.x, place.z);
+    return std::printf("\n"), true;
   }
   /// False as well when it waits for something that only a finger can do.
   bool PlayMatch(int32_t frames) {
@@ -386,7 +416,10 @@ class CommandedPlayer final : public Walker {
     Playing().game->SetPhase(Orvane::Game::PHASE_GOAL);
     return true;
   }
+  /// Another person's game hears of it with the next kick, and of nothing that comes after that.
+  static bool MayArrange() { return !Playing().networkPlayed || IsKickAwaited(); }
   bool Meet() {
+    if (!MayArrange()) return false;
     // Without points nobody has a special move to play.
     if (Playing().networkPlayed) Charge();
     const Orvane::GameTeam team = Playing().game ? Playing().game->GetPlayingTeam() : Orvane::GameTeam::Left;
@@ -403,7 +436,7 @@ class CommandedPlayer final : public Walker {
   /// Two phones agree on places and kicks, and each finds by itself what comes of them. Whoever is met stands in the way.
   bool KickFrom(Orvane::Character& kicker, Orvane::Character* met) {
     constexpr float BEHIND = 4.5f, AHEAD = 7, ASIDE = 14;
-    if (!IsKickAwaited() || kicker.GetTeam() != WorkArea::GetMyTeam()) return false;
+    if (kicker.GetTeam() != WorkArea::GetMyTeam()) return false;
     const Vector3 ball = Playing().ball->GetPosition();
     const bool up = Orvane::Game::GetDirectionOfTeam(Orvane::Match().turn.half, kicker.GetTeam()) == Orvane::Define::Direction::BottomToTop;
     const auto stand = [&](Orvane::Character& character, float x, float ahead) {
@@ -462,7 +495,7 @@ class CommandedPlayer final : public Walker {
     return place < characters.size() ? characters[place].get() : nullptr;
   }
   bool ShootSpecially(std::istream& words) {
-    if (!Playing().game) return false;
+    if (!Playing().game || !MayArrange()) return false;
     if (Playing().networkPlayed) Charge();
     const bool own = Playing().game->GetPlayingTeam() == WorkArea::GetMyTeam();
     Orvane::Character* shooter = ReadCharacter(words, own ? "own" : "rival");
@@ -542,6 +575,7 @@ class CommandedPlayer final : public Walker {
   const std::unique_ptr<ClockSource> f_date;
   std::string f_relay;
   int64_t f_dateAhead = 0, f_uptimeAhead = 0;
+  std::chrono::steady_clock::time_point f_nextTick;
   bool f_matchBegun = false;
   Ears f_ears;
 };

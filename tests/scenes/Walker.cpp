@@ -11,11 +11,11 @@
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
 #include "masterdata/Stages.h"
-#include "match/core/Turns.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "player/BattleRecords.h"
 #include "player/LocalSaveData.h"
@@ -213,8 +213,9 @@ std::vector<int32_t> Walker::ListSquares() {
 }
 
 bool Walker::IsKickAwaited() {
-  return Playing().game && !Playing().result && Playing().game->GetPhase() == Game::PHASE_PLAY &&
-         Turns::PlayingTeam(Match().turn) == WorkArea::GetMyTeam();
+  if (!Playing().game || Playing().result || Playing().game->GetPhase() != Game::PHASE_PLAY) return false;
+  const Player& player = *Playing().game->GetPlayer(WorkArea::GetMyTeam());
+  return player.GetScene() == PlayerScene::Offense && !player.IsMoved();
 }
 
 bool Walker::Kick() {

@@ -88,6 +88,7 @@ class Walker : public Newcomer {
   virtual void LetTimePass(int32_t seconds);
   /// The finger rests before it lets go: nothing is thrown. Pixels, y up.
   void Drag(const engine::Vector2& from, const engine::Vector2& to, int32_t frames, const std::function<void()>& meanwhile = {});
+  /// Somebody of his can still be pulled.
   static bool IsKickAwaited();
   /// One of each kind that can be touched, on a map or a training ground.
   static std::vector<int32_t> ListSquares();

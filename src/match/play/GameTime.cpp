@@ -6,9 +6,12 @@
 #include "masterdata/Data.h"
 #include "match/core/Clocks.h"
 #include "match/play/GameContests.h"
+#include "match/play/NetworkBattle.h"
 #include "match/play/Playing.h"
 #include "player/LocalSaveData.h"
 #include "ui/MenuSprite.h"
+
+#include <algorithm>
 
 namespace Orvane {
 
@@ -25,7 +28,8 @@ void Game::UpdateReferenceTime() {
 void Game::OnLateUpdate() { AdvanceClocks(); }
 
 void Game::AdvanceClocks() {
-  const int64_t passed = GetReferenceTimeDiffMicroseconds();
+  const int64_t passed = Playing().networkPlayed ? std::min(GetReferenceTimeDiffMicroseconds(), NetworkBattle::LONGEST_HITCH)
+                                                 : GetReferenceTimeDiffMicroseconds();
   if (!Playing().gameTimerStopped) Clocks::Advance(Match().clock, passed, Device::GetTimeScale());
   const int64_t played = Playing().playTimerStopped ? 0 : passed;
   for (SideState& side : Match().sides) Clocks::Advance(side.playClock, played);

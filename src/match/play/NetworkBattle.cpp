@@ -239,10 +239,9 @@ bool NetworkBattle::WaitForRecord(int32_t type, Read read, Apply apply, int32_t 
 }
 
 bool NetworkBattle::CanBe(int64_t gameTime) const {
-  constexpr int64_t LONGEST_HITCH = 10'000'000;
   const MatchClock& half = Match().clock;
   const auto& playTimes = Match().side(WorkArea::GetEnemyTeam()).playClock.timeLimitMicroseconds;
-  const int64_t longestPlay = playTimes[PlayTimerMode::PlayTime] + playTimes[PlayTimerMode::PullExtraTime] + LONGEST_HITCH;
+  const int64_t longestPlay = playTimes[PlayTimerMode::PlayTime] + playTimes[PlayTimerMode::PullExtraTime] + 2 * LONGEST_HITCH;
   return gameTime >= half.gameTimeMicroseconds &&
          gameTime <= std::min(Clocks::TimeLimit(half, true), f_playBeganTime + longestPlay);
 }
@@ -256,6 +255,7 @@ int64_t NetworkBattle::ReadGameTime(ByteReader& record) const {
 void NetworkBattle::OnPlayBegan() {
   f_playBegan = true;
   turnStartSynced = false;
+  f_silentTime = 0;
   f_playBeganTime = Match().clock.gameTimeMicroseconds;
 }
 
@@ -276,10 +276,13 @@ void NetworkBattle::Update() {
   if (!Playing().networkPlayed) return;
   KeloManager& kelo = *Work().network->kelo;
   const Game& game = *Playing().game;
-  if (f_networkWaitTime >= NETWORK_DICONECT_TIME_SYNCING && (f_playBegan || game.GetPhase() == Game::PHASE_FIRST_TURN_SELECT))
+  if (std::max(f_networkWaitTime, f_silentTime) >= NETWORK_DICONECT_TIME_SYNCING &&
+      (f_playBegan || game.GetPhase() == Game::PHASE_FIRST_TURN_SELECT))
     kelo.EndGame(true);
   const bool delayed = kelo.GetElapsedSecondsFromLastRecieved() >= NETWORK_INFORMATION_OPEN_TIME_DELAY;
-  const bool syncing = f_networkWaitTime > NETWORK_INFORMATION_OPEN_TIME_SINCYING;
+  // A banner more or less before a turn is no silence.
+  const bool syncing = f_networkWaitTime > NETWORK_INFORMATION_OPEN_TIME_SINCYING ||
+                       f_silentTime > NETWORK_INFORMATION_OPEN_TIME_SINCYING * NETWORK_INFORMATION_OPEN_TIME_DELAY;
   const std::string_view trouble = delayed ? "GAME_NETWORK_DELAY" : syncing ? "GAME_NETWORK_SYNCING" : "";
   // Once the match is over, both may be silent.
   Hud().TellConnection(kelo.CanPlay() && !game.gameFinished ? trouble : "");

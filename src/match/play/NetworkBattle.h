@@ -31,11 +31,18 @@ class NetworkBattle {
   void OnHalfBegan();
   /// From the first one on an opponent may not keep the match waiting.
   void OnPlayBegan();
+  /// While the opponent acts or chooses, its game says something in each tick. Long silence means that it is not there, or waits
+  /// for this one as well.
+  void OnListened(bool heard) { f_silentTime = heard ? 0 : f_silentTime + 1; }
   /// An exchange has given time, not anybody's clock.
   void OnTimeGained(int64_t time) { f_playBeganTime += time; }
   /// Whether the half can have come so far at the opponent, whose clock leads while he acts. It never goes back, and no play
   /// takes more of it than the side has time.
   bool CanBe(int64_t gameTime) const;
+
+  /// So much of a time in which the device stood still is played, in microseconds: what is more, no opponent would believe. There
+  /// may be one at the end of a play, and one at that of its extra time.
+  static constexpr int64_t LONGEST_HITCH = 5'000'000;
 
   enum class FirstTurn { Awaited, Drawn, Agreed, Reversed };
   void OfferFirstTurn(int32_t& randomSeed);
@@ -65,6 +72,8 @@ class NetworkBattle {
   int32_t f_firstTurnPriority = -1;
   /// Ticks for which the opponent's next record has been awaited.
   int32_t f_networkWaitTime = 0;
+  /// And ticks for which it has said nothing while it is its turn to.
+  int32_t f_silentTime = 0;
   /// The match has begun with an opponent.
   bool f_met = false;
   /// When the play began, on the half's clock.

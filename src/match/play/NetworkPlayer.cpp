@@ -128,8 +128,12 @@ bool NetworkPlayer::Read(int32_t type, engine::ByteReader data, Record& record) 
 /// Up to the next one that the match itself waits for.
 void NetworkPlayer::ReceiveRecords() {
   KeloManager* line = BattleRecords::Line();
-  while (line != nullptr && line->GetNumOfCanReceived(RELIABLE) > 0 &&
-         line->GetType(0, RELIABLE) >= KeloManager::DATA_TYPE_GAME_TIME) {
+  const auto comes = [line] {
+    return line != nullptr && line->GetNumOfCanReceived(RELIABLE) > 0 &&
+           line->GetType(0, RELIABLE) >= KeloManager::DATA_TYPE_GAME_TIME;
+  };
+  NetworkBattle::GetInstance().OnListened(comes());
+  while (comes()) {
     const int32_t type = line->GetType(0, RELIABLE);
     const engine::Bytes bytes = line->PopBytes(RELIABLE);
     try {
