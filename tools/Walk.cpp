@@ -9,6 +9,7 @@
 #include "engine/Device.h"
 #include "engine/Drawing.h"
 #include "engine/Files.h"
+#include "engine/SceneDrawing.h"
 #include "framework/Permission.h"
 #include "framework/Random.h"
 #include "masterdata/Data.h"
@@ -102,7 +103,7 @@ class Notes {
     return false;
   }
 
-  std::atomic<uint32_t> screens{0}, findings{0};
+  std::atomic<uint32_t> screens{0}, closings{0}, findings{0};
 
  private:
   static uint64_t ValueOf(std::string_view text) { return std::max<uint64_t>(std::hash<std::string_view>()(text), 1); }
@@ -132,6 +133,8 @@ class RandomWalker final : public Walker {
   }
 
   void Step() override {
+    // Nobody looks.
+    engine::SetSceneSeen(false);
     Walker::Step();
     f_ears.Listen(*world);
   }
@@ -180,7 +183,7 @@ class RandomWalker final : public Walker {
     // The relay is a child as well, and stays as long as anybody plays on this machine.
     for (const pid_t walker : walkers) waitpid(walker, nullptr, 0);
     TellUnseen();
-    std::printf("%u screens, %u findings\n", f_notes->screens.load(), f_notes->findings.load());
+    std::printf("%u screens, %u ways back, %u findings\n", f_notes->screens.load(), f_notes->closings.load(), f_notes->findings.load());
     return f_notes->findings;
   }
 
@@ -429,6 +432,7 @@ class RandomWalker final : public Walker {
       std::istringstream steps(Read("on the way back after", [&] { return Close(sight, step, way); }));
       for (std::string each; std::getline(steps, each);) closed.push_back(each);
       if (closed.empty()) continue;
+      ++f_notes->closings;
       for (auto& [next, usual] : outcomes)
         // What turns by itself leads somewhere else a moment later.
         if (std::ranges::none_of(next, IsRestless)) CompareOutcomes(next, closed, usual);
@@ -754,6 +758,11 @@ class RandomWalker final : public Walker {
     CheckNumbers(now);
     CheckDialog(now);
     const auto first = CheckTexts();
+    // The ways home from a few such screens tell of all, and whoever goes on sees more.
+    constexpr int32_t ALIKE_MAX = 3;
+    int32_t alike = 0;
+    while (alike < ALIKE_MAX && !f_notes->Add("home from " + std::to_string(alike) + " " + kind)) ++alike;
+    if (alike == ALIKE_MAX) return;
     Try("on the way home after", [&] {
       if (GoHomeByBar() < 0) Tell("no way home by the bar from " + kind, "  it ends at " + KindOf(Look()) + "\n");
     });
