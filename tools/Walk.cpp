@@ -133,8 +133,8 @@ class RandomWalker final : public Walker {
   }
 
   void Step() override {
-    // Nobody looks.
-    engine::SetSceneSeen(false);
+    // Nobody looks, but some shows want to be seen.
+    engine::SetSceneSeen(f_frames++ % 20 == 0);
     Walker::Step();
     f_ears.Listen(*world);
   }
@@ -732,11 +732,14 @@ class RandomWalker final : public Walker {
         Tell("a large number without commas: " + name.substr(0, name.find('#')), "  " + thing.shows + "\n");
   }
 
-  /// Nothing behind an open dialog can be touched.
+  /// Nothing behind an open dialog can be touched: neither a screen nor another dialog.
   void CheckDialog(const Sight& now) {
-    const auto dialog = std::ranges::find_if(now.buttons, [](const auto& button) { return button.name.find("/Dialogs/") != button.name.npos; });
-    const Sight::Button* behind = now.Find("MenuPrefabs/Subs/");
-    if (dialog != now.buttons.end() && behind != nullptr) Tell("behind " + LayoutOf(dialog->name) + " a finger reaches " + LayoutOf(behind->name));
+    std::set<std::string> dialogs, screens;
+    for (const Sight::Button& button : now.buttons)
+      if (button.name.find("/Dialogs/") != button.name.npos) dialogs.insert(LayoutOf(button.name));
+      else if (button.name.find("MenuPrefabs/Subs/") != button.name.npos) screens.insert(LayoutOf(button.name));
+    if (dialogs.size() > 1 || (!dialogs.empty() && !screens.empty()))
+      Tell("a finger reaches " + *dialogs.begin() + " as well as " + (screens.empty() ? *dialogs.rbegin() : *screens.begin()));
   }
 
   /// What stands still.
@@ -870,6 +873,7 @@ class RandomWalker final : public Walker {
   std::ptrdiff_t f_home = 0;
   /// Those whose buttons have been asleep since.
   std::set<std::string> f_spent;
+  uint32_t f_frames = 0;
   std::minstd_rand f_random;
   Ears f_ears;
 };

@@ -48,6 +48,13 @@ void PlaySound(Define::SE se) {
   if (se != Define::SE::None) SOUND::SE().PLAY(se);
 }
 
+/// Two of one type share the base that lies under both of them, so the lower one rests and turns dark by itself.
+void Cover(Menu* lower, Dialog& upper, bool covered) {
+  if (dynamic_cast<Dialog*>(lower) == nullptr || lower->GetMenuType() != upper.GetMenuType()) return;
+  covered ? lower->Lock(&upper) : lower->Unlock(&upper);
+  lower->SetColorMode(lower->IsLocked() ? Menu::ColorMode::Invalid : Menu::ColorMode::Default);
+}
+
 /// So that a lesson can allow them.
 void TagButtons(const Menu::MenuSprites& sprites) {
   using enum TUTORIAL::BUTTON;
@@ -141,7 +148,7 @@ void Dialog::ChangeButtonStatusToDecided(Button button) {
 }
 
 void Dialog::OnBackKey() {
-  if (CanMenuTouch()) Decide({"button_close", "button_no", "button_ok"});
+  if (CanMenuTouch() && !IsLocked()) Decide({"button_close", "button_no", "button_ok"});
 }
 
 void Dialog::ShowBoxShadow() {
@@ -185,6 +192,7 @@ void Dialog::OnAwaked() {
 }
 
 void Dialog::OnLateDestroy() {
+  Cover(f_parent, *this, false);
   StandingDialogs& standing = GameState<StandingDialogs>();
   const auto self = std::ranges::find(standing, this, [](const auto& dialog) -> const Dialog* { return dialog; });
   const auto follower = std::find_if(self, standing.end(), [this](const auto& dialog) { return dialog != nullptr && dialog != this; });
@@ -238,6 +246,7 @@ void Dialog::OnOpen(int32_t groupNo) {
   f_selectedButton = Button::None;
   f_buttonDecided = false;
   f_boxShadowEnabled ? ShowBoxShadow() : HideBoxShadow();
+  Cover(f_parent, *this, true);
   TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::DIALOG_OPEN);
   if (Header* header = Work().header) header->DisableButton(HeaderButton::Num);
 }
@@ -253,6 +262,7 @@ void Dialog::OnClose(int32_t groupNo) {
   Menu::OnClose(groupNo);
   if (groupNo != 0) return;
   DisableMenuTouch();
+  Cover(f_parent, *this, false);
   PlaySound(f_seAtClose);
   TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::DIALOG_CLOSE);
 }

@@ -84,6 +84,19 @@ TEST_F(DialogsTest, OnlySomeButtonsEndADialog) {
   EXPECT_EQ(Dialog::Button::No, refusal->GetSelectedButton());
 }
 
+TEST_F(DialogsTest, ADialogRestsBelowOneOfItsOwnType) {
+  auto* lower = Open<YesNoDialog>("Attack?");
+  const engine::Ref<MenuSprite> below = sprite;
+  auto* upper = lower->CreateChildMenu(lower->AddTask(MakeTask<OKDialog>("They are strong.")), 1);
+  kept.emplace_back(upper);
+  ASSERT_TRUE(StepUntil([upper] { return upper->IsOpened(); }));
+  EXPECT_FALSE(below->IsButtonEnabled("button_yes"));
+  for (Dialog* dialog : std::initializer_list<Dialog*>{lower, upper}) dialog->OnBackKey();
+  EXPECT_TRUE(Ends(upper));
+  EXPECT_TRUE(lower->IsOpened() && !lower->IsClosing());
+  EXPECT_TRUE(below->IsButtonEnabled("button_yes"));
+}
+
 TEST_F(DialogsTest, ButtonsAreSetBeforeThereAreAny) {
   auto* dialog = Add<YesNoDialog>("Attack?");
   dialog->SetButtonLabel(Dialog::Button::Yes, std::string("Shoot"));
