@@ -111,8 +111,8 @@ class ChanceGameEntity final : public TrackedEntity<ChanceGameEntity> {
 /// Marks work with the server that takes several steps, so that it is finished after an interruption.
 class TransactionEntity final : public TrackedEntity<TransactionEntity> {
  public:
-  /// A ranking reset holds the score attack and the ranking.
-  enum class Type : int32_t { RankingReset };
+  /// A ranking reset holds the score attack and the ranking, an easier match its stage until it begins.
+  enum class Type : int32_t { RankingReset, EasierMatch };
   static constexpr int32_t INT_VALUE_NUM = 10;
   static constexpr int32_t FLAG_NUM = 2;
 

@@ -1,11 +1,15 @@
 #include "../repository/BadRoad.h"
 #include "../repository/NewGame.h"
 #include "backend/requests/AccountRequests.h"
+#include "backend/requests/GameStart.h"
+#include "backend/requests/ShopRequests.h"
 #include "backend/requests/StoreRequests.h"
+#include "match/play/Playing.h"
 #include "player/LocalSaveData.h"
 #include "player/NewPlayer.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
+#include "rules/GameInfo.h"
 #include "screens/coinshop/RealMoneyShop.h"
 #include "screens/coinshop/ShopItemListDialog.h"
 #include "screens/items/ItemGetDialog.h"
@@ -181,6 +185,27 @@ TEST_F(ShopTest, WhatArrivesIsToldOnce) {
   EXPECT_TRUE(session.StepUntil([&] { return screen->GetNumChildMenus() == 0; }));
   EXPECT_NE(Find(Define::SHOP_ID_VELQUINMART, SEVERAL), nullptr);
   EXPECT_TRUE(shop->response.newShopItemInfoList.empty());
+}
+
+TEST_F(ShopTest, AnEasierMatchWaitsOnItsStageUntilItBegins) {
+  constexpr int32_t STAGE = 290070103, ANOTHER = 290070101;
+  GiveFirstTeam();
+  EXPECT_TRUE(Buy(HANDFUL)->IsSuccess());
+  const auto isEasier = [&](int32_t stageID, bool skipped = false) {
+    using Network::Connector::GameStart;
+    Work().gameInfo = std::make_shared<GameInfo>(stageID, Define::DifficultyLevel::Lv1);
+    EXPECT_TRUE(session.Send<GameStart>(Work().gameInfo, GameStart::TeamOf(*Work().gameInfo), skipped)->IsSuccess());
+    return std::exchange(Playing().gameWeakened, false);
+  };
+  const auto item =
+      session.Send<ShopItemGet>(Define::SHOP_ID_OTHER)->response.FirstOf(Define::ShopItemCategory::COMDifficultyLevel);
+  ASSERT_TRUE(
+      session.Send<Network::Connector::OpponentWeakening>(item, Define::MoneyType::ChargedGameMoney, STAGE)->IsSuccess());
+  session.Load();  // as with a new start of the game
+  EXPECT_FALSE(isEasier(ANOTHER));
+  EXPECT_FALSE(isEasier(STAGE, true)) << "a ticket took its place";
+  EXPECT_TRUE(isEasier(STAGE));
+  EXPECT_FALSE(isEasier(STAGE));
 }
 
 TEST_F(ShopTest, WhatWasRecycledBuysSomethingElse) {

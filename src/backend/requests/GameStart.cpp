@@ -22,6 +22,7 @@
 #include "player/StageEntities.h"
 #include "player/strength/TeamParam.h"
 #include "repository/PublishedTeams.h"
+#include "rules/EasierMatch.h"
 #include "rules/GameInfo.h"
 
 #include <algorithm>
@@ -150,6 +151,8 @@ void GameStartBase::OpenBattle() {
   snapshot.Init();
   snapshot.gameInfo.gameID = Random::NextInt(GAME_ID_MAX, GAME_ID_MIN);
   snapshot.gameInfo.playing = false;
+  // A ticket in its place does not use up what was paid for.
+  Playing().gameWeakened = snapshot.gameInfo.weakened = !f_gameSkipped && EasierMatch::Begin(f_gameInfo->stageInfo()->ID);
   snapshot.Save(true);
   const StageInfo& stage = *f_gameInfo->stageInfo();
   BattleEntity& battle = *Work().serverSaveData->battle;

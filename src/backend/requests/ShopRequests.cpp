@@ -29,6 +29,7 @@
 #include "player/StageEntities.h"
 #include "player/TeamPossessions.h"
 #include "player/records/RecordManager.h"
+#include "rules/EasierMatch.h"
 #include "rules/LeagueProgress.h"
 
 #include <algorithm>
@@ -376,6 +377,13 @@ void ShopItemPurchase::OnPurchased() {
   });
   OnSold();
 }
+
+// For the story
+
+OpponentWeakening::OpponentWeakening(std::shared_ptr<ShopListing::ShopItem> shopItem, MoneyType moneyType, int32_t stageID)
+    : ShopItemPurchase(Define::SHOP_ID_OTHER, std::move(shopItem), 1, moneyType), f_stageID(stageID) {}
+
+void OpponentWeakening::OnPurchaseIngameCurrency() { EasierMatch::Wait(f_stageID); }
 
 // For the training ground
 

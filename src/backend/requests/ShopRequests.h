@@ -112,6 +112,17 @@ class ShopItemPurchase : public ServerConnector {
   bool f_boostItemUseEnabled = false;
 };
 
+/// The next match on a stage is against a weaker opponent.
+class OpponentWeakening final : public ShopItemPurchase {
+ public:
+  OpponentWeakening(std::shared_ptr<ShopListing::ShopItem> shopItem, Define::MoneyType moneyType, int32_t stageID);
+
+ private:
+  void OnPurchaseIngameCurrency() override;
+
+  const int32_t f_stageID;
+};
+
 /// More matches on a training ground. They do not end with the day.
 class TrainingGroundChallengeAdd final : public ShopItemPurchase {
  public:

@@ -95,9 +95,7 @@ void Game::OnAwake() {
   // Nothing in a match waits for the backend, and nobody wants to read in it that something could not be sent.
   if (Work().network) Work().network->DisableConnect();
   Playing().gameRestarted &= Work().gameSaveData->gameInfo.playing;
-  // It was paid for after a defeat, and waits for the same opponent.
-  f_weakened = Playing().gameRestarted ? Work().gameSaveData->gameInfo.weakened
-                                       : Playing().gameWeakened && Playing().loseRetryStageID == gameInfo.stageInfo()->ID;
+  f_weakened = Playing().gameWeakened;
   NetworkBattle::ChooseMyTeam(Playing().gameRestarted ? Work().gameSaveData->gameInfo.myTeam : Team::Left);
   NetworkBattle::GetInstance().Begin();
   Playing().achievementChecker = std::make_shared<AchievementChecker>(*gameInfo.stageInfo());

@@ -93,8 +93,6 @@ void GameResult::OnAwake() {
 
 /// Whoever loses a stage of the story again and again is helped.
 void GameResult::CountLosses() const {
-  // An easier match that is paid for waits on its stage.
-  if (Playing().gameWeakened) return;
   const StageInfo& stage = *Work().gameInfo->stageInfo();
   if (!f_losed || stage.category != Category::Normal) {
     Playing().loseRetryCount = 0;

@@ -10,6 +10,7 @@
 #include "match/play/Playing.h"
 #include "player/LocalSaveData.h"
 #include "rules/Choices.h"
+#include "rules/EasierMatch.h"
 #include "rules/GameInfo.h"
 #include "screens/home/Header.h"
 #include "screens/result/GameResult.h"
@@ -39,7 +40,7 @@ bool GameResult::CanRetry() const {
 bool GameResult::IsWeakenOffered() const {
   constexpr int32_t PATIENCE = 2;
   return f_losed && Work().gameInfo->stageInfo()->category == StageCategory::Normal && Playing().loseRetryCount > PATIENCE &&
-         !Playing().gameWeakened;
+         EasierMatch::GetStageID() == -1;
 }
 
 void GameResult::OfferWeakening() {
@@ -85,8 +86,7 @@ void GameResult::ConfirmRetry() {
     EndConfetti();
     f_stageDetailDialog = MakeTask<StageDetailDialog>(stage.ID, true, CallbackMethodOpened::Weak(this, [this] {
       // Whoever plays several in a row, or has paid for an easier match, has agreed before.
-      const bool paid = Playing().gameWeakened && Playing().loseRetryStageID == Work().gameInfo->stageInfo()->ID;
-      if (IsRepeating() || paid) ConnectGameStart();
+      if (IsRepeating() || EasierMatch::GetStageID() == Work().gameInfo->stageInfo()->ID) ConnectGameStart();
     }));
     AddTask(f_stageDetailDialog);
     footer.SetButtonLabel(Button::Play, std::to_string(stage.cost));

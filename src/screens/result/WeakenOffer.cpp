@@ -4,7 +4,8 @@
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
-#include "match/play/Playing.h"
+#include "masterdata/Stages.h"
+#include "rules/GameInfo.h"
 #include "screens/home/Header.h"
 #include "ui/Dialog.h"
 #include "ui/MoneyDialogs.h"
@@ -48,13 +49,12 @@ void WeakenOffer::SelectMoney() {
 }
 
 void WeakenOffer::ConnectShopItemPurchase(Define::MoneyType moneyType) {
-  using Network::Connector::ShopItemPurchase;
-  ConnectServer(Network::MakeRequest<ShopItemPurchase>(Define::SHOP_ID_OTHER, f_shopItem, 1, moneyType),
+  using Network::Connector::OpponentWeakening;
+  ConnectServer(Network::MakeRequest<OpponentWeakening>(f_shopItem, moneyType, Work().gameInfo->stageInfo()->ID),
                 CallbackMethodConnectEnded::Once(this, [this](bool success, ErrorType errorType, int32_t) {
                   Header* header = Work().header;
                   if (success) {
                     if (header != nullptr) header->Update();
-                    Playing().gameWeakened = true;
                     return Exit(EXIT_CODE_WEAKENED);
                   }
                   // With more coins the player chooses anew.

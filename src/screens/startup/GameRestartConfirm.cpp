@@ -146,6 +146,7 @@ void GameRestartConfirm::StageDataLoad() {
   if (GetPhaseTime() == 0) {
     const StageInfo& stage = *Work().gameInfo->stageInfo();
     Playing().gameRestarted = true;
+    Playing().gameWeakened = Work().gameSaveData->gameInfo.weakened;
     ChooseSounds();
     ChooseWayBack();
     const bool everywhere = stage.category == StageCategory::Stadium || stage.category == StageCategory::Ranking;
