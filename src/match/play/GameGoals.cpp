@@ -332,8 +332,11 @@ void GameGoals::EndConnect() {
 }
 
 void GameGoals::Result() {
-  // What has waited for the end goes first: the backend's clock dates the prizes.
-  if (GetPhaseTime() == 0 && Work().network != nullptr) Work().network->EnableConnect();
+  if (GetPhaseTime() == 0) {
+    TakeBackLentStrength(*GetTeamParam(WorkArea::GetMyTeam()));
+    // What has waited for the end goes first: the backend's clock dates the prizes.
+    if (Work().network != nullptr) Work().network->EnableConnect();
+  }
   // Whoever has put the device away by now may find it asleep.
   if (GetPhaseTime() == DEVICE_SLEEP_DISABLE_TIME_BY_RESULT) f_game.KeepScreenOn(false);
   if (f_result == nullptr) {
@@ -344,7 +347,6 @@ void GameGoals::Result() {
     f_game.view->HideStatusConditionIcon();
     Playing().gimmick->Hide();
     Hud().Close(MatchBar::Gauges);
-    TakeBackLentStrength(*GetTeamParam(WorkArea::GetMyTeam()));
     // A match on trial is played for nothing.
     if (Work().network == nullptr) return f_game.EndResult(Game::EXIT_CODE_PLAYEND);
     f_result = MakeTask<GameResult>();
