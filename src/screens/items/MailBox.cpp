@@ -117,6 +117,16 @@ void MailBox::Update() {
   TakeBars(size > 0 ? engine::FormatText(Text("MAIL_MODE_TITLE_NUM"), title, size) : title);
 }
 
+void MailBox::OnUpdate() {
+  HeaderSubScreen::OnUpdate();
+  if (f_mode != Mode::Unread || std::exchange(f_shownTime, Work().GetUnixTime()) == Work().GetUnixTime()) return;
+  for (const auto& row : GetMenuSprites(GROUP_LIST)) {
+    const int32_t index = f_sprite->GetScrollIndexOfItem(row, LIST);
+    if (index >= 0 && index < std::ssize(f_mailList))
+      row->SetText(LimitOf(f_mailList[static_cast<size_t>(index)]->expirationDate), "text_limit_days");
+  }
+}
+
 void MailBox::OnScrolling(MenuSprite* row, int32_t index) {
   if (index < 0 || index >= std::ssize(f_mailList)) return;
   const Mail& mail = *f_mailList[static_cast<size_t>(index)];

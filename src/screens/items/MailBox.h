@@ -15,6 +15,7 @@ class MailBox final : public HeaderSubScreen {
   void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnOpen(int32_t groupNo) override;
+  void OnUpdate() override;
   void OnScrolling(MenuSprite* row, int32_t index) override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
@@ -43,6 +44,8 @@ class MailBox final : public HeaderSubScreen {
   void ShowReceived(const Mails& mails);
 
   Mode f_mode = Mode::Unread;
+  /// The second whose rest of time the rows tell.
+  int64_t f_shownTime = 0;
   /// Where the player was, by mode.
   std::array<float, 2> f_scrollValues{};
   engine::Ref<MenuSprite> f_sprite;
