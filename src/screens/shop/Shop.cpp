@@ -310,7 +310,14 @@ void Shop::UpdateFilterButton() {
 void Shop::OnUpdate() {
   SubScreen::OnUpdate();
   if (f_eventMoneyValue) f_eventMoneyValue->Update(false);
-  if (f_selectedItem == nullptr || !IsOpened()) return;
+  if (!IsOpened()) return;
+  if (f_selectedItem == nullptr) {
+    // With a new day, what was sold out may be had again.
+    const auto isOld = [now = Work().GetUnixTime()](const ShopItem& item) { return item->IsUpdateResetDate(now); };
+    if (GetNumChildMenus() > 0 || std::ranges::none_of(f_shopItemList, isOld)) return;
+    f_shopItemList.clear();
+    return ConnectShopItemGet();
+  }
   UpdateLimitTime();
   UpdateSpecialMoveCards();
 }
