@@ -3,6 +3,8 @@
 #include "assets/ResourceLoader.h"
 #include "framework/Define.h"
 #include "framework/Random.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Data.h"
 #include "masterdata/Home.h"
 #include "masterdata/SheetEx.h"
 #include "script/story/Puppet.h"
@@ -16,11 +18,17 @@ using Define::PuppetMotions;
 
 namespace {
 constexpr std::string_view PREFAB_NAME = "MenuPrefabs/Effects/effect_teamstory_balloon_talk_normal",
-                           FILE_NAME_TEAM_STORY = "Excels/team_story_talk_info";
+                           FILE_NAME_TEAM_STORY = "Excels/team_story_talk_info", FILE_NAME_COLLABO = "Excels/collabo_talk_info";
 /// Towards the middle of the screen.
 constexpr std::array<std::string_view, 3> DIRECTIONS{"left", "center", "right"};
 /// In front of everybody.
 constexpr int32_t DRAW_PRIORITY = 100;
+
+/// Guests of another series have their own.
+std::string_view TalksOf(int32_t areaID) {
+  const AreaInfo* area = Data::GetAreaInfo(areaID);
+  return area != nullptr && area->series == Define::Series::Collabo ? FILE_NAME_COLLABO : FILE_NAME_TEAM_STORY;
+}
 }  // namespace
 
 // What is said
@@ -47,7 +55,7 @@ MapSelect::Balloon::Talks MapSelect::Balloon::ChangeOrder(Talks talks) {
 }
 
 MapSelect::Balloon::Talks MapSelect::Balloon::ReadTalks() const try {
-  const SheetEx sheet(FILE_NAME_TEAM_STORY);
+  const SheetEx sheet(f_fileName);
   Talks talks;
   for (int32_t row = 0; row < sheet.GetMaxRows(); ++row) {
     TeamStoryTalkInfo talk{sheet.GetInteger(row, "CHARACTER_ID"), sheet.GetInteger(row, "PRIORITY"), sheet.GetString(row, "TEXT"),
@@ -68,6 +76,9 @@ int32_t MapSelect::Balloon::FindPuppet(int32_t characterID) const {
 
 // Life
 
+MapSelect::Balloon::Balloon(int32_t areaID, std::vector<TeamStoryPuppetInfo> puppets)
+    : f_areaID(areaID), f_fileName(TalksOf(areaID)), f_puppetList(std::move(puppets)) {}
+
 void MapSelect::Balloon::OnAwake() {
   Menu::OnAwake();
   SetName("Balloon");
@@ -76,12 +87,12 @@ void MapSelect::Balloon::OnAwake() {
 
 void MapSelect::Balloon::OnLoad() {
   resourceLoader()->LoadRsPrefab(PREFAB_NAME, this);
-  resourceLoader()->LoadRsBinary(FILE_NAME_TEAM_STORY, this);
+  resourceLoader()->LoadRsBinary(f_fileName, this);
 }
 
 void MapSelect::Balloon::OnMenuSpriteSet() {
   f_talkInfoList = ChangeOrder(ReadTalks());
-  resourceLoader()->UnloadRsBinary(FILE_NAME_TEAM_STORY, this);
+  resourceLoader()->UnloadRsBinary(f_fileName, this);
   if (f_talkInfoList.empty()) return Exit();
   f_sprite = SetData(PREFAB_NAME);
   f_sprite->SetName("Balloon");

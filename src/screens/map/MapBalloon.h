@@ -19,7 +19,7 @@ class MapSelect::Balloon final : public Menu {
   /// A new round: talks of one priority are mixed, and nobody speaks twice in a row where one round follows the other.
   static Talks ChangeOrder(Talks talks);
 
-  Balloon(int32_t areaID, std::vector<TeamStoryPuppetInfo> puppets) : f_areaID(areaID), f_puppetList(std::move(puppets)) {}
+  Balloon(int32_t areaID, std::vector<TeamStoryPuppetInfo> puppets);
 
   /// After so many ticks. It goes on where it was stopped.
   void Play(int32_t delayTime = 0);
@@ -38,6 +38,7 @@ class MapSelect::Balloon final : public Menu {
   void Hush();
 
   const int32_t f_areaID;
+  const std::string_view f_fileName;
   const std::vector<TeamStoryPuppetInfo> f_puppetList;
   engine::Ref<MenuSprite> f_sprite;
   Talks f_talkInfoList;
