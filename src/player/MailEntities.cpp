@@ -55,7 +55,8 @@ std::string MailEntity::GetTitleText(int32_t itemID, int32_t numItems) {
   if (character == nullptr) return {};
   const auto rarity = static_cast<size_t>(character->rarity);
   std::string text = Data::ReplaceText(Data::GetText("MAIL_TITLE_CHARACTER", false), 0, character->fullName);
-  text = Data::ReplaceText(text, 1, character->subtitle);
+  // Few have one.
+  text = Data::ReplaceText(text, 1, character->subtitle.empty() ? "" : " " + character->subtitle);
   text = Data::ReplaceText(text, 2, rarity < std::size(RARITY_NAMES) ? RARITY_NAMES[rarity] : "");
   return Data::ReplaceText(text, 3, count);
 }
