@@ -2,6 +2,7 @@
 #include "framework/WorkArea.h"
 #include "ui/BlurBase.h"
 #include "ui/FadeBase.h"
+#include "ui/InformationBar.h"
 #include "ui/MenuHooks.h"
 #include "ui/ScreenStack.h"
 
@@ -213,11 +214,19 @@ bool Menu::ExistsFrontMenu(Menu* excludeMenu) {
     }
   }
   bool found = false;
-  ForOthers(sprites, excludeMenu, true, [&found](const MenuSprite& sprite) {
+  // The figures and signs of a menu, each with a task of its own, go with it.
+  const auto isPart = [excludeMenu](const Task* task) {
+    while (task != nullptr && dynamic_cast<const Menu*>(task) == nullptr) task = task->GetParentTask();
+    return task != nullptr && task == excludeMenu;
+  };
+  // The bar that tells what happens lies on the layer of whoever tells it, and stays there for the next one.
+  const Task* bar = Work().informationBar;
+  ForOthers(sprites, excludeMenu, true, [&](const MenuSprite& sprite) {
     const int32_t layer = sprite.GetRenderLayer();
-    found |= sprite.IsShown() && !sprite.IsCovered() && !sprite.IsMarkSet() &&
+    found |= sprite.IsShown() && !sprite.IsCovered() && !sprite.IsMarkSet() && sprite.GetOwner() != bar &&
              (layer == Define::RENDER_LAYER_DIALOG || layer == Define::RENDER_LAYER_FRONT_SUBSCREEN ||
-              layer == Define::RENDER_LAYER_NETWORK || layer == Define::RENDER_LAYER_DIALOG_ON_DIALOG);
+              layer == Define::RENDER_LAYER_NETWORK || layer == Define::RENDER_LAYER_DIALOG_ON_DIALOG) &&
+             !isPart(sprite.GetOwner());
   });
   return found;
 }

@@ -47,7 +47,10 @@ void SubScreen::OnAwaked() {
 void SubScreen::OnLateDestroy() {
   Menu::OnLateDestroy();
   LeaveHeader();
-  if (ScreenStack::Leave(*this)) ExistsFrontMenu(this) ? EvacuateHeaderMenu() : RestoreHeaderMenu();
+  // One that has not taken the place of those below has sent the header aside all the same.
+  const bool inFront = ScreenStack::Leave(*this);
+  if (!ExistsFrontMenu(this)) RestoreHeaderMenu();
+  else if (inFront) EvacuateHeaderMenu();
   if (f_guidedHeader != nullptr) f_guidedHeader->HidePlayGuideButton(f_playGuideContentID);
 }
 

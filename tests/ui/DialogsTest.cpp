@@ -1,5 +1,7 @@
 #include "MenuFixture.h"
+#include "assets/ResourceLoader.h"
 #include "engine/Canvas.h"
+#include "graphics/Graphic.h"
 #include "player/HomeEntities.h"
 #include "player/ServerSaveData.h"
 #include "rules/Flags.h"
@@ -8,6 +10,7 @@
 #include "ui/CounterDialogs.h"
 #include "ui/DialogLooks.h"
 #include "ui/MoneyDialogs.h"
+#include "ui/SubScreen.h"
 #include "ui/WebView.h"
 #include "ui/WebViewMenu.h"
 
@@ -188,6 +191,29 @@ TEST_F(DialogsTest, TheHeaderStaysClearWhileCoinsAreChosen) {
   coins->Exit();
   world.Step(2, 2);
   EXPECT_EQ(Define::RENDER_LAYER_HEADER_MOVED, header->GetRenderLayer()) << "the news is still open";
+}
+
+TEST_F(DialogsTest, TheHeaderComesBackAfterWhateverWasInFront) {
+  struct Screen final : FrontSubScreen {
+    void OnLoad() override { resourceLoader()->LoadRsPrefab(TestMenu::LAYOUT, this); }
+    void OnMenuSpriteSet() override { SetData(TestMenu::LAYOUT), SubScreen::Open(); }
+  };
+  Work().serverSaveData->home = std::make_shared<HomeEntity>();
+  Header* header = Add<Header>();
+  Work().header = header;
+  ASSERT_TRUE(StepUntil([header] { return header->IsLoaded(); }));
+  const auto comesBackAfter = [&](Menu* menu) {
+    // Its figures have tasks of their own.
+    MenuSprite* figure = Graphic::GetInstance()->AddMenuSprite(menu->AddTask(MakeTask<Task>()));
+    figure->SetRenderLayer(Define::RENDER_LAYER_DIALOG);
+    EXPECT_EQ(Define::RENDER_LAYER_HEADER_MOVED, header->GetRenderLayer());
+    menu->Close();
+    EXPECT_TRUE(StepUntil([menu] { return menu->IsExited(); }));
+    world.Step(1, 1);
+    return header->GetRenderLayer() == Define::RENDER_LAYER_HEADER;
+  };
+  EXPECT_TRUE(comesBackAfter(Open<OKDialog>("Somebody new")));
+  EXPECT_TRUE(comesBackAfter(Open<Screen>()));
 }
 
 TEST_F(DialogsTest, TheHeaderAnswersAgainThoughAnotherDialogCameBeforeTheFirstWasGone) {

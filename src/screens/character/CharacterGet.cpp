@@ -236,7 +236,8 @@ void CharacterGetBase::OnClose(int32_t groupNo) {
 void CharacterGetBase::OnClosed(int32_t groupNo) {
   if (groupNo != GROUP_LAYOUT) return;
   std::exchange(f_endedCallbackMethod, {})();
-  if (Footer* footer = Work().footer) footer->ResetRenderLayer();
+  // Otherwise the bar is still that of the screen below.
+  if (Footer* footer = Work().footer; footer != nullptr && f_endWithOKButton) footer->ResetRenderLayer();
   FrontSubScreen::OnClosed(groupNo);
 }
 
