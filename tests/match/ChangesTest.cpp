@@ -4,6 +4,7 @@
 #include "masterdata/Characters.h"
 #include "masterdata/Growth.h"
 #include "match/hud/CharacterChange.h"
+#include "match/hud/EnemySpecialMenu.h"
 #include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
@@ -220,6 +221,17 @@ TEST_F(ChangesTest, WhatIsTakenBackIsToldAndThenForgotten) {
   ReachPlay();
   EXPECT_EQ(OnPitch(), before);
   EXPECT_FALSE(Playing().oldMyCharacterIDs || Playing().changedMyCharacterIDs);
+}
+
+TEST_F(ChangesTest, APressThatTheWhistleOvertakesOpensNothingAfterIt) {
+  for (const std::string_view button : {"button_menu_2", "button_menu_3"}) {
+    Playing().game->characterChangeEnable = false;
+    Playing().gameFooter->Close();
+    Playing().gameFooter->OnButtonDecided(button, 0, GameFooter::MENU_GROUP_BASE);
+    world.Step(30, 30);
+    KickOff();
+    EXPECT_FALSE(Playing().characterChange || Playing().enemySpecialMenu) << button;
+  }
 }
 
 TEST_F(ChangesTest, WhatWasDecidedInAMatchThatWasGivenUpDoesNotReachTheNextOne) {

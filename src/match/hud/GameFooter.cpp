@@ -197,6 +197,7 @@ void GameFooter::OnClose(int32_t groupNo) {
 void GameFooter::OnClosed(int32_t groupNo) {
   Menu::OnClosed(groupNo);
   Hide(groupNo);
+  if (groupNo == MENU_GROUP_BASE) f_teamDecided = f_enemyInfoDecided = false;
 }
 
 // Buttons

@@ -57,9 +57,10 @@ class GameFooter final : public Menu {
   bool IsGameEnded() const { return f_gameEnded; }
   void SetGameEnded() { f_gameEnded = true; }
   void ResetGameEnded() { f_gameEnded = false; }
-  bool IsTeamDecided() const { return f_teamDecided; }
+  // What was pressed while the cards were leaving, for the whistle or a goal, opens nothing over what comes after.
+  bool IsTeamDecided() const { return f_teamDecided && !IsClosing(MENU_GROUP_BASE); }
   void ResetTeamDecided() { f_teamDecided = false; }
-  bool IsEnemyInfoDecided() const { return f_enemyInfoDecided; }
+  bool IsEnemyInfoDecided() const { return f_enemyInfoDecided && !IsClosing(MENU_GROUP_BASE); }
   void ResetEnemyInfoDecided() { f_enemyInfoDecided = false; }
   /// In the tick of the press only.
   bool IsButtonDecidedOfTeam() const { return f_teamButtonDecided; }
