@@ -118,6 +118,7 @@ teach WHO MOVE N  from now on this is his special move (content/Excels/special_m
                   play each other, both have to learn it before a turn: "own 1" here is "rival 1" there
 charge            everybody can play his special moves, and the side its tactics; against another person only in one's own turn,
                   until the kick, as "put", "duel" and "shoot": he hears of it with the kick
+flick             the next turn is a flick, and the other side has saved a penguin guard for it; not against another person
 tactics ID        before a match: his teams have these tactics (content/Excels/tactics_info.csv)
 stories           from now on they are there to be read; before, they are passed over
 type TEXT         what the phone's keyboard answers the next time
@@ -215,6 +216,7 @@ class CommandedPlayer final : public Walker {
     if (word == "goal" || word == "conceded") return !Playing().networkPlayed && ReachPlay() && Score(word == "goal");
     if (word == "duel") return ReachPlay() && Meet();
     if (word == "charge") return MayArrange() && Charge();
+    if (word == "flick") return !Playing().networkPlayed && PrepareFlick();
     if (word == "tactics") return SetTactics(words);
     if (word == "cut") return Cut();
     if (word == "shoot") return ReachPlay() && ShootSpecially(words);
@@ -554,6 +556,14 @@ class CommandedPlayer final : public Walker {
     // Whoever has the turn already learns it at once.
     Orvane::Player* active = Playing().game->GetActivePlayer();
     if (active != nullptr && Playing().game->GetPhase() == Orvane::Game::PHASE_PLAY) active->EnableTacticsButton();
+    return true;
+  }
+  static bool PrepareFlick() {
+    const auto& game = Playing().game;
+    if (!game || game->GetActivePlayer() == nullptr) return false;
+    Orvane::TeamPoints& points = Orvane::Match().side(game->GetNotPlayingTeam()).points;
+    points.SetOhajikiPoint(points.maxOhajikiPoint);
+    game->GetPlayer(game->GetPlayingTeam())->AddPenguinGuardCount();
     return true;
   }
   bool Shoot(const std::string& file) {
