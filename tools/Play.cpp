@@ -18,6 +18,7 @@
 #include "graphics/Camera.h"
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
+#include "masterdata/Skills.h"
 #include "match/clips/TimelineClips.h"
 #include "match/gimmicks/Gimmick.h"
 #include "match/Stand.h"
@@ -116,6 +117,7 @@ shoot N MOVE      number N of the side in turn has the ball, and shoots with his
 put WHO X Z       "ball", or somebody as "own 0" to "rival 4", the keepers first, stands elsewhere on the pitch
 teach WHO MOVE N  from now on this is his special move (content/Excels/special_move_info.csv), with N percent more power; of two who
                   play each other, both have to learn it before a turn: "own 1" here is "rival 1" there
+ail WHO ID TURNS  somebody comes into that condition (content/Excels/status_condition_info.csv); not against another person
 charge            everybody can play his special moves, and the side its tactics; against another person only in one's own turn,
                   until the kick, as "put", "duel" and "shoot": he hears of it with the kick
 flick             the next turn is a flick, and the other side has saved a penguin guard for it; not against another person
@@ -222,6 +224,7 @@ class CommandedPlayer final : public Walker {
     if (word == "shoot") return ReachPlay() && ShootSpecially(words);
     if (word == "put") return MayArrange() && Put(words);
     if (word == "teach") return Teach(words);
+    if (word == "ail") return !Playing().networkPlayed && Ail(words);
     if (word == "lay") return !Playing().networkPlayed && Lay(words);
     if (word == "have") return Have(words);
     if (word == "stories") return readsStories = true;
@@ -537,6 +540,18 @@ class CommandedPlayer final : public Walker {
     for (const auto& member : members)
       if (member != nullptr) member->UpdateOverrideSpecialMove(members);
     Orvane::UpdateContestsOfMatch();
+    return true;
+  }
+  static bool Ail(std::istream& words) {
+    std::string side;
+    int32_t ID = -1, turns = -1;
+    words >> side;
+    Orvane::Character* character = ReadCharacter(words, side);
+    const auto* info = words >> ID ? Orvane::Data::GetStatusConditionInfo(ID) : nullptr;
+    if (character == nullptr || info == nullptr) return false;
+    if (!(words >> turns)) turns = info->turnCount;
+    if (info->effectType == Orvane::Define::StatusCondition::Stun) character->SetRestCount(turns);
+    else character->GetStatusCondition().SetStatusCondition(ID, turns);
     return true;
   }
   static bool SetTactics(std::istream& words) {
