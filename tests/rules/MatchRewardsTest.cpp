@@ -15,6 +15,7 @@
 #include "player/GameSaveData.h"
 #include "player/HomeEntities.h"
 #include "player/Item.h"
+#include "player/LocalSaveData.h"
 #include "player/MailEntities.h"
 #include "player/NetworkPlayer.h"
 #include "player/NewPlayer.h"
@@ -219,15 +220,20 @@ TEST_F(MatchRewardsTest, OnlyTheResultOfABattleOutlivesAKill) {
   BattleEntity& battle = *session->player.battle;
   battle.gameID = GAME_ID;
   battle.stageID = STADIUM;
-  const auto confirm = [&](int32_t savePhase) {
+  const auto restart = [&](int32_t savePhase) {
     GameSaveData& snapshot = *Work().gameSaveData;
     snapshot.Init();
     snapshot.gameInfo.gameID = GAME_ID;
     snapshot.gameInfo.savePhase = savePhase;
     snapshot.gameInfo.gameStarted = true;
     snapshot.Save(true);
-    const auto task = session->main->AddTask(MakeTask<GameRestartConfirm>());
+    const engine::Own<GameRestartConfirm> task = MakeTask<GameRestartConfirm>();
+    session->main->AddTask(task);
     session->world.Step(10, 10);
+    return task;
+  };
+  const auto confirm = [&](int32_t savePhase) {
+    const auto task = restart(savePhase);
     const int32_t phase = task->GetPhase();
     task->Exit();
     session->world.Step(1, 1);
@@ -235,6 +241,15 @@ TEST_F(MatchRewardsTest, OnlyTheResultOfABattleOutlivesAKill) {
   };
   EXPECT_EQ(confirm(Game::PHASE_RESULT), GameRestartConfirm::PHASE_SELECT) << "the player is asked";
   EXPECT_EQ(confirm(Game::PHASE_PLAY), GameRestartConfirm::PHASE_NETWORK_BATTLE_FORCE_END);
+
+  constexpr int32_t AMONG_FRIENDS = 319900101, AREA = 280010100;
+  battle.stageID = AMONG_FRIENDS;
+  Work().localSaveData->area.selectedAreaID() = AREA;
+  const auto task = restart(Game::PHASE_RESULT);
+  task->SetPhase(GameRestartConfirm::PHASE_STAGE_DATA_LOAD);
+  for (int32_t i = 0; i < 300 && !task->IsExited(); ++i) session->world.Step(1, 1);
+  EXPECT_TRUE(task->IsExited());
+  EXPECT_EQ(Work().localSaveData->area.selectedAreaID(), AREA) << "friends meet nowhere on the map";
 }
 
 TEST_F(MatchRewardsTest, WhatThePlayerHasNoRoomForComesByMail) {

@@ -122,6 +122,10 @@ void GameRestartConfirm::ChooseWayBack() {
       return SetExitCode(EXIT_CODE_GAME_TRAINING_GROUND);
     // No map shows those of a weekday.
     case StageCategory::DayOfWeek: return SetExitCode(EXIT_CODE_GAME_STORY);
+    // Friends meet nowhere on the map: it stays where the player has left it.
+    case StageCategory::Friend:
+      Choices().areaIDInMap = Work().localSaveData->area.selectedAreaID();
+      return SetExitCode(EXIT_CODE_GAME_STORY);
     case StageCategory::Pickup:
     case StageCategory::EventNoDifficulty: Choices().selectedEventID = stage.areaID; break;
     case StageCategory::StrongEnemy: Choices().selectedEventID = area == nullptr ? -1 : area->eventID; break;
@@ -135,7 +139,7 @@ void GameRestartConfirm::ChooseWayBack() {
 /// Music and voices are those of the event, or of the place on the map.
 void GameRestartConfirm::ChooseSounds() {
   const StageInfo& stage = *Work().gameInfo->stageInfo();
-  const bool elsewhere = stage.category == StageCategory::Stadium || Choices().rankingInfo != nullptr;
+  const bool elsewhere = stage.IsNetworkBattle() || Choices().rankingInfo != nullptr;
   const AreaInfo* area = Data::GetAreaInfo(elsewhere ? Work().localSaveData->area.selectedAreaID() : stage.areaID);
   if (Choices().rankingInfo != nullptr && Choices().rankingInfo->soundSetID != -1)
     SOUND::SOUND_GROUP_SET(Choices().rankingInfo->soundSetID);
