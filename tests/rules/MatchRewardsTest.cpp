@@ -29,6 +29,7 @@
 #include "rules/StageProgress.h"
 #include "screens/startup/GameRestartConfirm.h"
 #include "ui/Dialog.h"
+#include "ui/Wipe.h"
 
 using namespace Orvane;
 using namespace Orvane::Network::Connector;
@@ -244,6 +245,7 @@ TEST_F(MatchRewardsTest, OnlyTheResultOfABattleOutlivesAKill) {
 
   constexpr int32_t AMONG_FRIENDS = 319900101, AREA = 280010100;
   battle.stageID = AMONG_FRIENDS;
+  Work().wipe = session->main->AddTask(MakeTask<Wipe>(Define::RENDER_LAYER_UI, 1600, true));
   Work().localSaveData->area.selectedAreaID() = AREA;
   const auto task = restart(Game::PHASE_RESULT);
   task->SetPhase(GameRestartConfirm::PHASE_STAGE_DATA_LOAD);
