@@ -16,6 +16,7 @@
 #include "match/clips/TimelineClips.h"
 #include "match/play/Game.h"
 #include "match/play/Playing.h"
+#include "player/HomeEntities.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "relay/client/KELODispatcher.h"
@@ -48,6 +49,7 @@
 #include <set>
 #include <span>
 #include <sstream>
+#include <tuple>
 
 using namespace Orvane;
 
@@ -104,6 +106,8 @@ class Notes {
   }
 
   std::atomic<uint32_t> screens{0}, closings{0}, findings{0};
+  /// Somebody ends him before his time is over.
+  std::atomic<bool> stopped{false};
 
  private:
   static uint64_t ValueOf(std::string_view text) { return std::max<uint64_t>(std::hash<std::string_view>()(text), 1); }
@@ -133,6 +137,8 @@ class RandomWalker final : public Walker {
   }
 
   void Step() override {
+    // Wherever he is: a look at one screen may take minutes.
+    if (IsOver()) _exit(0);
     // Nobody looks, but some shows want to be seen.
     engine::SetSceneSeen(f_frames++ % 20 == 0);
     Walker::Step();
@@ -163,13 +169,16 @@ class RandomWalker final : public Walker {
       Settle();
     }
     f_choices = Choices();
-    f_end = std::time(nullptr) + f_options.seconds;
     if (!f_options.way.empty()) return FollowWay();
     std::istringstream steps(engine::Files::ReadText(f_options.after).value_or(""));
     for (std::string step; std::getline(steps >> std::ws, step);) {
       f_steps.push_back(step);
       if (!Follow(step)) return std::fprintf(stderr, "There is nothing to %s.\n", step.c_str()), 1;
     }
+    const std::time_t begin = std::time(nullptr);
+    f_end = begin + f_options.seconds;
+    // What he has found so far is told all the same.
+    for (const int ended : {SIGINT, SIGTERM}) std::signal(ended, [](int) { f_notes->stopped = true; });
     std::vector<pid_t> walkers;
     for (int32_t i = 0; i < f_options.processes; ++i)
       if (walkers.emplace_back(fork()) == 0) {
@@ -177,17 +186,21 @@ class RandomWalker final : public Walker {
         f_random.seed(static_cast<uint32_t>(f_options.from + i));
         // Every second one has no time to stray before he is home.
         if (f_options.taught) BeTaught(i % 2 == 0);
-        while (std::time(nullptr) < f_end) Explore();
+        while (!IsOver()) Explore();
         _exit(0);
       }
     // The relay is a child as well, and stays as long as anybody plays on this machine.
     for (const pid_t walker : walkers) waitpid(walker, nullptr, 0);
     TellUnseen();
-    std::printf("%u screens, %u ways back, %u findings\n", f_notes->screens.load(), f_notes->closings.load(), f_notes->findings.load());
+    std::printf("%u screens, %u ways back, %u findings in %.1f minutes\n", f_notes->screens.load(), f_notes->closings.load(),
+                f_notes->findings.load(), static_cast<double>(std::time(nullptr) - begin) / 60);
     return f_notes->findings;
   }
 
  private:
+  /// Only those who walk have an end.
+  bool IsOver() const { return f_end != 0 && (f_notes->stopped || std::time(nullptr) >= f_end); }
+
   uint32_t FollowWay() {
     std::istringstream steps(engine::Files::ReadText(f_options.way).value_or(""));
     for (std::string step; std::getline(steps >> std::ws, step);) {
@@ -293,7 +306,7 @@ class RandomWalker final : public Walker {
 
   /// From the title to home. Wherever he comes, copies of him do something else than he is told, and have to come home all the same.
   void BeTaught(bool strays) {
-    while (!HasLearnt() && std::ssize(f_steps) < LESSONS_MAX && std::time(nullptr) < f_end) {
+    while (!HasLearnt() && std::ssize(f_steps) < LESSONS_MAX && !IsOver()) {
       const Sight sight = Look();
       CheckTeacher(sight);
       if (strays)
@@ -302,7 +315,7 @@ class RandomWalker final : public Walker {
       Do(f_steps.back());
       Settle();
     }
-    if (!HasLearnt() && std::time(nullptr) < f_end) Tell("the first lessons lead nowhere");
+    if (!HasLearnt() && !IsOver()) Tell("the first lessons lead nowhere");
     f_choices = Choices();
     f_home = std::ssize(f_steps);
   }
@@ -408,7 +421,7 @@ class RandomWalker final : public Walker {
   void Explore() {
     const Sight sight = Look();
     for (const std::string& step : Choose(sight)) {
-      if (std::time(nullptr) >= f_end) return;
+      if (IsOver()) return;
       if (!f_options.rough && LooksAtClosing()) CheckClosing(sight, step);
       f_steps.push_back(step);
       Try("after", [&] {
@@ -455,12 +468,15 @@ class RandomWalker final : public Walker {
     return file;
   }
   /// The step, and those that bring the screen back which it was taken on. Nothing where it opens nothing, leads away, has set
-  /// something, or has begun a story: that is to be seen afterwards.
+  /// something, begun a story, or chosen who stands at home: that is to be seen afterwards.
   std::string Close(const Sight& sight, const std::string& step, std::string_view way) {
-    const engine::Bytes settings = ReadSettings();
-    const size_t stages = Work().serverSaveData->stageDictionary.size();
+    const auto read = [] {
+      const ServerSaveData& player = *Work().serverSaveData;
+      return std::tuple(ReadSettings(), player.stageDictionary.size(), player.homeCharacter->characterID.value(), player.homeCharacter->nextCharacterID.value());
+    };
+    const auto before = read();
     const std::string steps = FindStepsBack(sight, step, way);
-    return ReadSettings() == settings && Work().serverSaveData->stageDictionary.size() == stages ? steps : std::string();
+    return read() == before ? steps : std::string();
   }
   std::string FindStepsBack(const Sight& sight, const std::string& step, std::string_view way) {
     constexpr int32_t LEVELS = 3;
@@ -627,8 +643,11 @@ class RandomWalker final : public Walker {
         CheckTexts();
         LookAround(now);
         for (int32_t presses = 0; presses < PRESSES_MAX; ++presses) {
+          // Meanwhile the computer may play, or the match end.
+          const auto isOver = [] { return !Playing().game || Playing().result; };
+          StepUntil([&] { return isOver() || !Look().buttons.empty(); });
           const Sight seen = Look();
-          if (seen.Find(PITCH) != nullptr) return;
+          if (isOver() || seen.Find(PITCH) != nullptr) return;
           const Sight::Button* way = FindWayOut(seen);
           Do(way != nullptr ? "press " + way->name : "back");
           Settle();
@@ -863,7 +882,8 @@ class RandomWalker final : public Walker {
   }
 
   Options f_options;
-  Notes* f_notes = nullptr;
+  /// Signals know of nothing else.
+  static inline Notes* f_notes = nullptr;
   std::time_t f_end = 0;
   int64_t f_ticksBefore = 0;
   /// At home, before the first step.
