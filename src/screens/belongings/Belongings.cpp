@@ -90,6 +90,21 @@ void Belongings::OnUpdate() {
   if (f_coins) f_coins->Update(false);
 }
 
+/// The shop for coins, which opens in front of this, has tickets as well.
+void Belongings::OnSignal(int32_t signalCode) {
+  SubScreen::OnSignal(signalCode);
+  if (signalCode != Define::SIGNAL_REALMONEY_SHOP_END || f_board == nullptr) return;
+  const BelongingItem* chosen = selected();
+  place().scrollValue = f_board->GetScrollValue(LIST);
+  UpdateItemList();
+  const auto& items = f_list.items();
+  const auto index = std::ranges::find(items, chosen, [](const auto& item) { return item.get(); }) - items.begin();
+  if (index == std::ssize(items)) return;
+  place().selectedIndex = static_cast<int32_t>(index);
+  UpdateItems();
+  UpdateItemDetail();
+}
+
 void Belongings::OnDestroy() {
   SubScreen::OnDestroy();
   if (Work().header) Work().header->ResetRightButton();

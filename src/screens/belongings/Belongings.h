@@ -28,6 +28,7 @@ class Belongings final : public SubScreen {
   void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnUpdate() override;
+  void OnSignal(int32_t signalCode) override;
   void OnDestroy() override;
   using SubScreen::OnScrolling;
   void OnScrolling(MenuSprite* row, int32_t index) override;
