@@ -7,8 +7,9 @@
 namespace Kelo::Packets {
 
 constexpr size_t SIZE_MAX_BYTES = 256 * 1024;
-/// How long a peer may be silent until it counts as gone. A game that loads a match is silent for seconds.
-constexpr uint32_t SILENCE_MIN_MS = 10'000, SILENCE_MAX_MS = 15'000;
+/// How long a peer may be silent until it counts as gone: whoever looks at a message on his phone for a moment is still in the
+/// match when he comes back.
+constexpr uint32_t SILENCE_MIN_MS = 30'000, SILENCE_MAX_MS = 30'000;
 
 struct HostCloser {
   void operator()(ENetHost* host) const;
