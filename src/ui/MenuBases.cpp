@@ -214,10 +214,14 @@ bool Menu::ExistsFrontMenu(Menu* excludeMenu) {
     }
   }
   bool found = false;
-  // The figures and signs of a menu, each with a task of its own, go with it.
+  // The figures and signs of a menu, each with a task of its own, go with it; so does a menu without a base, as what shows how
+  // they grow.
   const auto isPart = [excludeMenu](const Task* task) {
-    while (task != nullptr && dynamic_cast<const Menu*>(task) == nullptr) task = task->GetParentTask();
-    return task != nullptr && task == excludeMenu;
+    for (; task != nullptr && task != excludeMenu; task = task->GetParentTask()) {
+      const auto* menu = dynamic_cast<const Menu*>(task);
+      if (menu != nullptr && menu->f_baseWanted) return false;
+    }
+    return task != nullptr;
   };
   // The bar that tells what happens lies on the layer of whoever tells it, and stays there for the next one.
   const Task* bar = Work().informationBar;

@@ -203,9 +203,9 @@ TEST_F(DialogsTest, TheHeaderComesBackAfterWhateverWasInFront) {
   Work().header = header;
   ASSERT_TRUE(StepUntil([header] { return header->IsLoaded(); }));
   const auto comesBackAfter = [&](Menu* menu) {
-    // Its figures have tasks of their own.
-    MenuSprite* figure = Graphic::GetInstance()->AddMenuSprite(menu->AddTask(MakeTask<Task>()));
-    figure->SetRenderLayer(Define::RENDER_LAYER_DIALOG);
+    // Its figures have tasks of their own, and what grows on them is a menu.
+    for (Task* part : {menu->AddTask(MakeTask<Task>()), static_cast<Task*>(menu->AddTask(MakeTask<Menu>()))})
+      Graphic::GetInstance()->AddMenuSprite(part)->SetRenderLayer(Define::RENDER_LAYER_DIALOG);
     EXPECT_EQ(Define::RENDER_LAYER_HEADER_MOVED, header->GetRenderLayer());
     menu->Close();
     EXPECT_TRUE(StepUntil([menu] { return menu->IsExited(); }));
