@@ -34,6 +34,8 @@ constexpr std::array<std::string_view, Home::SPRITE_NUM> LAYOUTS = {"MenuPrefabs
 
 constexpr int32_t DRAW_PRIORITY = 100;
 constexpr std::string_view BUTTON_BATTLE = "button_battle";
+/// From one to the next.
+constexpr float BUTTON_HEIGHT = 114;
 
 struct SideButton {
   int32_t spriteNo;
@@ -87,7 +89,11 @@ void Home::OnMenuSpriteSet() {
 void Home::OpenMenu() {
   UpdateNotifyMark();
   if (!IsOwnScene()) return;
-  f_menuSprites[SPRITE_MENU_L_SIDE]->SetShown(!Flags().beginnersGuideCleared, "button_beginner");
+  MenuSprite& left = *f_menuSprites[SPRITE_MENU_L_SIDE];
+  const bool guideCleared = Flags().beginnersGuideCleared;
+  left.SetShown(!guideCleared, "button_beginner");
+  // The cards of events stand below it, and take its place.
+  left.SetPosition({0, guideCleared ? BUTTON_HEIGHT : 0, 0}, "group_0");
   if (NewsBanner* news = Screens().newsBanner) news->Open();
   Screens().diorama->ShowMenu();
   Open(GROUP_HOME_MENU, 0, true);
