@@ -35,11 +35,14 @@
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "online/KeloManager.h"
+#include "player/Mail.h"
+#include "player/MissionEntities.h"
 #include "player/ProfileEntities.h"
 #include "player/Reward.h"
 #include "player/RewardHoldings.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
+#include "player/records/MissionChecker.h"
 #include "player/strength/TeamParam.h"
 #include "relay/client/Client.h"
 #include "relay/server/RelayServer.h"
@@ -135,6 +138,8 @@ know              once he stands at home: no lessons any more, and a first team
 grow              he owns whatever there is, and has won everywhere
 fill              he has the longest names, and as much of everything as there is room for
 have ID NUMBER    he owns so many of that item (content/Excels/item_info.csv and its kin), or one more of what nobody counts
+mail ID NUMBER    so many of it, or of whatever else can be won, wait in his present box, as if the wheel had given them; no coins
+achieve           he has done whatever the missions and their cards ask for now, and has taken no more of their rewards than before
 save              whatever he has done is at the backend, not only what may not wait
 anew              the game starts anew without ending its program, as after midnight, up to home
 store FOLDER      his saves as they are now
@@ -227,6 +232,8 @@ class CommandedPlayer final : public Walker {
     if (word == "ail") return !Playing().networkPlayed && Ail(words);
     if (word == "lay") return !Playing().networkPlayed && Lay(words);
     if (word == "have") return Have(words);
+    if (word == "mail") return SendMail(words);
+    if (word == "achieve") return IsInMenus() && Achieve();
     if (word == "stories") return readsStories = true;
     if (word == "film") return f_filmPause = 0, words >> f_film >> f_filmPause, true;
     if (word == "save") return Save();
@@ -492,6 +499,25 @@ class CommandedPlayer final : public Walker {
     if (Orvane::Reward::GetType(ID) == Orvane::RewardType::None) return false;
     // Pieces of equipment have their numbers from the backend, and cannot be put on without.
     return Orvane::Reward::Add(Orvane::RewardRoute::Debug, ID, 1), Save();
+  }
+  bool SendMail(std::istream& words) {
+    int32_t ID = -1, number = 1;
+    words >> ID >> number;
+    if (!IsInMenus() || Orvane::Reward::GetType(ID) == Orvane::RewardType::None || Orvane::Reward::IsHeldByBackend(ID)) return false;
+    Orvane::Mail::CreateChanceGame("", ID, number);
+    return Save();
+  }
+  static bool Achieve() {
+    Work().missionChecker->CheckMission();
+    Orvane::ServerSaveData& player = *Work().serverSaveData;
+    for (const auto& [ID, mission] : player.normalMissionDictionaey) mission->achieved = true;
+    for (const auto& [ID, mission] : player.eventMissionDictionaey) mission->achieved = true;
+    const auto fill = [](auto& sheets) {
+      for (const auto& [ID, sheet] : sheets)
+        for (Orvane::MissionProgress& mission : sheet->missions) mission.achieved = true;
+    };
+    fill(player.dailyMissionDictionaey), fill(player.beginnerGuideDictionary), fill(player.eventCardMissionDictionaey);
+    return true;
   }
   static Orvane::Character* ReadCharacter(std::istream& words, std::string_view side) {
     size_t place = 0;
