@@ -139,7 +139,8 @@ void CharacterGetBase::ShowItems(int32_t childMenuNo) {
   if (items.empty()) return changed ? ShowItems(CHILD_MENU_ITEM_GET_DIALOG) : OnLimitBreakDemoEnded();
   const std::string title =
       Data::GetText(changed ? "GACHA_ALL_ITEM_GET_DIALOG_TITLE" : "GACHA_ALL_ITEM_MAIL_DIALOG_TITLE", false);
-  CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::move(items), "", title, true)), childMenuNo);
+  // The title says all: they wait in the mail, and are not his yet.
+  CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::move(items), " ", title, true)), childMenuNo);
 }
 
 void CharacterGetBase::OnChildMenuExited(int32_t childMenuNo) {

@@ -203,6 +203,9 @@ void MailBox::OnChildMenuExited(int32_t childMenuNo) {
     if (agreed) return Receive(Network::MakeRequest<MailReceive>(f_mailList), f_mailList);
   } else if (childMenuNo == CHILD_MENU_ITEM_GET_DIALOG || childMenuNo == CHILD_MENU_CHARACTER_GET) {
     Work().header->Update();
+    // What somebody who cannot grow any more has turned into is a new mail.
+    const auto& characters = f_mailReceive->afterAcquisitionInfo.characterList;
+    if (!characters.empty() && !characters.front().itemList.empty()) return Fetch();
   }
   EnableAllButton();
 }
