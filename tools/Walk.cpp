@@ -526,6 +526,7 @@ class RandomWalker final : public Walker {
   }
   /// From here, in a copy.
   std::set<std::string> FindOutcome(const Steps& steps, int32_t pause = 0) {
+    constexpr int32_t GLIDE = 40;
     std::istringstream lines(Read("after", [&]() -> std::string {
       Wait(pause);
       for (const std::string& step : steps) {
@@ -533,6 +534,8 @@ class RandomWalker final : public Walker {
         if (!Follow(step)) return "nothing to " + step;
         LeaveNews();
       }
+      // A list that makes room for a balloon glides on for a while.
+      Wait(GLIDE);
       std::string text;
       if (IsInMenus())
         for (const std::string& line : Describe()) text += line + "\n";
