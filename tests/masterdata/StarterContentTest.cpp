@@ -257,7 +257,10 @@ TEST_F(StarterContentTest, TheMapCanBePlayedFromTheFirstStageToTheLast) {
           rivals.insert(team->stickerID);
           EXPECT_TRUE(team->formationInfo && team->captainInfo && Data::GetStickerInfo(team->stickerID));
           EXPECT_NE(Data::GetTeamColorInfo(team->teamColor), nullptr);
-          for (int32_t ID : team->aiIDs) EXPECT_NE(Data::GetCOMInfo(ID), nullptr);
+          for (int32_t ID : team->aiIDs) {
+            EXPECT_NE(Data::GetCOMInfo(ID), nullptr);
+            EXPECT_NE(ID, 20000) << "an easier match would cost coins and change nothing";
+          }
           for (const CharacterInfo* member : team->memberInfos) {
             ASSERT_NE(member, nullptr) << "six places";
             EXPECT_FALSE(member->fullName.empty());

@@ -22,7 +22,7 @@ class Luck {
 
 /// The computers that may lead a team.
 namespace Computers {
-constexpr int32_t USUAL = 21000, CALM = 20000;
+constexpr int32_t USUAL = 21000, CALM = 22000;
 constexpr std::array<int32_t, 4> ALL{USUAL, CALM, 24000, 25000};
 }  // namespace Computers
 

@@ -24,7 +24,7 @@ void Put(engine::Bytes& bytes, size_t offset, int32_t value) {
 }  // namespace
 
 TEST(GraphTest, OpponentsKnowAnAnswerToEveryQuestion) {
-  for (const char* name : {"com_usual", "com_calm", "com_attack", "com_defence", "com_confusion"}) {
+  for (const char* name : {"com_usual", "com_calm", "com_gentle", "com_attack", "com_defence", "com_confusion"}) {
     SCOPED_TRACE(name);
     const auto text = engine::ReadContentFile("Binaries/COMs/" + std::string(name) + ".bytes");
     ASSERT_TRUE(text);
