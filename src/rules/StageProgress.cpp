@@ -371,6 +371,8 @@ Entry Enter(const AreaInfo& area) {
 
   if (Choices().stageFirstCleared && Work().GetDifficultyLevel(area.series) != Difficulty::Lv1)
     Flags().announceDifficultyUnlock = Flags().announceStadiumUnlock = false;
+  // There are no harder matches to tell of.
+  if (area.series == Series::EventNoDifficulty) Flags().announceDifficultyUnlock = false;
   if (Flags().tutorialFinished && area.series == Tutorial) Choices().stageFirstCleared = false;
   SelectStage(area, fresh);
   CheckDifficulty(area);
