@@ -180,7 +180,7 @@ bool GameSaveData::ConvertData() {
         condition.statusConditionIDs[1] = -1, condition.statusConditionTurnCounts[1] = 0;
   }
   if (isBefore(13)) scoreAttackInfo.teamAllTotalPower = 0;
-  game.weakened = false;
+  game.weakened = game.exchange.itemTurnContinue = false;
   fixedItemEntryCounts = fixedItemGainCounts = {};
   pointItemInfos = fresh.pointItemInfos;
   for (TeamInfo& team : teamInfos) {

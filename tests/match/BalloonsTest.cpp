@@ -70,6 +70,9 @@ TEST_F(BalloonsTest, ABalloonOpensOnceAndTurnsWithTheView) {
   balloon->Open(false);
   for (int i = 0; i < 3; ++i) store.Step();
   EXPECT_GT(balloon->animationTime, time) << "time goes on where it stopped";
+  const int32_t opened = balloon->opened;
+  balloon->ResetAnimationTime();
+  EXPECT_EQ(balloon->opened, opened + 1) << "what it shows begins anew, too";
 }
 
 TEST_F(BalloonsTest, AMedalsBalloonTellsWhenItHasChanged) {

@@ -65,6 +65,11 @@ void FieldObjectBalloon::Rotate(bool rotated) {
   if (f_opened) Open(true);
 }
 
+void FieldObjectBalloon::ResetAnimationTime() {
+  f_animationTime = 0;
+  if (f_opened) OnOpen();
+}
+
 bool FieldObjectBalloon::Covers(const Vector3& menuPosition, const engine::Vector2& size) const {
   if (!f_opened) return false;
   const PartAddress plate{"balloon", HookPartsNames[static_cast<size_t>(+f_hookPosition)]};

@@ -26,7 +26,8 @@ class FieldObjectBalloon : public Task {
   bool IsOpened() const { return f_opened; }
   /// The view looks from the other side.
   void Rotate(bool rotated);
-  void ResetAnimationTime() { f_animationTime = 0; }
+  /// One that takes turns between words begins with the first of them.
+  void ResetAnimationTime();
   HookPosition GetHookPosition() const { return f_hookPosition; }
   /// Whether it lies over words of that size there.
   bool Covers(const engine::Vector3& menuPosition, const engine::Vector2& size) const;
