@@ -147,6 +147,11 @@ const ShopListing::Price* ShopListing::ShopItem::FindPrice(Define::MoneyType mon
   return found != priceList.end() ? &*found : nullptr;
 }
 
+const ShopListing::Price& ShopListing::ShopItem::GetPrice() const {
+  const Price* price = FindPrice(info->moneyType);
+  return price != nullptr ? *price : priceList.front();
+}
+
 int32_t ShopListing::ShopItem::PriceIn(Define::MoneyType moneyType) const {
   const Price* price = FindPrice(moneyType);
   return price != nullptr ? price->price : -1;

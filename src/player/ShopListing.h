@@ -24,6 +24,8 @@ struct ShopListing {
     bool IsUpdateResetDate(int64_t unixTime) const { return nextResetDate != 0 && unixTime >= nextResetDate; }
     bool IsPurchasesConditionAchieved() const;
     const Price* FindPrice(Define::MoneyType moneyType) const;
+    /// In the money whose sign stands beside it. What costs free coins has another price, in paid ones.
+    const Price& GetPrice() const;
     /// -1 where such money does not buy it.
     int32_t PriceIn(Define::MoneyType moneyType) const;
     /// `num` pieces are gone.

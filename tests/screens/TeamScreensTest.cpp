@@ -247,6 +247,19 @@ TEST_F(TeamScreensTest, AMoveTellsWhichSkillsHelpIt) {
   FAIL() << "nobody has such a skill";
 }
 
+TEST_F(TeamScreensTest, SomeSkillsAreNobodysUpToRankS) {
+  constexpr int32_t SKILL_ID = 1;
+  EXPECT_FALSE(HasSkillInSomeCharacter(SKILL_ID));
+  CharacterInfo& info = *Data::GetCharacterInfo(IDs[0]);
+  CharacterSkillInfo skills = *info.skillInfo;
+  const CharacterSkillInfo* before = std::exchange(info.skillInfo, &skills);
+  for (const auto rank : {Define::Rarity::S, Define::Rarity::SS}) {
+    skills.skillList = {{.effectID = SKILL_ID, .rarity = rank}};
+    EXPECT_EQ(HasSkillInSomeCharacter(SKILL_ID), rank == Define::Rarity::S);
+  }
+  info.skillInfo = before;
+}
+
 TEST_F(TeamScreensTest, ThePlayerChoosesHowListsAreSorted) {
   CharacterSort& settings = Work().localSaveData->sort;
   const CharacterSort before = settings;

@@ -77,7 +77,9 @@ void SpecialMoveMenu::OnAwake() {
 
 void SpecialMoveMenu::OnLoad() {
   for (const std::string_view name : GetResourceNames()) resourceLoader()->LoadRsPrefab(name, this);
-  resourceLoader()->LoadRsPrefab({FormationMedal::MEDAL_CHARACTER_SPRITE, CharacterMedalDetail::DETAIL_PREFAB_NAME}, this);
+  resourceLoader()->LoadRsPrefab({FormationMedal::MEDAL_CHARACTER_SPRITE, FormationMedal::AURA_EFFECT,
+                                   CharacterMedalDetail::DETAIL_PREFAB_NAME},
+                                  this);
   resourceLoader()->LoadRsPrefab(FormationMedal::PARAM_EFFECTS, this);
 }
 

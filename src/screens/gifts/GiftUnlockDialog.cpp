@@ -94,7 +94,7 @@ void GiftUnlockDialog::UpdateMenuContent() {
       });
       contents.push_back({.enabled = enough, .contentType = TypeOf(moneyType),
                           .label = engine::Replace(Data::GetText("SHOP_EXPRESS_DETAIL", true), "${0}", Reward::GetName(moneyID)),
-                          .cost = item->priceList.front().price, .iconTextureName1 = IconOf(moneyID)});
+                          .cost = item->GetPrice().price, .iconTextureName1 = IconOf(moneyID)});
       if (moneyType == MoneyType::FreeGameMoney)
         contents.back().iconTextureName2 = IconOf(ShopItemPurchase::MoneyIDOf(*item->info, MoneyType::ChargedGameMoney));
       f_shopItemList.push_back(item);

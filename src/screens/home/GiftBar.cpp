@@ -223,7 +223,7 @@ void GiftBar::OnScrollButtonDecidedEndOfChildMenu(int32_t, std::string_view, int
   if (moneyType != Define::MoneyType::FreeGameMoney && moneyType != Define::MoneyType::ChargedGameMoney)
     return Express(moneyType);
   const std::string text =
-      engine::FormatText(Data::GetText("HOMEFOOTER_GIFT_COIN_SELECT", true), item->priceList.back().price);
+      engine::FormatText(Data::GetText("HOMEFOOTER_GIFT_COIN_SELECT", true), item->GetPrice().price);
   f_coinSelectDialog =
       engine::Own<CoinSelectDialog>(CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(text, *item)), CHILD_MENU_COIN_SELECT));
   // Before the other one.

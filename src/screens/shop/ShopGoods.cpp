@@ -28,7 +28,7 @@ int32_t GoodsOf(const ShopListing::ShopItem& item) { return item.info->items.fro
 
 bool IsSaleOver(const ShopListing::ShopItem& item) {
   const int64_t end = item.nextResetDate > 0 ? item.nextResetDate : item.closeDate;
-  return item.priceList.front().preSalePrice > 0 && end > 0 && end <= Work().GetUnixTime();
+  return item.GetPrice().preSalePrice > 0 && end > 0 && end <= Work().GetUnixTime();
 }
 
 /// What has to happen before it is sold to this player.
@@ -52,7 +52,7 @@ void ShowName(MenuSprite& row, const ShopListing::ShopItem& item) {
 }
 
 void ShowPrice(MenuSprite& row, const ShopListing::ShopItem& item, Task* owner) {
-  const ShopListing::Price& price = item.priceList.back();
+  const ShopListing::Price& price = item.GetPrice();
   ShopGoods::SetMoney(row, ShopItemPurchase::MoneyIDOf(*item.info, price.moneyType), "texture_item_money", owner);
   // Paid coins will do as well.
   const bool either = item.info->moneyType == MoneyType::FreeGameMoney;

@@ -55,7 +55,7 @@ bool HaveCharacterIfExclusiveItem(const ShopItemInfo& shopItem) {
 int32_t Shop::MaxCount(const ShopListing::ShopItem& item) const {
   constexpr int32_t MOST = NumericInputDialog::COUNT_MAX;
   const auto& goods = item.info->items.front();
-  const int32_t stock = item.stock == -1 ? MOST : std::min(item.stock, MOST), price = item.priceList.front().price;
+  const int32_t stock = item.stock == -1 ? MOST : std::min(item.stock, MOST), price = item.GetPrice().price;
   if (item.shopInfo->ID == Define::SHOP_ID_ZEVARI) return std::min(stock, 1);
   if (ShopGoods::IsTraded(*item.info))
     return price > 0 ? std::min(Reward::GetNumPossessions(item.info->moneyID) / price, stock) : 0;
@@ -82,7 +82,7 @@ void Shop::OnBuyButton() {
 }
 
 void Shop::OpenRegisterDialog() {
-  const ShopListing::Price& price = f_selectedItem->priceList.back();
+  const ShopListing::Price& price = f_selectedItem->GetPrice();
   f_registerDialog =
       CreateChildMenu(AddTask(MakeTask<RegisterDialog>(ShopItemPurchase::MoneyIDOf(*f_selectedItem->info, price.moneyType),
                                                        price.price, MaxCount(*f_selectedItem))),

@@ -40,6 +40,14 @@ bool HasAnyBit(const std::array<int32_t, N>& words) {
   return std::ranges::any_of(words, [](int32_t word) { return word != 0; });
 }
 
+/// Among those that somebody can learn up to rank S.
+template <class Fits>
+bool KnowsSkill(const CharacterInfo& info, Fits fits) {
+  return info.skillInfo != nullptr && std::ranges::any_of(info.skillInfo->skillList, [&](const CharacterSkillInfo::Skill& skill) {
+    return skill.rarity <= Define::Rarity::S && fits(skill);
+  });
+}
+
 /// What the filters ask for, looked up once for the whole list.
 class Filter {
  public:
@@ -82,9 +90,8 @@ class Filter {
   }
 
   bool HasSkill(const CharacterInfo& info, const CharacterEntity& character) const {
-    return info.skillInfo != nullptr && std::ranges::any_of(info.skillInfo->skillList, [&](const CharacterSkillInfo::Skill& skill) {
-      return skill.rarity <= Define::Rarity::S && f_skills->contains(skill.effectID) &&
-             (!f_sort.releasedInclude || character.IsSkllEnabled(skill.flagIndex));
+    return KnowsSkill(info, [&](const CharacterSkillInfo::Skill& skill) {
+      return f_skills->contains(skill.effectID) && (!f_sort.releasedInclude || character.IsSkllEnabled(skill.flagIndex));
     });
   }
 
@@ -173,6 +180,13 @@ std::vector<const SkillInfo*> GetFilterableSkills() {
       skills.push_back(skill);
   }
   return skills;
+}
+
+bool HasSkillInSomeCharacter(int32_t skillID) {
+  const auto* infos = Data::GetCharacterInfoList(CharacterInfoType::Base, Define::DifficultyLevel::None);
+  return infos != nullptr && std::ranges::any_of(*infos, [skillID](const CharacterInfo* info) {
+    return KnowsSkill(*info, [skillID](const CharacterSkillInfo::Skill& skill) { return skill.effectID == skillID; });
+  });
 }
 
 bool WithinOverride(const SpecialMoveInfo& specialMoveInfo) {

@@ -64,6 +64,8 @@ void FlipBit(std::array<int32_t, N>& words, size_t bit) {
 /// The bit of the first skill and of the first special move in the filters of these lists. The book's skills begin with 0.
 inline constexpr size_t FIRST_FILTER_BIT = 2;
 std::vector<const SkillInfo*> GetFilterableSkills();
+/// Whether there is anybody who can learn it up to rank S.
+bool HasSkillInSomeCharacter(int32_t skillID);
 std::vector<const SpecialMoveInfo*> GetFilterableSpecialMoves();
 /// It is part of what several players do together.
 bool WithinOverride(const SpecialMoveInfo& specialMoveInfo);

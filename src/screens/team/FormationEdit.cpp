@@ -63,7 +63,8 @@ void FormationEdit::OnDestroy() { Screens().formationEdit = nullptr; }
 
 void FormationEdit::OnLoad() {
   resourceLoader()->LoadRsPrefab(
-      {PITCH, LIST, LEFT, RIGHT, PLACE, FORMATION_CARD, PICTURE_CARD, SUPPORTER_CARD, FormationMedal::MEDAL_CHARACTER_SPRITE},
+      {PITCH, LIST, LEFT, RIGHT, PLACE, FORMATION_CARD, PICTURE_CARD, SUPPORTER_CARD, FormationMedal::MEDAL_CHARACTER_SPRITE,
+       FormationMedal::AURA_EFFECT},
       this);
   resourceLoader()->LoadRsPrefab(FormationMedal::PARAM_EFFECTS, this);
 }

@@ -8,6 +8,8 @@
 #include "masterdata/Figures.h"
 #include "ui/MenuSprite.h"
 
+#include <algorithm>
+
 namespace Orvane {
 
 namespace {
@@ -28,13 +30,16 @@ void FormationMedal::OnAwake() {
   f_sprite->SetRenderLayer(f_renderLayer);
   f_sprite->Hide("captainmark");
   f_sprite->Hide();
-  for (size_t i = 0; i < PARAM_EFFECTS.size(); ++i) {
-    f_paramEffects[i] = graphic()->AddMenuSprite(this);
-    f_paramEffects[i]->SetData(PARAM_EFFECTS[i]);
-    f_paramEffects[i]->SetRenderLayer(f_renderLayer);
-    f_paramEffects[i]->Hook(f_sprite->GetGameObject("null_effect_kavir"));
-    f_paramEffects[i]->Hide();
-  }
+  const auto addEffect = [this](std::string_view name) {
+    MenuSprite* effect = graphic()->AddMenuSprite(this);
+    effect->SetData(name);
+    effect->SetRenderLayer(f_renderLayer);
+    effect->Hook(f_sprite->GetGameObject("null_effect_kavir"));
+    effect->Hide();
+    return effect;
+  };
+  f_auraEffect = addEffect(AURA_EFFECT);
+  std::ranges::transform(PARAM_EFFECTS, f_paramEffects.begin(), addEffect);
 }
 
 void FormationMedal::SetData(int32_t characterID) {
@@ -42,6 +47,7 @@ void FormationMedal::SetData(int32_t characterID) {
   f_characterID = info != nullptr ? characterID : -1;
   f_enable = info != nullptr;
   f_sprite->SetShown(f_enable);
+  f_auraEffect->SetShown(f_enable && info->aura != Define::Aura::None);
   if (!f_enable || info->figureInfo == nullptr) return;
   const std::string& seal = info->figureInfo->GetSealTextureName(Define::TextureSize::X256);
   resourceLoader()->LoadRsTexture(seal, this);
@@ -114,6 +120,7 @@ void FormationMedal::SetDrawPriority(int32_t drawPriority) {
   f_drawPriority = drawPriority;
   const int32_t shown = f_isCaptain ? CAPTAIN_DRAW_PRIORITY : drawPriority;
   f_sprite->SetDrawPriority(shown);
+  f_auraEffect->SetDrawPriority(shown - 1);
   for (const engine::Ref<MenuSprite>& effect : f_paramEffects) effect->SetDrawPriority(shown + 1);
 }
 

@@ -30,6 +30,9 @@ class FormationMedal final : public Task {
   static constexpr std::array<std::string_view, 2> PARAM_EFFECTS{"MenuPrefabs/Effects/effect_team_statusdown",
                                                                  "MenuPrefabs/Effects/effect_team_statusup"};
 
+  /// Around those who can call up a spirit.
+  static constexpr std::string_view AURA_EFFECT = "MenuPrefabs/Effects/effect_common_kavir_aura_circle";
+
   explicit FormationMedal(int32_t renderLayer) : f_renderLayer(renderLayer) {}
 
   /// Nobody for -1.
@@ -66,6 +69,7 @@ class FormationMedal final : public Task {
 
   const int32_t f_renderLayer;
   engine::Ref<MenuSprite> f_sprite;
+  engine::Ref<MenuSprite> f_auraEffect;
   std::array<engine::Ref<MenuSprite>, PARAM_EFFECTS.size()> f_paramEffects;
   int32_t f_characterID = -1;
   int32_t f_drawPriority = 0;

@@ -24,6 +24,8 @@ const DialogLook LOOK{
 };
 
 constexpr std::array SIGNS{"icon_type", "icon_attribute"};
+/// How far a text makes way for them.
+constexpr float SIGNS_WIDTH = 14;
 constexpr float TABS_WIDTH = 540, TAB_WIDTH_MAX = 260, TAB_GAP = 8;
 
 std::string Tab(int32_t page) { return "button_" + engine::ToText(page) + "_tab"; }
@@ -109,6 +111,7 @@ void SortDialog::SetUpRows(Mode mode) {
       if (j >= rows[i].choices.size()) continue;
       const Choice& choice = rows[i].choices[j];
       items[i]->SetText(choice.text, {"text_label", BUTTONS[j]});
+      if (!choice.signs[0].empty()) items[i]->SetPositionOffset({SIGNS_WIDTH, 0, 0}, {"text_label", BUTTONS[j]});
       for (size_t sign = 0; sign < SIGNS.size(); ++sign) {
         items[i]->SetShown(!choice.signs[sign].empty(), {SIGNS[sign], BUTTONS[j]});
         if (!choice.signs[sign].empty()) items[i]->SetImage(choice.signs[sign], {SIGNS[sign], BUTTONS[j]});
