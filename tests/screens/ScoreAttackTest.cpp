@@ -4,15 +4,19 @@
 #include "backend/requests/GameStart.h"
 #include "backend/requests/RankingRequests.h"
 #include "backend/requests/ShopRequests.h"
+#include "framework/Define.h"
 #include "masterdata/Stages.h"
 #include "player/RankingEntities.h"
 #include "player/TeamEntity.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "rules/LeagueProgress.h"
 #include "screens/league/BoostGuides.h"
 #include "screens/league/RankingRewardDisp.h"
 #include "screens/scoreattack/ScoreAttack.h"
+#include "screens/startup/GameRestartConfirm.h"
 #include "ui/MenuSprite.h"
+#include "ui/Wipe.h"
 
 namespace Orvane {
 
@@ -37,8 +41,7 @@ struct ScoreAttackTest : EventTest {
     EXPECT_TRUE(session.Send<RankingParticipation>(KITES, rankingID, RankingParticipation::Type::Normal)->IsSuccess());
     EXPECT_EQ(joined(), rankingID);
   }
-  /// `restarted`: the game was closed during the match, and knows of no ranking.
-  void Play(int32_t rankingID, int32_t score, bool restarted = false) {
+  void Start(int32_t rankingID) {
     Data::LoadGroupOfRankingBossTeam(rankingID, 0);
     StepUntilLoaded();
     const StageInfo* stage = Data::GetRankingBossStageInfo();
@@ -47,6 +50,11 @@ struct ScoreAttackTest : EventTest {
     game->rankingID = rankingID;
     game->cost = 1;
     ASSERT_TRUE(session.Send<GameStartRanking>(game, GameStartRanking::TeamOf(*game))->IsSuccess());
+  }
+  /// `restarted`: the game was closed during the match, and knows of no ranking.
+  void Play(int32_t rankingID, int32_t score, bool restarted = false) {
+    ASSERT_NO_FATAL_FAILURE(Start(rankingID));
+    const auto game = Work().gameInfo;
     game->rankingAcquiredScore = score;
     if (restarted) Ranking::List().clear();
     EXPECT_TRUE(session.Send<GameEnd>(game, GameEnd::Earned())->IsSuccess());
@@ -126,6 +134,23 @@ TEST_F(ScoreAttackTest, AfterTheSeasonTheBoardHandsOutTheReward) {
   EXPECT_TRUE(session.StepUntil(
       [&] { return session.player.rankingDictionary[BREEZE]->IsFlagEnabled(RankingEntity::FlagType::RankRewardSent); }));
   EXPECT_TRUE(session.StepUntil([&] { return !sprite.IsShown({"take", "label_prize"}); })) << "once";
+}
+
+TEST_F(ScoreAttackTest, WhatBringsMorePointsOutlivesAKillBeforeTheKickOff) {
+  ReadyUp();
+  Join(BREEZE);
+  Choices().rankingGameStartTime = NOW;
+  Choices().rankingGameBoostItemRate = 20;
+  ASSERT_NO_FATAL_FAILURE(Start(BREEZE));
+  Choices() = {};
+  Work().wipe = session.main->AddTask(MakeTask<Wipe>(Define::RENDER_LAYER_UI, 1600, true));
+  const engine::Own<GameRestartConfirm> task = MakeTask<GameRestartConfirm>();
+  session.main->AddTask(task);
+  session.world.Step(10, 10);
+  task->SetPhase(GameRestartConfirm::PHASE_STAGE_DATA_LOAD);
+  for (int32_t i = 0; i < 300 && !task->IsExited(); ++i) session.world.Step(1, 1);
+  EXPECT_EQ(Choices().rankingGameStartTime, NOW);
+  EXPECT_EQ(Choices().rankingGameBoostItemRate, 20);
 }
 
 TEST_F(ScoreAttackTest, ItsShopServesAllLevels) {

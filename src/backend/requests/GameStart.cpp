@@ -22,6 +22,7 @@
 #include "player/StageEntities.h"
 #include "player/strength/TeamParam.h"
 #include "repository/PublishedTeams.h"
+#include "rules/Choices.h"
 #include "rules/EasierMatch.h"
 #include "rules/GameInfo.h"
 
@@ -153,6 +154,9 @@ void GameStartBase::OpenBattle() {
   snapshot.gameInfo.playing = false;
   // A ticket in its place does not use up what was paid for.
   Playing().gameWeakened = snapshot.gameInfo.weakened = !f_gameSkipped && EasierMatch::Begin(f_gameInfo->stageInfo()->ID);
+  // What brings more points now does so as well when the match is cut short before its first save point.
+  snapshot.gameInfo.rankingGameStartTime = Choices().rankingGameStartTime;
+  snapshot.gameInfo.rankingGameBoostItemRate = Choices().rankingGameBoostItemRate;
   snapshot.Save(true);
   const StageInfo& stage = *f_gameInfo->stageInfo();
   BattleEntity& battle = *Work().serverSaveData->battle;

@@ -24,7 +24,6 @@
 #include "player/records/RecordManager.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
-#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 
 #include <algorithm>
@@ -116,8 +115,6 @@ void GameSavePoints::StoreMatch(GameSaveData& saveData) {
   info.teamNo = Work().serverSaveData->GetSelectedTeamNo();
   info.savePhase = GetPhase();
   info.myTeam = WorkArea::GetMyTeam();
-  info.rankingGameStartTime = Choices().rankingGameStartTime;
-  info.rankingGameBoostItemRate = Choices().rankingGameBoostItemRate;
   info.weakened = f_game.IsWeakened();
   info.gameRandomSeeds = f_storeGameRandomSeeds;
   info.gimmickRandomSeeds = f_storeGimmickRandomSeeds;
@@ -184,8 +181,6 @@ void GameSavePoints::StoreSide(GameSnapshot& snapshot, Team team) const {
 void GameSavePoints::RestoreTeams(const GameSnapshot& snapshot) {
   Match().turn.half = snapshot.gameInfo.half;
   SetRestorePhase(snapshot.gameInfo.savePhase);
-  Choices().rankingGameStartTime = snapshot.gameInfo.rankingGameStartTime;
-  Choices().rankingGameBoostItemRate = snapshot.gameInfo.rankingGameBoostItemRate;
   for (const Team team : {Team::Left, Team::Right}) {
     const GameSnapshot::TeamInfo& info = snapshot.teamInfos[static_cast<size_t>(+team)];
     TeamParam& teamParam = *GetTeamParam(team);

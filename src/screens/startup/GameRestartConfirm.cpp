@@ -149,8 +149,11 @@ void GameRestartConfirm::ChooseSounds() {
 void GameRestartConfirm::StageDataLoad() {
   if (GetPhaseTime() == 0) {
     const StageInfo& stage = *Work().gameInfo->stageInfo();
+    const GameSnapshot::GameInfo& begun = Work().gameSaveData->gameInfo;
     Playing().gameRestarted = true;
-    Playing().gameWeakened = Work().gameSaveData->gameInfo.weakened;
+    Playing().gameWeakened = begun.weakened;
+    Choices().rankingGameStartTime = begun.rankingGameStartTime;
+    Choices().rankingGameBoostItemRate = begun.rankingGameBoostItemRate;
     ChooseSounds();
     ChooseWayBack();
     const bool everywhere = stage.category == StageCategory::Stadium || stage.category == StageCategory::Ranking;
