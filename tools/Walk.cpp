@@ -438,7 +438,7 @@ class RandomWalker final : public Walker {
   void CheckClosing(const Sight& sight, const std::string& step) {
     const std::string kind = KindOf(sight);
     std::map<Steps, std::set<std::string>> outcomes;
-    for (const Steps& next : {Steps(), Steps{ChooseNext(sight, step)}, Steps{ChooseNext(sight, step)}, Steps{DrawDrag(sight)}}) outcomes[next];
+    for (const Steps& next : {Steps(), Steps{ChooseNext(sight, step)}, Steps{ChooseNext(sight, step)}, Steps{FindBoard() != nullptr ? ChooseNext(sight, step) : DrawDrag(sight)}}) outcomes[next];
     for (const std::string_view way : {"bar", "key", "beside"}) {
       if (!f_notes->Add("closed by " + std::string(way) + " " + step.substr(0, step.find_first_of("#0123456789")) + " on " + kind)) continue;
       Steps closed;
@@ -452,7 +452,9 @@ class RandomWalker final : public Walker {
     }
   }
   static std::string TitleOf(const Sight& sight) {
-    const auto title = std::ranges::find_if(sight.things, [](const auto& each) { return each.first.ends_with("/text_subtitle"); });
+    const auto title = std::ranges::find_if(sight.things, [](const auto& each) {
+      return each.first.ends_with("/text_subtitle") || each.first.ends_with("/text_stage_detail");
+    });
     return title != sight.things.end() ? title->second.shows : std::string();
   }
   /// All that he has set, as the phone keeps it; which of it he has seen is no part of that.
@@ -569,7 +571,8 @@ class RandomWalker final : public Walker {
     f_steps.resize(before);
   }
   std::string ChooseNext(const Sight& sight, const std::string& step) {
-    if (sight.buttons.empty() || f_random() % 3 == 0) return DrawTap(sight);
+    // A map moves to the square that was looked at, and the same place is another one.
+    if (sight.buttons.empty() || (FindBoard() == nullptr && f_random() % 3 == 0)) return DrawTap(sight);
     const std::string next = "press " + sight.buttons[f_random() % sight.buttons.size()].name;
     return next == step ? "back" : next;
   }
@@ -629,8 +632,9 @@ class RandomWalker final : public Walker {
   /// There is nothing that leads on or away.
   bool IsOnlySeen() const { return IsInMenus() && !IsHome() && FindWayOut(Look()) == nullptr; }
 
-  /// During a match: whatever opens there closes again, and the match goes on.
+  /// During a match: whatever opens there closes again, and the match goes on. A lesson goes on by itself, and has its bars asleep.
   void LookAround(const Sight& sight) {
+    if (Screens().tutorialPlayer != nullptr) return;
     constexpr std::string_view PITCH = "sub_game_footer/transform/button_1";
     constexpr int32_t PRESSES_MAX = 8;
     const std::string kind = KindOf(sight);

@@ -31,6 +31,7 @@
 #include "screens/map/Map.h"
 #include "screens/map/MapBoard.h"
 #include "screens/map/MapSelect.h"
+#include "screens/stage/ProhibitionMenu.h"
 #include "screens/training/TrainingGround.h"
 #include "screens/training/TrainingGroundBoard.h"
 #include "ui/Loading.h"
@@ -94,7 +95,9 @@ bool Walker::IsRestless(const std::string& name) {
   constexpr std::string_view RESTLESS[] = {"child_scroll_banner", "child_page/dot", "stickpuppet_", "balloon_talk", "lamp/lamp_o",
                                            "/notice", "/new", "/guide_change_coin", "/guide_gacha_free",
                                            "button_3/transform/guide_tutorial", "sub_common_header_main/transform/guide",
-                                           "display_main_500020100/transform/texture_banner", "movie/texture_movie"};
+                                           "display_main_500020100/transform/texture_banner", "movie/texture_movie",
+                                           // The story that was looked at last.
+                                           "button_game_story/transform/texture_menu"};
   return std::ranges::any_of(RESTLESS, [&name](std::string_view part) { return name.find(part) != name.npos; });
 }
 
@@ -139,9 +142,11 @@ bool Walker::Settle() {
     if (StoryPlayer* story = Screens().storyPlayer; !readsStories && story != nullptr && story->IsPlaying())
       story->Stop(), calm = 0;
     calm = IsBusy() ? 0 : calm + 1;
-    // During a film there is nothing to press but what the header has.
-    if (calm >= CALM && calm % CALM == 0 && (FindSquare() || std::ranges::any_of(Look().buttons, [](const auto& button) { return button.name.find("sub_common_header") == button.name.npos; })))
-      return true;
+    if (calm < CALM || calm % CALM != 0) continue;
+    // During a film there is nothing to press but what the header has. The rules of a match have no button at all.
+    const auto isFree = [](const Sight::Button& button) { return button.name.find("sub_common_header") == button.name.npos; };
+    const auto isRules = [](const auto& sprite) { return sprite && sprite->IsShown() && dynamic_cast<const ProhibitionMenu*>(sprite->GetOwner()) != nullptr; };
+    if (FindSquare() || std::ranges::any_of(Look().buttons, isFree) || std::ranges::any_of(Work().menuSpriteList, isRules)) return true;
   }
   return false;
 }
@@ -194,7 +199,8 @@ std::optional<engine::Vector2> Walker::FindSquare(int32_t stageID) {
   if (stageID == -1) stageID = StageProgress::GetLatestStageID(*Data::GetAreaInfo(Screens().map->GetAreaID()), Define::DifficultyLevel::Lv1);
   if (board->GetStageSprite(stageID) == nullptr) return std::nullopt;
   const engine::Vector3 place = board->GetCamera()->WorldToScreenPosition(board->GetPositionStage(stageID));
-  return engine::Vector2(place.x, place.y);
+  const engine::Vector2 point(place.x, place.y);
+  return Graphic::GetInstance()->IsHitMenuSprite(point) ? std::nullopt : std::optional(point);
 }
 
 std::vector<int32_t> Walker::ListSquares() {

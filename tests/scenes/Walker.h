@@ -68,6 +68,8 @@ class Walker : public Newcomer {
   void TouchAnywhere();
   /// A button that leads back or away: of the bars, of a dialog, of a page.
   static const Sight::Button* FindWayOut(const Sight& sight, const std::set<std::string>& tried = {});
+  /// The squares that a finger can touch now.
+  static const Orvane::StageBoard* FindBoard();
   // How many presses it took; -1 when home does not come.
   /// Where the key does nothing, home's tab leads on, as on the great scenes, or the only button, or a touch anywhere.
   int32_t GoHomeByKey();
@@ -106,7 +108,6 @@ class Walker : public Newcomer {
   };
 
   static std::optional<Finger> Aim(const Sight& sight, std::istream& words);
-  static const Orvane::StageBoard* FindBoard();
   /// Where a match is to be touched, once it can be; without an ID the next one on the map.
   static std::optional<engine::Vector2> FindSquare(int32_t stageID = -1);
   void Touch(const std::vector<Finger>& fingers);
