@@ -77,7 +77,6 @@ void StampEdit::OnMenuSpriteSet() {
 
 void StampEdit::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t) {
   if (button != Footer::Button::Back || !CanMenuTouch() || f_switching) return;
-  StampDecks::Save(f_decks);
   Leave(0);
 }
 
@@ -196,6 +195,8 @@ void StampEdit::Drop(int32_t target) {
   // From place to place the two are exchanged; what the list replaces leaves the deck.
   if (const auto source = std::ranges::find(places, f_held); source != places.end()) *source = f_fromDeck ? displaced : nullptr;
   if (target != -1) places[static_cast<size_t>(target)] = f_held;
+  // Not only on the way out: a phone may end the game before.
+  StampDecks::Save(f_decks);
   SOUND::SE().PLAY(target != -1 ? Define::SE::Decide : Define::SE::Cancel);
   Refresh();
 }
