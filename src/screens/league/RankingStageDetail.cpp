@@ -201,11 +201,9 @@ void RankingStageDetail::SetStage() {
   f_panel->SetText(rules.empty() ? Data::GetText("GAME_NO_RULES", true) : rules, {"text_message_2", "details"});
 }
 
-std::string RankingStageDetail::SetTeamPower(int32_t min, int32_t max) {
-  const char* text = max > 0   ? "RANKING_BATTLE_TEAM_POWER_DETAIL_1"
-                     : min > 0 ? "RANKING_BATTLE_TEAM_POWER_DETAIL_2"
-                               : "RANKING_BATTLE_TEAM_POWER_ANY";
-  std::string power = FormatText(Data::GetText(text, true), std::max(min, 0), max);
+std::string RankingStageDetail::SetTeamPower(int32_t min, int32_t max, std::string_view event) {
+  const char* text = max > 0 ? "_TEAM_POWER_DETAIL_1" : min > 0 ? "_TEAM_POWER_DETAIL_2" : "_TEAM_POWER_ANY";
+  std::string power = FormatText(Data::GetText(std::string(event) + text, true), std::max(min, 0), max);
   f_panel->SetText(power, "text_team_power_max");
   return power;
 }

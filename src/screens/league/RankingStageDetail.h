@@ -54,8 +54,8 @@ class RankingStageDetail : public MatchDetail {
   void SetPanel() override;
   /// Whom one meets, and where.
   virtual void SetMatch();
-  /// For whom it is. No bound holds where it is below 1.
-  std::string SetTeamPower(int32_t min, int32_t max);
+  /// For whom it is. No bound holds where it is below 1. `event`: its texts tell which power counts.
+  std::string SetTeamPower(int32_t min, int32_t max, std::string_view event = "RANKING_BATTLE");
   void Play() override;
   virtual LeagueProgress::PlayError CheckError() const;
   /// Who counts the player's tickets. Null for somebody who has not spent any.

@@ -52,7 +52,7 @@ void ScoreAttackDetail::SetMatch() {
   const ScoreAttackInfo& info = *f_scoreAttackEntity->info();
   const auto level = static_cast<Define::ScoreAttackDifficultyLevel>(f_level);
   f_panel->SetText(f_stage.enemyTeamInfo->name, "text_stage_detail");
-  SetTeamPower(info.teamPowerMin[level], info.teamPowerMax[level]);
+  SetTeamPower(info.teamPowerMin[level], info.teamPowerMax[level], "SCORE_ATTACK");
   f_panel->SetText(
       FormatText(Data::GetText("SCORE_ATTACK_MAGNIFICATION", true), static_cast<float>(info.scoreMagnifications[level]) / 100),
       {"text_point", "texts"});
