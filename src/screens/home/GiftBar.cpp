@@ -104,7 +104,7 @@ void GiftBar::OnUpdate() {
   }
   if (!IsOpened()) return;
   // Behind the menu of all functions nobody would see who greets.
-  if (!Screens().home->IsFromOtherMenu()) Greet(*this, *f_sprite);
+  if (const Home* home = Screens().home; home == nullptr || !home->IsFromOtherMenu()) Greet(*this, *f_sprite);
   // Whoever greets stands where the parcels lie, and they would cover what is said.
   const bool greets = Screens().homeCharacterPlayer != nullptr;
   if (std::exchange(f_greets, greets) != greets) f_sprite->SetShown(!greets, "group_car");
