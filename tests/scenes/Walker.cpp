@@ -492,8 +492,9 @@ std::set<std::string> Walker::Describe() {
   for (const std::string& name : sight.asleep) lines.insert("does not answer: " + kindOf(name));
   for (const auto& sprite : Work().menuSpriteList) {
     const auto* menu = sprite && sprite->IsShown() ? dynamic_cast<const Menu*>(sprite->GetOwner()) : nullptr;
-    // Home makes nothing of it, and the card of a team asks by itself whether it is open.
-    if (menu != nullptr && menu->CanMenuTouch() && menu->GetName() != "Home" && menu->GetName() != "PlayerTeamCard")
+    // Home makes nothing of it, and the card of a team and the map ask by themselves whether they may be touched.
+    constexpr std::array ASKING{"Home", "PlayerTeamCard", "MapSelect"};
+    if (menu != nullptr && menu->CanMenuTouch() && std::ranges::find(ASKING, menu->GetName()) == ASKING.end())
       lines.insert("hears a finger: " + menu->GetName());
   }
   return lines;
