@@ -122,6 +122,14 @@ void WebViewMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t sprite
   if (buttonName == BUTTON_NAME_BACK && !WebView::GetInstance()->IsLoading()) GoBack();
 }
 
+/// The key goes the way that the button offers, and closes where there is none.
+void WebViewMenu::OnBackKey() {
+  if (!IsOpened()) return;
+  if (!HasWayBack()) Dialog::OnBackKey();
+  else if (CanMenuTouch() && !IsLocked() && sprite().IsButtonEnabled(BUTTON_NAME_BACK))
+    sprite().SetButtonStatus(ButtonStatus::Decided, BUTTON_NAME_BACK);
+}
+
 void WebViewMenu::GoBack() {
   if (!HasHistory()) return;
   WebView::GetInstance()->LinkClickCountDown();

@@ -19,6 +19,7 @@ class WebViewMenu : public Dialog {
   void OnOpened(int32_t groupNo) override;
   void OnUpdate() override;
   void OnResume() override;
+  void OnBackKey() override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
   using Dialog::Exit;

@@ -55,7 +55,11 @@ class Board : public Task {
 
   /// What already moves goes on either way.
   void EnableControl() { f_controlEnabled = true; }
-  void DisableControl() { f_controlEnabled = false; }
+  /// A finger that comes down meanwhile never pulls the board.
+  void DisableControl() {
+    f_controlEnabled = false;
+    f_spriteTouched = true;
+  }
 
   /// Its four markers "gameobject_..." tell how far the camera goes. The owner has loaded it.
   void SetData(std::string_view fileName);
@@ -106,7 +110,9 @@ class Board : public Task {
   Vector3 f_touchPosition;
   /// How fast it glides: x and z of the board.
   Vector3 f_addPosition;
-  bool f_controlEnabled = true, f_scrolling = false, f_spriteTouched = false, f_pinching = false, f_enabledClamp = true;
+  bool f_controlEnabled = true, f_scrolling = false, f_pinching = false, f_enabledClamp = true;
+  /// The finger began on something else than the board.
+  bool f_spriteTouched = true;
 };
 
 }  // namespace Orvane

@@ -118,6 +118,22 @@ void BoardScreen::MoveCamera(int32_t stageID) {
   EntryTimerEvent([this] { OnCameraMoved(); }, std::max(time, 1));
 }
 
+void BoardScreen::BringIntoSight(const std::vector<int32_t>& stageIDs, const Sight& sight) {
+  constexpr int32_t TIME = 10;
+  constexpr engine::Vector3 MIDDLE{0.5f, 0.5f, 0};
+  StageBoard& board = *stageBoard();
+  const Camera& camera = *board.GetCamera();
+  engine::Vector3 way;
+  for (const int32_t stageID : stageIDs) {
+    const engine::Vector3 square = board.GetPositionStage(stageID) - way;
+    const engine::Vector3 seen = camera.WorldToViewportPosition(square) - MIDDLE;
+    const engine::Vector3 clear{Mathf::Clamp(seen.x, -sight.left, sight.right), Mathf::Clamp(seen.y, -sight.down, sight.up), 0};
+    const engine::Ray ray = camera.ViewportPositionToRay(clear + MIDDLE);
+    way += square - (ray.origin + ray.direction * ((square.y - ray.origin.y) / ray.direction.y));
+  }
+  if (way.Length() > 0.1f) board.MovePositionCamera(board.GetPositionCamera() + way, TIME, Interpolation::Mode::Sub, true);
+}
+
 // Zoom. In the tables the nearest distance is called the greatest.
 
 BoardScreen::DistanceType BoardScreen::GetDistanceType(float distance) const {

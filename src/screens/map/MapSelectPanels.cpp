@@ -286,19 +286,14 @@ void MapSelect::ShowLatestStage() {
 }
 
 void MapSelect::ShowNextStage() {
-  // Shares of the screen, from its middle: there are panels above, where the arrow stands, and buttons to the right.
-  constexpr float LEFT = 0.3f, RIGHT = 0.22f, UP = 0.13f, DOWN = 0.3f;
-  constexpr int32_t TIME = 10;
+  // There are panels above, where the arrow stands, and buttons to the right.
+  constexpr Sight SIGHT{.left = 0.3f, .right = 0.22f, .up = 0.13f, .down = 0.3f};
   const DifficultyLevel level = Work().GetDifficultyLevel(f_areaInfo.series);
   f_board->ShowArrow(level);
-  const int32_t stageID = StageProgress::GetLatestStageID(f_areaInfo, level);
-  const StageInfo* stage = StageProgress::FindStage(f_areaInfo, stageID);
-  if (StageProgress::IsFullyOpen(f_areaInfo) || stage == nullptr || StageProgress::IsCleared(*stage)) return;
-  const engine::Vector3 from = f_board->GetPositionCamera(), to = f_board->GetPositionStage(stageID);
-  const engine::Vector3 place = f_board->GetCamera()->WorldToViewportPosition(to) - engine::Vector3{0.5f, 0.5f, 0};
-  const float distance = std::max({-place.x / LEFT, place.x / RIGHT, place.y / UP, -place.y / DOWN});
-  // No further than it takes: what else has opened stays in sight.
-  if (distance > 1) f_board->MovePositionCamera(from + (to - from) * (1 - 1 / distance), TIME, Interpolation::Mode::Sub, true);
+  std::vector<int32_t> stageIDs = f_board->GetShownStageIDs();
+  const StageInfo* next = StageProgress::FindStage(f_areaInfo, StageProgress::GetLatestStageID(f_areaInfo, level));
+  if (!StageProgress::IsFullyOpen(f_areaInfo) && next != nullptr && !StageProgress::IsCleared(*next)) stageIDs.push_back(next->ID);
+  BringIntoSight(stageIDs, SIGHT);
 }
 
 }  // namespace Orvane

@@ -45,8 +45,10 @@ class StageBoard : public Board {
   EffectType GetEffectType() const { return f_effectType; }
   /// What opens stands open at once.
   void StopStageOpen();
-  /// The last stage that an effect has shown; -1 for none.
-  int32_t GetShownStageID() const { return f_shownStageID; }
+  /// The stages that the last effect has shown, one after the other.
+  const std::vector<int32_t>& GetShownStageIDs() const { return f_shownStageIDs; }
+  /// The last of them; -1 for none.
+  int32_t GetShownStageID() const { return f_shownStageIDs.empty() ? -1 : f_shownStageIDs.back(); }
 
   void OnAwake() override;
   void OnUpdate() override;
@@ -141,7 +143,7 @@ class StageBoard : public Board {
   CallbackCreatedBoard f_callBackCreatedBoard;
   CallbackPlayEndedEffect f_callBackPlayEndedEffect;
   engine::Ref<MapBoardStageBase> f_stageSprite;
-  int32_t f_shownStageID = -1;
+  std::vector<int32_t> f_shownStageIDs;
 };
 
 }  // namespace Orvane

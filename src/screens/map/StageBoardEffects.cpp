@@ -16,7 +16,7 @@ constexpr float CAMREA_DISTANCE_DEFAULT = 28, CAMREA_DISTANCE_UNLOCK = 24, CAMRE
 
 void StageBoard::PlayEffect(EffectType effectType, CallbackPlayEndedEffect callback) {
   f_effectType = effectType;
-  f_shownStageID = -1;
+  f_shownStageIDs.clear();
   f_callBackPlayEndedEffect = std::move(callback);
   if (effectType == EffectType::StageOpen) UpdateStage(Choices().stageFirstCleared);
   SetPhase(PHASE_PLAY_EFFECT);
@@ -85,7 +85,7 @@ void StageBoard::PlayStageOpen() {
       return;
     case MovecameraStage:
       if (begins) {
-        f_shownStageID = square()->GetStageInfo().ID;
+        f_shownStageIDs.push_back(square()->GetStageInfo().ID);
         look(square()->GetPosition());
         if (!square()->IsWaiting()) open.waitTime = WAIT_TIME;
       } else if (!IsPositionMovingCamera() && CountDown()) {
@@ -121,7 +121,7 @@ void StageBoard::StopStageOpen() {
     if (line.sprite != nullptr) line.sprite->Play(MapBoardLine::WaitTime::Normal, true);
   for (const auto& square : f_openStageInfo.stageSpriteList) {
     square->Play(true);
-    f_shownStageID = square->GetStageInfo().ID;
+    f_shownStageIDs.push_back(square->GetStageInfo().ID);
     SetPositionCamera(square->GetPosition());
   }
   OnCloseUp(false);
@@ -136,7 +136,7 @@ void StageBoard::PlayStageUnlock() {
     case 0:
       f_stageSprite = GetStageSprite(selectedStageID());
       if (f_stageSprite == nullptr) return EndEffect();
-      f_shownStageID = selectedStageID();
+      f_shownStageIDs = {selectedStageID()};
       f_copyDistance = GetDistanceCamera();
       MoveDistanceCamera(CAMREA_DISTANCE_UNLOCK, MOVE_TIME_DISTANCE, Mode::Sub);
       MovePositionCamera(f_stageSprite->GetPosition(), MOVE_TIME, Mode::Sub, true);
@@ -158,7 +158,7 @@ void StageBoard::PlayItemOpen() {
     case 0:
       f_stageSprite = GetStageSprite(selectedStageID());
       if (f_stageSprite == nullptr) return EndEffect();
-      f_shownStageID = selectedStageID();
+      f_shownStageIDs = {selectedStageID()};
       return MovePositionCamera(f_stageSprite->GetPosition(), MOVE_TIME, Mode::Sub, true);
     case 1:
       return IsPositionMovingCamera() ? SetPhaseTime(1) : f_stageSprite->Play(false);

@@ -310,6 +310,8 @@ void TrainingGround::OnEffectPlayEnded() {
 void TrainingGround::OnConnectedEffectPlayEnded() {
   const bool won = std::exchange(Choices().stageFirstCleared, false);
   Choices().areaFirstCleared = false;
+  // Several ways open at once, all over the ground.
+  BringIntoSight(f_board->GetShownStageIDs(), {.left = 0.4f, .right = 0.4f, .up = 0.13f, .down = 0.3f});
   if (IsOpened()) return Resume();
   // A victory has opened the way to a box, which opens as well.
   const StageInfo* stage = StageProgress::FindStage(f_areaInfo, f_board->GetShownStageID());
