@@ -28,7 +28,7 @@ namespace {
 
 /// Real time that one process may take. Only a game that hangs needs so long.
 constexpr uint32_t SECONDS_MAX = 3'000;
-/// In seconds. The relay gives up a silent game after 15, which are real ones.
+/// In seconds. The relay gives up a silent game after 30, which are real ones.
 constexpr int32_t SHORT_SILENCE = 5, LONG_SILENCE = 40;
 constexpr int64_t TICK = 33'333;
 /// Of the device's date.

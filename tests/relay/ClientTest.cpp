@@ -48,6 +48,26 @@ class ClientTest : public testing::Test {
     return wish;
   }
 
+  /// Somebody who is nothing but a line to the relay.
+  Packets::Host Visit(ENetPeer*& relay) {
+    ENetAddress address{};
+    enet_address_set_host_ip(&address, "127.0.0.1");
+    address.port = server->port();
+    auto visitor = Packets::Open(nullptr, 1);
+    relay = enet_host_connect(visitor.get(), &address, 1, 0);
+    ENetEvent event;
+    EXPECT_GT(enet_host_service(visitor.get(), &event, 1000), 0);
+    return visitor;
+  }
+  static engine::Bytes LoginOfVisitor() {
+    Native::Protocol::LoginRequestT login;
+    login.player_id = "2";
+    login.app_id = "game";
+    Native::Protocol::BridgeRequestT request;
+    request.body.Set(std::move(login));
+    return Packets::Pack(request);
+  }
+
   engine::World world;
   std::unique_ptr<RelayServer> server = RelayServer::Open(0);
   const StageOption option{.NotifyPlayerLeave = true, .FindableInWorld = true};
@@ -334,17 +354,23 @@ TEST_F(ClientTest, ARestartOfTheGameBeginsAnew) {
   EXPECT_TRUE(after.CanReceive());
 }
 
+TEST_F(ClientTest, AGameThatEndsWithoutAWordIsMissedAtOnce) {
+  Client client;
+  ASSERT_EQ(Login(client, "1"), Status::Success);
+  ENetPeer* relay = nullptr;
+  auto other = Visit(relay);
+  ASSERT_TRUE(Packets::Send(relay, LoginOfVisitor()));
+  enet_host_flush(other.get());
+  const auto tell = [&] { return End(client.Unicast("2", Text("hello"), 0)); };
+  ASSERT_TRUE(Wait([&] { return tell() == Status::Success; }));
+  enet_peer_reset(relay);
+  other.reset();
+  EXPECT_TRUE(Wait([&] { return tell() == Status::NotFound; }));
+}
+
 TEST_F(ClientTest, TheRelaySurvivesNonsense) {
   namespace Bridge = Native::Protocol;
-  ENetAddress address{};
-  enet_address_set_host_ip(&address, "127.0.0.1");
-  address.port = server->port();
-  Bridge::LoginRequestT login;
-  login.player_id = "2";
-  login.app_id = "game";
-  Bridge::BridgeRequestT request;
-  request.body.Set(std::move(login));
-  const engine::Bytes whole = Packets::Pack(request);
+  const engine::Bytes whole = LoginOfVisitor();
   // Names an operation that is not there.
   flatbuffers::FlatBufferBuilder builder;
   const auto operation = kelo::protocol::CreateRpcRequest(builder, 0, kelo::protocol::Operation::EnterStage);
@@ -352,13 +378,12 @@ TEST_F(ClientTest, TheRelaySurvivesNonsense) {
   const auto hollow =
       FinishMessage(builder, Bridge::CreateBridgeRequest(builder, 1, Bridge::BridgeRequestBody::KeloRequest, call));
   for (size_t size = 0; size <= whole.size(); size += 4) {
-    const auto stranger = Packets::Open(nullptr, 1);
-    enet_host_connect(stranger.get(), &address, 1, 0);
+    ENetPeer* relay = nullptr;
+    const auto stranger = Visit(relay);
     ENetEvent event;
-    ASSERT_GT(enet_host_service(stranger.get(), &event, 1000), 0) << size;
     engine::Bytes cut(whole.begin(), whole.begin() + size);
     cut.resize(whole.size(), 0xFF);
-    ASSERT_TRUE(Packets::Send(event.peer, cut) && Packets::Send(event.peer, hollow));
+    ASSERT_TRUE(Packets::Send(relay, cut) && Packets::Send(relay, hollow));
     ASSERT_GT(enet_host_service(stranger.get(), &event, 1000), 0) << size;
     if (event.type == ENET_EVENT_TYPE_RECEIVE) enet_packet_destroy(event.packet);
   }

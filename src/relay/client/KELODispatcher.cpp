@@ -135,7 +135,7 @@ bool Connect(Line& line, const ENetAddress& address) {
   line.peer = host ? enet_host_connect(host.get(), &address, 1, 0) : nullptr;
   if (!line.peer) return false;
   line.peer->data = &line;
-  enet_peer_timeout(line.peer, 0, Packets::SILENCE_MIN_MS, Packets::SILENCE_MAX_MS);
+  enet_peer_timeout(line.peer, 0, Packets::SILENCE_MS, Packets::SILENCE_MS);
   if (line.heartbeat.count() > 0) enet_peer_ping_interval(line.peer, line.heartbeat.count());
   return true;
 }
@@ -389,7 +389,7 @@ int32_t kelo_event(const void*, int32_t) {
   ENetEvent event;
   for (int i = 0; i < MOST_EVENTS_A_FRAME; i++) {
     const auto left = IsWaiting() ? ceil<milliseconds>(end - Clock::now()).count() : 0;
-    if (enet_host_service(library.host.get(), &event, std::max<int64_t>(left, 0)) <= 0) break;
+    if (Packets::Serve(*library.host, event, static_cast<uint32_t>(std::max<int64_t>(left, 0))) <= 0) break;
     Handle(event);
   }
   for (auto& [handle, line] : library.lines) EndLateCalls(line);
@@ -406,7 +406,7 @@ void Settle() {
   do {
     for (auto& [handle, line] : library.lines) Flush(line);
     ENetEvent event;
-    while (enet_host_service(library.host.get(), &event, waits() ? 10 : 0) > 0) Handle(event);
+    while (Packets::Serve(*library.host, event, waits() ? 10 : 0) > 0) Handle(event);
   } while (waits());
 }
 

@@ -1,6 +1,53 @@
 #include "relay/server/Packets.h"
 
+#include <linux/errqueue.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+
+#include <algorithm>
+#include <cerrno>
+
 namespace Kelo::Packets {
+
+namespace {
+
+/// Between two tries to get something through.
+constexpr uint32_t LONGEST_PAUSE_MS = 1000;
+
+void TryOften(ENetPeer& peer) {
+  if (enet_list_empty(&peer.sentReliableCommands)) return;
+  for (auto each = enet_list_begin(&peer.sentReliableCommands); each != enet_list_end(&peer.sentReliableCommands); each = enet_list_next(each)) {
+    auto& command = *reinterpret_cast<ENetOutgoingCommand*>(each);
+    command.roundTripTimeout = std::min(command.roundTripTimeout, LONGEST_PAUSE_MS);
+  }
+  const auto& first = *reinterpret_cast<const ENetOutgoingCommand*>(enet_list_front(&peer.sentReliableCommands));
+  peer.nextTimeout = first.sentTime + first.roundTripTimeout;
+}
+
+/// The other machine refuses what comes for a game that has ended, however it did. Null when there is none.
+ENetPeer* FindEnded(ENetHost& host) {
+  sockaddr_in address{};
+  alignas(cmsghdr) char notes[512];
+  for (;;) {
+    msghdr message{};
+    message.msg_name = &address;
+    message.msg_namelen = sizeof address;
+    message.msg_control = notes;
+    message.msg_controllen = sizeof notes;
+    if (recvmsg(host.socket, &message, MSG_ERRQUEUE | MSG_DONTWAIT) < 0) return nullptr;
+    const cmsghdr* note = CMSG_FIRSTHDR(&message);
+    if (note == nullptr || note->cmsg_level != IPPROTO_IP || note->cmsg_type != IP_RECVERR) continue;
+    if (reinterpret_cast<const sock_extended_err*>(CMSG_DATA(note))->ee_errno != ECONNREFUSED) continue;
+    for (ENetPeer* peer = host.peers; peer < host.peers + host.peerCount; ++peer) {
+      const ENetAddress& there = peer->address;
+      // Who calls a relay that is about to start waits for it.
+      if (peer->state == ENET_PEER_STATE_CONNECTED && there.host == address.sin_addr.s_addr && there.port == ntohs(address.sin_port))
+        return peer;
+    }
+  }
+}
+
+}  // namespace
 
 void HostCloser::operator()(ENetHost* host) const {
   for (ENetPeer* peer = host->peers; peer < host->peers + host->peerCount; ++peer) {
@@ -13,8 +60,21 @@ Host Open(const ENetAddress* address, size_t mostPeers) {
   static const int ready = enet_initialize();
   if (ready != 0) return nullptr;
   Host host(enet_host_create(address, mostPeers, 1, 0, 0));
-  if (host) host->maximumPacketSize = SIZE_MAX_BYTES;
+  if (!host) return nullptr;
+  host->maximumPacketSize = SIZE_MAX_BYTES;
+  const int told = 1;
+  setsockopt(host->socket, IPPROTO_IP, IP_RECVERR, &told, sizeof told);
   return host;
+}
+
+int Serve(ENetHost& host, ENetEvent& event, uint32_t milliseconds) {
+  for (ENetPeer* peer = host.peers; peer < host.peers + host.peerCount; ++peer)
+    if (peer->state == ENET_PEER_STATE_CONNECTED) TryOften(*peer);
+  ENetPeer* ended = FindEnded(host);
+  if (ended == nullptr) return enet_host_service(&host, &event, milliseconds);
+  event = {.type = ENET_EVENT_TYPE_DISCONNECT, .peer = ended};
+  enet_peer_reset(ended);
+  return 1;
 }
 
 bool Send(ENetPeer* peer, const engine::Bytes& bytes) {

@@ -9,7 +9,7 @@ namespace Kelo::Packets {
 constexpr size_t SIZE_MAX_BYTES = 256 * 1024;
 /// How long a peer may be silent until it counts as gone: whoever looks at a message on his phone for a moment is still in the
 /// match when he comes back.
-constexpr uint32_t SILENCE_MIN_MS = 30'000, SILENCE_MAX_MS = 30'000;
+constexpr uint32_t SILENCE_MS = 30'000;
 
 struct HostCloser {
   void operator()(ENetHost* host) const;
@@ -18,6 +18,9 @@ using Host = std::unique_ptr<ENetHost, HostCloser>;
 
 /// Without an address it can only call others. Null when the port is taken.
 Host Open(const ENetAddress* address, size_t mostPeers);
+/// Like `enet_host_service`, which waits ever longer between its tries and would find neither who comes back nor who is gone in
+/// time. A game that has ended without a word is gone at once.
+int Serve(ENetHost& host, ENetEvent& event, uint32_t milliseconds);
 bool Send(ENetPeer* peer, const engine::Bytes& bytes);
 inline engine::Bytes Read(const ENetPacket& packet) { return {packet.data, packet.data + packet.dataLength}; }
 

@@ -33,7 +33,7 @@ void Tell(const Player& receiver, const Player& sender, EventChannelType channel
 
 void Service::Step() {
   ENetEvent event;
-  if (enet_host_service(f_host.get(), &event, 10) > 0) Handle(event);
+  if (Packets::Serve(*f_host, event, 10) > 0) Handle(event);
   MakeMatches();
   EndTickets();
   TellOfAvatars();
@@ -41,7 +41,7 @@ void Service::Step() {
 
 void Service::Handle(const ENetEvent& event) {
   if (event.type == ENET_EVENT_TYPE_CONNECT) {
-    enet_peer_timeout(event.peer, 0, Packets::SILENCE_MIN_MS, Packets::SILENCE_MAX_MS);
+    enet_peer_timeout(event.peer, 0, Packets::SILENCE_MS, Packets::SILENCE_MS);
   } else if (event.type == ENET_EVENT_TYPE_DISCONNECT) {
     Forget(event.peer);
   } else if (event.type == ENET_EVENT_TYPE_RECEIVE) {
