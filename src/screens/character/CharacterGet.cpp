@@ -208,7 +208,7 @@ void CharacterGetBase::OnItemButtonDecided(const AcquiredCharacterInfo& item) {
 void CharacterGetBase::Leave() {
   if (std::exchange(f_ending, true)) return;
   EnableEntries(false);
-  if (InformationBar* bar = Work().informationBar; bar != nullptr && bar->IsOpened()) bar->Close();
+  if (InformationBar* bar = Work().informationBar) bar->Close();
   if (Footer* footer = Work().footer; footer != nullptr && f_endWithOKButton) footer->Close();
   Close(true);
 }
