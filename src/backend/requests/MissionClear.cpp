@@ -80,7 +80,6 @@ void MissionClear::Receive(bool daily) {
     HadoopLog::Add(HadoopLogType::MissionClear, {static_cast<int32_t>(prize.mission->missionType), prize.mission->ID});
     const DataInfo::Item& item = *prize.item;
     if (item.ID == -1) continue;
-    receivedItems.push_back(item);
     if (item.achievementKey.empty()) {
       const AfterAcquisitionInfo::Entry entry{item.ID, item.num};
       afterAcquisitionInfo.SetInfoAndRewardAdd(RewardRoute::Mission, {&entry, 1});
@@ -91,10 +90,14 @@ void MissionClear::Receive(bool daily) {
            .route = RewardRoute::Mission});
     }
   }
-  const bool moreToCome = !daily && std::ranges::any_of(f_accepted, IsDaily);
-  StartChild<AchievementReceive>([this, moreToCome](AchievementReceive&) { moreToCome ? Receive(true) : SetSuccess(); },
-                                 daily ? AchievementReceive::Type::Repeat : AchievementReceive::Type::Normal, std::move(claims),
-                                 true);
+  const auto type = daily ? AchievementReceive::Type::Repeat : AchievementReceive::Type::Normal;
+  StartChild<AchievementReceive>([this, daily](AchievementReceive&) {
+    if (!daily && std::ranges::any_of(f_accepted, IsDaily)) return Receive(true);
+    // In the order of the lists, whatever had to be claimed first.
+    for (const Prize& prize : f_accepted)
+      if (prize.item->ID != -1) receivedItems.push_back(*prize.item);
+    SetSuccess();
+  }, type, std::move(claims), true);
 }
 
 void MissionClear::MarkReceived(const MissionInfo& mission) const {
