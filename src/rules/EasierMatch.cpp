@@ -1,6 +1,7 @@
 #include "rules/EasierMatch.h"
 
 #include "framework/WorkArea.h"
+#include "masterdata/Stages.h"
 #include "player/ItemEntities.h"
 #include "player/ServerSaveData.h"
 
@@ -9,24 +10,37 @@
 namespace Orvane::EasierMatch {
 
 namespace {
+
 constexpr int32_t EASIER_MATCH = +TransactionEntity::Type::EasierMatch;
-}
+enum Value : int32_t { STAGE, LEVEL };
 
-int32_t GetStageID() {
+const TransactionEntity* Find() {
   const auto* match = Work().serverSaveData->transactionDictionary.Find(EASIER_MATCH);
-  return match != nullptr && (*match)->processing ? (*match)->intValues[0].value() : -1;
+  return match != nullptr && (*match)->processing ? match->get() : nullptr;
 }
 
-void Wait(int32_t stageID) {
+}  // namespace
+
+bool IsWaiting() { return Find() != nullptr; }
+
+bool IsWaiting(const StageInfo& stage) {
+  const TransactionEntity* match = Find();
+  if (match == nullptr || match->intValues[STAGE] != stage.ID) return false;
+  // Earlier ones were kept without their level.
+  return match->intValues[LEVEL] == -1 || match->intValues[LEVEL] == +stage.difficultyLevel;
+}
+
+void Wait(const StageInfo& stage) {
   auto& transactions = Work().serverSaveData->transactionDictionary;
   if (!transactions.Contains(EASIER_MATCH)) transactions.Add(EASIER_MATCH, std::make_shared<TransactionEntity>(EASIER_MATCH));
   TransactionEntity& match = *transactions[EASIER_MATCH];
   match.processing = true;
-  match.intValues[0] = stageID;
+  match.intValues[STAGE] = stage.ID;
+  match.intValues[LEVEL] = +stage.difficultyLevel;
 }
 
-bool Begin(int32_t stageID) {
-  if (GetStageID() != stageID) return false;
+bool Begin(const StageInfo& stage) {
+  if (!IsWaiting(stage)) return false;
   Work().serverSaveData->transactionDictionary[EASIER_MATCH]->Reset();
   return true;
 }

@@ -191,19 +191,21 @@ TEST_F(ShopTest, AnEasierMatchWaitsOnItsStageUntilItBegins) {
   constexpr int32_t STAGE = 290070103, ANOTHER = 290070101;
   GiveFirstTeam();
   EXPECT_TRUE(Buy(HANDFUL)->IsSuccess());
-  const auto isEasier = [&](int32_t stageID, bool skipped = false) {
+  using Define::DifficultyLevel;
+  const auto isEasier = [&](int32_t stageID, bool skipped = false, DifficultyLevel level = DifficultyLevel::Lv2) {
     using Network::Connector::GameStart;
-    Work().gameInfo = std::make_shared<GameInfo>(stageID, Define::DifficultyLevel::Lv1);
+    Work().gameInfo = std::make_shared<GameInfo>(stageID, level);
     EXPECT_TRUE(session.Send<GameStart>(Work().gameInfo, GameStart::TeamOf(*Work().gameInfo), skipped)->IsSuccess());
     return std::exchange(Playing().gameWeakened, false);
   };
   const auto item =
       session.Send<ShopItemGet>(Define::SHOP_ID_OTHER)->response.FirstOf(Define::ShopItemCategory::COMDifficultyLevel);
   ASSERT_TRUE(
-      session.Send<Network::Connector::OpponentWeakening>(item, Define::MoneyType::ChargedGameMoney, STAGE)->IsSuccess());
+      session.Send<Network::Connector::OpponentWeakening>(item, Define::MoneyType::ChargedGameMoney, *Data::GetStageInfo(STAGE, DifficultyLevel::Lv2))->IsSuccess());
   session.Load();  // as with a new start of the game
   EXPECT_FALSE(isEasier(ANOTHER));
   EXPECT_FALSE(isEasier(STAGE, true)) << "a ticket took its place";
+  EXPECT_FALSE(isEasier(STAGE, false, DifficultyLevel::Lv1)) << "another level";
   EXPECT_TRUE(isEasier(STAGE));
   EXPECT_FALSE(isEasier(STAGE));
 }

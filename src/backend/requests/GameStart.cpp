@@ -153,7 +153,7 @@ void GameStartBase::OpenBattle() {
   snapshot.gameInfo.gameID = Random::NextInt(GAME_ID_MAX, GAME_ID_MIN);
   snapshot.gameInfo.playing = false;
   // A ticket in its place does not use up what was paid for.
-  Playing().gameWeakened = snapshot.gameInfo.weakened = !f_gameSkipped && EasierMatch::Begin(f_gameInfo->stageInfo()->ID);
+  Playing().gameWeakened = snapshot.gameInfo.weakened = !f_gameSkipped && EasierMatch::Begin(*f_gameInfo->stageInfo());
   // What brings more points now does so as well when the match is cut short before its first save point.
   snapshot.gameInfo.rankingGameStartTime = Choices().rankingGameStartTime;
   snapshot.gameInfo.rankingGameBoostItemRate = Choices().rankingGameBoostItemRate;

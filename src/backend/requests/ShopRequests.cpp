@@ -380,10 +380,10 @@ void ShopItemPurchase::OnPurchased() {
 
 // For the story
 
-OpponentWeakening::OpponentWeakening(std::shared_ptr<ShopListing::ShopItem> shopItem, MoneyType moneyType, int32_t stageID)
-    : ShopItemPurchase(Define::SHOP_ID_OTHER, std::move(shopItem), 1, moneyType), f_stageID(stageID) {}
+OpponentWeakening::OpponentWeakening(std::shared_ptr<ShopListing::ShopItem> shopItem, MoneyType moneyType, const StageInfo& stage)
+    : ShopItemPurchase(Define::SHOP_ID_OTHER, std::move(shopItem), 1, moneyType), f_stage(stage) {}
 
-void OpponentWeakening::OnPurchaseIngameCurrency() { EasierMatch::Wait(f_stageID); }
+void OpponentWeakening::OnPurchaseIngameCurrency() { EasierMatch::Wait(f_stage); }
 
 // For the training ground
 

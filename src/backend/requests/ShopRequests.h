@@ -115,12 +115,12 @@ class ShopItemPurchase : public ServerConnector {
 /// The next match on a stage is against a weaker opponent.
 class OpponentWeakening final : public ShopItemPurchase {
  public:
-  OpponentWeakening(std::shared_ptr<ShopListing::ShopItem> shopItem, Define::MoneyType moneyType, int32_t stageID);
+  OpponentWeakening(std::shared_ptr<ShopListing::ShopItem> shopItem, Define::MoneyType moneyType, const StageInfo& stage);
 
  private:
   void OnPurchaseIngameCurrency() override;
 
-  const int32_t f_stageID;
+  const StageInfo& f_stage;
 };
 
 /// More matches on a training ground. They do not end with the day.

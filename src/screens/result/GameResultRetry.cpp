@@ -40,7 +40,7 @@ bool GameResult::CanRetry() const {
 bool GameResult::IsWeakenOffered() const {
   constexpr int32_t PATIENCE = 2;
   return f_losed && Work().gameInfo->stageInfo()->category == StageCategory::Normal && Playing().loseRetryCount > PATIENCE &&
-         EasierMatch::GetStageID() == -1;
+         !EasierMatch::IsWaiting();
 }
 
 void GameResult::OfferWeakening() {
@@ -86,7 +86,7 @@ void GameResult::ConfirmRetry() {
     EndConfetti();
     f_stageDetailDialog = MakeTask<StageDetailDialog>(stage.ID, true, CallbackMethodOpened::Weak(this, [this] {
       // Whoever plays several in a row, or has paid for an easier match, has agreed before.
-      if (IsRepeating() || EasierMatch::GetStageID() == Work().gameInfo->stageInfo()->ID) ConnectGameStart();
+      if (IsRepeating() || EasierMatch::IsWaiting(*Work().gameInfo->stageInfo())) ConnectGameStart();
     }));
     AddTask(f_stageDetailDialog);
     footer.SetButtonLabel(Button::Play, std::to_string(stage.cost));

@@ -50,7 +50,7 @@ void WeakenOffer::SelectMoney() {
 
 void WeakenOffer::ConnectShopItemPurchase(Define::MoneyType moneyType) {
   using Network::Connector::OpponentWeakening;
-  ConnectServer(Network::MakeRequest<OpponentWeakening>(f_shopItem, moneyType, Work().gameInfo->stageInfo()->ID),
+  ConnectServer(Network::MakeRequest<OpponentWeakening>(f_shopItem, moneyType, *Work().gameInfo->stageInfo()),
                 CallbackMethodConnectEnded::Once(this, [this](bool success, ErrorType errorType, int32_t) {
                   Header* header = Work().header;
                   if (success) {
