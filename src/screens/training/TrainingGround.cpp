@@ -49,8 +49,9 @@ void TrainingGround::OnAwake() {
   SetPlayGuide(Define::URLType::PlayGuide_TrainingGround);
   DisableBase();
   TrainingProgress::Enter(f_areaInfo);
-  f_nextDay = WorkArea::GetUnixTimeOfNextDay(Work().GetUnixTime());
   TrainingGroundEntity& ground = *Work().serverSaveData->trainingGroundDictionary[f_areaInfo.staminaItemID];
+  // Midnight may have passed at home.
+  f_nextDay = WorkArea::GetUnixTimeOfNextDay(ground.lastResetDate > 0 ? ground.lastResetDate.value() : Work().GetUnixTime());
   if (!ground.firstWipePlayed) {
     ground.firstWipePlayed = f_playEffectFirstOpen = true;
     f_playEffectQueue.push_back(EffectType::AreaOpen);
@@ -178,6 +179,7 @@ void TrainingGround::OnCameraMoved() {
   f_child = CreateChildMenu(f_stageDetail.get(), +ChildMenuType::StageDetail);
   // Whoever looks at a match may want a ticket for it.
   f_subHeader->IsOpened() ? f_subHeader->EnableButton() : f_subHeader->Open();
+  f_subHeader->ShowBanner(false);
 }
 
 void TrainingGround::OnChildMenuExited(int32_t childMenuNo) {
@@ -200,7 +202,7 @@ void TrainingGround::Resume() {
   if (!IsOpened()) return Open();
   OpenButtons();
   ShareBars();
-  if (!f_subHeader->IsOpened()) f_subHeader->Open();
+  f_subHeader->IsOpened() ? f_subHeader->ShowBanner(true) : f_subHeader->Open();
   EnableMap();
 }
 

@@ -105,11 +105,14 @@ void TrainingGroundHeader::OnMenuSpriteSet() {
 
 void TrainingGroundHeader::OnOpen(int32_t groupNo) {
   Menu::OnOpen(groupNo);
-  if (f_banner != nullptr) f_banner->Open();
+  ShowBanner(true);
 }
 void TrainingGroundHeader::OnClose(int32_t groupNo) {
   Menu::OnClose(groupNo);
-  if (f_banner != nullptr) f_banner->Close();
+  ShowBanner(false);
+}
+void TrainingGroundHeader::ShowBanner(bool shown) {
+  if (f_banner != nullptr) shown ? f_banner->Open() : f_banner->Close();
 }
 
 void TrainingGroundHeader::UpdateTicket() {

@@ -42,6 +42,8 @@ class TrainingGroundHeader final : public Menu {
   /// Opens the purchase of more matches.
   void CallItemGetDialog();
   void UnlockStage(int32_t stageID);
+  /// It hangs where the detail of a match opens.
+  void ShowBanner(bool shown);
 
   /// But for the one that sells more, when there is no room for any.
   void EnableButton(int32_t groupNo = -1) override;
