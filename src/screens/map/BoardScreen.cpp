@@ -7,6 +7,7 @@
 #include "framework/Input.h"
 #include "framework/Mathf.h"
 #include "framework/WorkArea.h"
+#include "graphics/Display.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Stages.h"
@@ -118,16 +119,25 @@ void BoardScreen::MoveCamera(int32_t stageID) {
   EntryTimerEvent([this] { OnCameraMoved(); }, std::max(time, 1));
 }
 
-void BoardScreen::BringIntoSight(const std::vector<int32_t>& stageIDs, const Sight& sight) {
+void BoardScreen::BringIntoSight(const std::vector<int32_t>& stageIDs, float right) {
+  // Pixels of a layout: the head with a banner below it, the footer with the buttons above it.
+  constexpr float TOP = 276, BOTTOM = 236;
+  // Board units from a square's middle: to its sides, to the tip of its arrow, and to its stars.
+  constexpr float SIDE = 3.8f, ABOVE = 9.5f, BELOW = 5;
   constexpr int32_t TIME = 10;
   constexpr engine::Vector3 MIDDLE{0.5f, 0.5f, 0};
   StageBoard& board = *stageBoard();
   const Camera& camera = *board.GetCamera();
+  const engine::Vector2 screen = Display::GetInstance()->GetScreenSize();
+  const auto room = [](float length, float taken, float square) { return std::max(0.0f, 0.5f - taken / length - square); };
   engine::Vector3 way;
   for (const int32_t stageID : stageIDs) {
     const engine::Vector3 square = board.GetPositionStage(stageID) - way;
     const engine::Vector3 seen = camera.WorldToViewportPosition(square) - MIDDLE;
-    const engine::Vector3 clear{Mathf::Clamp(seen.x, -sight.left, sight.right), Mathf::Clamp(seen.y, -sight.down, sight.up), 0};
+    const engine::Vector3 unit = camera.WorldToViewportPosition(square + engine::Vector3{1, 0, 1}) - MIDDLE - seen;
+    const engine::Vector3 clear{
+        Mathf::Clamp(seen.x, -room(screen.x, 0, SIDE * unit.x), room(screen.x, right, SIDE * unit.x)),
+        Mathf::Clamp(seen.y, -room(screen.y, BOTTOM, BELOW * unit.y), room(screen.y, TOP, ABOVE * unit.y)), 0};
     const engine::Ray ray = camera.ViewportPositionToRay(clear + MIDDLE);
     way += square - (ray.origin + ray.direction * ((square.y - ray.origin.y) / ray.direction.y));
   }

@@ -44,12 +44,9 @@ class BoardScreen : public MatchScreen {
 
   /// The board stands, and the player looks at the stage. Nothing can be touched yet.
   void SetUpCamera(float fieldOfView, const engine::Vector3& rotation, float distance, int32_t stageID);
-  /// How far a square may stand from the middle of the screen to be clear of panels and bars, as shares of it.
-  struct Sight {
-    float left, right, up, down;
-  };
-  /// The camera goes no further than it takes. Where there is no room for all of them, the last counts.
-  void BringIntoSight(const std::vector<int32_t>& stageIDs, const Sight& sight);
+  /// Clear of bars, panels and buttons, which take so many pixels of a layout at the right. The camera goes no further than it
+  /// takes; where there is no room for all of them, the last counts.
+  void BringIntoSight(const std::vector<int32_t>& stageIDs, float right);
   /// The buttons for near and far.
   void SetScaleSprite(MenuSprite& scale);
   void Uncover();

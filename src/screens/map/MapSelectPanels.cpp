@@ -286,14 +286,13 @@ void MapSelect::ShowLatestStage() {
 }
 
 void MapSelect::ShowNextStage() {
-  // There are panels above, where the arrow stands, and buttons to the right.
-  constexpr Sight SIGHT{.left = 0.3f, .right = 0.22f, .up = 0.13f, .down = 0.3f};
+  constexpr float BUTTONS = 112;
   const DifficultyLevel level = Work().GetDifficultyLevel(f_areaInfo.series);
   f_board->ShowArrow(level);
   std::vector<int32_t> stageIDs = f_board->GetShownStageIDs();
   const StageInfo* next = StageProgress::FindStage(f_areaInfo, StageProgress::GetLatestStageID(f_areaInfo, level));
   if (!StageProgress::IsFullyOpen(f_areaInfo) && next != nullptr && !StageProgress::IsCleared(*next)) stageIDs.push_back(next->ID);
-  BringIntoSight(stageIDs, SIGHT);
+  BringIntoSight(stageIDs, BUTTONS);
 }
 
 }  // namespace Orvane

@@ -313,7 +313,7 @@ void TrainingGround::OnConnectedEffectPlayEnded() {
   const bool won = std::exchange(Choices().stageFirstCleared, false);
   Choices().areaFirstCleared = false;
   // Several ways open at once, all over the ground.
-  BringIntoSight(f_board->GetShownStageIDs(), {.left = 0.4f, .right = 0.4f, .up = 0.13f, .down = 0.3f});
+  BringIntoSight(f_board->GetShownStageIDs(), 0);
   if (IsOpened()) return Resume();
   // A victory has opened the way to a box, which opens as well.
   const StageInfo* stage = StageProgress::FindStage(f_areaInfo, f_board->GetShownStageID());
