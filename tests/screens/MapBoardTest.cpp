@@ -148,4 +148,21 @@ TEST_F(BoardTest, OneFingerPullsAndTwoZoom) {
   EXPECT_NEAR(board->GetPositionCamera().x, pulled, 0.3f);
 }
 
+TEST_F(BoardTest, AFingerFromBeforeItAnswersDoesNotThrowIt) {
+  using enum engine::TouchPhase;
+  const auto step = [&](engine::TouchPhase phase, float x) {
+    Post(phase, {x, 500});
+    world.Step(1, 1);
+  };
+  board->DisableControl();
+  step(Began, 300);
+  step(Stationary, 300);
+  step(Stationary, 300);
+  board->EnableControl();
+  step(Moved, 320);
+  step(Ended, 320);
+  world.Step(10, 10);
+  EXPECT_EQ(board->GetPositionCamera(), Vector3());
+}
+
 }  // namespace Orvane

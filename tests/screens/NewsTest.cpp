@@ -64,7 +64,8 @@ TEST_F(NewsTest, APieceIsNewUntilItsPageWasOpenedAndTheSwitchIsKept) {
   EXPECT_FALSE(window.IsShown("button_showmore"));
   Press(*news, "button_back");
   EXPECT_TRUE(WebView::GetInstance()->IsShown() && window.IsShown("button_showmore")) << "back at the piece";
-  Press(*news, "button_back");
+  news->OnBackKey();
+  Wait();
   EXPECT_FALSE(WebView::GetInstance()->IsShown() || window.IsShown("button_back"));
   EXPECT_FALSE(rows.front()->IsShown("new"));
   EXPECT_TRUE(rows.back()->IsShown("new"));
