@@ -143,10 +143,12 @@ achieve           he has done whatever the missions and their cards ask for now,
 save              whatever he has done is at the backend, not only what may not wait
 anew              the game starts anew without ending its program, as after midnight, up to home
 store FOLDER      his saves as they are now
-take FOLDER       the game starts again with those
+take FOLDER       the game starts again with those; "anew" leads him home
 quit
 )";
 
+/// What changes the player has to find him at home.
+constexpr std::string_view AT_HOME[] = {"know", "grow", "fill", "have", "mail", "achieve", "save"};
 /// What any walker can do.
 constexpr std::string_view STEPS[] = {"press", "tap", "drag", "back", "lost", "unheard", "square", "kick", "listen", "killed", "aside"};
 
@@ -200,13 +202,11 @@ class CommandedPlayer final : public Walker {
     if (std::ranges::find(STEPS, word) != std::end(STEPS)) return Do(command) && Settle();
     if (word == "soon") return std::getline(words, rest), Do(rest);
     if (word == "home") return Start(), true;
-    if (word == "know" || word == "grow" || word == "fill") {
-      // Neither can be done for somebody whom the game does not know yet.
-      if (!IsInMenus()) return std::printf("He is not at home yet: \"home\" leads there.\n"), false;
-      if (word == "know") TrialPlayer::KnowTheGame();
-      else word == "grow" ? Grow() : Fill();
-      return true;
-    }
+    // None of it can be done for somebody whom the game does not know yet. What he has done can be kept in a match as well.
+    if (std::ranges::find(AT_HOME, word) != std::end(AT_HOME) && !IsInMenus() && !(word == "save" && Playing().game))
+      return std::printf("He is not at home: \"home\" leads there, or \"anew\" after \"take\".\n"), false;
+    if (word == "know") return TrialPlayer::KnowTheGame(), true;
+    if (word == "grow" || word == "fill") return word == "grow" ? Grow() : Fill(), true;
     if (word == "buttons") return TellButtons(), true;
     if (word == "texts") return TellTexts(), true;
     if (word == "clashes") {
@@ -233,7 +233,7 @@ class CommandedPlayer final : public Walker {
     if (word == "lay") return !Playing().networkPlayed && Lay(words);
     if (word == "have") return Have(words);
     if (word == "mail") return SendMail(words);
-    if (word == "achieve") return IsInMenus() && Achieve();
+    if (word == "achieve") return Achieve();
     if (word == "stories") return readsStories = true;
     if (word == "film") return f_filmPause = 0, words >> f_film >> f_filmPause, true;
     if (word == "save") return Save();
@@ -248,7 +248,7 @@ class CommandedPlayer final : public Walker {
     else if (word == "online" && line != nullptr) line->lost.reset();
     else if (word == "shot") return Shoot(rest);
     else if (word == "store") StoreSaves(rest);
-    else if (word == "take") End(), TakeSaves(rest), Launch();
+    else if (word == "take") return Take(rest);
     else return false;
     return true;
   }
@@ -503,7 +503,7 @@ class CommandedPlayer final : public Walker {
   bool SendMail(std::istream& words) {
     int32_t ID = -1, number = 1;
     words >> ID >> number;
-    if (!IsInMenus() || Orvane::Reward::GetType(ID) == Orvane::RewardType::None || Orvane::Reward::IsHeldByBackend(ID)) return false;
+    if (Orvane::Reward::GetType(ID) == Orvane::RewardType::None || Orvane::Reward::IsHeldByBackend(ID)) return false;
     Orvane::Mail::CreateChanceGame("", ID, number);
     return Save();
   }
@@ -606,6 +606,11 @@ class CommandedPlayer final : public Walker {
     points.SetOhajikiPoint(points.maxOhajikiPoint);
     game->GetPlayer(game->GetPlayingTeam())->AddPenguinGuardCount();
     return true;
+  }
+  bool Take(const std::string& folder) {
+    // He goes on with his own until there are others.
+    if (!std::filesystem::is_directory(folder)) return std::printf("There is no folder \"%s\".\n", folder.c_str()), false;
+    return End(), TakeSaves(folder), Launch(), true;
   }
   bool Shoot(const std::string& file) {
     f_watched = true;

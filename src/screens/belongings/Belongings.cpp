@@ -3,6 +3,7 @@
 #include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
 #include "engine/Text.h"
+#include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
@@ -30,7 +31,6 @@ constexpr std::array<std::string_view, Belongings::LIST_BUTTON_NUM> ListButtonNa
                                                                                     "button_4"};
 
 constexpr int32_t CHILD_MENU_SPECIAL_MOVE_SORT = 200, CHILD_MENU_REWARD_DETAIL_DIALOG = 300;
-constexpr int32_t EQUIPMENT_NUM_MAX = 1000;
 
 /// As it fits below a picture. The marks of a book would take up all the room.
 std::string ShortNameOf(const ItemInfo& info) {
@@ -140,7 +140,8 @@ void Belongings::UpdateItemList() {
   f_board->SetShown(count == 0, "guide_empty");
   const bool equipment = std::ranges::any_of(f_list.items(), [](const auto& item) { return item->equipmentEntity != nullptr; });
   f_board->SetShown(equipment, "total");
-  f_board->SetText(engine::FormatText("{0:N0}/{1:N0}", Work().serverSaveData->equipmentList.size(), EQUIPMENT_NUM_MAX), "text_total");
+  f_board->SetText(engine::FormatText("{0:N0}/{1:N0}", Work().serverSaveData->equipmentList.size(), Define::EQUIPMENT_MAX),
+                   "text_total");
   ChangeDetailMode(DetailMode::Detail);
 }
 

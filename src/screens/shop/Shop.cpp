@@ -250,7 +250,8 @@ void Shop::UpdateNotes() {
     return Reward::GetItemType(item->info->items.front().ID) == Reward::ItemType::Equipment;
   });
   board.SetShown(equipment, "total");
-  board.SetText(engine::FormatText("{0:N0}/1,000", Work().serverSaveData->equipmentList.size()), "text_total");
+  board.SetText(engine::FormatText("{0:N0}/{1:N0}", Work().serverSaveData->equipmentList.size(), Define::EQUIPMENT_MAX),
+                "text_total");
 }
 
 void Shop::UpdateEventMoney() {
