@@ -296,8 +296,25 @@ void Shop::SelectItem(int32_t itemIndex) {
   UpdateDetail();
   UpdateBuyButton();
   UpdateEventMoney();
-  if (f_skillMasterCharacterGuide != nullptr)
-    f_skillMasterCharacterGuide->SetSpecialMove(f_selectedItem != nullptr ? ShopGoods::MoveOf(*f_selectedItem) : nullptr);
+  if (f_skillMasterCharacterGuide == nullptr) return;
+  const SpecialMoveInfo* move = f_selectedItem != nullptr ? ShopGoods::MoveOf(*f_selectedItem) : nullptr;
+  f_skillMasterCharacterGuide->SetSpecialMove(move);
+  MakeRoomForTeam(move != nullptr);
+}
+
+/// The team that a book would help stands where the list ends otherwise.
+void Shop::MakeRoomForTeam(bool shown) {
+  constexpr float TEAM_HEIGHT = 136, MARGINS = 16;
+  MenuSprite& board = sprite(SPRITE_BASE);
+  if (std::exchange(f_teamShown, shown) != shown) {
+    board.SetSize(board.GetSize(LIST) - engine::Vector2{0, shown ? TEAM_HEIGHT : -TEAM_HEIGHT}, LIST);
+    board.SetPositionOffset({0, shown ? TEAM_HEIGHT / 2 : 0, 0}, LIST);
+  }
+  // The chosen book stays in sight.
+  const MenuSprites rows = GetMenuSprites(GROUP_LIST);
+  if (!shown || rows.empty()) return;
+  const float end = static_cast<float>(f_selectedIndex + 1) * rows.front()->GetSize().y;
+  board.SetScrollValue(std::max(board.GetScrollValue(LIST), end - board.GetSize(LIST).y + MARGINS), LIST);
 }
 
 void Shop::UpdateFilterButton() {

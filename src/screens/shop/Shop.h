@@ -89,6 +89,7 @@ class Shop final : public SubScreen {
   // The chosen thing
   void SelectItem(int32_t itemIndex);
   void UnselectItem() { SelectItem(-1); }
+  void MakeRoomForTeam(bool shown);
   void UpdateDetail();
   void UpdateItemDetail();
   void UpdateCharacterDetail();
@@ -134,7 +135,7 @@ class Shop final : public SubScreen {
   engine::Ref<CoinSelectDialog> f_coinSelectDialog;
   engine::Ref<SkillMasterCharacterGuide> f_skillMasterCharacterGuide;
   engine::Ref<Puppet> f_puppet;
-  bool f_recoveryItemRequest = false;
+  bool f_recoveryItemRequest = false, f_teamShown = false;
 };
 
 }  // namespace Orvane
