@@ -24,7 +24,10 @@ void ShowDetailPage(MenuSprite& card, int32_t itemID, DetailMode detailMode, std
   const std::string trigger = move != nullptr && move->specialMovePartnerConditionInfo != nullptr
                                   ? move->specialMovePartnerConditionInfo->GetReplacedDetail()
                                   : std::string();
-  const std::array<std::string, DetailButtonNames.size()> texts{Reward::GetDetail(itemID), acquisition, trigger};
+  // As in the dialog about it: "+1", not "1".
+  const EquipmentInfo* equipment = Data::GetEquipmentInfo(itemID);
+  const std::array<std::string, DetailButtonNames.size()> texts{
+      equipment != nullptr ? equipment->GetReplacedText(0) : Reward::GetDetail(itemID), acquisition, trigger};
   const auto open = static_cast<size_t>(detailMode);
   card.SetText(texts[open], textPart);
   card.SetShown(move != nullptr, "buttons");
