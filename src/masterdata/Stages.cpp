@@ -503,7 +503,7 @@ const std::string& ParticipationInfo::GetReplacedText() {
   const auto list = [this](int32_t n, DataListType type, bool always = false) {
     if (always || typeParams[n] != -1) text = Data::ReplaceText(text, n, type, typeParams[n]);
   };
-  const auto number = [this](int32_t n) { text = Data::ReplaceText(text, n, ToText(typeParams[n])); };
+  const auto number = [this](int32_t n) { text = Data::ReplaceText(text, n, ToText(typeParams[n], "N0")); };
   using enum Define::Participation;
   switch (type) {
     case AvaliableRarity:

@@ -112,6 +112,15 @@ Listing CreateList() {
   return list;
 }
 
+void FindUnlocked(Listing& list) {
+  const int32_t fans = WorkArea::GetTotalFanNum();
+  for (Info& info : list.infoList) {
+    if (info.unlocked || !CheckUnlock(*info.multiStageInfo, *info.stageEntity, fans)) continue;
+    info.unlocked = true;
+    list.unlockStageIDs.push_back(info.multiStageInfo->ID);
+  }
+}
+
 void Unlock(const Info& info) {
   info.stageEntity->unlockDate = Work().GetUnixTime();
   if (const auto parent = StageEntity::Find(info.multiStageInfo->parentStageID)) parent->unlockDate = Work().GetUnixTime();

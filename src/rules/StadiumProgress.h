@@ -42,6 +42,8 @@ struct PowerRange {
 
 /// In the order of the table. Whatever asks for nothing opens at once; the others wait for `Unlock`.
 Listing CreateList();
+/// Fans who have come since then may have opened more of them.
+void FindUnlocked(Listing& list);
 /// From now on it can be played, and so can the one whose place it takes.
 void Unlock(const Info& info);
 

@@ -46,6 +46,9 @@ TEST_F(StadiumTest, FansOpenStadiums) {
   EXPECT_EQ(Entity(FANS_ONLY).unlockDate, 0);
 
   session.player.characterDictionary.begin()->second->numFans = 200;
+  StadiumProgress::FindUnlocked(list);
+  StadiumProgress::FindUnlocked(list);
+  EXPECT_EQ(list.unlockStageIDs, std::vector{FANS_ONLY}) << "a match was skipped, and the list is still open";
   list = StadiumProgress::CreateList();
   ASSERT_EQ(list.unlockStageIDs, std::vector{FANS_ONLY});
   EXPECT_EQ(Entity(FANS_ONLY).unlockDate, 0) << "the player has still to see it";

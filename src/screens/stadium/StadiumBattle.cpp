@@ -287,6 +287,7 @@ void StadiumBattle::OnChildMenuExited(int32_t childMenuNo) {
   f_detail = nullptr;
   // A skipped match has brought fans.
   SetHeader();
+  StadiumProgress::FindUnlocked(f_listing);
   f_playStyleSelect->ShowButton();
   UpdateRecommendMark();
   SetPhase(PHASE_OPEN);

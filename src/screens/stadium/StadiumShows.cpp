@@ -119,7 +119,7 @@ void StadiumBattle::UnlockEffect() {
   if (item.IsAnimatingByName(ANIMATION_UNLOCK)) return;
   SetLock(item, info);
   f_listing.unlockStageIDs.erase(f_listing.unlockStageIDs.begin());
-  if (!f_listing.unlockStageIDs.empty()) return SetPhase(PHASE_UNLOCK_EFFECT);
+  if (!f_listing.unlockStageIDs.empty()) return SetPhase(PHASE_UNLOCK_EFFECT, true);
   UpdateRecommendMark();
   Welcome();
   if (Work().network == nullptr) return;
