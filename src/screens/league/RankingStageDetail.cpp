@@ -264,13 +264,16 @@ void RankingStageDetail::OnChildMenuExited(int32_t childMenuNo) {
     if (num > 0) {
       // The rivals may have left over the question.
       PlayError error = CheckError();
-      if (error == PlayError::None && GetTicketOwner()->GetStamina(true) < num) error = PlayError::ShortageTicket;
+      f_choseTooMany = error == PlayError::None && GetTicketOwner()->GetStamina(true) < num;
+      if (f_choseTooMany) error = PlayError::ShortageTicket;
       return error == PlayError::None ? ConnectRankingGameStart(num) : Refuse(error);
     }
   }
+  const bool buys = childMenuNo == CHILD_MENU_SHORTAGE && f_shortageDialog->GetSelectedButton() == Dialog::Button::Yes;
+  // One is enough for a match.
+  if (childMenuNo == CHILD_MENU_SHORTAGE && std::exchange(f_choseTooMany, false) && !buys) return ChooseTickets();
   MatchDetail::OnChildMenuExited(childMenuNo);
-  if (childMenuNo == CHILD_MENU_SHORTAGE && f_shortageDialog->GetSelectedButton() == Dialog::Button::Yes &&
-      Screens().home != nullptr)
+  if (buys && Screens().home != nullptr)
     EventBoard::CallShop(*this, CHILD_MENU_NO_SHOP, *f_ranking->info, {}, Shop::PageOf(Define::ShopItemCategory::Recovery));
 }
 

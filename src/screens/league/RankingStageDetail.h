@@ -81,6 +81,8 @@ class RankingStageDetail : public MatchDetail {
   int64_t f_shownTime = -1;
   engine::Ref<RankingTicketDialog> f_ticketDialog;
   engine::Ref<YesNoDialog> f_shortageDialog;
+  /// More tickets than there are.
+  bool f_choseTooMany = false;
 };
 
 }  // namespace Orvane
