@@ -34,6 +34,17 @@ bool IsFullOfGifts() {
   return std::ranges::all_of(Work().serverSaveData->club->gifts, [](const ClubEntity::Gift& gift) { return gift.postDate > 0; });
 }
 
+/// The list of stadiums compares what the player had when he last saw it.
+void RememberTrophies() {
+  if (Choices().oldTrophyNumber >= 0) return;
+  const ServerSaveData& player = *Work().serverSaveData;
+  const int32_t most = player.teamRecord->maxTrophies;
+  const ClassInfo* highest = Data::GetClassInfoByNumTrophy(most);
+  Choices().oldTrophyNumber = (*player.trophyDictionary.Find(TrophyEntity::STADIUM_COMMON_ID))->num;
+  Choices().oldTrophyHighScore = most;
+  Choices().oldTrophyRank = highest == nullptr ? 0 : highest->number;
+}
+
 }  // namespace
 
 bool StadiumDetail::CanPlay() {
@@ -89,6 +100,7 @@ void StadiumDetail::ConfirmSkip() {
 }
 
 void StadiumDetail::Skip() {
+  RememberTrophies();
   ChooseMatch();
   CreateChildMenu(AddTask(MakeTask<EnearnedWinEffect>()), CHILD_MENU_SKIP);
 }
@@ -144,14 +156,9 @@ void StadiumDetail::OnGameStartRefused(Network::ErrorType errorType) {
   if (errorType == Network::ErrorType::TransitionGameMoneyShop) Work().main->Signal(Define::SIGNAL_SHORTAGE_POINT);
 }
 
-/// The match has begun: the list of stadiums compares what the player had before.
+/// The match has begun.
 bool StadiumDetail::ShowCost(PointConsumptionEffect::CallbackMethodExit ended) {
-  const ServerSaveData& player = *Work().serverSaveData;
-  const int32_t most = player.teamRecord->maxTrophies;
-  const ClassInfo* highest = Data::GetClassInfoByNumTrophy(most);
-  Choices().oldTrophyNumber = (*player.trophyDictionary.Find(TrophyEntity::STADIUM_COMMON_ID))->num;
-  Choices().oldTrophyHighScore = most;
-  Choices().oldTrophyRank = highest == nullptr ? 0 : highest->number;
+  RememberTrophies();
   Choices().selectedEventID = f_stage.eventID;
   return MatchDetail::ShowCost(std::move(ended));
 }
