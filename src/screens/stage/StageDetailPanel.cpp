@@ -221,10 +221,11 @@ void StageDetailDialog::SetCharacterInfo(CharacterInfo* characterInfo) {
   for (const std::string_view part : {"texture_figure", "rarity", "text_position"})
     f_base->SetShown(characterInfo != nullptr, {part, "front"});
   f_base->SetShown(characterInfo != nullptr && !characterInfo->subtitle.empty(), "text_name_type");
+  const bool mayJoin = f_stageEntity == nullptr || f_stageEntity->numGetCharacters < f_stageInfo->numLimitGetCharacters;
   if (f_copy != nullptr)
     f_copy->SetText(characterInfo == nullptr                   ? std::string()
-                    : characterInfo->stageDetailText.empty() ? Data::GetText("MAP_STAGEDETAIL_JOINS", true)
-                                                              : characterInfo->stageDetailText,
+                    : !characterInfo->stageDetailText.empty() ? characterInfo->stageDetailText
+                    : Data::GetText(mayJoin ? "MAP_STAGEDETAIL_JOINS" : "MAP_STAGEDETAIL_JOINED", true),
                     "text_copy_detail");
   if (enemyHidden) return ShowRivals();
   f_base->SetText(Data::GetText("MAP_STAGEDETAIL_NOBODY", true), "character_empty");
