@@ -134,6 +134,7 @@ offline [CALL]    from now on no call comes to the backend, or none whose name h
 deaf [CALL]       the same, but they come there: only the answers are lost
 online            all do again
 cut               the line to whom he plays breaks
+learn             the first start by finger, with its lessons; those that explain one screen each are still to come
 know              once he stands at home: no lessons any more, and a first team
 grow              he owns whatever there is, and has won everywhere
 fill              he has the longest names, and as much of everything as there is room for
@@ -202,6 +203,7 @@ class CommandedPlayer final : public Walker {
     if (std::ranges::find(STEPS, word) != std::end(STEPS)) return Do(command) && Settle();
     if (word == "soon") return std::getline(words, rest), Do(rest);
     if (word == "home") return Start(), true;
+    if (word == "learn") return Learn() >= 0;
     // None of it can be done for somebody whom the game does not know yet. What he has done can be kept in a match as well.
     if (std::ranges::find(AT_HOME, word) != std::end(AT_HOME) && !IsInMenus() && !(word == "save" && Playing().game))
       return std::printf("He is not at home: \"home\" leads there, or \"anew\" after \"take\".\n"), false;
