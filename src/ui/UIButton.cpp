@@ -89,8 +89,9 @@ void UIButton::EnableEvent() {
   f_eventTriggerEnabled = true;
 }
 
+/// Also while a lesson locks everything: what its screen has switched off meanwhile stays off afterwards.
 void UIButton::DisableEvent() {
-  if (!IsEnabledEvent()) return;
+  if (!f_eventTriggerEnabled) return;
   if (!f_decided) {
     Reset();
     Look(ButtonStatus::Normal);
