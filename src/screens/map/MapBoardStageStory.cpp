@@ -193,7 +193,7 @@ void MapBoardStageStory::UpdateVelquin() {
 void MapBoardStageStory::UpdateTeamParam() {
   if (f_series == Series::Tutorial || f_series == Series::None) return;
   const int32_t power = GetEnemyTeamPower(f_series == Series::EventNoDifficulty ? DifficultyLevel::Lv1 : difficulty());
-  SetText(power >= 0 ? ToText(power) : "", {"text_team_powe", f_squarePartsName});
+  SetText(power >= 0 ? engine::FormatText("{0:N0}", power) : "", {"text_team_powe", f_squarePartsName});
 }
 
 int32_t MapBoardStageStory::GetEnemyTeamPower(DifficultyLevel level) {
