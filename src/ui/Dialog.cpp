@@ -148,7 +148,8 @@ void Dialog::ChangeButtonStatusToDecided(Button button) {
 }
 
 void Dialog::OnBackKey() {
-  if (CanMenuTouch() && !IsLocked()) Decide({"button_close", "button_no", "button_ok"});
+  // What it has opened goes first. A card is no dialog, and locks nothing below.
+  if (CanMenuTouch() && !IsLocked() && GetNumChildMenus() == 0) Decide({"button_close", "button_no", "button_ok"});
 }
 
 void Dialog::ShowBoxShadow() {

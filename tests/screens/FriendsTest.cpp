@@ -3,6 +3,8 @@
 #include "backend/requests/FriendRequests.h"
 #include "backend/requests/MailRequests.h"
 #include "backend/service/Backend.h"
+#include "engine/Touch.h"
+#include "engine/World.h"
 #include "masterdata/Friends.h"
 #include "player/FriendEntities.h"
 #include "player/HomeEntities.h"
@@ -291,7 +293,8 @@ TEST_F(FriendsTest, StrongMembersHoldBackWhereTheRuleSaysSo) {
   EXPECT_TRUE(sprite.IsShown("button_character_0"));
   Press(sprite, "button_character_0");
   ASSERT_EQ(dialog->GetNumChildMenus(), 1);
-  Answer("button_close");
+  engine::World::Current().touches().PostBackKey();
+  ASSERT_TRUE(session.StepUntil([&] { return dialog == nullptr || dialog->GetNumChildMenus() == 0; }));
   Answer("button_yes");
   EXPECT_EQ(dialog, nullptr);
   EXPECT_EQ(CharacterEntity::CalcTotalPower(strong), power);
