@@ -316,8 +316,10 @@ void Character::ShowEffectRangeOfBallSlowDown() {
        {f_ballKeepEffectRange.get(), f_effectRanges[static_cast<size_t>(+EffectRangeType::CatchEffect)].get()})
     OpenRange(*range, GetSpecialMoveRange(SpecialMoveType::Keeper));
 }
+/// It may have been taken away before the ball came: somebody was asked for a special move.
 void Character::FlashEffectRangeOfBallSlowDown() {
   if (Match().rules.IsProhibition(Define::Prohibition::KeeperBallSlowDown)) return;
+  ShowEffectRangeOfBallSlowDown();
   f_ballKeepEffectRange->Flash();
   f_effectRanges[static_cast<size_t>(+EffectRangeType::CatchEffect)]->Flash();
 }

@@ -192,11 +192,8 @@ void EffectRange::Flash() {
 void EffectRange::UpdateFlash() {
   if (!f_flashing) return;
   if (f_flashTime == 0) ShowParts(true);
-  else if (f_flashTime == FLASH_TIME) {
-    ShowParts(false);
-    f_flashing = false;
-  }
-  ++f_flashTime;
+  // Whoever opens it the next time wants to see it.
+  if (f_flashTime++ == FLASH_TIME) Close();
 }
 
 void EffectRange::Switch(bool switched, int32_t loopTime, int32_t delayTime) {

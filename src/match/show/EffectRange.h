@@ -30,7 +30,7 @@ class EffectRange final : public Task {
 
   void Blink(bool blinked);
   bool IsBlinking() const { return f_blinking; }
-  /// A quarter of a second or so.
+  /// An open one shows itself for half a second more, and closes.
   void Flash();
   bool IsFlashing() const { return f_flashing; }
   /// Shown for 30 ticks of every `loopTime`, from `delayTime` on.
