@@ -310,11 +310,13 @@ void Shop::MakeRoomForTeam(bool shown) {
     board.SetSize(board.GetSize(LIST) - engine::Vector2{0, shown ? TEAM_HEIGHT : -TEAM_HEIGHT}, LIST);
     board.SetPositionOffset({0, shown ? TEAM_HEIGHT / 2 : 0, 0}, LIST);
   }
-  // The chosen book stays in sight.
   const MenuSprites rows = GetMenuSprites(GROUP_LIST);
-  if (!shown || rows.empty()) return;
-  const float end = static_cast<float>(f_selectedIndex + 1) * rows.front()->GetSize().y;
-  board.SetScrollValue(std::max(board.GetScrollValue(LIST), end - board.GetSize(LIST).y + MARGINS), LIST);
+  if (rows.empty()) return;
+  const float row = rows.front()->GetSize().y, height = board.GetSize(LIST).y - MARGINS;
+  // The chosen book stays in sight, and a list that was shorter at its end does not have to spring back.
+  const float last = std::max(static_cast<float>(f_shopItemList.size()) * row - height, 0.0f);
+  const float chosen = shown ? static_cast<float>(f_selectedIndex + 1) * row - height : 0;
+  board.SetScrollValue(std::max(std::min(board.GetScrollValue(LIST), last), chosen), LIST);
 }
 
 void Shop::UpdateFilterButton() {
