@@ -331,13 +331,14 @@ void Shop::OnUpdate() {
   SubScreen::OnUpdate();
   if (f_eventMoneyValue) f_eventMoneyValue->Update(false);
   if (!IsOpened()) return;
-  if (f_selectedItem == nullptr) {
-    // With a new day, what was sold out may be had again.
-    const auto isOld = [now = Work().GetUnixTime()](const ShopItem& item) { return item->IsUpdateResetDate(now); };
-    if (GetNumChildMenus() > 0 || std::ranges::none_of(f_shopItemList, isOld)) return;
+  // With a new day, what was sold out may be had again.
+  const auto isOld = [now = Work().GetUnixTime()](const ShopItem& item) { return item->IsUpdateResetDate(now); };
+  if ((f_selectedItem == nullptr || ShopGoods::IsSoldOut(*f_selectedItem)) && GetNumChildMenus() == 0 &&
+      std::ranges::any_of(f_shopItemList, isOld)) {
     f_shopItemList.clear();
     return ConnectShopItemGet();
   }
+  if (f_selectedItem == nullptr) return;
   UpdateLimitTime();
   UpdateSpecialMoveCards();
 }
