@@ -9,6 +9,7 @@
 #include "match/play/Playing.h"
 #include "player/LocalSaveData.h"
 #include "player/Reward.h"
+#include "rules/GameInfo.h"
 #include "screens/online/FriendBattleRequestNotify.h"
 #include "ui/MenuSprite.h"
 #include "ui/Screens.h"
@@ -20,6 +21,7 @@ namespace {
 using Group = ScoreBoard::MenuGroup;
 
 constexpr int32_t RENDER_LAYER = 8;
+constexpr float BATTLE_TIME_OFFSET = -46;
 constexpr std::string_view TACTICS_HOOK = "null_tactics", TACTICS_LAYOUT = "MenuPrefabs/Effects/effect_game_tactics_condition";
 
 struct Look {
@@ -108,7 +110,11 @@ void ScoreBoard::ShowMode() {
   board.SetShown(mode == Mode::TimerSecond, "time_second");
   board.SetShown(turns, "turn");
   board.Hide("theme");
-  if (mode == Mode::TimerSecond || mode == Mode::TimerHidden) board.Hide("time_half");
+  // A battle is short, and has no halves: its clock stands alone in the middle.
+  const GameInfo* info = Work().gameInfo.get();
+  const bool battle = info != nullptr && info->formMatchInfo.type == Define::FormMatchType::SoccerBattle;
+  if (mode == Mode::TimerSecond || mode == Mode::TimerHidden || battle) board.Hide("time_half");
+  if (battle) board.SetPositionOffset({BATTLE_TIME_OFFSET, 0, 0}, "time");
   both ? board.EnableRaycastTarget() : board.DisableRaycastTarget();
   f_shownMode = +mode;
   f_shownTime = f_shownTurn = -1;
