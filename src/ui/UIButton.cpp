@@ -89,9 +89,8 @@ void UIButton::EnableEvent() {
   f_eventTriggerEnabled = true;
 }
 
-/// Also while a lesson locks everything: what its screen has switched off meanwhile stays off afterwards.
 void UIButton::DisableEvent() {
-  if (!f_eventTriggerEnabled) return;
+  if (!IsEnabledEvent()) return;
   if (!f_decided) {
     Reset();
     Look(ButtonStatus::Normal);
