@@ -114,7 +114,7 @@ void ItemGimmick::ApplyItemEffect() {
   const float rate = game.GiveItemFast(f_info.ID, character, character->GetTeam());
   using Define::GimmickSkill;
   // A goal has ended the shooter's turn: nothing flies to his card.
-  if (game.GetPhase() != Game::PHASE_GOAL || f_info.skill != GimmickSkill::OnceAgainMyTurn)
+  if (f_info.skill != GimmickSkill::OnceAgainMyTurn || !game.IsTurnEndedByGoal(character->GetTeam()))
     Hud().OnItemTaken(f_info, GetPosition() + Vector3(0, ICON_HEIGHT, 0), *character, rate);
   game.ResetGimmickEntryTurn();
   if (f_info.skill == GimmickSkill::OnceAgainMyTurn || f_info.skill == GimmickSkill::AddDropItem) {

@@ -109,6 +109,7 @@ class Game final : public Task, public GameSituation {
 
   // Items and gimmicks
   float GiveItemFast(int32_t itemID, Character* character, Team team);
+  bool IsTurnEndedByGoal(Team team) const;
   /// Counted for the player's side in this match; -1 for what is no item.
   static int32_t GetUsedItemCount(Define::GameItem gameItem);
   static int32_t GetUsedItemCount(int32_t gimmickID);

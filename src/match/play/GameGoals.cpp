@@ -362,11 +362,12 @@ void GameGoals::GoalPerformancePlay() {
   if (GetPhaseTime() == 0) {
     for (CharacterState& character : Match().characters) character.restCount = std::max(character.restCount - 1, 0);
     f_game.pools->ConsumeNormalShotGP();
-    f_game.ChangeItemGetCharacter(GetPlayingTeam());
     f_game.savePoints->SaveGameData();
     return Hud().PlayTelop(IsOwnGoal() ? TelopType::OwnGoal : TelopType::Goal);
   }
   if (GetPhaseTime() == BANNER_TIME) {
+    // Until now a shooter who still slides had what he touched. From here on it is theirs who find it in their places.
+    f_game.ChangeItemGetCharacter(GetPlayingTeam());
     if (const Character* shooter = GetLastShootedCharacter()) return f_goalPerformance->Play(*shooter, GetLastScoredTeam());
     f_game.places->ResetFieldGoalAfter();
   }

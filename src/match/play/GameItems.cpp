@@ -37,7 +37,7 @@ float Game::GiveItemFast(int32_t itemID, Character* character, Team team) {
     case GimmickSkill::RecoveryTTP:
     case GimmickSkill::FlickShotGageUp: GetTeamParam(team)->GiveTeamItem(info, rate); return -1;
     case GimmickSkill::OnceAgainMyTurn:
-      if (GetPhase() == PHASE_GOAL) return -1;
+      if (IsTurnEndedByGoal(team)) return -1;
       GetPlayer(team)->AddTurnContinueCount(-1);
       Match().turn.itemTurnContinue = true;
       return -1;
@@ -47,6 +47,11 @@ float Game::GiveItemFast(int32_t itemID, Character* character, Team team) {
       return -1;
     default: return -1;
   }
+}
+
+/// Nobody has another play in it.
+bool Game::IsTurnEndedByGoal(Team team) const {
+  return GetPhase() == PHASE_GOAL || (GetPhase() == PHASE_GOAL_PERFORMANCE_PLAY && team != GetPlayingTeam());
 }
 
 int32_t Game::GetUsedItemCount(Define::GameItem gameItem) {
