@@ -5,6 +5,7 @@
 #include "framework/WorkArea.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/team/PlayerTeamCard.h"
 #include "ui/MenuSprite.h"
 #include "ui/ScreenStack.h"
 #include "ui/Screens.h"
@@ -238,6 +239,7 @@ void SubScreen::RestoreEnableStatus() {
 void SubScreen::OnBackKey() {
   Footer* footer = Work().footer;
   if (!CanMenuTouch() || footer == nullptr || !footer->IsOpened()) return;
+  if (PlayerTeamCard* card = Screens().playerTeamCard; card != nullptr && card->CloseBack()) return;
   footer->ChangeButtonStatusToDecided(Footer::Button::Close);
   footer->ChangeButtonStatusToDecided(Footer::Button::Back);
 }

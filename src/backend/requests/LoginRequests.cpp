@@ -95,11 +95,12 @@ void Login::ReceiveLoginBonuses() {
 }
 
 std::vector<Login::Response::LoginBonus> Login::GetLoginBonusesOfToday() {
-  const int64_t now = Work().GetUnixTime();
+  // After midnight, too: the new day begins with the next login.
+  const int64_t login = Work().serverSaveData->login->lastUpdateDate;
   std::vector<Response::LoginBonus> today;
-  for (const LoginBonusInfo* info : Data::GetLoginBonusInfoList(false, now)) {
+  for (const LoginBonusInfo* info : Data::GetLoginBonusInfoList(false, login)) {
     const auto* entity = Work().serverSaveData->loginBonusDictionary.Find(info->ID);
-    if (entity != nullptr && IsToday((*entity)->lastUpdateDate, now)) today.push_back(SheetOf(*info, **entity));
+    if (entity != nullptr && IsToday((*entity)->lastUpdateDate, login)) today.push_back(SheetOf(*info, **entity));
   }
   return today;
 }

@@ -60,6 +60,8 @@ bool StageDetailDialog::ExistInTeam(int32_t characterID) const {
 }
 
 void StageDetailDialog::SetProbailityIncreaseCharacter() {
+  // Nobody joins after these.
+  if (f_category == TrainingGround || f_category == Tutorial) return;
   for (size_t i = 0; i < f_stageInfo->probabilityIncreaseCharacterIDs.size(); ++i) {
     const int32_t ID = f_stageInfo->probabilityIncreaseCharacterIDs[i];
     Opponents::ShowWanted(*this, *f_base, "button_character_" + std::to_string(i), ID < 1 ? nullptr : Data::GetCharacterInfo(ID),

@@ -402,6 +402,15 @@ void TeamCard::ChangeDisplayMode(DisplayMode displayMode) {
   UpdateContent();
 }
 
+bool TeamCard::CloseBack() {
+  if (!IsOpened() || f_cardExtendSprite == nullptr) return false;
+  // All screens hear of the same press.
+  if (f_displayMode == DisplayMode::Normal) return f_cardExtendSprite->IsAnimating();
+  SOUND::SE().PLAY(Define::SE::PageTurn);
+  ChangeDisplayMode(DisplayMode::Normal);
+  return true;
+}
+
 void TeamCard::Turn(bool extended) {
   f_cardNormalSprite->SetShown(extended && f_nameChangeEnabled, "header_input");
   f_cardNormalSprite->SetShown(!extended && f_pageGuideShown, "paging");

@@ -173,6 +173,8 @@ class TeamCard : public Menu {
   // What it shows
   virtual void ChangeDisplayMode(DisplayMode displayMode);
   DisplayMode GetDisplayMode() const { return f_displayMode; }
+  /// The back key. False when its back is closed already, and the key is for the screen.
+  bool CloseBack();
   /// Signs for what a member could become, from the next drawing on.
   void ShowMark() { f_markShown = true; }
   void HideMark() { f_markShown = false; }
