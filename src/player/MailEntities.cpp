@@ -45,7 +45,7 @@ const std::string& MailEntity::GetDetailText() {
 }
 
 std::string MailEntity::GetTitleText(int32_t itemID, int32_t numItems) {
-  const std::string count = engine::ToText(numItems);
+  const std::string count = engine::ToText(numItems, "N0");
   if (Reward::GetType(itemID) != RewardType::Character) {
     const std::string name = Reward::GetName(itemID);
     if (name.empty()) return {};

@@ -215,7 +215,7 @@ void SpecialMoveMode::OnScrolling(MenuSprite& row, int32_t index) {
   row.SetText(move->name, {"text_item_name", BOOK});
   row.SetText(ToText(move->TPCost), "text_tp");
   row.SetText(ToText(move->power), "text_power");
-  row.SetText("×" + ToText(item->num), "text_value");
+  row.SetText("×" + ToText(item->num, "N0"), "text_value");
   row.SetButtonColor(+move->type, BOOK_BUTTON);
   row.SetShown(item == book, "anim_cursor");
   // One thing at a time; and some moves are not for everybody.
