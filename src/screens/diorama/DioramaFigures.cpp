@@ -340,7 +340,7 @@ void Diorama::ChoosePlace(int32_t place) {
     first = place;
     SOUND::SE().PLAY(Define::SE::Touches);
     Work().informationBar->SetMessage(Data::GetText("TEAM_INFORMATION_HOME_SELECTPOSITION", true));
-    const Vector3 head = f_places[static_cast<size_t>(place)].pivot->TransformPoint({0, 7, 0});
+    const Vector3 head = f_places[static_cast<size_t>(place)].pivot->TransformPoint({0, 11, 0});
     if (const auto position = ToMenuPosition(head)) f_cursor->SetPositionByAbsolute(*position);
     return f_cursor->Show();
   }

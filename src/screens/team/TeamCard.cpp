@@ -37,6 +37,8 @@ constexpr std::string_view PAGE_BUTTON = "button_page_", PAGE_MARK = "page_";
 const Vector3 BALLOON_PLACE{-140, -24, 0};
 /// A card in the lower half of the screen makes room for its back below.
 constexpr float EXTEND_HEIGHT = 628;
+/// From the screen's upper edge to its middle: higher up it would lie under a screen's title.
+constexpr float HIGHEST_PLACE = 270;
 /// From here on a finger that wanders over the card turns the page.
 constexpr float SWIPE_DISTANCE = 100;
 constexpr int32_t MARK_TIME = 10;
@@ -188,6 +190,8 @@ void TeamCard::OnClose(int32_t groupNo) {
   Menu::OnClose(groupNo);
   if (groupNo != GROUP_CARD_NORMAL) return;
   if (f_displayMode == DisplayMode::Extend) ChangeDisplayMode(DisplayMode::Normal);
+  // They hang at the screen's edges, where no closing reaches them.
+  HideCursor(false);
   CloseCharacterDetail();
   if (f_overrideTriggerDialog != nullptr) f_overrideTriggerDialog->Close(true);
   if (f_balloonTimerEventID == -1) return;
@@ -203,6 +207,7 @@ void TeamCard::OnClosed(int32_t groupNo) {
   // A slide that the end of a screen has cut short.
   f_cardNormalSprite->CancelMovePosition("transform");
   f_cardNormalSprite->SetPosition({}, "transform");
+  HideCursor(false);
 }
 
 void TeamCard::OnUpdate() {
@@ -417,7 +422,8 @@ void TeamCard::Turn(bool extended) {
   extended ? f_cardExtendSprite->EnableButton() : f_cardExtendSprite->DisableButton();
   if (extended) UpdateLayout();
   if (f_layout == Layout::Bottom) {
-    const Vector3 raised = f_position + Vector3(0, EXTEND_HEIGHT, 0);
+    const float highest = Display::GetInstance()->GetRangeArea().y / 2 - HIGHEST_PLACE - f_positionOffset.y;
+    const Vector3 raised(f_position.x, std::min(f_position.y + EXTEND_HEIGHT, highest), f_position.z);
     GameSprite::MovePositionFixedSpeed(f_cardNormalSprite, extended ? raised : f_position,
                                        {extended ? TIME_EXPAND : TIME_NORMAL, Mode::Sub});
   }

@@ -309,6 +309,8 @@ class TeamCard : public Menu {
 
   /// Before the player has typed another one.
   std::string f_originalTeamName;
+  /// The last one could not be given, and the keyboard has opened again.
+  bool f_nameTakenBack = false;
 };
 
 }  // namespace Orvane

@@ -35,10 +35,16 @@ void TeamCard::NameInput() {
   }
   const std::string name = Fit(keyboard.GetText());
   if (keyboard.IsOpen()) return f_cardNormalSprite->SetNameText(name, "text_team_name");
-  if (!IsBlankText(name)) team->teamName = name;
+  const bool typed = !IsBlankText(name) && name != Fit(GivenNames::Read(f_originalTeamName));
+  if (typed) team->teamName = name;
   UpdateNormalContent(f_currentTeamNo);
   SetNameInput(false);
   SetPhase(PHASE_WAIT);
+  // Whoever leaves the old name after a refusal has given up: without a connection he would be asked for ever.
+  if (std::exchange(f_nameTakenBack, false) && !typed) {
+    if (Header* header = Work().header) header->EnableButton(Header::Button::Num);
+    return;
+  }
   ConnectServer(Network::MakeRequest<Network::Connector::TeamNameRegister>(team->teamName.value(), f_currentTeamNo),
                 CallbackMethodConnectEnded::Weak(this, [this, teamNo = f_currentTeamNo](bool success, Network::ErrorType errorType, int32_t) {
                   if (Header* header = Work().header) header->EnableButton(Header::Button::Num);
@@ -60,7 +66,9 @@ void TeamCard::TakeBackName(int32_t teamNo, Network::ErrorType errorType) {
   if (TeamEntity* team = GetTeamEntity(teamNo)) team->teamName = f_originalTeamName;
   UpdateNormalContent(f_currentTeamNo);
   // The player has read why, and tries another one.
-  if (errorType == Network::ErrorType::None && teamNo == f_currentTeamNo && IsOpened()) SetPhase(PHASE_NAME_INPUT);
+  if (errorType != Network::ErrorType::None || teamNo != f_currentTeamNo || !IsOpened()) return;
+  f_nameTakenBack = true;
+  SetPhase(PHASE_NAME_INPUT);
 }
 
 }  // namespace Orvane
