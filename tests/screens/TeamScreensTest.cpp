@@ -1,4 +1,5 @@
 // The card of a team and the shelf of characters, on the starter content.
+#include "graphics/Display.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Items.h"
 #include "masterdata/Skills.h"
@@ -95,6 +96,7 @@ TEST_F(TeamScreensTest, ACardIsLentFromScreenToScreen) {
   card->Close();
   ASSERT_TRUE(StepUntil([&] { return card->IsClosed(); }));
   EXPECT_EQ(opened + 10 * closed, 11);
+  EXPECT_FALSE(Front(*card).IsShown("button_arrow_left")) << "it would stay over the screen below";
 
   EXPECT_EQ(CreatePlayerTeamCard(7, Menu::MenuType::FrontSubScreen), card);
   card->SetPosition({0, -320, 0});
@@ -103,6 +105,7 @@ TEST_F(TeamScreensTest, ACardIsLentFromScreenToScreen) {
   EXPECT_EQ(card->GetMemberNo(IDs[2]), 2);
   EXPECT_EQ(Front(*card).GetRenderLayer(), Menu::GetDefaultRenderLayer(Menu::MenuType::FrontSubScreen));
   // Low on the screen it makes room for its back, and comes home again.
+  Display::GetInstance()->SetRangeAreaSize(640, 1136);
   Press(*card, "button_swich_to_back");
   EXPECT_GT(card->GetPosition().y, 0);
   Press(*card, "button_swich_to_back");

@@ -90,7 +90,8 @@ void Friend::OnUpdate() {
   SubScreen::OnUpdate();
   if (!f_typing || input()->swKeyboard->IsOpen()) return;
   f_typing = false;
-  f_searchString = input()->swKeyboard->GetText();
+  // Names are written so: what they cannot hold finds nobody.
+  f_searchString = WorkArea::StringPermission(input()->swKeyboard->GetText());
   f_searchKind = FriendSearchKind::Reset;
   UpdateSearch();
   EnableAllButton();

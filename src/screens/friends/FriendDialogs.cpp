@@ -197,7 +197,7 @@ void FriendSearchDialog::OnUpdate() {
   Dialog::OnUpdate();
   if (!f_typing) return;
   f_typing = input()->swKeyboard->IsOpen();
-  SetSearchValue(input()->swKeyboard->GetText());
+  SetSearchValue(WorkArea::StringPermission(input()->swKeyboard->GetText()));
 }
 
 void FriendSearchDialog::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
