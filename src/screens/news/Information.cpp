@@ -142,7 +142,6 @@ void Information::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view b
   if (f_page != Page::Top || itemIndex < 0 || itemIndex >= std::ssize(f_informationList)) return;
   const auto& information = f_informationList[static_cast<size_t>(itemIndex)];
   auto request = Network::MakeRequest<InformationDetailURLGet>(information);
-  information->read = true;
   f_page = Page::Information;
   sprite().Hide(PARTS_NAME_SCROLL_VIEW);
   OpenDetail(std::move(request));
