@@ -99,6 +99,26 @@ TEST_F(RankingsTest, APlayerIsRankedAndRewardedOnce) {
   EXPECT_EQ(RecordManager::GetRankingRecord(500000001).numRandomMatchPlays[0], 0);
 }
 
+TEST_F(RankingsTest, PointsThatTheRankingHasNotHeardOfAreToldTheNextTime) {
+  Network::Session session(folder.path + "backend.db");
+  session.Begin(OPEN);
+  session.player.playerID = 1;
+  ASSERT_TRUE(session.Send<RankingReadyUp>(500000001)->IsSuccess());
+  RecordManager::GetRankingRecord(500000001).numAcquiredPoints = 5000;
+  const auto ready = session.Send<RankingReadyUp>(500000001);
+  ASSERT_TRUE(ready->IsSuccess() && ready->rank);
+  EXPECT_EQ(ready->rank->score, 5000);
+  EXPECT_EQ(Ranking::Find(500000001)->rank, 1);
+
+  // Once the season is over, they no longer count.
+  RecordManager::GetRankingRecord(500000001).numAcquiredPoints = 6000;
+  static_cast<engine::VirtualClock&>(engine::World::Current().clock().source()).Advance(11 * DAY * 1'000'000);
+  Work().SetUnixTime(OPEN + 11 * DAY);
+  const auto late = session.Send<RankingReadyUp>(500000001);
+  ASSERT_TRUE(late->IsSuccess() && late->rank);
+  EXPECT_EQ(late->rank->score, 5000);
+}
+
 TEST_F(RankingsTest, ALostRankingIsNotAskedForWithoutEnd) {
   lost = true;
   Network::Session session(folder.path + "backend.db");

@@ -7,6 +7,7 @@
 #include "backend/requests/GameStart.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
+#include "backend/requests/RankingRequests.h"
 #include "backend/sdk/Services.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
@@ -162,10 +163,7 @@ void GameEnd::UpdateRankingScore() {
   const ServerSaveData& save = *Work().serverSaveData;
   const auto* entity = save.rankingDictionary.Find(f_gameInfo->rankingID);
   if (entity == nullptr) return SetSuccess();
-  engine::Json extra;
-  extra.Set("name", save.profile->name.value());
-  extra.Set("stickerID", save.profile->selectedStickerID.value());
-  Call(KvSystem::TalliskRanking::UpdateRankingScore((*entity)->serverUniqueKey, f_score, extra.Write()), [this](const engine::Json& reply) {
+  Call(MakeRankingScoreUpdate(**entity, f_score), [this](const engine::Json& reply) {
     SetRankingData(static_cast<int32_t>(reply["score"].AsInteger()), static_cast<int32_t>(reply["rank"].AsInteger()));
     SetSuccess();
   }, [this](Failure& failure) {

@@ -262,6 +262,14 @@ void RankingMyRankGet::OnStartConnect() { Ask(TalliskRanking::GetMyRanks(std::ve
 void RankingTopRankGet::OnStartConnect() { Ask(TalliskRanking::GetTopRanks(ServerKey(), 0, f_pageNo, 50)); }
 void RankingAroundSelfRankGet::OnStartConnect() { Ask(TalliskRanking::GetRanksAroundSelf(ServerKey(), 0, -50, 50)); }
 
+KvSystem::TalliskCall MakeRankingScoreUpdate(const RankingEntity& entity, int32_t score) {
+  const ProfileEntity& profile = *Work().serverSaveData->profile;
+  engine::Json extra;
+  extra.Set("name", profile.name.value());
+  extra.Set("stickerID", profile.selectedStickerID.value());
+  return TalliskRanking::UpdateRankingScore(entity.serverUniqueKey, score, extra.Write());
+}
+
 // Before the event's screen
 
 ErrorInfo::Table RankingReadyUp::CustomErrorInfos() {
@@ -289,13 +297,29 @@ void RankingReadyUp::OnStartConnect() {
 
 void RankingReadyUp::GetRank() {
   StartChild<RankingMyRankGet>([this](RankingMyRankGet& own) {
-    if (!own.ranks.empty()) {
-      rank = own.ranks.front();
-      if (const auto* record = Work().serverSaveData->rankingRecordDictionary.Find(f_rankingID))
-        totalScore = (*record)->numAcquiredPoints;
+    if (own.ranks.empty()) return GiveScoreRewards();
+    rank = own.ranks.front();
+    if (const auto* record = Work().serverSaveData->rankingRecordDictionary.Find(f_rankingID)) {
+      totalScore = (*record)->numAcquiredPoints;
+      TellScore(**record);
+    } else {
+      GiveScoreRewards();
     }
-    GiveScoreRewards();
   }, f_rankingID);
+}
+
+/// When the game ends right after a match was saved, the ranking has not heard of it.
+void RankingReadyUp::TellScore(const RankingRecordEntity& record) {
+  const auto ranking = Ranking::Find(f_rankingID);
+  if (ranking == nullptr || ranking->rankingEntity == nullptr || !ranking->IsOpening(startConnectTime)) return GiveScoreRewards();
+  const bool scoreAttack = ranking->info->type == Define::RankingType::ScoreAttack;
+  const int32_t score = scoreAttack ? record.numFinalPoints : record.numAcquiredPoints;
+  if (score <= rank->score) return GiveScoreRewards();
+  Call(MakeRankingScoreUpdate(*ranking->rankingEntity, score), [this, ranking](const engine::Json& reply) {
+    ranking->rank = rank->no = Integer(reply["rank"]);
+    ranking->score = rank->score = Integer(reply["score"]);
+    GiveScoreRewards();
+  }, [this](Failure&) { GiveScoreRewards(); });
 }
 
 /// Each step that has been passed since the last time, which the entity remembers in the same save.
@@ -489,10 +513,7 @@ void RankingParticipation::ResetScore() {
   const ServerSaveData& save = *Work().serverSaveData;
   const auto* old = save.rankingDictionary.Find(JoinedRanking(Reset().intValues[SCORE_ATTACK]));
   if (old == nullptr || Ranking::Find(Reset().intValues[NEW_RANKING]) == nullptr) return Finish(true);
-  engine::Json extra;
-  extra.Set("name", save.profile->name.value());
-  extra.Set("stickerID", save.profile->selectedStickerID.value());
-  Call(TalliskRanking::UpdateRankingScore((*old)->serverUniqueKey, 0, extra.Write()), [this](const engine::Json&) { Move(); }, [this](Failure& failure) {
+  Call(MakeRankingScoreUpdate(**old, 0), [this](const engine::Json&) { Move(); }, [this](Failure& failure) {
     for (const Id closed : {Id::RANKING_CLOSED, Id::RANKING_NOT_FOUND, Id::RANKING_NOT_OPEN, Id::RANKING_SAVE_CLOSED})
       if (failure.info.code == closed) return Finish(true);
     SetError(std::move(failure));

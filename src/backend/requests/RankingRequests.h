@@ -6,6 +6,7 @@
 
 namespace Orvane {
 class MailEntity;
+class RankingRecordEntity;
 class TransactionEntity;
 }
 
@@ -86,6 +87,9 @@ class RankingAroundSelfRankGet final : public RankingRankGet {
   void OnStartConnect() override;
 };
 
+/// Whoever looks at the ranking sees the player's name and sticker with it.
+KvSystem::TalliskCall MakeRankingScoreUpdate(const RankingEntity& entity, int32_t score);
+
 /// Before an event's screen opens: the ranking with its rewards, the player's place, and the rewards for points that have
 /// been reached since the last time.
 class RankingReadyUp final : public ServerConnector {
@@ -103,6 +107,7 @@ class RankingReadyUp final : public ServerConnector {
  private:
   void OnStartConnect() override;
   void GetRank();
+  void TellScore(const RankingRecordEntity& record);
   void GiveScoreRewards();
 
   const int32_t f_rankingID, f_scoreAttackID;
