@@ -15,6 +15,7 @@
 #include "screens/home/HomeScreens.h"
 #include "online/KeloManager.h"
 #include "screens/home/NewsBanner.h"
+#include "screens/team/PlayerTeamCard.h"
 #include "screens/team/TeamEdit.h"
 #include "script/tutorial/TutorialPlayer.h"
 #include "script/tutorial/Tutorials.h"
@@ -210,6 +211,8 @@ void Home::OnBackKey() {
     bar->CloseSub(false);
   } else if (TeamEdit* team = Screens().teamEdit; team != nullptr && team->StepBack()) {
     SOUND::SE().PLAY(Define::SE::Cancel);
+  } else if (PlayerTeamCard* card = Screens().playerTeamCard; card != nullptr && card->CloseBack()) {
+    return;
   } else if (GetCurrentScene() != Scene::Diorama) {
     bar->ChangeMainButtonStatusToDecided(HomeFooter::MainButton::Home);
   } else if (CanBackKeyReaction()) {
