@@ -53,6 +53,7 @@ TEST(LoginTest, EachDayGivesItsBonusOnceWhateverHappensToTheGameAndItsClock) {
     moveBack(-3);
     EXPECT_EQ(logIn(), 0) << "the clock went back";
     moveBack(1);
+    EXPECT_EQ(Login::GetLoginBonusesOfToday().size(), 1u) << "after midnight, until the next login";
     EXPECT_EQ(logIn(), 2);
     EXPECT_EQ(player.login->duration, 2);
     moveBack(2);

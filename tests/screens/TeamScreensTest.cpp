@@ -111,6 +111,13 @@ TEST_F(TeamScreensTest, ACardIsLentFromScreenToScreen) {
   Press(*card, "button_swich_to_back");
   EXPECT_EQ(card->GetPosition().y, -320);
   EXPECT_EQ(opened, 1) << "the first screen hears nothing any more";
+
+  // The back key closes the back, and not the screen below as well, though both hear of it.
+  Press(*card, "button_swich_to_back");
+  EXPECT_TRUE(card->CloseBack());
+  EXPECT_EQ(card->GetDisplayMode(), TeamCard::DisplayMode::Normal);
+  EXPECT_TRUE(card->CloseBack());
+  EXPECT_TRUE(StepUntil([&] { return !card->CloseBack(); }));
 }
 
 TEST_F(TeamScreensTest, TheBackTellsWhatACoachDoes) {
