@@ -154,6 +154,27 @@ TEST_F(SideControlTest, TouchesPassShootAndGiveUp) {
   EXPECT_EQ(Playing().game->GetPlayingTeam(), GameTeam::Right);
 }
 
+TEST_F(SideControlTest, ThePassFromCornerToCornerArrives) {
+  WaitForTurn();
+  Character& passer = *player().GetSelectedCharacter();
+  Character* receiver = nullptr;
+  for (Character* character : Playing().characters[0]) {
+    if (passer.CanPass(*character)) receiver = character;
+  }
+  ASSERT_TRUE(receiver);
+  // So far apart that the ball comes fast, and bounces off at once.
+  passer.SetPosition(22, passer.GetPosition().y, -30);
+  Playing().ball->SetPosition(19, Playing().ball->GetRadius(), -26.5f);
+  receiver->SetPosition(-22, receiver->GetPosition().y, 24);
+  player().ChangeScene(Scene::Offense, true);
+  Wait(5);
+  ASSERT_TRUE(passer.IsInRangeOfPassSucceeded(*receiver));
+  Drag({receiver->GetPosition()});
+  ASSERT_EQ(player().GetPassReceivedCharacter(), receiver);
+  Wait(40);
+  EXPECT_EQ(Match().turn.selected, receiver->no());
+}
+
 TEST_F(SideControlTest, TheEndOfAHalfDoesNotHurryTheNextOne) {
   WaitForTurn();
   PlayClock& clock = player().side().playClock;

@@ -278,8 +278,12 @@ void GameBallPlay::CheerAtPenaltyArea() {
 void GameBallPlay::BallPass() {
   if (GetPhaseTime() == 0) BeginBallPass();
   UpdateBallSrowing();
+  MatchState& match = Match();
   // Whoever stands where it first comes down can have it.
-  if (Rules::IsBallJumping(Match())) return;
+  if (Rules::IsBallJumping(match)) return;
+  // It has reached whoever it was meant for, even if it comes so fast that it bounces off before anybody looks again.
+  const CharacterNo receiver = match.side(match.turn.activeTeam).passReceivedCharacter;
+  if (receiver != NO_OBJECT && Rules::IsPassSucceeded(match, receiver)) match.ball.AddHitList(receiver);
   GetBall()->body().type = RigidBodyType::Dynamic;
   SetPhase(PHASE_BALL_MOVE);
 }

@@ -226,9 +226,9 @@ void PowerDetailEffect::OnUpdate() {
   f_sprite->MoveAlpha(0, {5});
 }
 
-NamedMoveBalloonEffect::NamedMoveBalloonEffect(int32_t specialMoveID, const Character* character)
+NamedMoveBalloonEffect::NamedMoveBalloonEffect(int32_t specialMoveID, Character* character)
     : BalloonEffect({.layout = PREFAB_NAME_MOVE_BALLOON, .drawPriority = DRAW_PRIORITY_NAMED_MOVE, .loaded = true}),
-      f_specialMoveInfo(Data::GetSpecialMoveInfo(specialMoveID)) {
+      f_specialMoveInfo(Data::GetSpecialMoveInfo(specialMoveID)), f_character(character) {
   const CharacterInfo* info = character == nullptr ? nullptr : character->GetCharacterInfo();
   if (f_specialMoveInfo == nullptr || info == nullptr) return;
   f_specialMoveClipInfo = f_specialMoveInfo->GetSpecialMoveClipInfo(info->mainSeries);
@@ -238,6 +238,7 @@ void NamedMoveBalloonEffect::OnLoad() {
   if (!f_prefabNameTelopEffect.empty()) resourceLoader()->LoadRsPrefab({f_prefabNameTelopEffect}, this);
 }
 void NamedMoveBalloonEffect::OnBuilt() {
+  ShowSide(f_character);
   if (f_prefabNameTelopEffect.empty()) return;
   f_telop = graphic()->AddMenuSprite(this);
   f_telop->SetData(f_prefabNameTelopEffect);

@@ -145,13 +145,14 @@ class PowerDetailEffect final : public EffectObject {
 /// With the name of the move below it.
 class NamedMoveBalloonEffect : public BalloonEffect {
  protected:
-  NamedMoveBalloonEffect(int32_t specialMoveID, const Character* character);
+  NamedMoveBalloonEffect(int32_t specialMoveID, Character* character);
   void OnLoad() override;
   void OnBuilt() override;
 
   const SpecialMoveInfo* const f_specialMoveInfo;
 
  private:
+  const engine::Ref<Character> f_character;
   SpecialMoveClipInfo* f_specialMoveClipInfo = nullptr;
   std::string f_prefabNameTelopEffect;
   engine::Ref<MenuSprite> f_telop;
@@ -159,7 +160,7 @@ class NamedMoveBalloonEffect : public BalloonEffect {
 
 class DribbleBalloonEffect final : public NamedMoveBalloonEffect {
  public:
-  DribbleBalloonEffect(int32_t specialMoveID, const Character* character) : NamedMoveBalloonEffect(specialMoveID, character) {}
+  DribbleBalloonEffect(int32_t specialMoveID, Character* character) : NamedMoveBalloonEffect(specialMoveID, character) {}
 
  private:
   void OnBuilt() override;
@@ -169,7 +170,7 @@ class BlockBalloonEffect final : public NamedMoveBalloonEffect {
  public:
   enum class BlockType : int32_t { None = -1, Dribble, Shoot };
 
-  BlockBalloonEffect(int32_t specialMoveID, const Character* character, BlockType blockType = BlockType::None)
+  BlockBalloonEffect(int32_t specialMoveID, Character* character, BlockType blockType = BlockType::None)
       : NamedMoveBalloonEffect(specialMoveID, character), f_blockType(blockType) {}
 
  private:
