@@ -372,8 +372,11 @@ void Diorama::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIn
 }
 
 void Diorama::OnBackKey() {
-  if (IsArranging(f_mode) && CanMenuTouch() && f_dioramaCapture == nullptr)
-    Work().footer->ChangeButtonStatusToDecided(Footer::Button::Close);
+  if (!IsArranging(f_mode) || !CanMenuTouch() || f_dioramaCapture != nullptr) return;
+  // The key closes what has opened last.
+  if (f_teamOpened && f_playerTeamCard != nullptr && f_playerTeamCard->GetDisplayMode() == TeamCard::DisplayMode::Extend)
+    return f_playerTeamCard->ChangeDisplayMode(TeamCard::DisplayMode::Normal);
+  Work().footer->ChangeButtonStatusToDecided(Footer::Button::Close);
 }
 
 // The player's own view
