@@ -373,9 +373,7 @@ void Diorama::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIn
 
 void Diorama::OnBackKey() {
   if (!IsArranging(f_mode) || !CanMenuTouch() || f_dioramaCapture != nullptr) return;
-  // The key closes what has opened last.
-  if (f_teamOpened && f_playerTeamCard != nullptr && f_playerTeamCard->GetDisplayMode() == TeamCard::DisplayMode::Extend)
-    return f_playerTeamCard->ChangeDisplayMode(TeamCard::DisplayMode::Normal);
+  if (f_playerTeamCard != nullptr && f_playerTeamCard->CloseBack()) return;
   Work().footer->ChangeButtonStatusToDecided(Footer::Button::Close);
 }
 
