@@ -169,6 +169,8 @@ bool GameControl::IsEnabledEndConfirm() const {
   if (GetPhase() != PHASE_PLAY || Playing().autoModeEnabled || GetPlayingTeam() != WorkArea::GetMyTeam() || f_yesNoDialog)
     return false;
   const Player& player = *GetPlayer(WorkArea::GetMyTeam());
+  // A lesson waits for an answer, and its dialog would cover this one.
+  if (player.GetPhase() == Player::PHASE_PAUSE) return false;
   return !player.IsTouching() && !player.IsMoved() && !player.IsArrowShown() && Hud().IsOpened(MatchBar::Cards);
 }
 

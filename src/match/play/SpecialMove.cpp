@@ -87,8 +87,10 @@ void SpecialMove::Begin() {
   match.clock.started = false;
   // A half that is over gains nothing.
   const int64_t time = Clocks::GameTime(match.clock);
-  Clocks::SetGameTime(match.clock,
-                      std::clamp(time + USED_TIME_MICROSECONDS, time, std::max(time, Clocks::TimeLimit(match.clock, true))));
+  if (!Playing().gameTimerStopped) {
+    Clocks::SetGameTime(match.clock,
+                        std::clamp(time + USED_TIME_MICROSECONDS, time, std::max(time, Clocks::TimeLimit(match.clock, true))));
+  }
   NetworkBattle::GetInstance().OnTimeGained(Clocks::GameTime(match.clock) - time);
 
   if (game.contests->GetSpecialMoveResult(f_type) == Result::None)
