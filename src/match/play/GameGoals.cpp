@@ -221,7 +221,11 @@ void GameGoals::FinishGame() {
   Hud().HideCountDown();
   Hud().OnPlaying(false);
   for (SideState& side : Match().sides) side.playClock.started = false;
-  const Scores::Verdict verdict = Scores::JudgeTimeUp(Match(), Work().gameInfo->victoryConditionInfo, Playing().myTeam);
+  Scores::Verdict verdict = Scores::JudgeTimeUp(Match(), Work().gameInfo->victoryConditionInfo, Playing().myTeam);
+  const FormMatchInfo& form = Work().gameInfo->formMatchInfo;
+  // A kick-about has no second half to wait for.
+  if (!verdict.finished && form.secondHalfRealTime == 0 && form.secondHalfTurnCount == 0)
+    verdict = {true, Scores::GetLead(Match(), Playing().myTeam) > 0};
   f_gameCleared |= verdict.cleared;
   if (verdict.finished) return SetPhase(PHASE_GAME_SET);
   Hud().PlayTelop(TelopType::FirstHalfEnd);
