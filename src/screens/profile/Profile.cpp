@@ -163,7 +163,11 @@ void Profile::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view butto
   if (!CanMenuTouch() || GetNumChildMenus() != 0 || itemIndex < 0 || button == std::end(LIST_BUTTONS) ||
       place >= stickers().size())
     return;
-  f_stickerID = stickers()[place]->ID();
+  SelectSticker(stickers()[place]->ID());
+}
+
+void Profile::SelectSticker(int32_t stickerID) {
+  f_stickerID = stickerID;
   ShowCard();
   for (const auto& row : GetMenuSprites(GROUP_LIST)) OnScrolling(row, f_list->GetScrollIndexOfItem(row, "scroll_view"));
 }
@@ -247,7 +251,8 @@ void Profile::Register(const std::string& name, void (Profile::*next)()) {
     // The player has read what is wrong, and may try again.
     EnableAllButton();
     ShowCard();
-    if (!success) return;
+    // Whoever gives up his sticker gets out: without a connection he would be asked at each try to leave.
+    if (!success) return f_nameInputDialog == nullptr ? SelectSticker(Work().serverSaveData->profile->selectedStickerID) : void();
     if (Work().missionChecker) Work().missionChecker->CheckMission();
     (this->*next)();
   }));

@@ -40,6 +40,7 @@ class Profile final : public HeaderSubScreen {
 
   const Stickers& stickers() const { return f_stickers[static_cast<size_t>(f_stickerType)]; }
   void ShowCard();
+  void SelectSticker(int32_t stickerID);
   /// From the bottom of the screen; the card makes room.
   void OpenStickerList(bool opened);
   void ChangeStickerType(Define::StickerType stickerType);
