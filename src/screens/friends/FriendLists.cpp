@@ -268,7 +268,11 @@ void Friend::Search(FriendSearchKind kind) {
   UpdateSearch();
   const auto find = [this](const engine::Own<FriendSearch>& search) {
     ConnectServer(search, CallbackMethodConnectEnded::Weak(this, [this, search](bool success, Network::ErrorType, int32_t) {
-      ShowFound(success ? search->playerList : Players());
+      if (success) return ShowFound(search->playerList);
+      // Nobody has looked: the list does not say that there is nobody.
+      f_searchKind = FriendSearchKind::Reset;
+      UpdateSearch();
+      ShowFound({});
     }));
   };
   switch (kind) {
