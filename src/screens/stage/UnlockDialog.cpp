@@ -68,6 +68,12 @@ void UnlockDialog::OnClose(int32_t groupNo) {
   if (groupNo == 0 && f_informationBar != nullptr) f_informationBar->Close();
 }
 
+/// The bar is no card that would go first.
+void UnlockDialog::OnBackKey() {
+  const int32_t bars = f_informationBar != nullptr ? 1 : 0;
+  if (CanMenuTouch() && !IsLocked() && GetNumChildMenus() == bars) ChangeButtonStatusToDecided(Button::Close);
+}
+
 void UnlockDialog::UpdateMenuContent(std::vector<MenuContent> menuContentList) {
   f_menuContentList = std::move(menuContentList);
   f_selectedButton = Button::None;

@@ -43,6 +43,7 @@ class UnlockDialog : public HeaderDialog {
   void OnMenuSpriteSet() override;
   void OnChildMenuSpriteSet(int32_t childMenuNo) override;
   void OnClose(int32_t groupNo) override;
+  void OnBackKey() override;
   using HeaderDialog::OnScrolling;
   void OnScrolling(MenuSprite* row, int32_t index) override;
   void OnScrollButtonDecided(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
