@@ -182,6 +182,18 @@ void GameFooter::SwitchMenu() {
   }
 }
 
+bool GameFooter::StepBack() {
+  if (!IsOpened()) return false;
+  if (StampMenu* stamps = Playing().stampMenu; stamps != nullptr && stamps->IsShown()) return stamps->Close(), true;
+  if (f_openMenuType == MenuType::Face) return false;
+  const bool moves = f_openMenuType == MenuType::SpecialMove;
+  MenuSprite& sprite = moves ? *SpriteOf(MENU_GROUP_SPECIAL_MOVE, 1) : *SpriteOf(MENU_GROUP_BASE);
+  const std::string_view button = moves ? "button_back" : BUTTON_NAMES[ButtonType::SubMenu];
+  if (!sprite.IsButtonEnabled(button) || sprite.IsButtonInvalidated(button)) return false;
+  sprite.SetButtonStatus(ButtonStatus::Decided, button);
+  return true;
+}
+
 void GameFooter::OnOpen(int32_t groupNo) {
   Show(groupNo);
   CloseStamps();

@@ -38,6 +38,8 @@ class GameFooter final : public Menu {
   using Menu::IsOpened;
   bool IsOpened() const override { return IsOpened(MENU_GROUP_BASE); }
   void SwitchMenu();
+  /// The back key presses what puts away the stamps, the moves of a character or the commands. False when the team's cards are there.
+  bool StepBack();
   MenuType GetMenuType() const { return f_openMenuType; }
 
   // Buttons. The forms of the menu lock all of them and give each back what it was.

@@ -12,6 +12,7 @@
 #include "graphics/Graphic.h"
 #include "masterdata/Characters.h"
 #include "match/core/Clocks.h"
+#include "match/hud/GameFooter.h"
 #include "match/play/AchievementChecker.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
@@ -184,6 +185,7 @@ void Game::OnPause(bool paused) {
 }
 
 void Game::OnBackKey() {
+  if (GameFooter* cards = Playing().gameFooter; cards != nullptr && cards->StepBack()) return;
   if (control->IsEnabledEndConfirm()) control->GotoEndConfirm();
 }
 
