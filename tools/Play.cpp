@@ -86,6 +86,7 @@ home              through the first start, until he stands at home
 press PART        the first button whose name holds that part, and until the screen stands again
 tap X Y           the same at a place of the picture: pixels, y down
 drag X Y U V N    from X Y to U V in N frames; "+ M A" after it: before it ends, another finger does A, M frames later
+pinch U V N       two fingers around the middle, U pixels apart, and V after N frames
 back              the back key
 square [ID]       the next match on a map, or that one, also on a training ground (the tables of stages in content/Excels)
 kick              the figure behind the ball is pulled and let go
@@ -151,7 +152,7 @@ quit
 /// What changes the player has to find him at home.
 constexpr std::string_view AT_HOME[] = {"know", "grow", "fill", "have", "mail", "achieve", "save"};
 /// What any walker can do.
-constexpr std::string_view STEPS[] = {"press", "tap", "drag", "back", "lost", "unheard", "square", "kick", "listen", "killed", "aside"};
+constexpr std::string_view STEPS[] = {"press", "tap", "drag", "pinch", "back", "lost", "unheard", "square", "kick", "listen", "killed", "aside"};
 
 class CommandedPlayer final : public Walker {
  public:

@@ -294,6 +294,25 @@ bool Walker::DragFromTo(std::istream& words) {
   return true;
 }
 
+bool Walker::Pinch(std::istream& words) {
+  float from = 0, to = 0;
+  int32_t frames = 15;
+  if (!(words >> from >> to)) return false;
+  words >> frames;
+  const auto& screen = *engine::Drawing::Current().screen();
+  const engine::Vector2 middle{static_cast<float>(screen.width()) / 2, static_cast<float>(screen.height()) / 2};
+  const auto post = [&](engine::TouchPhase phase, float apart) {
+    for (const int32_t finger : {0, 1})
+      world->touches().Post({finger, phase, middle + engine::Vector2(finger == 0 ? -apart / 2 : apart / 2, 0)});
+    Step();
+  };
+  post(engine::TouchPhase::Began, from);
+  for (int32_t i = 1; i <= frames; ++i)
+    post(engine::TouchPhase::Moved, from + (to - from) * static_cast<float>(i) / static_cast<float>(frames));
+  post(engine::TouchPhase::Ended, to);
+  return true;
+}
+
 void Walker::Listen() {
   for (int32_t pages = 0; pages < PAGES_MAX && IsSpokenTo(Look()); ++pages) TouchAnywhere(), Wait(30);
 }
@@ -347,10 +366,14 @@ bool Walker::Do(const std::string& step) {
   if (step == "kick") return Kick();
   if (step == "listen") return Listen(), true;
   if (step == "killed") return Restart(), true;
-  constexpr std::string_view LOST = "lost ", UNHEARD = "unheard ", DRAG = "drag ", NEXT = " + ";
+  constexpr std::string_view LOST = "lost ", UNHEARD = "unheard ", DRAG = "drag ", PINCH = "pinch ", NEXT = " + ";
   if (step.starts_with(DRAG)) {
     std::istringstream words(step.substr(DRAG.size()));
     return DragFromTo(words);
+  }
+  if (step.starts_with(PINCH)) {
+    std::istringstream words(step.substr(PINCH.size()));
+    return Pinch(words);
   }
   if (step.starts_with(LOST) || step.starts_with(UNHEARD)) {
     line->arrives = step.starts_with(UNHEARD);

@@ -54,7 +54,7 @@ class Walker : public Newcomer {
   static bool IsInMenus();
 
   /// "press PART": the first button whose name holds that part. "tap X Y": a place on the picture, in pixels, y down. "back": the
-  /// back key. "drag X Y TO_X TO_Y [FRAMES]": a finger that lets go there. "square": the next match on a map; "square ID": that one, there or on a training ground. "kick": the figure behind the ball is pulled and let go. "listen": until nobody
+  /// back key. "drag X Y TO_X TO_Y [FRAMES]": a finger that lets go there. "pinch APART THEN [FRAMES]": two, around the middle. "square": the next match on a map; "square ID": that one, there or on a training ground. "kick": the figure behind the ball is pulled and let go. "listen": until nobody
   /// explains anything any more. "killed": the game ends, and starts again up to its title. "aside SECONDS": the phone rests for so long. In haste "press A + 3 back": the next
   /// one so many frames later, wherever things are by then. "lost press A": no call of it comes to the backend, and he gives up.
   /// "unheard press A": they come there, but no answer does.
@@ -114,6 +114,7 @@ class Walker : public Newcomer {
   void PutAside(int32_t seconds);
   bool Kick();
   bool DragFromTo(std::istream& words);
+  bool Pinch(std::istream& words);
   void Listen();
   void GiveUp();
 

@@ -99,11 +99,13 @@ TEST_F(TrainingGroundTest, TicketsAndClosedStagesCanBeBought) {
 TEST_F(TrainingGroundTest, AMatchWonOnAnotherDayCanBeTakenAsWonForATicket) {
   GiveFirstTeam();
   Reward::Add(Reward::Route::Debug, Define::ITEM_ID_UNEARNED_WIN_TICKET, 1);
+  bool grey = false;
   const auto isOffered = [&] {
     Work().gameInfo = nullptr;
     auto* detail = session.Add<StageDetailDialog>(OFFENSE);
     EXPECT_TRUE(session.StepUntil([&] { return detail->IsOpened(); }));
     const bool offered = detail->GetMenuSprites().front()->IsShown("button_skip");
+    grey = Work().footer->IsButtonInvalidated(Footer::Button::Play);
     detail->Exit();
     session.world.Step(10, 10);
     return offered;
@@ -115,8 +117,10 @@ TEST_F(TrainingGroundTest, AMatchWonOnAnotherDayCanBeTakenAsWonForATicket) {
   EXPECT_TRUE(isOffered());
   Ground().freeChallenges = 0;
   EXPECT_FALSE(isOffered()) << "no tries left";
+  EXPECT_TRUE(grey);
   Ground().unlockStageIDs[0] = OFFENSE;
   EXPECT_TRUE(isOffered()) << "paid for";
+  EXPECT_FALSE(grey);
 
   // It is won for today, and leads on to where the player has been before.
   Entity(HARDER).releaseDate = MORNING;

@@ -51,6 +51,10 @@ int32_t IndexOf(const std::array<std::string_view, SIZE>& names, std::string_vie
   const auto found = std::ranges::find(names, name);
   return found == names.end() ? -1 : static_cast<int32_t>(found - names.begin());
 }
+
+bool LacksTicket(const StageInfo& stage, const TrainingGroundEntity* ground) {
+  return TrainingProgress::GetCost(stage) > 0 && (ground == nullptr || ground->remainingChallenges() == 0);
+}
 }  // namespace
 
 void StageDetailDialog::SetButtonSounds() {
@@ -274,7 +278,12 @@ bool StageDetailDialog::ClearedLastStage() const {
 void StageDetailDialog::SetFooterControl() {
   if (f_category != TrainingGround) return;
   const bool cleared = f_stageEntity != nullptr && f_stageEntity->firstClearDate > 0;
-  if (!cleared && (CanPlay() || ClearedLastStage())) return;
+  if (!cleared && (CanPlay() || ClearedLastStage())) {
+    // Grey, but it still answers: with the way to the shop.
+    if (!f_retry && CanPlay() && LacksTicket(*f_stageInfo, trainingGround()))
+      Work().footer->InvalidateButton(true, Footer::Button::Play);
+    return;
+  }
   Work().footer->InvalidateButton(true, Footer::Button::Play);
   Work().footer->DisableButton(Footer::Button::Play);
 }
@@ -292,15 +301,13 @@ void StageDetailDialog::UpdateUnlockPlayButton() {
 void StageDetailDialog::OpenFooterOfTrainingGround() {
   using enum Footer::Button;
   Footer& footer = *Work().footer;
-  const TrainingGroundEntity* ground = trainingGround();
   Work().gameInfo->cost = TrainingProgress::GetCost(*f_stageInfo);
-  const bool unlocked = Work().gameInfo->cost == 0;
-  if (unlocked) footer.SetButtonLabel(Play, "0");
+  if (Work().gameInfo->cost == 0) footer.SetButtonLabel(Play, "0");
 
   std::string_view message;
   if (f_stageEntity != nullptr && f_stageEntity->firstClearDate > 0) message = "MAP_FOOTER_TRAINING_GROUND_CLEARED";
   else if (!CanPlay() && !ClearedLastStage()) message = "MAP_FOOTER_TRAINING_GROUND_UNLOCKED";
-  else if (CanPlay() && !unlocked && (ground == nullptr || ground->remainingChallenges() == 0))
+  else if (CanPlay() && LacksTicket(*f_stageInfo, trainingGround()))
     message = "MAP_FOOTER_TRAINING_GROUND_NO_TICKET";
   if (!message.empty()) {
     footer.ShowButton(Play, "message");
