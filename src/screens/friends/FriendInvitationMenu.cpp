@@ -61,8 +61,8 @@ void FriendInvitationMenu::OnLoad() {
 void FriendInvitationMenu::OnMenuSpriteSet() {
   f_sprite = SetData(LAYOUT, 0, 1);
   f_sprite->SetButtonSound(+Define::SE::PageTurn, ButtonStatus::Decided);
-  ChangePage(PAGE_FRIEND);
   ConnectFriends();
+  ChangePage(PAGE_FRIEND);
   Open();
 }
 
@@ -82,7 +82,8 @@ void FriendInvitationMenu::ConnectFriends() {
   std::vector<int32_t> playerIDs;
   for (const auto& [playerID, invited] : Work().serverSaveData->invitedFriendDictionary)
     if (invited->status >= +Status::MissionChallenging) playerIDs.push_back(playerID);
-  if (playerIDs.empty()) return;
+  f_friendsKnown = playerIDs.empty();
+  if (f_friendsKnown) return;
   using Network::Connector::PlayerDataGet;
   const auto request =
       Network::MakeRequest<PlayerDataGet>(PlayerDataGet::Type::PartialFriend, Define::PRIMARY_KEY_LATEST, std::move(playerIDs));
@@ -90,6 +91,7 @@ void FriendInvitationMenu::ConnectFriends() {
     if (errorType == Network::ErrorType::Return) return Leave(0);
     if (!success) return;
     f_friends = request->playerList;
+    f_friendsKnown = true;
     ChangePage(f_pageNo);
   }));
 }
@@ -105,9 +107,11 @@ void FriendInvitationMenu::ChangePage(int32_t pageNo) {
     shown ? f_sprite->DisableButton(each.tab) : f_sprite->EnableButton(each.tab);
     f_sprite->SetShown(shown, each.part);
   }
+  // Until the backend has answered, nobody knows whether somebody has come.
+  f_sprite->SetShown(f_friendsKnown, "text_count");
   f_sprite->SetText(engine::FormatText(Text("HOME_FRIEND_INVITATION_COUNT"), f_friends.size()), "text_count");
   f_sprite->SetText(Text("HOME_FRIEND_INVITATION_EMPTY"), "text_empty");
-  f_sprite->SetShown(f_friends.empty(), "text_empty");
+  f_sprite->SetShown(f_friendsKnown && f_friends.empty(), "text_empty");
   for (const std::string_view button : {BUTTON_INVITE, BUTTON_SHARE}) f_sprite->InvalidateButton(!IsOpen(), button);
   const size_t num = pageNo == PAGE_FRIEND ? f_friends.size() : Data::GetFriendSupportRewardInfoList().size();
   SetList(*f_sprite, page.row, page.rowMax, static_cast<int32_t>(num), page.list);

@@ -45,6 +45,7 @@ class FriendInvitationMenu final : public SubScreen {
 
   engine::Ref<MenuSprite> f_sprite;
   std::vector<std::shared_ptr<Network::Player>> f_friends;
+  bool f_friendsKnown = false;
   int32_t f_pageNo = PAGE_FRIEND;
 };
 

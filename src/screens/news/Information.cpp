@@ -108,7 +108,7 @@ void Information::Fetch(bool forceUpdated) {
 void Information::FetchTopURL(bool forceUpdated) {
   const auto request = Network::MakeRequest<InformationGet>(InformationGet::Type::TopURLOnly, forceUpdated);
   ConnectServer(request, CallbackMethodConnectEnded::Weak(this, [this, request](bool success, auto...) {
-    f_informationTopURL = request->topURL;
+    if (success) f_informationTopURL = request->topURL;
     if (f_type == Type::Title) success ? OpenURL(f_informationTopURL) : Close();
   }), -1, IconType::None);
 }
