@@ -94,6 +94,8 @@ void Friend::OnUpdate() {
   f_searchString = WorkArea::StringPermission(input()->swKeyboard->GetText());
   f_searchKind = FriendSearchKind::Reset;
   UpdateSearch();
+  // Nobody has been looked for with it yet.
+  UpdateCounts();
   EnableAllButton();
 }
 
