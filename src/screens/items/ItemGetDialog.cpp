@@ -135,7 +135,8 @@ void ItemGetConfirmDialog::OnMenuSpriteSet() {
   dialog.Hide({"detail", "item"});
   dialog.SetText(NameOf(f_itemID), "text_item_name");
   ShowAttribute(dialog, f_itemID);
-  dialog.SetText(Data::GetText("ITEM_GET_CONFIRM_DIALOG_ITEM_COUNT", false) + engine::ToText(f_num), "text_item_value");
+  dialog.SetText(Data::GetText("ITEM_GET_CONFIRM_DIALOG_ITEM_COUNT", false) + engine::FormatText("{0:N0}", f_num),
+                 "text_item_value");
   dialog.SetText(f_detail, "text_item_detail");
   Open();
 }
