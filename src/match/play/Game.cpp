@@ -185,6 +185,8 @@ void Game::OnPause(bool paused) {
 }
 
 void Game::OnBackKey() {
+  // Whatever asks over the pitch has the key to itself.
+  if (Menu::ExistsMenuOnTop(Menu::MenuType::FrontSubScreen)) return;
   if (GameFooter* cards = Playing().gameFooter; cards != nullptr && cards->StepBack()) return;
   if (control->IsEnabledEndConfirm()) control->GotoEndConfirm();
 }
