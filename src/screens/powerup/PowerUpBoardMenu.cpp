@@ -36,6 +36,10 @@ void PowerUpBoardMenu::OnUpdate() {
   if (f_ignoreHitCount > 0) --f_ignoreHitCount;
 }
 
+void PowerUpBoardMenu::OnClosedOfChildMenu(int32_t groupNo, int32_t childMenuNo) {
+  if (childMenuNo == CHILD_MENU_BOARD && groupNo == 0) f_leaveCallback();
+}
+
 void PowerUpBoardMenu::OnChildMenuExited(int32_t childMenuNo) {
   Menu::OnChildMenuExited(childMenuNo);
   if (childMenuNo == CHILD_MENU_BOARD) Exit();

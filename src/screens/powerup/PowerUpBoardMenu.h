@@ -18,6 +18,8 @@ class PowerUpBoardMenu final : public Menu {
   /// The board can be seen and touched; until then whoever has opened it stays in sight.
   bool IsReady() const { return f_ready; }
   void SetReady();
+  /// Called as the board goes: whatever lies below has to be there in the same picture.
+  void SetLeaveCallback(engine::Delegate<void()> callback) { f_leaveCallback = std::move(callback); }
   bool IsBusy() const override { return !f_ready; }
 
   void SetIgnoreHitCount() { f_ignoreHitCount = HIT_IGNORE_COUNT; }
@@ -36,12 +38,14 @@ class PowerUpBoardMenu final : public Menu {
   void OnAwake() override;
   void OnUpdate() override;
   void OnLoadedOfChildMenu(int32_t childMenuNo) override;
+  void OnClosedOfChildMenu(int32_t groupNo, int32_t childMenuNo) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
   engine::Ref<CharacterShelf> f_characterShelf;
   engine::Ref<PowerUpBoard> f_powerUpBoard;
   engine::Ref<PowerUpBoardSelect> f_powerUpBoardSelect;
+  engine::Delegate<void()> f_leaveCallback;
   int32_t f_ignoreHitCount = 0;
   bool f_ready = false;
 };

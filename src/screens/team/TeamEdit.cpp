@@ -278,11 +278,11 @@ void TeamEdit::ShowTeam() {
 }
 
 void TeamEdit::ShowGrowth() {
+  // Under a profile the shelf keeps quiet: whoever is left of a filter is told once the team is seen again.
+  if (!f_shown) return f_characterShelf->HideAll();
   Refresh();
   f_characterShelf->RefreshFigureParameters(false);
   ShowTeam();
-  // The profile may still lie over it.
-  if (!f_shown) f_characterShelf->HideAll();
 }
 
 void TeamEdit::SetSurface(bool front) {

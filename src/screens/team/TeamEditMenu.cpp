@@ -1,5 +1,6 @@
 #include "screens/team/TeamEditMenu.h"
 
+#include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
 #include "player/ServerSaveData.h"
 #include "rules/Choices.h"
@@ -129,6 +130,21 @@ void TeamEditMenu::OpenPowerUpBoard() {
   f_teamEdit->Save();
   f_teamEdit->DisableAllButton();
   f_screen = f_powerUpBoardMenu = CreateChildMenu(AddTask(MakeTask<PowerUpBoardMenu>()), CHILD_MENU_POWERUPBOARD);
+  f_powerUpBoardMenu->SetLeaveCallback(engine::Delegate<void()>::Weak(this, [this] {
+    // What the card makes is not the board's.
+    const CurrentTaskScope scope(this);
+    f_powerUpBoardMenu = nullptr;
+    // On the boards the player may have turned to another team.
+    SetUpCard();
+    f_teamEdit->SetShown(true);
+  }));
+}
+
+/// In the same picture: between the two there would be nothing but the sky.
+void TeamEditMenu::OnClosedOfChildMenu(int32_t groupNo, int32_t childMenuNo) {
+  if (childMenuNo != CHILD_MENU_PROFILE || groupNo != 0) return;
+  const CurrentTaskScope scope(this);
+  f_teamEdit->SetShown(true);
 }
 
 void TeamEditMenu::OnChildMenuExited(int32_t childMenuNo) {
@@ -137,8 +153,6 @@ void TeamEditMenu::OnChildMenuExited(int32_t childMenuNo) {
   f_screen = nullptr;
   PlayerTeamCard& card = *Screens().playerTeamCard;
   if (childMenuNo == CHILD_MENU_POWERUPBOARD || childMenuNo == CHILD_MENU_PROFILE) {
-    // On the boards the player may have turned to another team.
-    if (childMenuNo == CHILD_MENU_POWERUPBOARD) SetUpCard();
     f_teamEdit->SetShown(true);
     f_teamEdit->EnableAllButton();
   } else {

@@ -31,6 +31,7 @@ class TeamEditMenu final : public SubScreen {
   void OnUpdate() override;
   void OnBackKey() override;
   void OnDestroy() override;
+  void OnClosedOfChildMenu(int32_t groupNo, int32_t childMenuNo) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
   void OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) override;
 
