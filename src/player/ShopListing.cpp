@@ -209,7 +209,6 @@ ShopListing ShopListing::Create(const ShopInfo& shopInfo, int64_t unixTime) {
     }
     ShopEntity& entity = *(item->entity = records[info->ID]);
     if (!entity.firstIntroduced) listing.newShopItemInfoList.push_back(info);
-    entity.firstIntroduced = true;
     const int64_t reset = GetResetUnixTime(info->purchaseLimitType, info->purchaseLimitTypeParam, info->limitResetTime, unixTime);
     if (entity.lastResetDate != reset) {
       entity.lastResetDate = reset;
@@ -240,6 +239,10 @@ int32_t ShopListing::CountNew(const ShopInfo& shopInfo, int64_t unixTime) {
 }
 
 void ShopListing::Finish() {
+  // Not before there is a list to be seen: without a connection nobody would ever hear of them.
+  for (const Category& category : shopItemCategoryList)
+    for (const auto& item : category.shopItemList)
+      if (item->entity != nullptr) item->entity->firstIntroduced = true;
   // A sale takes the place of the regular offer.
   std::vector<std::shared_ptr<ShopItem>> removed;
   for (const Category& category : shopItemCategoryList)
