@@ -185,7 +185,8 @@ void RecordManager::RecordSpecialMoveUsed(const GameInfo& gameInfo, const Specia
 
 void RecordManager::RecordSpecialMoveSucceeded(const GameInfo& gameInfo, int32_t characterID,
                                                const SpecialMoveInfo& specialMoveInfo) {
-  if (specialMoveInfo.ID == -1) return;
+  // A counter shot bears the number of the move that it answers with.
+  if (specialMoveInfo.ID == -1 || specialMoveInfo.counterShootMode) return;
   const auto isType = [type = +specialMoveInfo.type](int32_t option) { return option == -1 || option == type; };
   RecordLimitedTime(LimitedTime::NumUsedSpecialMoves, gameInfo,
                     [&](std::span<const int32_t> options) { return isType(options[0]); });
