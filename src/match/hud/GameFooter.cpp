@@ -3,6 +3,7 @@
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "framework/WorkArea.h"
+#include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
 #include "match/hud/ScoreBoard.h"
@@ -185,7 +186,8 @@ void GameFooter::SwitchMenu() {
 bool GameFooter::StepBack() {
   if (!IsOpened()) return false;
   if (StampMenu* stamps = Playing().stampMenu; stamps != nullptr && stamps->IsShown()) return stamps->Close(), true;
-  if (f_openMenuType == MenuType::Face) return false;
+  // A lesson may have locked all that can be pressed.
+  if (f_openMenuType == MenuType::Face || !graphic()->IsButtonEnabled()) return false;
   const bool moves = f_openMenuType == MenuType::SpecialMove;
   MenuSprite& sprite = moves ? *SpriteOf(MENU_GROUP_SPECIAL_MOVE, 1) : *SpriteOf(MENU_GROUP_BASE);
   const std::string_view button = moves ? "button_back" : BUTTON_NAMES[ButtonType::SubMenu];
