@@ -150,7 +150,7 @@ class RandomWalker final : public Walker {
     // Copies of the game would all write to one open file. What lies in memory is copied with them.
     KvSystem::LocalService::SetFile(":memory:");
     // A copy has none of the threads, so the relay is a program of its own, as in the game that players have.
-    Kelo::RelayServer::SetProgram(std::filesystem::read_symlink("/proc/self/exe").replace_filename("soccer"));
+    Kelo::RelayServer::SetProgram("/proc/self/exe");
     sqlite3_auto_extension(reinterpret_cast<void (*)()>(KeepBackend));
     if (f_options.taught) {
       Launch();
@@ -698,11 +698,13 @@ class RandomWalker final : public Walker {
       if (sound.frame <= touched + LATE) heard.push_back(std::move(sound));
     // A show runs, or a match begins. Some shows wait for a touch.
     for (int32_t frames = 0; frames < SHOW && IsOnlySeen(); frames += 25) Wait(25);
-    // That of a draw waits until the ball is kicked, which lies further down, and then for a touch on each box.
+    // That of a draw waits until the ball is kicked, which lies further down, and then for a touch on each box, or on "Open all".
+    constexpr std::string_view OPEN_ALL = "button_box_center/transform/button_box";
     for (int32_t touches = 0; touches < TOUCHES_MAX && IsInMenus() && (!calm || IsOnlySeen()); ++touches) {
       // Out of step with what the game asks the backend each minute, and hears no touch meanwhile.
       Wait(touches * 7);
-      Tap(f_options.width / 2, touches % 2 == 0 ? f_options.height / 2 : f_options.height * 4 / 5);
+      if (touches % 2 == 1 && Look().Find(OPEN_ALL) != nullptr) Do("press " + std::string(OPEN_ALL));
+      else Tap(f_options.width / 2, touches % 2 == 0 ? f_options.height / 2 : f_options.height / 5);
       calm = Settle();
     }
     if (!IsInMenus() && !world->quitting() && f_notes->Add("match from " + KindOf(before))) PlayMatch(KindOf(before));
@@ -908,6 +910,7 @@ class RandomWalker final : public Walker {
 }  // namespace
 
 int main(int argc, char** argv) {
+  if (argc == 3 && std::string_view(argv[1]) == "--relay") return Kelo::RelayServer::Serve(static_cast<uint16_t>(std::atoi(argv[2]))) ? 0 : 1;
   Options options;
   const auto read = [&](int& i, int32_t& value) {
     return i + 1 < argc && std::from_chars(argv[i + 1], argv[i + 1] + std::strlen(argv[i + 1]), value).ec == std::errc() && ++i;
