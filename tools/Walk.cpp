@@ -550,19 +550,19 @@ class RandomWalker final : public Walker {
   }
   /// `usual`: without it, once that is known.
   void CompareOutcomes(const Steps& next, const Steps& closed, std::set<std::string>& usual) {
-    constexpr int32_t LATER = 400;
+    constexpr int32_t LATER = 400, MOMENT = 9;
     Steps all = closed;
     all.insert(all.end(), next.begin(), next.end());
     if (usual.empty()) usual = FindOutcome(next);
     const std::set<std::string> after = FindOutcome(all);
     if (usual == after || usual.empty() || after.empty()) return;
-    // Some things change by themselves.
-    const std::set<std::string> later = FindOutcome(next, LATER);
+    // Some things change by themselves, and what pulses is not seen for a moment.
+    const std::set<std::string> later = FindOutcome(next, LATER), again = FindOutcome(all, MOMENT);
     std::string changes;
     for (const std::string& line : usual)
-      if (!after.contains(line) && later.contains(line)) changes += "  gone:  " + line + "\n";
+      if (!after.contains(line) && !again.contains(line) && later.contains(line)) changes += "  gone:  " + line + "\n";
     for (const std::string& line : after)
-      if (!usual.contains(line) && !later.contains(line)) changes += "  there: " + line + "\n";
+      if (!usual.contains(line) && !later.contains(line) && again.contains(line)) changes += "  there: " + line + "\n";
     // Whoever looks at a thing for sale has chosen it.
     if (changes.empty() || changes.find("/anim_cursor frame") != changes.npos) return;
     const size_t before = f_steps.size();
