@@ -85,7 +85,8 @@ constexpr const char* HELP = R"(Play [--vast] [--backend FILE] [WIDTHxHEIGHT] [S
 home              through the first start, until he stands at home
 press PART        the first button whose name holds that part, and until the screen stands again
 tap X Y           the same at a place of the picture: pixels, y down
-drag X Y U V N    from X Y to U V in N frames; "+ M A" after it: before it ends, another finger does A, M frames later
+drag X Y U V N    from X Y to U V in N frames; "!" after it: lets go while it still moves; "+ M A": before it ends, another finger
+                  does A, M frames later
 pinch U V N       two fingers around the middle, U pixels apart, and V after N frames
 back              the back key
 square [ID]       the next match on a map, or that one, also on a training ground (the tables of stages in content/Excels)

@@ -256,7 +256,8 @@ bool Walker::EndMatch(std::string_view how) {
   return StepUntil([] { return Playing().result != nullptr; }) && Settle();
 }
 
-void Walker::Drag(const engine::Vector2& from, const engine::Vector2& to, int32_t frames, const std::function<void()>& meanwhile) {
+void Walker::Drag(const engine::Vector2& from, const engine::Vector2& to, int32_t frames, const std::function<void()>& meanwhile,
+                  int32_t rest) {
   const auto post = [this](engine::TouchPhase phase, const engine::Vector2& point) {
     world->touches().Post({0, phase, point});
     Step();
@@ -265,7 +266,7 @@ void Walker::Drag(const engine::Vector2& from, const engine::Vector2& to, int32_
   Wait(3);
   for (int32_t i = 1; i <= frames; ++i)
     post(engine::TouchPhase::Moved, from + (to - from) * (static_cast<float>(i) / static_cast<float>(frames)));
-  Wait(6);
+  Wait(rest);
   if (meanwhile) meanwhile();
   post(engine::TouchPhase::Ended, to);
 }
@@ -276,7 +277,9 @@ bool Walker::DragFromTo(std::istream& words) {
   if (!(words >> from.x >> from.y >> to.x >> to.y)) return false;
   words >> frames;
   std::function<void()> meanwhile;
-  if (char plus = 0; words >> plus) {
+  char plus = 0;
+  const bool flung = words >> plus && plus == '!';
+  if (plus != 0 && !flung) {
     int32_t wait = 0;
     words >> wait;
     const std::optional<Finger> other = Aim(Look(), words);
@@ -290,7 +293,7 @@ bool Walker::DragFromTo(std::istream& words) {
     };
   }
   const auto height = static_cast<float>(engine::Drawing::Current().screen()->height());
-  Drag({from.x, height - from.y}, {to.x, height - to.y}, std::max(frames, 1), meanwhile);
+  Drag({from.x, height - from.y}, {to.x, height - to.y}, std::max(frames, 1), meanwhile, flung ? 0 : REST);
   return true;
 }
 

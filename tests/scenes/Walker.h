@@ -88,8 +88,11 @@ class Walker : public Newcomer {
   virtual void Restart() { Launch(), ReachTitle(); }
   /// Nothing moves meanwhile.
   virtual void LetTimePass(int32_t seconds);
-  /// The finger rests before it lets go: nothing is thrown. Pixels, y up.
-  void Drag(const engine::Vector2& from, const engine::Vector2& to, int32_t frames, const std::function<void()>& meanwhile = {});
+  /// Frames that a finger rests before it lets go: nothing is thrown then.
+  static constexpr int32_t REST = 6;
+  /// Pixels, y up.
+  void Drag(const engine::Vector2& from, const engine::Vector2& to, int32_t frames, const std::function<void()>& meanwhile = {},
+            int32_t rest = REST);
   /// Somebody of his can still be pulled.
   static bool IsKickAwaited();
   /// One of each kind that can be touched, on a map or a training ground.

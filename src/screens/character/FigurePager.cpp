@@ -27,8 +27,12 @@ constexpr float SWIPE_HEIGHT = 100, SWIPE_DISTANCE = 10;
 FigurePager::FigurePager(Menu& owner, CharacterSortInfoList characters, int32_t characterID, Turned turned)
     : f_owner(owner), f_characters(characters.empty() ? GetShelfOrder(characterID) : std::move(characters)),
       f_turned(std::move(turned)) {
+  if (const size_t page = FindPage(characterID); page < f_characters.size()) f_pageNo = page;
+}
+
+size_t FigurePager::FindPage(int32_t characterID) const {
   const auto found = std::ranges::find(f_characters, characterID, [](const auto& entry) { return entry->characterInfo->ID; });
-  if (found != f_characters.end()) f_pageNo = static_cast<size_t>(found - f_characters.begin());
+  return static_cast<size_t>(found - f_characters.begin());
 }
 
 void FigurePager::CreateFigure(MenuSprite& display, float scale) {
@@ -58,6 +62,10 @@ void FigurePager::SetPageNo(size_t pageNo) {
   f_pageNo = pageNo;
   UpdateFigure();
   f_turned();
+}
+
+void FigurePager::TurnTo(int32_t characterID) {
+  if (const size_t page = FindPage(characterID); page < f_characters.size()) SetPageNo(page);
 }
 
 bool FigurePager::IsTurning() const { return f_figure != nullptr && f_figure->IsPositionMoving(); }

@@ -24,6 +24,8 @@ class FigurePager final {
   const CharacterSortInfoList& characters() const { return f_characters; }
   size_t GetPageNo() const { return f_pageNo; }
   void SetPageNo(size_t pageNo);
+  /// Nothing happens when he is not among them.
+  void TurnTo(int32_t characterID);
 
   void CreateFigure(MenuSprite& display, float scale);
   FigureThumbnail& figure() const { return *f_figure; }
@@ -45,6 +47,9 @@ class FigurePager final {
   bool IsSwiped() const { return f_swipe.HasTurned(); }
 
  private:
+  /// As many as there are when he is not among them.
+  size_t FindPage(int32_t characterID) const;
+
   Menu& f_owner;
   size_t f_pageNo = 0;
   CharacterSortInfoList f_characters;

@@ -224,7 +224,8 @@ void FigureView::UpdateMain() {
   if (status == TouchStatus::None) f_pinched = false;
   const bool touching = status != TouchStatus::None && status != TouchStatus::Ended;
   const Vector3 position = panel.GetTouchPosition(TouchPanel::PositionType::Screen);
-  if (status == TouchStatus::Began || (touching && IsOnBars(panel.GetTouchPosition(TouchPanel::PositionType::View).y))) {
+  const bool elsewhere = !CanMenuTouch() || IsOnBars(panel.GetTouchPosition(TouchPanel::PositionType::View).y);
+  if (status == TouchStatus::Began || (touching && elsewhere)) {
     f_lastTouchPosition = position;
   } else if (touching && !f_pinched) {
     const Vector3 moved = std::exchange(f_lastTouchPosition, position) - position;
@@ -280,7 +281,7 @@ void FigureView::Straighten() {
 }
 
 void FigureView::UpdateZoom() {
-  if (input()->IsPinching()) {
+  if (input()->IsPinching() && CanMenuTouch()) {
     const float distance = input()->GetPinchDistance();
     if (f_lastPinchDistance) f_scaleAdd = (distance - *f_lastPinchDistance) * PINCH_FORCE;
     f_lastPinchDistance = distance;

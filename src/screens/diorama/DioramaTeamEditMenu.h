@@ -23,6 +23,8 @@ class DioramaTeamEditMenu final : public SubScreen {
   static Menu MenuOf(Home::Function function);
   /// After the page that is there.
   void ChangePage(Menu menu, int32_t characterID);
+  /// Whoever was shown last, once a page has closed.
+  int32_t GetCharacterID() const { return f_characterID; }
 
   using SubScreen::Close;
   /// With its page.

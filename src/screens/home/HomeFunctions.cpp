@@ -11,6 +11,7 @@
 #include "screens/home/HomeFooter.h"
 #include "screens/home/HomeScreens.h"
 #include "screens/home/OtherMenu.h"
+#include "screens/profile/CharacterProfile.h"
 #include "screens/shop/Shop.h"
 #include "screens/team/TeamEdit.h"
 #include "ui/Dialog.h"
@@ -73,7 +74,9 @@ void Home::CloseAndCallFunction(Function function, int32_t parameter, FunctionEx
 void Home::CallGrowth(Function function, int32_t characterID) {
   if (auto* pages = dynamic_cast<DioramaTeamEditMenu*>(f_subMenu.get()))
     return pages->ChangePage(DioramaTeamEditMenu::MenuOf(function), characterID);
-  FunctionExitCallback show([] {
+  FunctionExitCallback show([this] {
+    const auto* pages = dynamic_cast<DioramaTeamEditMenu*>(f_subMenu.get());
+    if (pages != nullptr && Screens().characterProfile != nullptr) Screens().characterProfile->TurnTo(pages->GetCharacterID());
     if (Screens().teamEdit != nullptr) Screens().teamEdit->ShowGrowth();
   });
   f_subMenu == nullptr ? CallFunction(function, characterID, false, std::move(show))

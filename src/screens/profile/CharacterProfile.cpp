@@ -268,9 +268,7 @@ void CharacterProfile::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == CHILD_MENU_ITEM_GET_CONFIRM || childMenuNo == CHILD_MENU_ITEM_GET_DIALOG) return EnableAllButton();
   if (childMenuNo == CHILD_MENU_CARD) {
     // The player has leafed on there.
-    const auto shown = std::ranges::find(f_pager.characters(), &f_detail->GetCharacterEntity(),
-                                         [](const auto& entry) { return entry->characterSaveData.get(); });
-    f_pager.SetPageNo(static_cast<size_t>(shown - f_pager.characters().begin()));
+    f_pager.TurnTo(f_detail->GetCharacterEntity().ID());
   } else {
     f_figureView = nullptr;
     f_characterTalk = nullptr;

@@ -28,6 +28,8 @@ class CharacterProfile final : public SubScreen {
 
   /// His card tells what this team gives him, too. Without one it tells of him alone.
   void SetTeamNo(int32_t teamNo) { f_teamNo = teamNo; }
+  /// Whom the player has leafed to where characters are trained.
+  void TurnTo(int32_t characterID) { f_pager.TurnTo(characterID); }
   const CharacterEntity& GetCharacterEntity() const { return *f_pager.character(); }
 
   void EnableAllButton() override;
