@@ -68,6 +68,21 @@ void ForOthers(const std::vector<engine::Ref<MenuSprite>>& sprites, const Task* 
       f(*sprite);
 }
 
+/// Part of a menu in front of the header. The bar that tells what happens lies on the layer of whoever tells it, and stays there
+/// for the next one.
+bool IsInFront(const MenuSprite& sprite) {
+  const int32_t layer = sprite.GetRenderLayer();
+  return sprite.IsShown() && !sprite.IsCovered() && sprite.GetOwner() != Work().informationBar &&
+         (layer == Define::RENDER_LAYER_DIALOG || layer == Define::RENDER_LAYER_FRONT_SUBSCREEN ||
+          layer == Define::RENDER_LAYER_NETWORK || layer == Define::RENDER_LAYER_DIALOG_ON_DIALOG);
+}
+
+void SendHeaderAside(const Task* task, bool existsOnly) {
+  ForOthers(Work().frontMenuSpriteList, task, existsOnly, [](MenuSprite& sprite) {
+    if (sprite.GetRenderLayer() == Define::RENDER_LAYER_HEADER) sprite.SetRenderLayer(Define::RENDER_LAYER_HEADER_MOVED);
+  });
+}
+
 void MoveParkedSprites(const Task* task, float distance) {
   ForOthers(Work().menuSpriteList, task, true, [distance](MenuSprite& sprite) {
     const int32_t layer = sprite.GetRenderLayer();
@@ -191,11 +206,7 @@ bool Menu::ExistsMenuOnTop(MenuType menuType) {
 
 // The header
 
-void Menu::EvacuateHeaderMenu(Menu* excludeMenu, bool existsOnly) {
-  ForOthers(Work().frontMenuSpriteList, excludeMenu, existsOnly, [](MenuSprite& sprite) {
-    if (sprite.GetRenderLayer() == Define::RENDER_LAYER_HEADER) sprite.SetRenderLayer(Define::RENDER_LAYER_HEADER_MOVED);
-  });
-}
+void Menu::EvacuateHeaderMenu(Menu* excludeMenu, bool existsOnly) { SendHeaderAside(excludeMenu, existsOnly); }
 
 void Menu::RestoreHeaderMenu() {
   ForOthers(Work().frontMenuSpriteList, nullptr, false, [](MenuSprite& sprite) {
@@ -223,15 +234,8 @@ bool Menu::ExistsFrontMenu(Menu* excludeMenu) {
     }
     return task != nullptr;
   };
-  // The bar that tells what happens lies on the layer of whoever tells it, and stays there for the next one.
-  const Task* bar = Work().informationBar;
-  ForOthers(sprites, excludeMenu, true, [&](const MenuSprite& sprite) {
-    const int32_t layer = sprite.GetRenderLayer();
-    found |= sprite.IsShown() && !sprite.IsCovered() && !sprite.IsMarkSet() && sprite.GetOwner() != bar &&
-             (layer == Define::RENDER_LAYER_DIALOG || layer == Define::RENDER_LAYER_FRONT_SUBSCREEN ||
-              layer == Define::RENDER_LAYER_NETWORK || layer == Define::RENDER_LAYER_DIALOG_ON_DIALOG) &&
-             !isPart(sprite.GetOwner());
-  });
+  ForOthers(sprites, excludeMenu, true,
+            [&](const MenuSprite& sprite) { found |= IsInFront(sprite) && !sprite.IsMarkSet() && !isPart(sprite.GetOwner()); });
   return found;
 }
 
@@ -265,6 +269,10 @@ void Menu::RevertOtherMenuSprite(const Task* task, bool full) {
     const auto* found = std::ranges::find(PARKING_LAYERS, sprite.GetRenderLayer(), &std::pair<int32_t, int32_t>::second);
     if (found != std::end(PARKING_LAYERS)) sprite.SetRenderLayer(found->first);
   });
+  // Whoever ended meanwhile saw no menu in front, and has brought the header back.
+  bool front = false;
+  ForOthers(Work().frontMenuSpriteList, task, true, [&front](const MenuSprite& sprite) { front |= IsInFront(sprite); });
+  if (front) SendHeaderAside(task, false);
 }
 
 void Menu::HideOtherMenuSprite(const Task* task) { MoveParkedSprites(task, 5000); }

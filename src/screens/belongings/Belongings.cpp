@@ -32,12 +32,10 @@ constexpr std::array<std::string_view, Belongings::LIST_BUTTON_NUM> ListButtonNa
 
 constexpr int32_t CHILD_MENU_SPECIAL_MOVE_SORT = 200, CHILD_MENU_REWARD_DETAIL_DIALOG = 300;
 
-/// As it fits below a picture. The marks of a book would take up all the room.
+/// As it fits below a picture. That a book is one can be seen there, and its title would take up all the room.
 std::string ShortNameOf(const ItemInfo& info) {
-  std::string name = info.name;
-  for (const std::string_view mark : {"秘伝書『", "』"})
-    if (const size_t at = name.find(mark); at != std::string::npos && Data::GetSecretBookInfo(info.ID) != nullptr)
-      name.erase(at, mark.size());
+  const SecretBookInfo* book = Data::GetSecretBookInfo(info.ID);
+  const std::string& name = book != nullptr && book->specialMoveInfo != nullptr ? book->specialMoveInfo->name : info.name;
   return engine::CountUnits(name) < Belongings::ITEM_NAME_LENGTH_MAX
              ? name
              : std::string(engine::CutUnits(name, 0, Belongings::ITEM_NAME_LENGTH_MAX - 1)) + "…";
@@ -137,6 +135,11 @@ void Belongings::UpdateItemList() {
   if (place().selectedIndex >= count) place() = {};
   SetList(*f_board, ROW, LIST_SPRITE_NUM, (count + LIST_BUTTON_NUM - 1) / LIST_BUTTON_NUM, LIST);
   f_board->SetScrollValue(place().scrollValue, LIST);
+  const bool filtered = f_pageNo == BelongingList::PAGE_FILTER && SpecialMoveSortDialog::IsFilterActive(f_sort);
+  f_board->SetText(Data::GetText(filtered                   ? "BELONGINGS_EMPTY_FILTER"
+                                 : f_mode == Mode::Exchange ? "BELONGINGS_EMPTY_EXCHANGE"
+                                                            : "BELONGINGS_EMPTY", true),
+                   {"text", "guide_empty"});
   f_board->SetShown(count == 0, "guide_empty");
   const bool equipment = std::ranges::any_of(f_list.items(), [](const auto& item) { return item->equipmentEntity != nullptr; });
   f_board->SetShown(equipment, "total");

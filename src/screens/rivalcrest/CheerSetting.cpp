@@ -36,6 +36,7 @@ void CheerSetting::OnScrolling(MenuSprite* row, int32_t index) {
   const int32_t playerID = ranks()[static_cast<size_t>(index)].playerID;
   const bool cheered = f_cheered->IsCheered(playerID);
   row->SetShown(playerID != Work().serverSaveData->playerID && !cheered, BUTTON_CHEER);
+  row->InvalidateButton(!f_cheered->IsRoom(), BUTTON_CHEER);
   row->SetShown(cheered, "guide_cheer");
 }
 

@@ -23,9 +23,11 @@ class CheeredPlayers {
 
   bool IsAny() const;
   bool IsCheered(int32_t playerID) const;
+  /// For one more.
+  bool IsRoom() const { return IsCheered(-1); }
   /// False once all of them have been found.
   bool Find(const std::vector<Rank>& ranks);
-  /// Nothing happens while three are cheered.
+  /// Nothing happens without room.
   void Add(const Rank& rank);
   void Remove(int32_t slot);
   /// Behind a button of the card; null for any other, and for somebody far from the best.
