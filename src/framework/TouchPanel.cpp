@@ -87,8 +87,13 @@ bool TouchPanel::IsInEdgeBand(const Vector3& p) const {
 
 void TouchPanel::OnUpdate() {
   if (!f_enabled || !f_targetCamera || f_controlMode != ControlMode::Manual) return;
-  f_touchStatus = TouchStatus::None;
+  const TouchStatus last = std::exchange(f_touchStatus, TouchStatus::None);
   UpdateFingerControl();
+  // Another finger rests on the screen where the last one was lifted from it: it has not come all the way from there.
+  if (last >= TouchStatus::Ended && f_touchStatus > TouchStatus::Began) {
+    f_touchingTime = 0;
+    f_beganTouchPositions = f_touchPositions;
+  }
   UpdateDoubleTouch(engine::World::Current().clock().unscaledDeltaTime() / engine::Clock::TICK_SECONDS);
   Note(f_touchStatus);
 }

@@ -11,6 +11,7 @@
 #include "framework/SwKeyboard.h"
 #include "framework/SystemConfig.h"
 #include "framework/TaskManager.h"
+#include "ui/Swipe.h"
 
 using namespace Orvane;
 using engine::TouchPhase;
@@ -161,6 +162,22 @@ TEST_F(InputTest, TwoFingersPinch) {
   Frame();
   Tick();
   EXPECT_FALSE(input->IsPinching());
+}
+
+TEST_F(InputTest, TheOtherThumbTurnsNoPage) {
+  Swipe swipe;
+  const auto position = [this] { return input->touchPanel()->GetTouchPosition(TouchPanel::PositionType::View); };
+  Touch(TouchPhase::Began, 400, 500, 0);
+  Frame();
+  Tick();
+  swipe.Begin(position(), true);
+  Touch(TouchPhase::Began, 100, 500, 1);
+  Touch(TouchPhase::Ended, 400, 500, 0);
+  for (int32_t i = 0; i < 3; ++i) {
+    Frame();
+    Tick();
+    EXPECT_EQ(swipe.Drag(position(), 200), 0);
+  }
 }
 
 TEST_F(InputTest, TheProgramMovesAFingerOfItsOwn) {
