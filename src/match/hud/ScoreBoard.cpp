@@ -63,7 +63,7 @@ void ScoreBoard::OnMenuSpriteSet() {
   for (const auto& [banner, header] :
        {std::pair{MENU_GROUP_LEFT_TACTICS, MENU_GROUP_LEFT_TEAM}, {MENU_GROUP_RIGHT_TACTICS, MENU_GROUP_RIGHT_TEAM}}) {
     f_menuSprites[banner]->Hook(f_menuSprites[header]->GetGameObject(TACTICS_HOOK));
-    f_menuSprites[header]->SetButtonSound(-1, ButtonStatus::Decided);
+    for (const int32_t group : {banner, header}) f_menuSprites[group]->SetButtonSound(-1, ButtonStatus::Decided);
     f_menuSprites[header]->Hide("text_team_power");
   }
   f_menuSprites[MENU_GROUP_SCORE_BOARD]->SetButtonSound(+Define::SE::Set, ButtonStatus::Decided);
@@ -228,7 +228,11 @@ void ScoreBoard::OnClosed(int32_t groupNo) {
 }
 
 void ScoreBoard::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (buttonName == PARTS_NAME_TACTICS_BUTTON) return OnTacticsButtonDecided(groupNo);
+  if (buttonName == PARTS_NAME_TACTICS_BUTTON) {
+    // The banner below a gauge asks for a tap, too.
+    const bool banner = groupNo == MENU_GROUP_LEFT_TACTICS || groupNo == MENU_GROUP_RIGHT_TACTICS;
+    return OnTacticsButtonDecided(banner ? groupNo - MENU_GROUP_LEFT_TACTICS + MENU_GROUP_LEFT_TEAM : groupNo);
+  }
   if (buttonName != PARTS_NAME_SCORE_BUTTON || GetMode() != Mode::TimerAndTurn) return;
   bool& turnView = Work().localSaveData->systemSetting.scoreBoardTurnView;
   turnView = !turnView;

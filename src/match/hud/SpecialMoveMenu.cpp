@@ -297,7 +297,8 @@ void SpecialMoveMenu::OnLateUpdate() {
 
 void SpecialMoveMenu::UpdateTime() {
   if (Playing().playTimerStopped) return;
-  if (choice().autoUpdateEnabled && choice().started) UpdateAlert();
+  // With the last moment the choice has been made already.
+  if (choice().autoUpdateEnabled && (choice().started || choice().IsTimeLimit())) UpdateAlert();
   MenuSprite* footer = SpriteOf(SPRITE_FOOTER);
   if (footer != nullptr && footer->IsShown()) footer->SetNumberVolume(GetRemainingTimeToMicroseconds() / 10'000, "number_timer");
 }
