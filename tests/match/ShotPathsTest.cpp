@@ -82,6 +82,20 @@ TEST_F(ShotPathsTest, TheFirstTeamMateInTheWayReceivesTheBall) {
   EXPECT_NE(path->passReceived, opponent);
 }
 
+TEST_F(ShotPathsTest, TheHoleThatSwallowsTheBallIsMarked) {
+  const BodyNo hole = pitch.Add(CollisionShapeKind::Capsule, {0, 0, 14}, 2);
+  pitch.state->physics[hole].type = RigidBodyType::Kinematic;
+  pitch.state->physics[hole].affected = false;
+  pitch.state->gimmick(FIRST_GIMMICK_NO).type = Define::GimmickType::Hole;
+  pitch.Join(FIRST_GIMMICK_NO, hole);
+  for (const int32_t turn : {1, 2}) {
+    pitch.state->turn.turnChangeCount = turn;
+    const Vector3& mark = Predict({0, 0, 60}).ball.penguin;
+    EXPECT_EQ(mark != Vector3(), turn == 2) << "its penguin sleeps for two turns";
+    EXPECT_NEAR(mark.z, turn == 2 ? 10 : 0, 2);
+  }
+}
+
 TEST_F(ShotPathsTest, ADribbleBecomesAShotInFrontOfTheGoalItAttacks) {
   CharacterState& character = pitch.state->character(shooter);
   character.param.SetSpecialMoveRangeDribble(1000);

@@ -85,7 +85,9 @@ class Prediction {
     if (!f_path.ballMoved && f_object.reflectCount <= 2)
       f_path.ballMoved = f_flick.dribbled ? ShootFromDribble() : f_ball.IsVelocityUpdating();
     if (f_object.reflectCount == 1 && f_path.character.reflect == Vector3()) Reflect();
-    return (f_path.ballMoved ? FollowBall(subStep) : FollowCharacter()) || MeetHole() ||
+    const bool ended = f_path.ballMoved ? FollowBall(subStep) : FollowCharacter();
+    // The hole is marked as well where it is the last thing that the ball strikes.
+    return MeetHole() || ended ||
            f_path.character.count == ShotPath::Line::POINT_MAX || f_path.ball.count == ShotPath::Line::POINT_MAX;
   }
 
