@@ -13,7 +13,8 @@ struct ShotPathsTest : testing::Test {
   ShotPathsTest() {
     using Define::ParamType;
     pitch.defines.Set(ParamType::DribbleShootPowerRate, 320);
-    pitch.defines.Set(ParamType::PassCatchRange, 100);
+    pitch.defines.Set(ParamType::PassCatchRange, 400);
+    pitch.defines.Set(ParamType::PassCatchableSpeed, 1000);
     pitch.AddWalls();
     shooter = pitch.AddCharacter(GameTeam::Left, {0, 0, -20});
     ball = pitch.AddBall({0, 1.6f, 0});
@@ -80,6 +81,13 @@ TEST_F(ShotPathsTest, TheFirstTeamMateInTheWayReceivesTheBall) {
   EXPECT_EQ(Predict({0, 0, 60}).passReceived, NO_OBJECT);
   EXPECT_EQ(Predict({60, 0, 0}).passReceived, NO_OBJECT) << "without the ball nobody receives it";
   EXPECT_NE(path->passReceived, opponent);
+}
+
+TEST_F(ShotPathsTest, AFastBallPassesATeamMateWhomItDoesNotTouch) {
+  const CharacterNo mate = pitch.AddCharacter(GameTeam::Left, {5.3f, 0, 12});
+  EXPECT_EQ(Predict({0, 0, 60}).passReceived, NO_OBJECT);
+  EXPECT_GT(End(path->ball).z, 20) << "the line goes on";
+  EXPECT_EQ(Predict({0, 0, 18}).passReceived, mate);
 }
 
 TEST_F(ShotPathsTest, TheHoleThatSwallowsTheBallIsMarked) {

@@ -132,12 +132,13 @@ bool Rules::IsPassSucceeded(const MatchState& state, CharacterNo no) {
          Reaches::CanPassCatch(state, no);
 }
 
-CharacterNo Rules::SearchSucceededInNearPass(const MatchState& state, bool ignoreKept) {
+bool Rules::IsBallSlowEnoughToCatch(const MatchState& state) {
   const RigidBody* ball = state.BodyOf(BALL_NO);
-  if (!IsPassAllowed(state) || ball == nullptr || IsBallJumping(state) ||
-      ball->velocity.Length() > state.defines->ToHundredth(ParamType::PassCatchableSpeed)) {
-    return NO_OBJECT;
-  }
+  return ball != nullptr && ball->velocity.Length() <= state.defines->ToHundredth(ParamType::PassCatchableSpeed);
+}
+
+CharacterNo Rules::SearchSucceededInNearPass(const MatchState& state, bool ignoreKept) {
+  if (!IsPassAllowed(state) || IsBallJumping(state) || !IsBallSlowEnoughToCatch(state)) return NO_OBJECT;
   return FindFirst(state, Turns::PlayingTeam(state.turn), [&](CharacterNo no, const CharacterState&) {
     return !(ignoreKept && IsBallKept(state, no)) && IsPassSucceeded(state, no);
   });

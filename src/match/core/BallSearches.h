@@ -40,6 +40,8 @@ bool IsBestBlock(MatchState& state, const MoveParty& block, const MoveParty& sho
 inline bool IsPassAllowed(const MatchState& state) { return state.ball.passed && !state.ball.hitPenguin; }
 /// Could receive the ball where it is now.
 bool IsPassSucceeded(const MatchState& state, CharacterNo no);
+/// A faster one only goes to whom it strikes.
+bool IsBallSlowEnoughToCatch(const MatchState& state);
 /// The first of the playing side who gets a ball that rolls slowly.
 CharacterNo SearchSucceededInNearPass(const MatchState& state, bool ignoreKept);
 /// A team mate to whom the character could pass, and who would catch the ball.

@@ -123,11 +123,11 @@ class Prediction {
     if (f_ballObject.reflectCount <= 2) Add(f_path.ball, f_ball);
     f_ballTouched = f_ballTouched || f_ballObject.hitObject == f_no;
     if (f_ballTouched) {
+      const bool catchable = subStep == f_ahead.physics.numUpdatePerFrame - 1 && Rules::IsBallSlowEnoughToCatch(f_ahead);
       for (int32_t i = 0; i < SIDE_CHARACTER_NUM; ++i) {
         const CharacterNo no = Turns::ToNo(f_team, i);
         if (!IsTeamMate(no) || IsKeeper(f_ahead.character(no))) continue;
-        if (f_ballObject.hitObject == no ||
-            (subStep == f_ahead.physics.numUpdatePerFrame - 1 && Reaches::CanPassCatch(f_ahead, no))) {
+        if (f_ballObject.hitObject == no || (catchable && Reaches::CanPassCatch(f_ahead, no))) {
           f_path.passReceived = no;
           return true;
         }
