@@ -4,12 +4,15 @@
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "classes/GameClasses.h"
+#include "devtools/MockSaveData.h"
 #include "engine/Canvas.h"
 #include "engine/Clock.h"
 #include "engine/ContentFolder.h"
 #include "engine/Device.h"
 #include "engine/Drawing.h"
+#include "engine/FieldJson.h"
 #include "engine/Files.h"
+#include "engine/Json.h"
 #include "engine/SceneDrawing.h"
 #include "engine/Texture.h"
 #include "framework/Define.h"
@@ -62,6 +65,7 @@
 #include <cstdlib>
 #include <ctime>
 #include <filesystem>
+#include <map>
 #include <optional>
 #include <sstream>
 #include <thread>
@@ -89,6 +93,7 @@ drag X Y U V N    from X Y to U V in N frames; "!" after it: lets go while it st
                   does A, M frames later
 pinch U V N       two fingers around the middle, U pixels apart, and V after N frames
 back              the back key
+return            the same until he stands at home
 square [ID]       the next match on a map, or that one, also on a training ground (the tables of stages in content/Excels)
 kick              the figure behind the ball is pulled and let go
 listen            until nobody explains anything any more
@@ -100,6 +105,7 @@ lost A            one of these while no call comes to the backend, and "no" to t
 unheard A         the same, but they come there: only the answers are lost
 buttons           all that a finger reaches, with its place
 texts             all that can be read
+owns              whatever he owns and has done that is not as it was when this was asked last
 clashes           texts that something else lies over, or that leave the screen
 sounds            what sounds now, and what has begun since the last time, with how many frames ago
 shot FILE         a picture, as PNG
@@ -135,6 +141,8 @@ date DAYS         the phone takes it for so many days later, or with "-" earlier
 offline [CALL]    from now on no call comes to the backend, or none whose name holds that part
 deaf [CALL]       the same, but they come there: only the answers are lost
 online            all do again
+calls             the calls to the backend since the last time, lost ones as well
+slow FRAMES       from now on each call is so long on its way: time for another touch before it is answered; "slow 0" ends it
 cut               the line to whom he plays breaks
 learn             the first start by finger, with its lessons; those that explain one screen each are still to come
 know              once he stands at home: no lessons any more, and a first team
@@ -205,6 +213,7 @@ class CommandedPlayer final : public Walker {
     if (std::ranges::find(STEPS, word) != std::end(STEPS)) return Do(command) && Settle();
     if (word == "soon") return std::getline(words, rest), Do(rest);
     if (word == "home") return Start(), true;
+    if (word == "return") return GoHomeByKey() >= 0;
     if (word == "learn") return Learn() >= 0;
     // None of it can be done for somebody whom the game does not know yet. What he has done can be kept in a match as well.
     if (std::ranges::find(AT_HOME, word) != std::end(AT_HOME) && !IsInMenus() && !(word == "save" && Playing().game))
@@ -217,6 +226,8 @@ class CommandedPlayer final : public Walker {
       for (const std::string& clash : FindClashes(world->scene())) std::printf("%s\n", clash.c_str());
       return true;
     }
+    if (word == "owns") return TellBelongings(), true;
+    if (word == "calls") return TellCalls();
     if (word == "sounds") return TellSounds(), true;
     if (word == "pitch") return TellPitch();
     if (word == "stand") return TellStand();
@@ -249,6 +260,7 @@ class CommandedPlayer final : public Walker {
     else if (word == "later") Jump(std::atoll(rest.c_str()), true);
     else if (word == "date") Jump(std::atoll(rest.c_str()) * 86'400, false);
     else if ((word == "offline" || word == "deaf") && line != nullptr) line->lost = rest, line->arrives = word == "deaf";
+    else if (word == "slow" && line != nullptr) line->delay = std::atoi(rest.c_str());
     else if (word == "online" && line != nullptr) line->lost.reset();
     else if (word == "shot") return Shoot(rest);
     else if (word == "store") StoreSaves(rest);
@@ -322,6 +334,33 @@ class CommandedPlayer final : public Walker {
   void TellTexts() const {
     for (const auto& [name, thing] : Look().things)
       if (thing.shows.front() == '"') std::printf("%s: %s\n", name.c_str(), thing.shows.c_str());
+  }
+  /// A row of a list is named by its number in the tables.
+  static void ListValues(const std::string& name, const Json& value, std::map<std::string, std::string>& values) {
+    for (const JsonMember& member : value.Members()) ListValues(name + "/" + member.name, member.value, values);
+    for (size_t i = 0; i < value.Items().size(); ++i) {
+      const Json& item = value.Items()[i];
+      ListValues(name + (item["ID"].IsNull() ? "/" + std::to_string(i) : " " + item["ID"].Write()), item, values);
+    }
+    if (!value.IsObject() && !value.IsList()) values[name] = value.Write();
+  }
+  void TellBelongings() {
+    const Orvane::ServerSaveData& player = *Work().serverSaveData;
+    Orvane::MockSaveData data;
+    data.Set(player);
+    std::map<std::string, std::string> now{{"/free coins", std::to_string(player.freeGameMoney)}, {"/paid coins", std::to_string(player.chargedGameMoney)}};
+    ListValues("", Json::Parse(ToJson(data.gameParam)).value_or(nullptr), now);
+    for (const auto& [name, value] : now)
+      if (const auto before = f_belongings.find(name); !f_belongings.empty() && (before == f_belongings.end() || before->second != value))
+        std::printf("%s: %s, was %s\n", name.c_str() + 1, value.c_str(), before == f_belongings.end() ? "nothing" : before->second.c_str());
+    for (const auto& [name, value] : f_belongings)
+      if (!now.contains(name)) std::printf("%s: gone, was %s\n", name.c_str() + 1, value.c_str());
+    f_belongings = std::move(now);
+  }
+  bool TellCalls() {
+    if (line == nullptr) return false;
+    for (const std::string& call : std::exchange(line->calls, {})) std::printf("%s\n", call.c_str());
+    return true;
   }
   void TellSounds() {
     for (const CueSource* channel : f_ears.Hear(*world))
@@ -637,6 +676,7 @@ class CommandedPlayer final : public Walker {
   int64_t f_dateAhead = 0, f_uptimeAhead = 0;
   std::chrono::steady_clock::time_point f_nextTick;
   bool f_matchBegun = false;
+  std::map<std::string, std::string> f_belongings;
   Ears f_ears;
 };
 

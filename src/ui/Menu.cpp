@@ -84,6 +84,8 @@ void Menu::OnLateUpdate() {
 
 void Menu::ProcessBackKey() {
   if (IsPausing() || process != Process::Update || f_backKeyDisableTime != 0) return;
+  // Whoever left now would never hear what he has bought or won.
+  if (Work().network && Work().network->KeepsTouchesAway()) return;
   OnBackKey();
   f_backKeyDisableTime = BACK_KEY_DISABLE_TIME;
 }

@@ -10,6 +10,7 @@
 #include "backend/sdk/TalliskManager.h"
 #include "backend/service/LocalService.h"
 #include "engine/Scene.h"
+#include "engine/Touch.h"
 #include "repository/PlayerData.h"
 #include "repository/PlayerTables.h"
 #include "ui/Dialog.h"
@@ -236,6 +237,24 @@ TEST_F(RequestTest, AScreenAsksAndIsAnsweredWhileItLives) {
   closed->Exit();
   EXPECT_TRUE(Ended(2));
   EXPECT_EQ(ends, (std::vector<std::string>{"screen well 2", "screen well 3"}));
+}
+
+TEST_F(RequestTest, TheBackKeyLeavesNoScreenThatAwaitsAnAnswer) {
+  TestMenu* screen = AddOpenMenu();
+  const auto hearsKey = [&] {
+    for (int i = 0; i < 30; ++i) world.Step(1, 1);
+    screen->Take();
+    world.touches().PostBackKey();
+    for (int i = 0; i < 3; ++i) world.Step(1, 1);
+    return std::ranges::count(screen->Take(), "back") == 1;
+  };
+  for (const bool pause : {false, true}) {
+    backend->errors = {ScriptedBackend::SILENCE};
+    const auto request = network->RequestToServer(MakeRequest<PushNotificationStatusGet>(), IconType::Small, pause);
+    EXPECT_EQ(hearsKey(), !pause);
+    network->CancelConnect(*request);
+    EXPECT_TRUE(hearsKey());
+  }
 }
 
 /// Its first step fails, and it has a row of its own for that.

@@ -1,11 +1,14 @@
 #pragma once
 
 #include "backend/sdk/TalliskError.h"
+#include "backend/sdk/TalliskManager.h"
 #include "backend/service/LocalService.h"
 #include "engine/Scene.h"
 #include "engine/World.h"
 
 #include <optional>
+#include <string>
+#include <vector>
 
 /// The way to the backend. Calls, or only the answers, can be lost on it: both fail as on a phone without a connection.
 class PhoneLine final : public KvSystem::TalliskLibrary {
@@ -16,11 +19,13 @@ class PhoneLine final : public KvSystem::TalliskLibrary {
     f_backend.SetCallbackReceiverName(std::move(name));
   }
   int32_t Call(std::string_view entry, int32_t callbackId, const std::string& json) override {
-    if (!lost || entry.find(*lost) == entry.npos) return f_backend.Call(entry, callbackId, json);
-    if (arrives) f_backend.Call(entry, 0, json);
-    const std::string failure = ErrorReply(KvSystem::TalliskError::UNREADABLE_REPLY, KvSystem::TalliskErrorId::NETWORK_ERROR);
-    if (callbackId != 0)
-      engine::World::Current().scene().SendText(f_receiver, "NotifyOnError", std::to_string(callbackId) + ":" + failure);
+    KvSystem::TalliskManager* manager = KvSystem::TalliskManager::Instance();
+    if (delay == 0 || manager == nullptr) return Carry(entry, callbackId, json);
+    // It goes on when the game begins anew: what was sent is sent.
+    manager->StartRoutine([](PhoneLine* line, std::string entry, int32_t callbackId, std::string json) -> engine::Routine {
+      for (int32_t frame = 0; frame < line->delay; ++frame) co_yield engine::Wait::Frame();
+      line->Carry(entry, callbackId, json);
+    }(this, std::string(entry), callbackId, json));
     return 0;
   }
   void CancelAPICall(int32_t callId) override { f_backend.CancelAPICall(callId); }
@@ -34,8 +39,22 @@ class PhoneLine final : public KvSystem::TalliskLibrary {
   std::optional<std::string> lost;
   /// The backend does what they say, and only its answers are lost.
   bool arrives = false;
+  /// Frames that each call is on its way, as on a phone far from the backend.
+  int32_t delay = 0;
+  /// Names of all that were sent.
+  std::vector<std::string> calls;
 
  private:
+  int32_t Carry(std::string_view entry, int32_t callbackId, const std::string& json) {
+    calls.push_back(std::string(entry));
+    if (!lost || entry.find(*lost) == entry.npos) return f_backend.Call(entry, callbackId, json);
+    if (arrives) f_backend.Call(entry, 0, json);
+    const std::string failure = ErrorReply(KvSystem::TalliskError::UNREADABLE_REPLY, KvSystem::TalliskErrorId::NETWORK_ERROR);
+    if (callbackId != 0)
+      engine::World::Current().scene().SendText(f_receiver, "NotifyOnError", std::to_string(callbackId) + ":" + failure);
+    return 0;
+  }
+
   KvSystem::LocalService f_backend;
   std::string f_receiver;
 };

@@ -250,4 +250,10 @@ std::vector<ErrorInfo> RoadErrors(ErrorInfo row, bool sessionRetriedSilently) {
   return rows;
 }
 
+bool IsUncertain(const ErrorCode& code) {
+  using Id = TalliskErrorId;
+  return code == Id::INTERNAL_SERVER_ERROR || code == Id::NETWORK_ERROR || code == Id::INTERNAL_CLIENT_ERROR ||
+         code == Id::SESSION_NOT_FOUND || code == ErrorCode::Timeout();
+}
+
 }  // namespace Orvane::Network

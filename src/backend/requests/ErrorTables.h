@@ -18,5 +18,7 @@ class ErrorTables {
 
 /// A row for each way in which the road to the backend fails: the player can only try again.
 std::vector<ErrorInfo> RoadErrors(ErrorInfo row, bool sessionRetriedSilently = true);
+/// One of those: nobody knows whether the call has done its work.
+bool IsUncertain(const ErrorCode& code);
 
 }  // namespace Orvane::Network

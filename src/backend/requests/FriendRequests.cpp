@@ -22,6 +22,8 @@
 #include "screens/home/Badge.h"
 
 #include <algorithm>
+#include <array>
+#include <utility>
 
 namespace Orvane::Network::Connector {
 
@@ -132,16 +134,25 @@ void FriendGet::GetPlayerData() {
 
 // What is done with another player
 
+bool SecondTry::FindsItDone(const ErrorCode& code) {
+  using Id = KvSystem::TalliskErrorId;
+  constexpr std::array DONE{Id::FRIEND_NOT_FOUND, Id::FRIEND_REQUEST_NOT_FOUND, Id::ALREADY_SENT_FRIEND_REQUEST, Id::ALREADY_BECOME_FRIEND};
+  const bool done = std::ranges::any_of(DONE, [&code](Id id) { return code == id; });
+  return std::exchange(f_unheard, IsUncertain(code)) && done;
+}
+
 void FriendAction::OnStartConnect() {
   const auto forget = [this] {
     for (const std::string_view list : f_staleLists) Forget(list);
   };
-  Call(f_call, [this, forget](const engine::Json&) {
+  const auto finish = [this, forget] {
     forget();
     HadoopLog::Add(f_logType, f_told);
     OnDone();
     SetSuccess();
-  }, [this, forget](Failure& failure) {
+  };
+  Call(f_call, [finish](const engine::Json&) { finish(); }, [this, forget, finish](Failure& failure) {
+    if (f_secondTry.FindsItDone(failure.info.code)) return finish();
     // The other player was faster, and what was kept does not show it.
     forget();
     SetError(std::move(failure));
@@ -213,7 +224,8 @@ void FriendRequestRemoval::RemoveNext() {
     return SetSuccess();
   }
   Call(f_makeCall(f_playerIDList[f_counter]), [this](const engine::Json&) { Go(); }, [this](Failure& failure) {
-    if (f_expired && failure.info.code == KvSystem::TalliskErrorId::FRIEND_REQUEST_NOT_FOUND) return Go();
+    if (f_secondTry.FindsItDone(failure.info.code) || (f_expired && failure.info.code == KvSystem::TalliskErrorId::FRIEND_REQUEST_NOT_FOUND))
+      return Go();
     // Perhaps it was answered, and the other player is a friend by now.
     for (const std::string_view list : {f_list, FRIENDS}) Forget(list);
     SetError(std::move(failure));

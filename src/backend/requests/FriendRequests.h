@@ -39,6 +39,16 @@ class FriendGet final : public ServerConnector {
   bool f_repeated = false;
 };
 
+/// The backend refuses to do again what it has done. When that was done by the try before, whose answer got lost, all is well.
+class SecondTry {
+ public:
+  /// To be told of each failure.
+  bool FindsItDone(const ErrorCode& code);
+
+ private:
+  bool f_unheard = false;
+};
+
 /// One call about another player, after which some lists are out of date.
 class FriendAction : public ServerConnector {
  protected:
@@ -56,6 +66,7 @@ class FriendAction : public ServerConnector {
   const std::vector<std::string_view> f_staleLists;
   const HadoopLogType f_logType;
   const std::vector<engine::Json> f_told;
+  SecondTry f_secondTry;
 };
 
 class FriendDelete final : public FriendAction {
@@ -107,6 +118,7 @@ class FriendRequestRemoval : public ServerConnector {
   const std::vector<int32_t> f_playerIDList;
   const bool f_expired;
   size_t f_counter = 0;
+  SecondTry f_secondTry;
 };
 /// What the player has received.
 class FriendRequestRefuse final : public FriendRequestRemoval {

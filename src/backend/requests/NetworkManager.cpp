@@ -238,6 +238,8 @@ void NetworkManager::DropQueue() {
   if (timeAsked && serverTimeGetInisialized && !Work().timeUpdateEnabled) AskTime(*this);
 }
 
+bool NetworkManager::KeepsTouchesAway() const { return f_menuSprite && f_menuSprite->IsShown() && f_dialog == nullptr; }
+
 bool NetworkManager::IsQueued(const ServerConnector& request) const {
   return std::ranges::any_of(f_serverConnectorInfos,
                              [&](const ServerConnectorInfo& info) { return info.serverConnector.get() == &request; });

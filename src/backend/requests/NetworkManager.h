@@ -72,6 +72,8 @@ class NetworkManager : public Task {
   void DisableConnect() { f_connectEnabled = false; }
   void EnableConnect() { f_connectEnabled = true; }
   bool IsConnecting() const { return GetPhase() == PHASE_CONNECT; }
+  /// An answer is awaited that the screen cannot go on without: neither a finger nor the back key comes through to it.
+  bool KeepsTouchesAway() const;
   bool IsQueued(const ServerConnector& request) const;
   /// Saves of player data succeed without being sent: tutorials play with borrowed things.
   void EnableConnectSkip() { f_playerDataUpdateSkipped = true; }

@@ -35,12 +35,6 @@ void TakeBalances(const Json& balances) {
                                               ReplyInteger(balance["total"]));
 }
 
-/// Nobody knows whether the call has done its work.
-bool IsUncertain(const ErrorCode& code) {
-  return code == Id::INTERNAL_SERVER_ERROR || code == Id::NETWORK_ERROR || code == Id::INTERNAL_CLIENT_ERROR ||
-         code == Id::SESSION_NOT_FOUND || code == ErrorCode::Timeout();
-}
-
 Behavior Handling(int32_t handlingNo) { return {BehaviorType::InterruptHandling, ErrorType::None, handlingNo}; }
 
 }  // namespace

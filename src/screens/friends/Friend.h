@@ -92,14 +92,21 @@ class Friend final : public SubScreen {
   void Reload();
 
   // Lists
-  /// `f` gets the request once it has succeeded. A failure without which there is nothing to show ends the screen.
+  /// `f` gets the request once it has succeeded. Whoever gives up what he wanted to do still has the list before him.
   template <class Request, class F>
   void Connect(const engine::Own<Request>& request, F f) {
-    ConnectServer(request,
-                  CallbackMethodConnectEnded::Weak(this, [this, request, f](bool success, Network::ErrorType errorType, int32_t) {
+    ConnectServer(request, CallbackMethodConnectEnded::Weak(this, [request, f](bool success, Network::ErrorType, int32_t) {
                     if (success) f(*request);
-                    else if (errorType == Network::ErrorType::Return) ReturnPrevScene();
                   }));
+  }
+  /// The same for the list of a page. Without that of the page he is on there is nothing to show.
+  template <class Request, class F>
+  void ConnectList(int32_t pageNo, const engine::Own<Request>& request, F f) {
+    ConnectServer(request, CallbackMethodConnectEnded::Weak(
+                               this, [this, pageNo, request, f](bool success, Network::ErrorType errorType, int32_t) {
+                                 if (success) f(*request);
+                                 else if (errorType == Network::ErrorType::Return && pageNo == f_pageNo) ReturnPrevScene();
+                               }));
   }
   void ConnectFriendReadyUp(bool forced);
   void ConnectIfFriend(const std::function<void()>& then);

@@ -114,7 +114,7 @@ bool Friend::CanStaminaPresent(const Network::Player& player) {
 
 void Friend::ConnectFriendReadyUp(bool forced) {
   if (forced) ForgetLists();
-  Connect(MakeRequest<FriendReadyUp>(), [this](FriendReadyUp& now) {
+  ConnectList(PAGE_FRIEND_LIST, MakeRequest<FriendReadyUp>(), [this](FriendReadyUp& now) {
     f_gotStamina += now.stamina;
     page(PAGE_FRIEND_LIST).num = static_cast<int32_t>(now.friendList.size());
     SetPlayers(PAGE_FRIEND_LIST, now.friendList);
@@ -144,11 +144,11 @@ void Friend::ConnectPage(int32_t pageNo) {
   const auto takeRequests = [take](FriendRequestPage& got) { take(got.num, got.friendRequestList); };
   const int32_t partNo = page(pageNo).partNo;
   switch (pageNo) {
-    case PAGE_FRIEND_RECEIVE: return Connect(MakeRequest<FriendReceivedRequestGet>(partNo, true), takeRequests);
-    case PAGE_FRIEND_REQUEST: return Connect(MakeRequest<FriendSentRequestGet>(partNo), takeRequests);
+    case PAGE_FRIEND_RECEIVE: return ConnectList(pageNo, MakeRequest<FriendReceivedRequestGet>(partNo, true), takeRequests);
+    case PAGE_FRIEND_REQUEST: return ConnectList(pageNo, MakeRequest<FriendSentRequestGet>(partNo), takeRequests);
     case PAGE_FRIEND_BLOCK:
-      return Connect(MakeRequest<BlackListGet>(partNo, BlackListGet::Type::Default),
-                     [take](BlackListGet& got) { take(got.num, got.playerList); });
+      return ConnectList(pageNo, MakeRequest<BlackListGet>(partNo, BlackListGet::Type::Default),
+                         [take](BlackListGet& got) { take(got.num, got.playerList); });
     default: return;
   }
 }
