@@ -2,6 +2,7 @@
 #include "analytics/HadoopLog.h"
 #include "backend/data/TransactionSetting.h"
 #include "backend/requests/CommonRequests.h"
+#include "backend/requests/FriendRequests.h"
 #include "backend/requests/MailRequests.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
@@ -305,6 +306,19 @@ TEST_F(RequestTest, AFailedStepShowsTheRowOfTheWholeAndRepeatsItself) {
   Ask<Outer>(true);
   EXPECT_TRUE(Ended(4));
   EXPECT_EQ(ends.back(), "4 well 0");
+}
+
+TEST_F(RequestTest, WhatWasDoneBeforeItsAnswerGotLostIsNoFailure) {
+  backend->errors = {"NETWORK_ERROR", "FRIEND_NOT_FOUND"};
+  Ask<FriendDelete>(7);
+  EXPECT_TRUE(Press("button_yes"));
+  EXPECT_TRUE(Ended());
+  // This time the other one was faster.
+  backend->errors = {"FRIEND_NOT_FOUND"};
+  Ask<FriendDelete>(7);
+  EXPECT_TRUE(Press("button_ok"));
+  EXPECT_TRUE(Ended(2));
+  EXPECT_EQ(ends, (std::vector<std::string>{"1 well 0", "2 failed 1"}));
 }
 
 TEST_F(RequestTest, AnUnknownErrorRestartsTheGame) {
