@@ -77,8 +77,9 @@ void MatchRewards::GrantExperience() {
     int32_t gain = CalcExperience(slot, *member, teamRate);
     if (slot != BENCH) most = std::max(most, gain);
     if (!f_match.cleared) gain /= 2;
-    getExperiences[i] = std::max(gain, 0);
-    member->AddExp(getExperiences[i], Route::GameResult, true);
+    member->AddExp(std::max(gain, 0), Route::GameResult, true);
+    // Whoever is full takes in no more.
+    getExperiences[i] = member->exp() - characterEntities[i]->exp();
     RecordManager::RecordLevelUPCharacter(member->level());
   }
   f_levelupAddValue = std::max(1.0f, static_cast<float>(most) / LEVEL_UP_TIME);

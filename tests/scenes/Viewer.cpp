@@ -23,7 +23,11 @@ class ViewerMain final : public TrialMain {
     light->SetRotation({40, -20, 0});
     graphic()->GetCamera(Define::RENDER_LAYER_UI)->SetClearFlag(Camera::ClearFlags::Depth);
     const auto viewer = engine::Resources::Get().Load<engine::Template>("ModelPrefabs/Trials/viewer");
-    if (viewer != nullptr) viewer->Instantiate(CreateGameObject("viewer", this));
+    if (viewer == nullptr) return;
+    engine::SceneObject* stage = CreateGameObject("viewer", this);
+    // Its face comes first.
+    stage->SetLocalEulerAngles({0, 180, 0});
+    viewer->Instantiate(stage);
   }
 };
 

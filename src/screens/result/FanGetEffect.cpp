@@ -61,7 +61,7 @@ void FanGetEffect::OnUpdate() {
 void FanGetEffect::Open() {
   f_menuSprite = graphic()->AddMenuSprite(this);
   f_menuSprite->SetData(LAYOUT);
-  f_menuSprite->SetPositionByRatio({0, 22});
+  f_menuSprite->SetPositionByRatio({0, 24});
   f_menuSprite->SetRenderLayer(RENDER_LAYER);
   f_menuSprite->SetDrawPriority(DRAW_PRIORITY);
   f_menuSprite->SetText(Number(f_numOldFan), "text_count");

@@ -235,7 +235,8 @@ void GameResultMenu::ShowMembers() {
     Put(card, page, page.GetGameObject(Numbered("card_", static_cast<int64_t>(i))));
     SetPicture(card, IconOf(member->ID()), "character");
     card.SetText(member->info() == nullptr ? std::string_view() : std::string_view(member->info()->name), "text_name");
-    card.SetText("+" + std::to_string(f_rewards.getExperiences[i]), "text_get_exp");
+    const int32_t gained = f_rewards.getExperiences[i];
+    card.SetText(gained > 0 ? "+" + std::to_string(gained) : std::string(), "text_get_exp");
     card.Hide("telop_levelup");
   }
   UpdateCards();
