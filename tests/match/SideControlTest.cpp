@@ -147,6 +147,8 @@ TEST_F(SideControlTest, TouchesPassShootAndGiveUp) {
   Drag({start, start + Vector3{0, 0, -4}, start + Vector3{0, 0, -10}});
   EXPECT_TRUE(player().IsMoved());
   EXPECT_EQ(player().GetSelectedCharacter(), &character);
+  // Another finger on the panel of his moves comes too late to hold him back.
+  footer.OnButtonDecided("", 0, GameFooter::MENU_GROUP_SPECIAL_MOVE);
   Wait(30);
   EXPECT_GT(character.GetPosition().z, start.z + 3) << "against the pull";
   EXPECT_FALSE(clock.started);

@@ -332,8 +332,9 @@ void GameFooter::ClosePause() {
 
 void GameFooter::CancelAiming() {
   Player* player = Playing().game->GetActivePlayer();
-  if (Playing().autoModeEnabled || player == nullptr || player->GetParam()->firstPassEnabled ||
-      player->GetTeam() != Playing().myTeam)
+  // What has been let go is played.
+  if (Playing().autoModeEnabled || player == nullptr || player->GetScene() != PlayerScene::Offense ||
+      player->GetParam()->firstPassEnabled || player->GetTeam() != Playing().myTeam)
     return;
   player->CancelControl({true, true, true, true, true});
 }
