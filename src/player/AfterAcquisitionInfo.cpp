@@ -7,6 +7,8 @@
 #include "player/CharacterEntity.h"
 #include "player/ServerSaveData.h"
 
+#include <algorithm>
+
 namespace Orvane {
 
 void AfterAcquisitionInfo::SetInfoAndRewardAdd(Reward::Route route, std::span<const Entry> entries) {
@@ -29,7 +31,7 @@ void AfterAcquisitionInfo::SetInfoAndRewardAdd(Reward::Route route, std::span<co
     if (!totals.Contains(info->baseID))
       totals.Add(info->baseID, {.firstGet = before < 0, .startLimitBreakExp = std::max(before, 0)});
     Character& total = totals[info->baseID];
-    Character copy{.ID = ID, .itemList = Reward::Add(Reward::Route::Gacha, ID, 1), .index = static_cast<int32_t>(i)};
+    Character copy{.ID = ID, .itemList = Reward::Add(Reward::Route::Gacha, ID, std::max(num, 1)), .index = static_cast<int32_t>(i)};
     total.itemConverted |= !copy.itemList.empty();
     total.acquiredLimitBreakExp += limitBreakExpOf(info->baseID) - std::max(before, 0);
     copies.emplace_back(info->baseID, std::move(copy));

@@ -35,6 +35,7 @@ std::vector<int32_t> CheckProvisionalContracts() {
   ServerSaveData& player = *Work().serverSaveData;
   const int64_t now = Work().GetUnixTime();
   std::vector<int32_t> leaving;
+  bool ended = false;
   for (const ProvisionalContractInfo* contract : Data::GetProvisionalContractInfoList()) {
     const auto character = player.GetCharacterEntity(contract->characterID);
     if (character == nullptr || character->provisionalContractEventID < 1) continue;
@@ -45,9 +46,13 @@ std::vector<int32_t> CheckProvisionalContracts() {
       const auto* mission = player.eventMissionDictionaey.Find(missionID);
       return mission != nullptr && !(*mission)->achieved;
     });
-    Choices().provisionalContractInfo = contract;
-    Choices().provisionalContractEffectType = +(!over ? Effect::Tips : failed ? Effect::Forfeit : Effect::Get);
+    // Who leaves or stays for good is told of before any tip about another one.
+    if (over || !ended) {
+      Choices().provisionalContractInfo = contract;
+      Choices().provisionalContractEffectType = +(!over ? Effect::Tips : failed ? Effect::Forfeit : Effect::Get);
+    }
     if (!over) continue;
+    ended = true;
     character->EnableFlag(CharacterEntity::FlagType::ProvisionalContract);
     if (!failed) {
       character->provisionalContractEventID = -1;

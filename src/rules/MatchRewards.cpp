@@ -24,6 +24,7 @@
 #include "rules/StageProgress.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Orvane {
 
@@ -181,10 +182,11 @@ void MatchRewards::ReleaseStages(int64_t now) {
   }
 }
 
-/// One in a match, by what was done in it.
+/// One in a match, by what was done in it: the first that was still hidden.
 void MatchRewards::ReleaseSecretStage(StageEntity& stage, int64_t now) {
   const std::vector<int32_t> found = f_match.achievements.GetSecretAchivementClearStageIDList();
-  if (found.empty() || found.front() != stage.ID() || stage.releaseDate > 0) return;
+  const bool earned = std::ranges::find(found, stage.ID()) != found.end();
+  if (!earned || stage.releaseDate > 0 || std::exchange(f_wayFound, true)) return;
   stage.releaseDate = stage.unlockDate = now;
   Choices().unlockConditionSatisfiedStageID = stage.ID();
   StageProgress::RememberUntoldWay(stage.ID(), f_match.stage);

@@ -128,6 +128,7 @@ class MatchRewards {
   const std::shared_ptr<StageEntity> f_stageEntity;
   /// The stage was never won before.
   const bool f_first;
+  bool f_wayFound = false;
   float f_levelupAddValue = 1, f_levelupAddSums = 0;
 };
 

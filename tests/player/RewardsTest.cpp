@@ -71,8 +71,9 @@ TEST_F(RewardsTest, FurtherCopiesMakeACharacterStrongerOrWait) {
     EXPECT_TRUE(copy.firstGet);
     EXPECT_EQ(copy.acquiredLimitBreakExp, character->limitBreakExp());
   }
-  EXPECT_GT(character->limitBreakExp(), 0);
+  // The first of the four is he himself.
   const int32_t exp = character->limitBreakExp();
+  EXPECT_EQ(exp, 3 * Data::GetLimitBreakExpTableInfo(0)->requiredExp[static_cast<Define::Rarity>(Data::GetCharacterInfo(copies.lower)->rarity)]);
   // A better one waits for the next rank, up to ten; then it turns into items, which come by mail.
   EXPECT_TRUE(Reward::Add(RewardRoute::Gacha, copies.higher, 10).empty());
   EXPECT_EQ(character->GetStock(static_cast<Define::Rarity>(Data::GetCharacterInfo(copies.higher)->rarity))->num, 10);

@@ -191,6 +191,21 @@ TEST_F(MatchRewardsTest, NobodyMissesASecretThatIsStillToBeFound) {
   EXPECT_EQ(enter(), 0);
 }
 
+TEST_F(MatchRewardsTest, TwoSecretsOfAStageAreFoundOneAfterTheOther) {
+  stage = Data::GetStageInfo(290070106, Define::DifficultyLevel::Lv1);
+  StageInfo& first = *Data::GetStageInfo(290070110, Define::DifficultyLevel::Lv1);
+  StageInfo& second = *Data::GetStageInfo(290070111, Define::DifficultyLevel::Lv1);
+  second.type = first.type;
+  second.releaseConditionInfos = first.releaseConditionInfos;
+  stage->unlockStageInfoList.push_back(&second);
+  const auto play = [&] {
+    Play(true);
+    return std::pair(Stage(first.ID).releaseDate > 0, Stage(second.ID).releaseDate > 0);
+  };
+  EXPECT_EQ(play(), std::pair(true, false));
+  EXPECT_EQ(play(), std::pair(true, true));
+}
+
 TEST_F(MatchRewardsTest, ADefeatTeachesHalfAndGivesNothing) {
   const auto won = Play(true), lost = Play(false);
   for (size_t i = 0; i < won->getExperiences.size(); ++i) {

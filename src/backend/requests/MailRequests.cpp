@@ -10,11 +10,11 @@
 #include "engine/Numbers.h"
 #include "framework/WorkArea.h"
 #include "player/Mail.h"
+#include "player/RewardHoldings.h"
 #include "player/ServerSaveData.h"
 #include "screens/home/Badge.h"
 
 #include <algorithm>
-#include <map>
 
 namespace Orvane::Network::Connector {
 
@@ -218,16 +218,15 @@ void MailReceive::OnInterruptHandling(int32_t handlingNo) {
 void MailReceive::ReceiveAll() {
   bool refused = false, received = false;
   std::vector<int64_t> inventories;
-  std::map<int32_t, int32_t> totals;
+  RewardRoom room;
   HadoopLog::ServerGrants grants;
   for (const auto& mail : f_mailList) {
     if (mail->receivedDate != 0 || (f_several && !MultipleReceive::CanReceived(MultipleReceive::Type::Mail, mail->itemID)))
       continue;
     // It would be gone without having been given.
     if (mail->entity != nullptr && Reward::IsHeldByBackend(mail->itemID)) continue;
-    const int32_t total = totals[mail->itemID] += mail->numItems;
     // What the backend holds is only counted after the save.
-    if (!Reward::CanAdd(mail->itemID, mail->entity != nullptr ? mail->numItems : total)) {
+    if (mail->entity != nullptr ? !Reward::CanAdd(mail->itemID, mail->numItems) : !room.Take(mail->itemID, mail->numItems)) {
       refused = true;
       continue;
     }

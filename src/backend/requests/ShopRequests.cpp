@@ -358,10 +358,7 @@ void ShopItemPurchase::OnPurchaseIngameCurrency() {
   for (const auto& item : f_shopItem->info->items) {
     if (item.ID <= 0) continue;
     const int32_t num = item.num * f_numPurchases;
-    // Each copy of a character counts by itself.
     if (mailSent) Mail::CreateExceededShopItem(item.ID, num, f_shopID, f_shopItem->info->ID);
-    else if (Reward::GetType(item.ID) == Reward::Type::Character)
-      goods.insert(goods.end(), static_cast<size_t>(num), {item.ID, 1});
     else goods.push_back({item.ID, num});
   }
   afterAcquisitionInfo.SetInfoAndRewardAdd(Reward::Route::Shop, goods);
