@@ -221,6 +221,8 @@ void Game::UpdatePlay() {
     return;
   }
   if (ballPlay->IsUnableActionTeam(GetPlayingTeam())) {
+    // Nobody is asked for a move who cannot make one.
+    Hud().StopTelop();
     contests->SetLastSpecialMoveBattleWinTeam(Team::None);
     return SetPhase(PHASE_TURN_SKIP);
   }
