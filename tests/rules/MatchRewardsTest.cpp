@@ -216,7 +216,11 @@ TEST_F(MatchRewardsTest, ADefeatTeachesHalfAndGivesNothing) {
   // The page counts up to what the members have by now.
   while (!won->CountUpExperience()) {}
   const auto& member = won->characterEntities[0];
-  EXPECT_EQ(member->exp() + lost->getExperiences[0], session->player.GetCharacterEntity(member->ID())->exp());
+  const auto learner = session->player.GetCharacterEntity(member->ID());
+  EXPECT_EQ(member->exp() + lost->getExperiences[0], learner->exp());
+  // Whoever is full learns nothing more, and is not told that he has.
+  learner->SetExp(learner->maxExp());
+  EXPECT_EQ(Play(true)->getExperiences[0], 0);
 }
 
 TEST_F(MatchRewardsTest, AnEventFavoursThoseWhoBelongTogether) {
