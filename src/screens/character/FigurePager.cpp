@@ -97,7 +97,7 @@ void FigurePager::OnTouchBegan(const Vector3& touchPosition, bool idle) {
 
 void FigurePager::OnTouching(const Vector3& touchPosition) {
   const int32_t step = f_swipe.Flick(touchPosition, SWIPE_DISTANCE);
-  if (step == 0) return;
+  if (step == 0 || f_characters.size() < 2) return;
   SOUND::SE().PLAY(Define::SE::PageTurn);
   Turn(step);
 }

@@ -155,7 +155,9 @@ void CharacterProfile::ShowCharacter() {
   f_display->SetShown(!info.voiceActor.empty(), BUTTON_VOICE);
   f_display->SetText(info.voiceActor, "text_voice_actor");
   // Whom the player has not met keeps his voice and his moves to himself.
-  f_voices.IsEmpty() || !IsOwned() ? f_display->DisableButton(BUTTON_VOICE) : f_display->EnableButton(BUTTON_VOICE);
+  const bool silent = f_voices.IsEmpty() || !IsOwned();
+  f_display->InvalidateButton(silent, BUTTON_VOICE);
+  silent ? f_display->DisableButton(BUTTON_VOICE) : f_display->EnableButton(BUTTON_VOICE);
   if (f_characterTalk != nullptr) f_characterTalk->SetCharacter(f_pager.character());
 }
 
