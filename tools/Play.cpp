@@ -103,6 +103,7 @@ A + N B           two of these in haste, the second N frames after the first, wh
 soon A            one of these, without waiting until the screen stands again
 lost A            one of these while no call comes to the backend, and "no" to trying again
 unheard A         the same, but they come there: only the answers are lost
+far A             one of these while the backend is far away, and answers late
 buttons           all that a finger reaches, with its place
 texts             all that can be read
 owns              whatever he owns and has done that is not as it was when this was asked last
@@ -161,7 +162,7 @@ quit
 /// What changes the player has to find him at home.
 constexpr std::string_view AT_HOME[] = {"know", "grow", "fill", "have", "mail", "achieve", "save"};
 /// What any walker can do.
-constexpr std::string_view STEPS[] = {"press", "tap", "drag", "pinch", "back", "lost", "unheard", "square", "kick", "listen", "killed", "aside"};
+constexpr std::string_view STEPS[] = {"press", "tap", "drag", "pinch", "back", "lost", "unheard", "far", "square", "kick", "listen", "killed", "aside"};
 
 class CommandedPlayer final : public Walker {
  public:

@@ -386,7 +386,7 @@ class RandomWalker final : public Walker {
   std::vector<std::string> Roughen(const std::string& step, const Sight& sight) {
     constexpr int32_t HASTE[]{0, 1, 3, 5, 8, 12, 18, 26, 40};
     const std::string next[]{"back", step, "aside 60", "press " + sight.buttons[f_random() % sight.buttons.size()].name};
-    return {(f_random() % 2 == 0 ? "lost " : "unheard ") + step, step + " + " + std::to_string(HASTE[f_random() % std::size(HASTE)]) + " " + next[f_random() % std::size(next)]};
+    return {(f_random() % 2 == 0 ? "lost " : "unheard ") + step, (f_random() % 2 == 0 ? "far " : "") + step + " + " + std::to_string(HASTE[f_random() % std::size(HASTE)]) + " " + next[f_random() % std::size(next)]};
   }
   /// Whatever was never pressed on such a screen; else anything, or any place.
   std::vector<std::string> Choose(const Sight& sight) {

@@ -369,7 +369,7 @@ bool Walker::Do(const std::string& step) {
   if (step == "kick") return Kick();
   if (step == "listen") return Listen(), true;
   if (step == "killed") return Restart(), true;
-  constexpr std::string_view LOST = "lost ", UNHEARD = "unheard ", DRAG = "drag ", PINCH = "pinch ", NEXT = " + ";
+  constexpr std::string_view FAR = "far ", LOST = "lost ", UNHEARD = "unheard ", DRAG = "drag ", PINCH = "pinch ", NEXT = " + ";
   if (step.starts_with(DRAG)) {
     std::istringstream words(step.substr(DRAG.size()));
     return DragFromTo(words);
@@ -377,6 +377,15 @@ bool Walker::Do(const std::string& step) {
   if (step.starts_with(PINCH)) {
     std::istringstream words(step.substr(PINCH.size()));
     return Pinch(words);
+  }
+  if (step.starts_with(FAR)) {
+    // Long enough for another touch.
+    constexpr int32_t WAY = 40;
+    line->delay = WAY;
+    const bool done = Do(step.substr(FAR.size()));
+    if (done) Settle();
+    line->delay = 0;
+    return done;
   }
   if (step.starts_with(LOST) || step.starts_with(UNHEARD)) {
     line->arrives = step.starts_with(UNHEARD);

@@ -57,7 +57,7 @@ class Walker : public Newcomer {
   /// back key. "drag X Y TO_X TO_Y [FRAMES]": a finger that lets go there. "pinch APART THEN [FRAMES]": two, around the middle. "square": the next match on a map; "square ID": that one, there or on a training ground. "kick": the figure behind the ball is pulled and let go. "listen": until nobody
   /// explains anything any more. "killed": the game ends, and starts again up to its title. "aside SECONDS": the phone rests for so long. In haste "press A + 3 back": the next
   /// one so many frames later, wherever things are by then. "lost press A": no call of it comes to the backend, and he gives up.
-  /// "unheard press A": they come there, but no answer does.
+  /// "unheard press A": they come there, but no answer does. "far press A + 20 back": each is on its way for more than a second.
   /// False when there is no such thing.
   bool Do(const std::string& step);
   /// As soon as it can be done, and until the screen stands again.
