@@ -265,6 +265,8 @@ engine::Vector3 GameFooter::GetButtonPosition(ButtonType buttonType) const {
   return SpriteOf(MENU_GROUP_BASE)->GetPositionByAbsolute(PartAddress("button", BUTTON_NAMES[buttonType]));
 }
 
+bool GameFooter::AreCardsLocked() const { return LockOf(f_controlMode).cards; }
+
 void GameFooter::SetControlMode(ControlMode controlMode) {
   f_controlMode = controlMode;
   if (SpriteOf(MENU_GROUP_BASE) == nullptr) return;
@@ -273,7 +275,7 @@ void GameFooter::SetControlMode(ControlMode controlMode) {
     EnableButton(static_cast<ButtonType>(i));
   }
   const ButtonLock lock = LockOf(controlMode);
-  lock.cards ? DisableCharacterCardButtonAll() : EnableCharacterCardButtonAll();
+  AreCardsLocked() ? DisableCharacterCardButtonAll() : EnableCharacterCardButtonAll();
   for (const ButtonType button : lock.greyed) {
     InvalidateButton(button, true);
     DisableButton(button);

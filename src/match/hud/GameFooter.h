@@ -145,6 +145,7 @@ class GameFooter final : public Menu {
 
   MenuSprite* SpriteOf(int32_t groupNo, size_t index = 0) const;
   void SetButtonEnabled(ButtonType buttonType, bool enabled);
+  bool AreCardsLocked() const;
   void SetUpPlayMode();
   void NextPlayMode();
   void CancelAiming();

@@ -127,6 +127,8 @@ void GameFooter::ChangeCharacterCard(GameTeam team, int32_t index, std::shared_p
 void GameFooter::EnableCharacterCardButton(int32_t index) { OwnCards().at(static_cast<size_t>(index))->EnableButtons(); }
 void GameFooter::DisableCharacterCardButton(int32_t index) { OwnCards().at(static_cast<size_t>(index))->DisableButtons(); }
 void GameFooter::EnableCharacterCardButtonAll() {
+  // Each play begins with this, and a lesson may have locked them for longer.
+  if (AreCardsLocked()) return;
   for (const auto& card : OwnCards()) card->EnableButtons();
 }
 void GameFooter::DisableCharacterCardButtonAll() {
