@@ -148,11 +148,13 @@ void MailBox::OnScrolling(MenuSprite* row, int32_t index) {
 void MailBox::SetGuide(MenuSprite& row, const Mail& mail) {
   const RewardType type = Reward::GetType(mail.itemID);
   const bool character = type == RewardType::Character || type == RewardType::CharacterBase;
-  const bool shown = f_mode == Mode::Unread && (character || !Reward::CanAdd(mail.itemID, mail.numItems));
+  const bool full = !character && !Reward::CanAdd(mail.itemID, mail.numItems);
+  const bool single = character || !MultipleReceive::CanReceived(MultipleReceive::Type::Mail, mail.itemID);
+  const bool shown = f_mode == Mode::Unread && (full || single);
   row.SetShown(shown, "guide");
   if (!shown) return;
-  row.SetText(Text(character ? "SHOP_MISSION_CHARACTER_ITEM_GUIDE" : "SHOP_MISSION_MAX_ITEM_GUIDE"), "text_message");
-  row.SetColor(character ? Color(0, 170, 255) : Color(255, 95, 95), "base_color");
+  row.SetText(Text(full ? "SHOP_MISSION_MAX_ITEM_GUIDE" : "SHOP_MISSION_CHARACTER_ITEM_GUIDE"), "text_message");
+  row.SetColor(full ? Color(255, 95, 95) : Color(0, 170, 255), "base_color");
 }
 
 // Buttons

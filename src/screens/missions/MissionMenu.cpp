@@ -10,6 +10,7 @@
 #include "masterdata/Events.h"
 #include "masterdata/Missions.h"
 #include "player/LocalSaveData.h"
+#include "player/Mail.h"
 #include "player/Reward.h"
 #include "screens/character/CharacterGet.h"
 #include "screens/home/Header.h"
@@ -299,12 +300,13 @@ void MissionMenu::OnScrolling(MenuSprite* row, int32_t index) {
 
 void MissionMenu::SetGuide(MenuSprite& row, const MissionChecker::MissionData& mission) const {
   const DataInfo::Item& item = *mission.item;
-  const bool character = IsCharacter(item.ID);
-  const bool shown = mission.IsWaiting() && item.ID != -1 && (character || !Reward::CanAdd(item.ID, item.num));
+  const bool full = !IsCharacter(item.ID) && !Reward::CanAdd(item.ID, item.num);
+  const bool single = IsCharacter(item.ID) || !MultipleReceive::CanReceived(MultipleReceive::Type::Mission, item.ID);
+  const bool shown = mission.IsWaiting() && item.ID != -1 && (full || single);
   row.SetShown(shown, "guide");
   if (!shown) return;
-  row.SetText(Text(character ? "SHOP_MISSION_CHARACTER_ITEM_GUIDE" : "SHOP_MISSION_MAX_ITEM_GUIDE"), "text_message");
-  row.SetColor(character ? Color(0, 170, 255) : Color(255, 95, 95), "base_color");
+  row.SetText(Text(full ? "SHOP_MISSION_MAX_ITEM_GUIDE" : "SHOP_MISSION_CHARACTER_ITEM_GUIDE"), "text_message");
+  row.SetColor(full ? Color(255, 95, 95) : Color(0, 170, 255), "base_color");
 }
 
 // Buttons
