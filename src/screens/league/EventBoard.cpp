@@ -325,7 +325,8 @@ void EventBoard::OpenDetail(const engine::Own<MatchDetail>& detail) {
 }
 
 bool EventBoard::IsRewardWaiting() const {
-  return f_receiveDateFlag && f_ranking->score > 0 && !f_rankingEntity->IsFlagEnabled(RankingEntity::FlagType::RankRewardSent);
+  return f_receiveDateFlag && f_ranking->IsRewardReceiveOpening() && f_ranking->score > 0 &&
+         !f_rankingEntity->IsFlagEnabled(RankingEntity::FlagType::RankRewardSent);
 }
 
 void EventBoard::ConnectRankingRewardSend() {

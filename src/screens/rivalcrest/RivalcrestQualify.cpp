@@ -27,7 +27,7 @@ void RivalcrestQualify2nd::CheckEntranceGate(bool admitted) {
     board().SetText(Data::GetText(detail, true), {"text_explanation", button});
   };
   set(ENTRY, "RIVAL_CREST_2ND_ENTRY_TITLE", "RIVAL_CREST_2ND_ENTRY");
-  set(CHEER, "RIVAL_CREST_2ND_CHEER_TITLE", "RIVAL_CREST_2ND_CHEER");
+  set(CHEER, "RIVAL_CREST_2ND_CHEER_TITLE", f_receiveDateFlag ? "RIVAL_CREST_2ND_CHEER_OVER" : "RIVAL_CREST_2ND_CHEER");
   const char* message = admitted ? "RIVAL_CREST_QUALIFY_2ND_ADMITTED_MESSAGE" : "RIVAL_CREST_QUALIFY_2ND_FOOTER_MESSAGE";
   board().SetText(Data::GetText(message, true), {"text_message", "message"});
 }
