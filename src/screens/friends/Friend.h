@@ -111,6 +111,7 @@ class Friend final : public SubScreen {
   void ConnectFriendReadyUp(bool forced);
   void ConnectIfFriend(const std::function<void()>& then);
   void ConnectPage(int32_t pageNo);
+  void CountFriends();
   /// What the player is told here, one after the other.
   void ShowNews();
   void SetPlayers(int32_t pageNo, Players players);

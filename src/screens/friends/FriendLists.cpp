@@ -145,12 +145,28 @@ void Friend::ConnectPage(int32_t pageNo) {
   const int32_t partNo = page(pageNo).partNo;
   switch (pageNo) {
     case PAGE_FRIEND_RECEIVE: return ConnectList(pageNo, MakeRequest<FriendReceivedRequestGet>(partNo, true), takeRequests);
-    case PAGE_FRIEND_REQUEST: return ConnectList(pageNo, MakeRequest<FriendSentRequestGet>(partNo), takeRequests);
+    case PAGE_FRIEND_REQUEST:
+      return ConnectList(pageNo, MakeRequest<FriendSentRequestGet>(partNo), [this, takeRequests](FriendRequestPage& got) {
+        const bool answered = f_pageNo == PAGE_FRIEND_REQUEST && got.num < page(PAGE_FRIEND_REQUEST).num;
+        takeRequests(got);
+        if (answered) CountFriends();
+      });
     case PAGE_FRIEND_BLOCK:
       return ConnectList(pageNo, MakeRequest<BlackListGet>(partNo, BlackListGet::Type::Default),
                          [take](BlackListGet& got) { take(got.num, got.playerList); });
     default: return;
   }
+}
+
+/// Somebody who was asked has answered, and may be a friend now.
+void Friend::CountFriends() {
+  const auto request = MakeRequest<FriendGet>(true, true, FriendGet::Type::PartialFriend);
+  ConnectServer(request, CallbackMethodConnectEnded::Weak(this, [this, request](bool success, Network::ErrorType, int32_t) {
+    if (!success) return;
+    page(PAGE_FRIEND_LIST).num = static_cast<int32_t>(request->friendList.size());
+    SetPlayers(PAGE_FRIEND_LIST, request->friendList);
+    UpdateCounts();
+  }));
 }
 
 void Friend::Reload() {
