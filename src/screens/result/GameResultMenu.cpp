@@ -138,8 +138,11 @@ void GameResultMenu::ShowStage() {
   const GameInfo& gameInfo = *Work().gameInfo;
   const StageInfo& stage = *gameInfo.stageInfo();
   MenuSprite &reward = *f_pages[MENU_REWARD], &mission = *f_pages[MENU_MISSION];
-  // The strong rivals of an event have a name, their stage has none.
-  reward.SetText(stage.name.empty() && stage.enemyTeamInfo != nullptr ? stage.enemyTeamInfo->name : stage.name, "text_stage_name");
+  // The strong rivals of an event have a name, their stage has none. Nor has a match between friends.
+  std::string name = stage.name;
+  if (stage.category == StageCategory::Friend) name = Data::GetText("GAME_RESULT_FRIEND", true);
+  else if (name.empty() && stage.enemyTeamInfo != nullptr) name = stage.enemyTeamInfo->name;
+  reward.SetText(name, "text_stage_name");
   const bool free = gameInfo.victoryConditionInfo.type == Define::VictoryCondition::None;
   reward.SetText(free ? Data::GetText("GAME_NONE", true) : gameInfo.GetVictoryConditionText(), "text_conditions");
   for (const std::string_view part : {"label_conditions", "text_conditions"}) reward.SetShown(!free, part);
