@@ -8,6 +8,7 @@
 #include "graphics/Camera.h"
 #include "graphics/Graphic.h"
 #include "graphics/Model.h"
+#include "ui/Menu.h"
 
 namespace Orvane {
 
@@ -102,7 +103,8 @@ void Board::OnUpdate() {
 // Fingers
 
 void Board::UpdateTouchStasus() {
-  if (input()->IsPinching()) {
+  // A window that lies over the board has all fingers.
+  if (input()->IsPinching() && !Menu::ExistsMenuOnTop(Menu::MenuType::FrontSubScreen)) {
     if (!std::exchange(f_pinching, true)) f_pinchStartDistance = f_distance;
     return SetDistanceCamera(
         Mathf::Clamp(f_pinchStartDistance + input()->GetPinchDistance() * FORCE_PINCH, f_maxCameraDistance, f_minCameraDistance));
