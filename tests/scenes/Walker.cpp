@@ -15,6 +15,7 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "player/BattleRecords.h"
@@ -243,6 +244,11 @@ bool Walker::Kick() {
 
 bool Walker::EndMatch(std::string_view how) {
   if (!Playing().game || Playing().result) return false;
+  // No match ends at half-time: its page would take the button of the result away with it.
+  StepUntil([] {
+    if (Hud().IsHalfTimeShown()) Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
+    return !Hud().IsHalfTimeShown();
+  });
   // What is recorded goes by the goals.
   const auto lead = [](GameTeam winner, GameTeam loser) {
     ScoreBoard& board = *Playing().scoreBoard;
