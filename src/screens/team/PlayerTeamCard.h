@@ -16,10 +16,10 @@ class PlayerTeamCard : public TeamCard {
   /// Another record for a team, such as one that an event has built; -1 is the record's own number.
   void ChangeTeam(std::shared_ptr<TeamEntity> teamEntity, int32_t teamNo = -1, int32_t overrideEffectDelay = 0);
 
-  /// Arrows over places that are still free.
   /// The screen that shows it at present.
   engine::Ref<Task> user;
 
+  /// Arrows over places that are still free.
   void ShowMemberEmptyGuide() { SetMemberEmptyGuideShown(true); }
   void HideMemberEmptyGuide() { SetMemberEmptyGuideShown(false); }
 
