@@ -138,18 +138,22 @@ class Newcomer {
   /// Has played before, stands at home, and has taken what the day has brought.
   bool ReachHome() {
     using namespace Orvane;
-    return StepUntil([tick = 0]() mutable {
+    return StepUntil([this, tick = 0]() mutable {
       const Home* home = Screens().home;
       if (home == nullptr || home->GetCurrentScene() != Home::Scene::Diorama) return false;
       if (!Flags().tutorialFinished) TrialPlayer::KnowTheGame();
       // What is pressed needs time to answer.
       if (++tick % 40 == 0) {
+        bool shown = false;
         for (const auto& sprite : Work().menuSpriteList) {
           if (!sprite || !sprite->IsShown()) continue;
           if (sprite->GetName() == "ItemGetDialog") sprite->SetButtonStatus(ButtonStatus::Decided, "button_ok");
           if (sprite->GetFileName() == "MenuPrefabs/Subs/sub_webview")
             sprite->SetButtonStatus(ButtonStatus::Decided, "button_close");
+          // Whoever stays after a trial waits for a touch.
+          shown |= sprite->GetFileName() == "MenuPrefabs/Subs/sub_common_figureget_";
         }
+        if (shown) Tap(160, 400);
         Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
       }
       return home->CanBackKeyReaction() && Work().homeFooter->IsOpened(0);
