@@ -79,6 +79,16 @@ TEST_F(FieldObjectTest, AHitCallsOneHook) {
   EXPECT_EQ(b->asyncHits, 1);
 }
 
+TEST_F(FieldObjectTest, WhoeverIsCaughtBetweenTwoIsHeardOnceAtEach) {
+  const Own<Medal> medal = AddMedal(0, {});
+  const Contact wall{.opponent = 7}, runner{.opponent = 8};
+  int32_t heard = 0;
+  for (int32_t tick = 0; tick < 30; ++tick, engine->Step(1, 0)) heard += medal->IsNewHit(tick % 2 == 0 ? wall : runner);
+  EXPECT_EQ(heard, 2);
+  engine->Step(10, 0);
+  EXPECT_TRUE(medal->IsNewHit(wall)) << "it has been free in between";
+}
+
 TEST_F(FieldObjectTest, AHopLastsNineTicks) {
   const Own<Medal> medal = AddMedal(0, {});
   engine->Step(3, 0);

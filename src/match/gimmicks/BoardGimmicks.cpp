@@ -101,14 +101,16 @@ bool BumperGimmick::IsTurnChangeEnd() {
   return false;
 }
 
-void BumperGimmick::OnHitBall(Ball& ball, const Contact&) {
-  Bounce();
+void BumperGimmick::OnHitBall(Ball& ball, const Contact& collision) {
+  if (IsNewHit(collision)) Bounce();
   Playing().game->ballPlay->CancelDribble(&ball, true, RigidBodyType::Dynamic);
 }
 
-void BumperGimmick::OnHitCharacter(Character& character, const Contact&) {
-  Bounce();
-  SOUND::SE().PLAY(Define::SE::GimmickBumperHit);
+void BumperGimmick::OnHitCharacter(Character& character, const Contact& collision) {
+  if (IsNewHit(collision)) {
+    Bounce();
+    SOUND::SE().PLAY(Define::SE::GimmickBumperHit);
+  }
   Playing().game->ballPlay->CancelDribble(&character, true, RigidBodyType::Dynamic);
 }
 

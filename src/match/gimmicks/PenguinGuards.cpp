@@ -72,6 +72,7 @@ void GuardGimmick::Fall() {
 }
 
 void GuardGimmick::Bounce(const Contact& collision) {
+  if (!IsNewHit(collision)) return;
   SOUND::SE().PLAY(Define::SE::GimmickBumperHit);
   Playing().ball->SetGuideEffectType(Ball::GuideEffectType::Default);
   Work().effect->Entry(MakeTask<ShockCollisionEffect>(CollisionEffectSize::Large, collision.position));

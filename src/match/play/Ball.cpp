@@ -352,7 +352,7 @@ void Ball::OnHitGimmick(GimmickObject& gimmickObject, const Contact&) { Hits::Up
 void Ball::OnHitGimmickAsync(GimmickObject& gimmickObject, const Contact& collision) { OnHitGimmick(gimmickObject, collision); }
 void Ball::OnHitLine(ZqRigidBody& lineRigidBody, const Contact& collision) {
   OnHitLineAsync(lineRigidBody, collision);
-  if (const RigidBody& body = f_rigidBody->body(); body.type == RigidBodyType::Dynamic) {
+  if (const RigidBody& body = f_rigidBody->body(); body.type == RigidBodyType::Dynamic && IsNewHit(collision)) {
     const Vector3 rotation(0, CalcAngleTo(collision.position), 0);
     if (Work().effect != nullptr)
       Work().effect->Entry(MakeTask<WallCollisionEffect>(ToSizeOfWallHit(body.velocity.Length()), collision.position, rotation));

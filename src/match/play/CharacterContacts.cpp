@@ -49,7 +49,6 @@ void AddPointsOfHit(GameTeam attackTeam, ParamType TTP, GameTeam hitTeam, ParamT
 Vector3 Facing(const Vector3& from, const Vector3& to) { return {0, Ground::Angle(from, to), 0}; }
 
 void PlayBallSe(float speed, bool ohajikiMode) {
-  if (speed < 1) return;
   if (speed >= 25) SOUND::SE().PLAY(ohajikiMode ? Define::SE::BallIsKickedOhajiki02 : Define::SE::BallIsKicked02);
   else if (ohajikiMode) SOUND::SE().PLAY(Define::SE::BallIsKickedOhajiki01);
   else SOUND::SE().PLAY(speed >= 10 ? Define::SE::BallIsKicked01 : Define::SE::BallRolling);
@@ -85,10 +84,9 @@ void Character::OnHitBall(Ball& ball, const Contact& collision) {
     if (mate && played != this && match.ball.GetHitCount() < 4) return;
   }
   const float speed = SpeedOnGround(collision);
-  if (speed >= 1) {
-    Orvane::PlayEffect<BallCollisionEffect>(speed >= 15 ? CollisionEffectSize::Medium : CollisionEffectSize::Small,
-                                            collision.position, Facing({}, collision.relativeVelocity));
-  }
+  if (speed < 1 || !IsNewHit(collision)) return;
+  Orvane::PlayEffect<BallCollisionEffect>(speed >= 15 ? CollisionEffectSize::Medium : CollisionEffectSize::Small,
+                                          collision.position, Facing({}, collision.relativeVelocity));
   PlayBallSe(speed, match.rules.ohajikiMode);
 }
 void Character::OnHitBallAsync(Ball&, const Contact&) { Hits::UpdateHitBall(Match(), no()); }
@@ -111,7 +109,7 @@ void Character::OnHitCharacter(Character& character, const Contact& collision) {
   if (character.GetHitCharacter() != nullptr) return;
   character.state().hitCharacter = no();
   state().hitCharacter = character.no();
-  if (!character.state().hitEffectEnabled) return;
+  if (!character.state().hitEffectEnabled || !IsNewHit(collision)) return;
   const float speed = SpeedOnGround(collision);
   if (speed >= 1) PlayHitSe(speed >= 15 ? Define::SE::CharacterHit02 : Define::SE::CharacterHit01);
   if (mate)
@@ -146,7 +144,7 @@ void Character::OnHitCharacterAsync(Character& character, const Contact&) {
 // Lines
 
 void Character::OnHitLine(ZqRigidBody&, const Contact& collision) {
-  if (f_rigidBody->body().type != RigidBodyType::Dynamic) return;
+  if (f_rigidBody->body().type != RigidBodyType::Dynamic || !IsNewHit(collision)) return;
   Orvane::PlayEffect<WallCollisionEffect>(ToSizeOfWallHit(GetMoveSpeed()), collision.position,
                                           Facing(GetPosition(), collision.position));
   PlayHitSe(Define::SE::FiguresHitWall);

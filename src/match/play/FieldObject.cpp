@@ -10,7 +10,10 @@
 #include "match/gimmicks/GimmickObject.h"
 #include "match/play/Match.h"
 
+#include "engine/World.h"
 #include "engine/Wrap.h"
+
+#include <algorithm>
 
 namespace Orvane {
 
@@ -185,6 +188,16 @@ void FieldObject::PlayHitSe(Define::SE se) {
     channel = SOUND::SE().PLAY(se);
     return;
   }
+}
+
+bool FieldObject::IsNewHit(const Contact& collision) {
+  constexpr int64_t APART_TIME = 8;
+  const int64_t now = engine::World::Current().clock().tickCount();
+  const auto known = std::ranges::find(f_shownHits, collision.opponent, &ShownHit::opponent);
+  const bool isNew = known == f_shownHits.end() || now - known->lastTick > APART_TIME;
+  ShownHit& hit = known != f_shownHits.end() ? *known : *std::ranges::min_element(f_shownHits, {}, &ShownHit::lastTick);
+  hit = {collision.opponent, now};
+  return isNew;
 }
 
 }  // namespace Orvane

@@ -105,6 +105,9 @@ class FieldObject : public Task {
   void OnCollisionStay(const Contact& collision);
   /// At most two at a time.
   void PlayHitSe(Define::SE se);
+  /// To be asked before a hit is heard or seen. Caught between two others, it meets each of them in every tick, and rattles: that is
+  /// one hit.
+  bool IsNewHit(const Contact& collision);
 
   void OnAwake() override;
   void OnUpdate() override;
@@ -151,6 +154,12 @@ class FieldObject : public Task {
   std::array<Tween, 2> f_tweens;
   float f_jumpPower = 0;
   int32_t f_jumpTime = -1;
+  struct ShownHit {
+    BodyNo opponent = NO_BODY;
+    int64_t lastTick = -1;
+  };
+  /// The oldest one makes room.
+  std::array<ShownHit, 4> f_shownHits;
 };
 
 }  // namespace Orvane
