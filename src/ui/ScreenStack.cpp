@@ -120,13 +120,15 @@ size_t PlaceOf(const Task* task) {
     while (above != nullptr && above != task) above = above->GetParentTask();
     return above != nullptr && above != Work().main;
   };
-  bool below = task != nullptr && (task == Work().homeFooter || std::ranges::any_of(entries, opened));
-  for (; task != nullptr; task = ParentOf(*task)) {
+  const bool opener = task != nullptr && (task == Work().homeFooter || std::ranges::any_of(entries, opened));
+  bool below = false;
+  // The header leads from anywhere to the shop for coins, which has pages of its own.
+  for (const Task* header = Work().header; task != nullptr && task != header; task = ParentOf(*task)) {
     for (size_t i = 0; i < entries.size(); ++i)
       if (entries[i].screen == task) return i + 1;
     below |= dynamic_cast<const SubScreen*>(task) != nullptr;
   }
-  return below ? 0 : entries.size();
+  return opener || (below && task == nullptr) ? 0 : entries.size();
 }
 
 bool IsBehind(const Task* task) {

@@ -10,6 +10,7 @@
 #include "ui/CounterDialogs.h"
 #include "ui/DialogLooks.h"
 #include "ui/MoneyDialogs.h"
+#include "ui/ScreenStack.h"
 #include "ui/SubScreen.h"
 #include "ui/WebView.h"
 #include "ui/WebViewMenu.h"
@@ -214,6 +215,28 @@ TEST_F(DialogsTest, TheHeaderComesBackAfterWhateverWasInFront) {
   };
   EXPECT_TRUE(comesBackAfter(Open<OKDialog>("Somebody new")));
   EXPECT_TRUE(comesBackAfter(Open<Screen>()));
+}
+
+TEST_F(DialogsTest, WhatTheHeaderOpensLiesOverEveryScreen) {
+  struct Screen final : FrontSubScreen {
+    void OnLoad() override { resourceLoader()->LoadRsPrefab(TestMenu::LAYOUT, this); }
+    void OnMenuSpriteSet() override { SetData(TestMenu::LAYOUT), SubScreen::Open(); }
+  };
+  struct Shop final : SubScreen {
+    void OnAwake() override { SubScreen::OnAwake(), StandInFront(); }
+    void OnLoad() override { resourceLoader()->LoadRsPrefab(TestMenu::LAYOUT, this); }
+    void OnMenuSpriteSet() override { SetData(TestMenu::LAYOUT), SubScreen::Open(); }
+  };
+  Work().serverSaveData->home = std::make_shared<HomeEntity>();
+  Header* header = Add<Header>();
+  Work().header = header;
+  ASSERT_TRUE(StepUntil([header] { return header->IsLoaded(); }));
+  auto* below = Open<Screen>();
+  Open<Shop>();
+  EXPECT_TRUE(ScreenStack::IsBehind(below));
+  // The shop for coins has pages of its own.
+  Menu* coins = header->AddTask(MakeTask<Menu>());
+  EXPECT_FALSE(ScreenStack::IsBehind(coins->AddTask(MakeTask<Screen>())));
 }
 
 TEST_F(DialogsTest, TheHeaderAnswersAgainThoughAnotherDialogCameBeforeTheFirstWasGone) {

@@ -33,7 +33,7 @@ constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Subs/sub_roulette", "MenuPr
                                         "MenuPrefabs/Systems/child_footer_money"};
 constexpr std::string_view CELL_BUTTON = "button_item_", WHEEL = "roulette_rotation", TICKETS = "text_value";
 constexpr int32_t DRAW_PRIORITY_ROULETTE = 1, DRAW_PRIORITY_PUPPET = 5, DRAW_PRIORITY_BAR = 2010;
-constexpr float CELL_ANGLE = 36, START_ROTATION = -CELL_ANGLE / 2;
+constexpr float CELL_ANGLE = 36, START_ROTATION = -CELL_ANGLE / 2, LINE = 3;
 /// Degrees for each tick, whole turns before the last one, and cells beyond them at most.
 constexpr int32_t SPEED = 8, TURNS = 720, EXTRA = 6 * 36;
 constexpr int32_t TIME_PRIZE = 30, TIME_ADD_EFFECT = 20, TIME_SHOP = 5;
@@ -227,6 +227,9 @@ void ChanceGame::Spin(int32_t cell) {
   f_stopCellIndex = cell;
   f_stopRotation = f_startRotation + static_cast<float>(Random::NextInt(EXTRA, 0) + TURNS);
   while (static_cast<int32_t>(f_stopRotation / CELL_ANGLE) % CELL_NUM != cell) f_stopRotation += CELL_ANGLE;
+  // On the line between two prizes nobody could tell which one it is.
+  const float inCell = std::fmod(f_stopRotation, CELL_ANGLE);
+  f_stopRotation += std::clamp(inCell, LINE, CELL_ANGLE - LINE) - inCell;
   const int32_t time = static_cast<int32_t>(std::abs(f_startRotation - f_stopRotation)) / SPEED;
   MenuSprite& wheel = sprite(SPRITE_ROULETTE);
   wheel.MoveRotation({0, 0, f_stopRotation - CELL_ANGLE / 2}, {time, Interpolation::Mode::Sub}, WHEEL);

@@ -208,6 +208,9 @@ void MailBox::OnChildMenuExited(int32_t childMenuNo) {
     // What somebody who cannot grow any more has turned into is a new mail.
     const auto& characters = f_mailReceive->afterAcquisitionInfo.characterList;
     if (!characters.empty() && !characters.front().itemList.empty()) return Fetch();
+  } else if (childMenuNo == CHILD_MENU_MAILBOX_SETTING_DIALOG) {
+    // The rows say what "take all" leaves.
+    Update();
   }
   EnableAllButton();
 }
