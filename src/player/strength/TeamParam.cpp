@@ -107,7 +107,7 @@ void TeamParam::TakeProfile() {
 void TeamParam::CreateMyTeamOfStage(const StageInfo& stageInfo) {
   const TeamInfo& team = *stageInfo.teamInfo;
   CopyTeamSetup(team, *teamEntity);
-  playerName = team.name;
+  playerName = Network::Player::GetLeaderName(team);
   stickerID = team.stickerID;
   const TutorialPositionInfo* tutorial = nullptr;
   if (stageInfo.category == StageCategory::Tutorial) {
@@ -145,7 +145,7 @@ void TeamParam::CreateEnemyTeam(const StageInfo* stageInfo) {
     AddCharacterEntity(std::move(member), MemberCategory::All);
   };
   if (const TeamInfo* team = stageInfo->enemyTeamInfo) {
-    playerName = team->name;
+    playerName = Network::Player::GetLeaderName(*team);
     stickerID = team->stickerID;
     COMID = team->aiIDs[static_cast<size_t>(std::clamp(+stageInfo->difficultyLevel, 0, TeamInfo::AI_NUM - 1))];
     CopyTeamSetup(*team, *teamEntity);
