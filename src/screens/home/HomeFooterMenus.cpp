@@ -209,8 +209,8 @@ void HomeFooter::SetEventList() {
     }
     // The banner of a ranking stays for the days on which rewards are given.
     const auto board = event.rankingInfo != nullptr ? Ranking::Find(banner->transitionID) : nullptr;
-    event.periodText = banner->periodText.empty() ? TimeTextOf(board != nullptr ? board->closeDate : banner->closeUnixTime())
-                                                  : banner->periodText;
+    const int64_t end = board != nullptr ? board->closeDate : banner->closeUnixTime();
+    event.periodText = banner->periodText.empty() && end > 0 ? TimeTextOf(end) : banner->periodText;
     f_eventInfoList.push_back(std::move(event));
   }
   std::ranges::stable_sort(f_eventInfoList, {}, [](const EventInfo& event) { return event.bannerInfo->sort; });
