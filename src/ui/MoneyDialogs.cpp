@@ -54,6 +54,19 @@ MoneyShortageDialog::MoneyShortageDialog(Define::MoneyType moneyType)
   SetOpenSound(Define::SE::Alarm);
 }
 
+// The header
+
+void RaiseHeader(int32_t renderLayer) {
+  if (Header* header = Work().header) header->SetRenderLayer(renderLayer);
+}
+
+void LowerHeader(Menu& dialog) {
+  Header* header = Work().header;
+  if (header == nullptr) return;
+  header->ResetRenderLayer();
+  if (dialog.ExistsFrontMenu(&dialog)) dialog.EvacuateHeaderMenu();
+}
+
 // CoinSelectDialog
 
 CoinSelectDialog::CoinSelectDialog(std::string_view message, std::string_view title, int32_t needChargedGameMoney,
@@ -111,16 +124,12 @@ void CoinSelectDialog::OnMenuSpriteSet() {
 }
 
 void CoinSelectDialog::OnOpen(int32_t groupNo) {
-  // What the player has stands there: it stays clear of the blur.
-  if (Header* header = Work().header) header->SetRenderLayer(Define::RENDER_LAYER_DIALOG);
+  RaiseHeader(Define::RENDER_LAYER_DIALOG);
   Dialog::OnOpen(groupNo);
 }
 
 void CoinSelectDialog::OnLateDestroy() {
-  if (Header* header = Work().header) {
-    header->ResetRenderLayer();
-    if (ExistsFrontMenu(this)) EvacuateHeaderMenu();
-  }
+  LowerHeader(*this);
   Dialog::OnLateDestroy();
 }
 

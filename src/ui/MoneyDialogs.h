@@ -19,6 +19,10 @@ class MoneyShortageDialog final : public YesNoDialog {
   explicit MoneyShortageDialog(Define::MoneyType moneyType);
 };
 
+/// Around a question for money or points: what the player has of them stands in the header, which stays clear of the blur.
+void RaiseHeader(int32_t renderLayer);
+void LowerHeader(Menu& dialog);
+
 /// Free coins or paid ones? Whoever asks checks whether the player has enough: a price out of reach is red, and can be
 /// chosen all the same.
 class CoinSelectDialog final : public Dialog {

@@ -8,6 +8,7 @@
 #include "player/Reward.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
+#include "ui/MoneyDialogs.h"
 
 namespace Orvane {
 
@@ -42,6 +43,16 @@ void LevelCapReleaseDialog::OnMenuSpriteSet() {
   dialog.SetText(engine::ToText(f_newLevel), "text_number_after");
   dialog.SetText(engine::ToText(f_cost, "N0") + Data::GetText("TEAM_LEVEL_CAP_RELEASE_DIALOG_VALUE", false), "text_value");
   Open();
+}
+
+void LevelCapReleaseDialog::OnOpen(int32_t groupNo) {
+  RaiseHeader(f_menuSprites[SPRITE_DIALOG]->GetRenderLayer());
+  TopDialog::OnOpen(groupNo);
+}
+
+void LevelCapReleaseDialog::OnLateDestroy() {
+  LowerHeader(*this);
+  TopDialog::OnLateDestroy();
 }
 
 }  // namespace Orvane

@@ -15,6 +15,8 @@ class LevelCapReleaseDialog final : public TopDialog {
   LevelCapReleaseDialog(int32_t nowLevel, int32_t newLevel, int32_t cost);
 
   void OnMenuSpriteSet() override;
+  void OnOpen(int32_t groupNo) override;
+  void OnLateDestroy() override;
 
  private:
   const int32_t f_nowLevel, f_newLevel, f_cost;
