@@ -465,12 +465,13 @@ void HumanPlayer::UpdateMenuVisibleByTouchPosition(const Vector2& touchPoint) {
   Hud().MakeRoom(GetTeam(), pulling ? &touchPoint : nullptr);
 }
 
-/// A pull that leaves the pitch needs more room.
+/// A pull that leaves the pitch needs more room. A pass ends on it: there a view that moves would only carry the place away from
+/// under a resting finger, and make a shot of it.
 void HumanPlayer::UpdateCameraZoomByTouchPoint(const Vector2& touchPoint) {
   if (f_param->arrowTailPositionHolding) {
     Playing().arrowShot->UpdatePositionCenter();
     if (Playing().arrowFinger->IsUsing()) Playing().arrowFinger->UpdatePositionCenter();
-  } else if (f_param->controlMode == ControlMode::Manual && f_param->touching && IsArrowShown() &&
+  } else if (f_param->controlMode == ControlMode::Manual && f_param->touching && !f_param->arrowPassPulling && IsArrowShown() &&
              !Playing().field->IsInTouchLimitRange(Playing().field->TouchPointToGroundTouchPosition(touchPoint))) {
     Hud().WidenView(true);
   }
