@@ -56,9 +56,10 @@ const DialogLook TICKET_LOOK{.name = "RankingTicketDialog", .objectName = "Ranki
 
 // Tickets against the rivals
 
-RankingTicketDialog::RankingTicketDialog(int32_t teamNo, std::function<RankingEntity*()> tickets, int32_t staminaID,
-                                         int32_t rivalPower)
-    : Dialog(TICKET_LOOK), f_teamNo(teamNo), f_staminaID(staminaID), f_rivalPower(rivalPower), f_tickets(std::move(tickets)) {
+RankingTicketDialog::RankingTicketDialog(int32_t rankingID, int32_t teamNo, std::function<RankingEntity*()> tickets,
+                                         int32_t staminaID, int32_t rivalPower)
+    : Dialog(TICKET_LOOK), f_rankingID(rankingID), f_teamNo(teamNo), f_staminaID(staminaID), f_rivalPower(rivalPower),
+      f_tickets(std::move(tickets)) {
   f_closeButtonList.insert(f_closeButtonList.end(), {ONE, FULL});
   f_title = Data::GetText("RANKING_BATTLE_TICKET_TITLE", true);
   f_message = Data::GetText("RANKING_BATTLE_TICKET_MESSAGE", true);
@@ -73,6 +74,8 @@ void RankingTicketDialog::OnMenuSpriteSet() {
   Dialog::OnMenuSpriteSet();
   ShowPower("rivals", f_rivalPower, TeamParam::FindTeamClassNumber(f_rivalPower));
   TeamParam team(f_teamNo);
+  // Items that help for an hour do so in this match, too.
+  team.EnableBoostItem(f_rankingID);
   const auto power = [&team] { return team.CalcTeamPower(TeamParam::MemberCategory::All, true); };
   // More tickets do not lift the class.
   const int32_t classNumber = TeamParam::FindTeamClassNumber(power());
@@ -82,6 +85,7 @@ void RankingTicketDialog::OnMenuSpriteSet() {
     ShowPower(button, power(), classNumber);
   }
   team.DisableRankingTicketCorrection();
+  team.DisableBoostItem();
   for (const std::string_view ticket : TICKETS) f_menuSprites[SPRITE_DIALOG]->SetTexture(IconOf(f_staminaID), ticket);
   ShowTickets();
   Open();
@@ -252,7 +256,7 @@ void RankingStageDetail::Refuse(PlayError error, std::string_view event) {
 
 void RankingStageDetail::ChooseTickets() {
   const int32_t rivalPower = f_opponents->CalcTeamPower(TeamParam::MemberCategory::All, true);
-  f_ticketDialog = CreateChildMenu(AddTask(MakeTask<RankingTicketDialog>(f_team.teamNo(), [this] { return GetTicketOwner(); }, f_ranking->info->staminaID, rivalPower)), CHILD_MENU_TICKETS);
+  f_ticketDialog = CreateChildMenu(AddTask(MakeTask<RankingTicketDialog>(f_ranking->ID, f_team.teamNo(), [this] { return GetTicketOwner(); }, f_ranking->info->staminaID, rivalPower)), CHILD_MENU_TICKETS);
 }
 
 void RankingStageDetail::OnChildMenuExited(int32_t childMenuNo) {

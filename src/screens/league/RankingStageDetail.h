@@ -15,8 +15,10 @@ class RankingTicketDialog final : public Dialog {
  public:
   static constexpr Button ONE = Button::Item_1, FULL = Button::Item_2;
 
-  /// `teamNo`: the player's team, whose power it shows for both, below that of the rivals. `tickets` tells who has them.
-  RankingTicketDialog(int32_t teamNo, std::function<RankingEntity*()> tickets, int32_t staminaID, int32_t rivalPower);
+  /// `teamNo`: the player's team, whose power in that ranking it shows for both, below that of the rivals. `tickets` tells who
+  /// has them.
+  RankingTicketDialog(int32_t rankingID, int32_t teamNo, std::function<RankingEntity*()> tickets, int32_t staminaID,
+                      int32_t rivalPower);
 
   void OnLoad() override;
   void OnMenuSpriteSet() override;
@@ -26,7 +28,7 @@ class RankingTicketDialog final : public Dialog {
   void ShowTickets();
   void ShowPower(std::string_view part, int32_t power, int32_t classNumber);
 
-  const int32_t f_teamNo, f_staminaID, f_rivalPower;
+  const int32_t f_rankingID, f_teamNo, f_staminaID, f_rivalPower;
   const std::function<RankingEntity*()> f_tickets;
 };
 
