@@ -28,7 +28,8 @@ namespace {
 
 constexpr std::string_view FOOTER_LAYOUT = "MenuPrefabs/Systems/guide_battle_request",
                            CENTER_LAYOUT = "MenuPrefabs/Effects/effect_notice_battle_wipe";
-constexpr engine::Vector3 FOOTER_PLACE{70, 120, 0};
+/// Above "Home", or what leads back there. On a wide screen both stand away from its edge.
+constexpr engine::Vector3 FOOTER_PLACE{-250, 120, 0};
 // Ticks for which the notice cannot be touched away, and after which it goes by itself.
 constexpr int32_t CENTER_KEEP_TIME = 15, CENTER_TIME = 90;
 
@@ -62,7 +63,7 @@ void FriendBattleRequestNotify::OnMenuSpriteSet() {
   if (f_hookObject != nullptr) {
     f_footerSprite->Hook(f_hookObject);
   } else {
-    f_footerSprite->SetAttachMode(AttachMode::LeftBottom);
+    f_footerSprite->SetAttachMode(AttachMode::Bottom);
     f_footerSprite->SetPositionOffset(FOOTER_PLACE);
   }
   for (const auto& sprite : sprites) {
