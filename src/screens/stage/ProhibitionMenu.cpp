@@ -106,6 +106,10 @@ void ProhibitionMenu::OnScreenTouchEnded(const engine::Vector3& touchPosition) {
   if (IsOpened()) Close(true);
 }
 
+void ProhibitionMenu::OnBackKey() {
+  if (IsOpened()) Close(true);
+}
+
 void ProhibitionMenu::OnClosed(int32_t groupNo) {
   FrontSubScreen::OnClosed(groupNo);
   if (Work().footer != nullptr) Work().footer->EnableAllButton();

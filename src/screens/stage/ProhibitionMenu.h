@@ -15,7 +15,7 @@ struct StageInfo;
 using BrokenProhibitions = std::array<bool, 3>;
 BrokenProhibitions FindBrokenProhibitions(const StageInfo& stage, const TeamEntity& team);
 
-/// The rules of a stage, each kept or broken. The next touch closes it.
+/// The rules of a stage, each kept or broken. The next touch closes it, or the back key.
 class ProhibitionMenu final : public FrontSubScreen {
  public:
   ProhibitionMenu(const StageInfo& stageInfo, const BrokenProhibitions& prohibitions)
@@ -25,6 +25,7 @@ class ProhibitionMenu final : public FrontSubScreen {
   void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnScreenTouchEnded(const engine::Vector3& touchPosition) override;
+  void OnBackKey() override;
   void OnClosed(int32_t groupNo) override;
 
  private:
