@@ -256,7 +256,6 @@ void HumanPlayer::OnTouchMoving(const Vector2& touchPoint) {
   f_keptTouchingCharacter &= f_touchedCharacter == selected;
   if (param.arrowPassPulling) return FollowPass(touchPoint);
   ArrowShot& arrowShot = *Playing().arrowShot;
-  if (IsPassModeEnabled() && arrowShot.IsShown()) DisablePassMode(!IsKeeper(*selected));
   if (Config().doubleTouchShotEnabled && param.arrowTailTouched) {
     const Vector3 ground = Playing().field->TouchPointToGroundTouchPosition(touchPoint);
     if (Ground::Distance(ground, param.arrowTailTouchedPosition) > ARROW_TAIL_HOLDING_ENABLE_RANGE) {
@@ -273,6 +272,8 @@ void HumanPlayer::OnTouchMoving(const Vector2& touchPoint) {
     if (Playing().arrowFinger->IsUsing()) Playing().arrowFinger->Pull(touchPoint);
     CorrectArrowShotPositionTail();
   }
+  // In the tick of the first pull: else the ball would go back, and be fetched twice.
+  if (IsPassModeEnabled() && arrowShot.IsShown()) DisablePassMode(!IsKeeper(*selected));
   param.controlGuideShowed |= arrowShot.IsShown();
   if (param.controlGuideShowed) Hud().ShowControlGuide(arrowShot.GetPassReceivedCharacter() == nullptr);
   UpdateArrowShotStatus(true);
