@@ -202,8 +202,9 @@ void HomeCharacterSetting::Refresh() {
 void HomeCharacterSetting::OnScrolling(MenuSprite* row, int32_t index) {
   if (std::ranges::any_of(GetMenuSprites(GROUP_CHARACTERS), [row](const auto& each) { return each == row; }))
     return ShowCharacter(*row, index);
-  if (f_character != nullptr && index >= 0 && index < std::ssize(f_character->voiceInfoList))
-    ShowVoice(*row, *f_character->voiceInfoList[static_cast<size_t>(index)]);
+  if (f_character == nullptr || index < 0 || index >= std::ssize(f_character->voiceInfoList)) return;
+  row->SetText(engine::ToText(index + 1), "text_value");
+  ShowVoice(*row, *f_character->voiceInfoList[static_cast<size_t>(index)]);
 }
 
 /// The last entry is nobody.

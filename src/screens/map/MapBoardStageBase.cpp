@@ -99,6 +99,16 @@ void MapBoardStageBase::PlayStageOpen(std::string_view effectName) {
   }
 }
 
+void MapBoardStageBase::ShowItem(bool reached) {
+  const PartsNames names = GetPartsNames();
+  const std::string_view closed = names[INDEX_OBJECT_CLOSE];
+  f_sprite->StopAnimation(closed);
+  f_sprite->PlayAnimation("wait", closed);
+  if (reached) return;
+  for (const PartAddress& part : {PartAddress("*", closed), PartAddress(names[INDEX_SQUARE_OPEN])})
+    f_sprite->SetColor({140, 146, 166}, part);
+}
+
 void MapBoardStageBase::PlayItemOpen() {
   if (GetPhaseTime() == 0) return f_sprite->PlayAnimation("open_item", f_objectPartsName);
   const int32_t report = TakeReport(f_objectPartsName);

@@ -96,6 +96,8 @@ class MapBoardStageBase : public Task {
   /// One tick of a stage that opens: a burst, and it stands there.
   void PlayStageOpen(std::string_view effectName);
   void PlayItemOpen();
+  /// A box that lies further on cannot be taken yet: it lies in the dark.
+  void ShowItem(bool reached);
 
   const StageInfo& f_stageInfo;
   Info f_info;

@@ -150,12 +150,7 @@ void MapBoardStageStory::UpdateAnimation(bool setOpenEffectMode) {
   const std::string_view opened = f_partsNames[INDEX_OBJECT_OPEN], closed = f_partsNames[INDEX_OBJECT_CLOSE];
   if (opened.empty()) return;
   if (f_stageInfo.type == StageType::Item) {
-    f_sprite->StopAnimation(closed);
-    f_sprite->PlayAnimation("wait", closed);
-    // What lies further on cannot be taken yet.
-    if (!StageProgress::IsReleased(f_stageInfo))
-      for (const PartAddress& part : {PartAddress("*", closed), PartAddress(f_partsNames[INDEX_SQUARE_OPEN])})
-        f_sprite->SetColor({140, 146, 166}, part);
+    ShowItem(StageProgress::IsReleased(f_stageInfo));
   } else if (!setOpenEffectMode && StageProgress::IsReleased(f_stageInfo)) {
     f_sprite->PlayAnimation("normal", opened);
     if (IsSecretGate(f_stageInfo)) f_sprite->PlayAnimation("normal", closed);

@@ -17,6 +17,13 @@ namespace {
 constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_team_character_talk",
                            ROW = "MenuPrefabs/Systems/child_scroll_team_character_talk";
 constexpr int32_t SCROLL_ITEM_NUM = 6, CHILD_MENU_REPLAY = 0;
+
+/// When a character says it: in the matches of his event, or after matches that end so.
+std::string OccasionOf(const CharacterInfo& character, Define::GameResult result) {
+  if (const EventInfo* event = Data::GetEventInfo(character.eventID)) return event->eventName;
+  using enum Define::GameResult;
+  return Data::GetText(result == Win ? "CHARACTER_TALK_WIN" : result == Draw ? "CHARACTER_TALK_DRAW" : "CHARACTER_TALK_LOSE", true);
+}
 }  // namespace
 
 void CharacterTalk::OnAwake() {
@@ -58,10 +65,9 @@ void CharacterTalk::ShowLines() {
 void CharacterTalk::OnScrolling(MenuSprite* row, int32_t index) {
   if (index < 0 || index >= std::ssize(f_lines)) return;
   const Line& line = f_lines[static_cast<size_t>(index)];
-  const EventInfo* event = Data::GetEventInfo(f_characterEntity->info()->eventID);
   row->SetShown(!line.result, "balloon_0");
   row->SetShown(line.result.has_value(), "balloon_1");
-  row->SetText(!line.result || event == nullptr ? std::string() : event->eventName, "text_event_name");
+  row->SetText(line.result ? OccasionOf(*f_characterEntity->info(), *line.result) : std::string(), "text_event_name");
   row->SetText(line.text, "text_voice");
 }
 

@@ -36,6 +36,14 @@ constexpr std::string_view BUTTON_LOCK = "button_lock";
 
 const AreaInfo& AreaOf(const StageInfo& stage) { return *Data::GetAreaInfo(stage.areaID); }
 
+/// A victory of today leads there.
+bool IsReached(const StageInfo& stage) {
+  return std::ranges::any_of(stage.releaseConditionInfos, [&](const StageReleaseConditionInfo& condition) {
+    const StageInfo* before = StageProgress::FindStage(AreaOf(stage), condition.releaseStageID);
+    return before != nullptr && !before->hide && StageProgress::IsCleared(*before);
+  });
+}
+
 }  // namespace
 
 MapBoardStageTrainingGround::MapBoardStageTrainingGround(const StageInfo& stageInfo)
@@ -69,15 +77,11 @@ bool MapBoardStageTrainingGround::ReleasedStage() const {
 
 void MapBoardStageTrainingGround::UpdateStatus(bool setOpenEffectMode) {
   // What can be opened today is locked, the rest waits for a victory.
-  const auto wonBefore = [this](const StageReleaseConditionInfo& condition) {
-    const StageInfo* before = StageProgress::FindStage(AreaOf(f_stageInfo), condition.releaseStageID);
-    return before != nullptr && !before->hide && StageProgress::IsCleared(*before);
-  };
   if (setOpenEffectMode) f_status = Status::OpenEffectWait;
   else if (f_stageInfo.type == StageType::Item) f_status = StageProgress::IsCleared(f_stageInfo) ? Status::Open : Status::Close;
   else if (!StageProgress::IsReleased(f_stageInfo)) f_status = Status::Close;
   else if (StageProgress::IsUnlocked(f_stageInfo)) f_status = Status::Open;
-  else f_status = std::ranges::any_of(f_stageInfo.releaseConditionInfos, wonBefore) ? Status::Lock : Status::Close;
+  else f_status = IsReached(f_stageInfo) ? Status::Lock : Status::Close;
 }
 
 void MapBoardStageTrainingGround::UpdatePartsName() {
@@ -93,9 +97,9 @@ void MapBoardStageTrainingGround::UpdatePartsName() {
 void MapBoardStageTrainingGround::UpdateAnimation(bool setOpenEffectMode) {
   const PartsNames names = GetPartsNames();
   if (names[INDEX_OBJECT_OPEN].empty()) return;
-  const bool box = f_stageInfo.type == StageType::Item;
-  const bool stands = !box && !setOpenEffectMode && StageProgress::IsReleased(f_stageInfo);
-  f_sprite->PlayAnimation(stands ? "normal" : "wait", names[box ? INDEX_OBJECT_CLOSE : INDEX_OBJECT_OPEN]);
+  if (f_stageInfo.type == StageType::Item) return ShowItem(StageProgress::IsCleared(f_stageInfo) || IsReached(f_stageInfo));
+  const bool stands = !setOpenEffectMode && StageProgress::IsReleased(f_stageInfo);
+  f_sprite->PlayAnimation(stands ? "normal" : "wait", names[INDEX_OBJECT_OPEN]);
 }
 
 void MapBoardStageTrainingGround::UpdateInfo(Info) {
