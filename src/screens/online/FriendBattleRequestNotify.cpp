@@ -76,6 +76,12 @@ void FriendBattleRequestNotify::OnUpdate() {
   Menu::OnUpdate();
   if (f_footerSprite == nullptr) return;
   UpdateCenterNotify();
+  // Before a screen that makes all below it blurred, the footer stands in front, and so does what points to it.
+  const Footer* footer = Work().footer;
+  const bool inFront = f_hookObject == nullptr && footer != nullptr && footer->IsOpened();
+  const int32_t layer = inFront ? footer->GetRenderLayer() : Define::RENDER_LAYER_FOOTER;
+  // Only then: a dialog moves both behind it.
+  if (std::exchange(f_footerLayer, layer) != layer) f_footerSprite->SetRenderLayer(layer);
   SetFooterNotify(f_lastRequestCount > 0 && f_centerOpenTime == -1 && CanFooterNotifyDisplay());
 }
 

@@ -31,6 +31,7 @@ class FriendBattleRequestNotify final : public Menu {
   engine::Ref<MenuSprite> f_footerSprite, f_centerSprite;
   /// That the player has been told of.
   int32_t f_lastRequestCount = 0;
+  int32_t f_footerLayer = -1;
   bool f_footerOpened = false;
   /// Ticks since it opened, or -1.
   int32_t f_centerOpenTime = -1;
