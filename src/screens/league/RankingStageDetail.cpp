@@ -57,9 +57,9 @@ const DialogLook TICKET_LOOK{.name = "RankingTicketDialog", .objectName = "Ranki
 // Tickets against the rivals
 
 RankingTicketDialog::RankingTicketDialog(int32_t rankingID, int32_t teamNo, std::function<RankingEntity*()> tickets,
-                                         int32_t staminaID, int32_t rivalPower)
+                                         int32_t staminaID, int32_t rivalPower, bool liftsClass)
     : Dialog(TICKET_LOOK), f_rankingID(rankingID), f_teamNo(teamNo), f_staminaID(staminaID), f_rivalPower(rivalPower),
-      f_tickets(std::move(tickets)) {
+      f_liftsClass(liftsClass), f_tickets(std::move(tickets)) {
   f_closeButtonList.insert(f_closeButtonList.end(), {ONE, FULL});
   f_title = Data::GetText("RANKING_BATTLE_TICKET_TITLE", true);
   f_message = Data::GetText("RANKING_BATTLE_TICKET_MESSAGE", true);
@@ -77,12 +77,11 @@ void RankingTicketDialog::OnMenuSpriteSet() {
   // Items that help for an hour do so in this match, too.
   team.EnableBoostItem(f_rankingID);
   const auto power = [&team] { return team.CalcTeamPower(TeamParam::MemberCategory::All, true); };
-  // More tickets do not lift the class.
   const int32_t classNumber = TeamParam::FindTeamClassNumber(power());
   for (const std::string_view button : {BUTTON_ONE, BUTTON_FULL}) {
     if (button == BUTTON_FULL) team.EnableRankingTicketCorrection();
     f_menuSprites[SPRITE_DIALOG]->SetTexture(IconOf(f_staminaID), {"texture_item", button});
-    ShowPower(button, power(), classNumber);
+    ShowPower(button, power(), f_liftsClass ? TeamParam::FindTeamClassNumber(power()) : classNumber);
   }
   team.DisableRankingTicketCorrection();
   team.DisableBoostItem();
@@ -256,7 +255,8 @@ void RankingStageDetail::Refuse(PlayError error, std::string_view event) {
 
 void RankingStageDetail::ChooseTickets() {
   const int32_t rivalPower = f_opponents->CalcTeamPower(TeamParam::MemberCategory::All, true);
-  f_ticketDialog = CreateChildMenu(AddTask(MakeTask<RankingTicketDialog>(f_ranking->ID, f_team.teamNo(), [this] { return GetTicketOwner(); }, f_ranking->info->staminaID, rivalPower)), CHILD_MENU_TICKETS);
+  const bool scoreAttack = f_ranking->info->type == Define::RankingType::ScoreAttack;
+  f_ticketDialog = CreateChildMenu(AddTask(MakeTask<RankingTicketDialog>(f_ranking->ID, f_team.teamNo(), [this] { return GetTicketOwner(); }, f_ranking->info->staminaID, rivalPower, scoreAttack)), CHILD_MENU_TICKETS);
 }
 
 void RankingStageDetail::OnChildMenuExited(int32_t childMenuNo) {

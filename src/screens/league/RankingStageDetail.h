@@ -16,9 +16,9 @@ class RankingTicketDialog final : public Dialog {
   static constexpr Button ONE = Button::Item_1, FULL = Button::Item_2;
 
   /// `teamNo`: the player's team, whose power in that ranking it shows for both, below that of the rivals. `tickets` tells who
-  /// has them.
+  /// has them. `liftsClass`: three of them may lead into a higher class; a league keeps the team in its own.
   RankingTicketDialog(int32_t rankingID, int32_t teamNo, std::function<RankingEntity*()> tickets, int32_t staminaID,
-                      int32_t rivalPower);
+                      int32_t rivalPower, bool liftsClass);
 
   void OnLoad() override;
   void OnMenuSpriteSet() override;
@@ -29,6 +29,7 @@ class RankingTicketDialog final : public Dialog {
   void ShowPower(std::string_view part, int32_t power, int32_t classNumber);
 
   const int32_t f_rankingID, f_teamNo, f_staminaID, f_rivalPower;
+  const bool f_liftsClass;
   const std::function<RankingEntity*()> f_tickets;
 };
 
