@@ -56,6 +56,7 @@ std::shared_ptr<TeamEntity> CharacterChange::MakeTeam() const {
   const MemberIDs& memberIDs = Playing().changedMyCharacterIDs ? *Playing().changedMyCharacterIDs : f_oldCharacterIDs;
   for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) team->memberIDs[i] = memberIDs[static_cast<size_t>(i)];
   CopyTeamSetup(onPitch, *team);
+  team->teamName = onPitch.teamName;
   team->formationID =
       Playing().changedFormationID != -1 ? Playing().changedFormationID : static_cast<int32_t>(onPitch.formationID);
   team->captainID = Playing().changedCaptainID != -1 ? Playing().changedCaptainID : static_cast<int32_t>(onPitch.captainID);
