@@ -40,6 +40,8 @@ constexpr std::string_view STAGE = "MenuPrefabs/Subs/sub_home_character_setting"
 constexpr std::string_view ENTRIES[] = {"button_0", "button_1", "button_2", "button_3"};
 constexpr int32_t COLUMNS = static_cast<int32_t>(std::size(ENTRIES)), CHARACTER_ROWS = 5, VOICE_ROWS = 8;
 constexpr int32_t PRIORITY_PUPPET = 5, PRIORITY_LIST = 10;
+/// Ticks in which a lock springs open.
+constexpr int32_t TIME_UNLOCK = 20;
 constexpr Footer::Button BALLOON = Footer::Button::Balloon, CENTER = Footer::Button::Center;
 
 std::string Text(std::string_view textID) { return Data::GetText(textID, true); }
@@ -305,7 +307,25 @@ void HomeCharacterSetting::Buy(MoneyType moneyType) {
                   if (Work().header) Work().header->Update();
                   SOUND::SE().PLAY(Define::SE::AreaOpenTelop);
                   Refresh();
+                  PlayUnlock();
                 }));
+}
+
+void HomeCharacterSetting::PlayUnlock() {
+  const auto rows = GetMenuSprites(GROUP_VOICES);
+  const auto row = std::ranges::find_if(rows, [this](const auto& each) {
+    const int32_t index = f_voices->GetScrollIndexOfItem(each, "scroll_view");
+    return f_character != nullptr && index >= 0 && index < std::ssize(f_character->voiceInfoList) &&
+           f_character->voiceInfoList[static_cast<size_t>(index)]->ID == f_selectVoiceID;
+  });
+  if (row == rows.end()) return;
+  (*row)->Show("unlocked_animation");
+  (*row)->PlayAnimation("unlock", "unlocked_animation");
+  DisableMenuTouch();
+  EntryTimerEvent([row = *row] {
+    if (row != nullptr) row->Hide("unlocked_animation");
+    EnableMenuTouch();
+  }, TIME_UNLOCK);
 }
 
 void HomeCharacterSetting::OnChildMenuExited(int32_t childMenuNo) {

@@ -51,6 +51,8 @@ class HomeCharacterSetting final : public HeaderSubScreen {
   void AskToUnlock(const HomeCharacterVoiceInfo& voice);
   void OfferUnlock();
   void Buy(Define::MoneyType moneyType);
+  /// Of the line that was bought.
+  void PlayUnlock();
 
   engine::Ref<MenuSprite> f_stage, f_characters, f_voices;
   engine::Ref<Puppet> f_puppet;
