@@ -301,8 +301,9 @@ void ScratchCards::OnScreenTouchBegan(const Vector3& touchPosition) {
 void ScratchCards::OnScreenTouching(const Vector3& touchPosition) {
   const int32_t step = IsResting() ? f_swipe.Flick(touchPosition, SWIPE_DISTANCE) : 0;
   if (step == 0) return;
-  SOUND::SE().PLAY(SE::PageTurn);
+  const size_t page = f_page;
   Turn(step);
+  if (f_page != page) SOUND::SE().PLAY(SE::PageTurn);
 }
 
 void ScratchCards::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
