@@ -7,6 +7,8 @@
 #include "match/hud/GameGuide.h"
 #include "match/play/Field.h"
 #include "match/play/GameBallPlay.h"
+#include "match/play/GameView.h"
+#include "player/LocalSaveData.h"
 #include "rules/GameInfo.h"
 #include "scenes/Scenes.h"
 #include "ui/MenuSprite.h"
@@ -113,6 +115,27 @@ TEST(GameTest, ABallThatFliesOnAfterAContestStaysOnThePitch) {
   ball.velocity = {0, 0, 40};
   for (int32_t tick = 0; tick < 900 && IsIn(Game::PHASE_BLOWOFF_END_WAIT); ++tick) world.Step(1, 1);
   EXPECT_LT(ball.position.z, line);
+}
+
+TEST(GameTest, InAFastMatchAClipKeepsItsPaceAfterAPauseAsWell) {
+  engine::World world;
+  FindTrialScene("match")->build(world.scene());
+  ASSERT_TRUE(PlaysOnTo(world, Game::PHASE_PLAY));
+  Game& game = *Playing().game;
+  Playing().gameSpeed = GameSpeed::Fast;
+  for (const bool moviesFast : {false, true}) {
+    Work().localSaveData->config.movieSpeedUpEnabled = moviesFast;
+    game.SetGameSpeed(Playing().gameSpeed);
+    game.view->HideUnnecessaryObjectsForClipPlayback(GameClipType::Tactics);
+    game.ResetMovieGameSpeed();
+    game.Pause(Task::PAUSE_MASK_DEFAULT, true);
+    EXPECT_FALSE(game.IsGameSpeedUpped());
+    game.Pause(Task::PAUSE_MASK_DEFAULT, false);
+    EXPECT_EQ(game.IsGameSpeedUpped(), moviesFast);
+    game.view->ShowUnnecessaryObjectsForClipPlayback(GameClipType::Tactics);
+    game.SetGameSpeed(Playing().gameSpeed);
+    EXPECT_TRUE(game.IsGameSpeedUpped());
+  }
 }
 
 TEST(GameTest, WhateverIsShownAMatchCanBeCutOff) {

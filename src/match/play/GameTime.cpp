@@ -6,6 +6,7 @@
 #include "masterdata/Data.h"
 #include "match/core/Clocks.h"
 #include "match/play/GameContests.h"
+#include "match/play/GameView.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Playing.h"
 #include "player/LocalSaveData.h"
@@ -41,6 +42,8 @@ int64_t Game::GetReferenceTimeDiffMicroseconds() const {
 }
 
 void Game::SetGameSpeed(GameSpeed gameSpeed) {
+  // Whatever is paused or chosen meanwhile, a clip keeps its own pace.
+  if (view->clipPlaying && !Work().localSaveData->config.movieSpeedUpEnabled) gameSpeed = GameSpeed::Normal;
   const float timeScale = gameSpeed == GameSpeed::Normal    ? 1
                           : gameSpeed == GameSpeed::Fast    ? Data::GetDefineParamToHundredth(Define::ParamType::BattleSpeedFast1)
                           : gameSpeed == GameSpeed::Fastest ? Data::GetDefineParamToHundredth(Define::ParamType::BattleSpeedFast2)

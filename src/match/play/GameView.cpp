@@ -148,6 +148,7 @@ void GameView::CancelEffectAll() {
 }
 
 void GameView::HideUnnecessaryObjectsForClipPlayback(ClipType clipType) {
+  clipPlaying = true;
   HideEffectRangeAll();
   Hud().Close(MatchBar::Score);
   Hud().Close(MatchBar::Gauges);
@@ -171,6 +172,7 @@ void GameView::HideUnnecessaryObjectsForClipPlayback(ClipType clipType) {
 }
 
 void GameView::ShowUnnecessaryObjectsForClipPlayback(ClipType) {
+  clipPlaying = false;
   ShowCharacters();
   Playing().ball->Show();
   Playing().gimmick->Show();

@@ -47,6 +47,8 @@ class GameView final : public GameTopic {
   void UpdateStatusCondition();
 
   // Clips
+  /// One is seen, and the match is hidden until its end.
+  bool clipPlaying = false;
   void HideUnnecessaryObjectsForClipPlayback(ClipType clipType);
   void ShowUnnecessaryObjectsForClipPlayback(ClipType clipType);
   /// Whoever stands between the camera and these two.
