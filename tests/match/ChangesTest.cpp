@@ -174,6 +174,24 @@ TEST_F(ChangesTest, WhatIsDecidedWhileTheMatchGoesOnIsPlayedOutWhenItsTimeHasCom
   EXPECT_EQ(Playing().changedFormationID, -1);
 }
 
+TEST_F(ChangesTest, PlacesChangeOnceWhileASubstituteWaitsForTheTurn) {
+  const MemberIDs before = OnPitch();
+  Playing().oldMyCharacterIDs = before;
+  Playing().changedMyCharacterIDs = {before[0], before[2], before[1], before[5], before[4], before[3]};
+  for (const bool first : {true, false}) {
+    Match().turn.playTurn = GamePlayTurn::Second;
+    Match().turn.turnChangeCount = 0;
+    Playing().game->ToTurnChange();
+    int32_t ticks = 0;
+    ASSERT_TRUE(StepUntil([&ticks] {
+      ticks += Playing().game->GetPhase() == Game::PHASE_SWITCH_POSITION ? 1 : 0;
+      return Playing().game->GetPhase() == Game::PHASE_PLAY;
+    }));
+    EXPECT_EQ(ticks > 1, first);
+    EXPECT_EQ(OnPitch(), (MemberIDs{before[0], before[2], before[1], before[3], before[4], before[5]}));
+  }
+}
+
 TEST_F(ChangesTest, ASubstituteOfTheSecondHalfIsSeenTheRightWayUp) {
   const MemberIDs before = OnPitch();
   Playing().game->ReverseEnds();

@@ -358,7 +358,8 @@ void GameChanges::SwitchPosition() {
       character.state().distanceAfterPass = kept[place].distanceAfterPass;
       character.state().ballKept = kept[place].ballKept;
       PutInFieldPosition(team, info, static_cast<int32_t>(place));
-      teamParam.teamEntity->memberIDs[place] = character.GetID();
+      // While a substitute waits, nobody is to change places again at the next kick-off.
+      teamParam.teamEntity->memberIDs[place] = (*change.old)[place] = character.GetID();
     }
     NumberByPlace(team, characters);
     ArrangeBodies(Match().physics);
