@@ -60,6 +60,8 @@ class InitialSetup final : public SubScreen {
                                      int32_t childMenuNo) override;
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
+  /// Only the bar leads back: a key that closes the keyboard, pressed once too often, shall not cost the name.
+  void OnBackKey() override {}
 
  private:
   enum : int32_t { CHILD_MENU_NAME_INPUT_DIALOG = 100, CHILD_MENU_PROFILE = 300, CHILD_MENU_RENDER_QUALITY = 400 };
