@@ -37,14 +37,22 @@ struct StringBuilderExtention {
   static std::string& AddMsecFromSecond(std::string& builder, float second) {
     return AddThousandths(builder, static_cast<int64_t>(second * 1000 * 1000));
   }
+  static std::string& AddMsecFromNanosec(std::string& builder, int64_t nanosecond) {
+    return AddMsecFromSecond(builder, static_cast<float>(nanosecond) / 1e9f);
+  }
   static std::string& AddMByte(std::string& builder, float mByte) {
     return AddThousandths(builder, static_cast<int64_t>(mByte * 1000));
+  }
+  static int64_t GetPow10(int32_t num) {
+    int64_t power = 1;
+    for (; num > 0; --num) power *= 10;
+    return power;
   }
 
  private:
   static std::string& AddThousandths(std::string& builder, int64_t number) {
-    const auto digit = [number](int64_t place) { return static_cast<char>('0' + number / place % 10); };
-    return builder.append(std::to_string(number / 1000)).append({'.', digit(100), digit(10)});
+    const auto digit = [number](int32_t place) { return static_cast<char>('0' + number / GetPow10(place) % 10); };
+    return builder.append(std::to_string(number / GetPow10(3))).append({'.', digit(2), digit(1)});
   }
 };
 

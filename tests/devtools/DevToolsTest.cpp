@@ -144,8 +144,9 @@ TEST(DevToolsTest, ReadoutsAreCutAfterTwoDecimals) {
   std::string text;
   StringBuilderExtention::AddMsecFromSecond(text, 0.0123456f) += " ";
   StringBuilderExtention::AddMsecFromSecond(text, 2) += " ";
+  StringBuilderExtention::AddMsecFromNanosec(text, 12'345'600) += " ";
   StringBuilderExtention::AddMByte(text, 1.5f);
-  EXPECT_EQ(text, "12.34 2000.00 1.50");
+  EXPECT_EQ(text, "12.34 2000.00 12.34 1.50");
 }
 
 TEST(DevToolsTest, TheLogCountsWhatIsSaidAgainAndForgetsTheOldest) {

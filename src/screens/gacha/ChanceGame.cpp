@@ -148,6 +148,7 @@ void ChanceGame::OnClose(int32_t groupNo) {
 
 void ChanceGame::OnUpdate() {
   SubScreen::OnUpdate();
+  if (IsOpened() && !f_newDay && !f_chanceGamePlay && GetNumChildMenus() == 0 && IsNewDay()) UpdatePlayButton(false);
   if (f_displayTicket != f_currentTicket && !f_menuSprites.empty()) UpdateTicket();
 }
 
@@ -161,6 +162,13 @@ void ChanceGame::OnSignal(int32_t signalCode) {
 
 // The button that turns the wheel
 
+/// The turns of the last login are not those of today any more.
+bool ChanceGame::IsNewDay() const {
+  const auto network = Work().network;
+  const int64_t nextDay = network ? network->GetNetxtDayDateTime() : 0;
+  return nextDay != 0 && Work().GetUnixTime() >= nextDay;
+}
+
 void ChanceGame::UpdatePlayButton(bool forceDisabled) {
   Footer* footer = Work().footer;
   MenuSprite& guide = sprite(SPRITE_GUIDE);
@@ -173,6 +181,9 @@ void ChanceGame::UpdatePlayButton(bool forceDisabled) {
     const bool free = f_playMode == PlayMode::Free, ticket = !free && f_currentTicket > 0;
     left =
         free ? f_chanceGameInfo->freePlayCount - played().freePlayCount : f_chanceGameInfo->payPlayCount - played().payPlayCount;
+    // The next turn leads to a new login, which gives all of them back.
+    f_newDay = IsNewDay();
+    if (f_newDay && !free) left = f_chanceGameInfo->payPlayCount;
     f_costID = free ? -1 : ticket ? Define::ITEM_ID_CHANCE_GAME_TICKET : Define::ITEM_ID_POINT;
     footer->ChangePlayButtonIcon(ticket ? Footer::PlayButtonIcon::ChanceGameTicket : Footer::PlayButtonIcon::Point);
     footer->SetButtonLabel(PLAY, engine::ToText(free ? 0 : ticket ? 1 : f_chanceGameInfo->cost));

@@ -44,6 +44,7 @@ class ChanceGame final : public SubScreen {
   void CreatePuppets();
   void DrawCells();
   void ShowFaces(const std::array<int32_t, PUPPET_NUM>& faces);
+  bool IsNewDay() const;
   void UpdatePlayButton(bool forceDisabled);
   void Release();
 
@@ -67,6 +68,8 @@ class ChanceGame final : public SubScreen {
   float f_startRotation = 0, f_stopRotation = 0;
   int32_t f_stopCellIndex = 0, f_seChannel = -1;
   int32_t f_costID = -1;
+  /// The button knows of it.
+  bool f_newDay = false;
   int32_t f_displayTicket = 0, f_currentTicket = 0, f_addTicket = 0;
   engine::Own<Network::Connector::ChanceGamePlay> f_chanceGamePlay;
 };

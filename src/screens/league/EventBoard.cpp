@@ -183,10 +183,12 @@ void EventBoard::UpdateTime() {
   ShowPeriod(*f_board, *f_ranking);
   f_board->SetText(f_ranking->rank < 1 ? "-" : ToText(f_ranking->rank), "text_ranking");
   f_board->SetShown(over, "label_prize");
+  const bool taken = f_rankingEntity->IsFlagEnabled(RankingEntity::FlagType::RankRewardSent);
+  const bool tooLate = !taken && Work().GetUnixTime() > f_ranking->rewardReceiveCloseDate;
   f_board->SetShown(IsRewardWaiting(), {"take", "label_prize"});
-  f_board->SetShown(f_rankingEntity->IsFlagEnabled(RankingEntity::FlagType::RankRewardSent), {"stamp", "label_prize"});
+  f_board->SetShown(taken, {"stamp", "label_prize"});
   // Nobody has earned anything without points.
-  f_board->SetShown(f_ranking->score > 0, {"text_message", "label_prize"});
+  f_board->SetShown(f_ranking->score > 0 && !tooLate, {"text_message", "label_prize"});
   f_board->SetShown(f_ranking->score < 1, {"text_nothing", "label_prize"});
   const int32_t pointUp = over ? 0 : LeagueProgress::GetPointUpRate(*f_ranking->info, Work().GetUnixTime());
   f_board->SetShown(pointUp > 0, "guide_balloon_center_under");
