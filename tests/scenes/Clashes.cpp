@@ -43,7 +43,7 @@ class Reader {
         const float share = Area(both) / Area(text.all);
         if (both.width < 3 || both.height < 3 || IsHidden(j, both)) continue;
         if (over.text) clashes.push_back(NameOf(over) + " lies over " + NameOf(text));
-        else if (over.solid && share > 0.1f && share < 0.95f) clashes.push_back(NameOf(over) + " hides a part of " + NameOf(text));
+        else if (over.solid && share * static_cast<float>(text.lines) > 0.1f && share < 0.95f) clashes.push_back(NameOf(over) + " hides a part of " + NameOf(text));
       }
     }
     return clashes;
@@ -57,6 +57,8 @@ class Reader {
     /// In pixels, y up: what is seen of it, and the whole.
     Rect place, all;
     bool text, solid, cut;
+    /// What hides a word of one line hides little of a long text.
+    int32_t lines;
   };
 
   static std::string NameOf(const Drawn& drawn) {
@@ -98,6 +100,7 @@ class Reader {
   void Add(Graphic& graphic, const Canvas& canvas, const Camera& camera, const Rect& hole) {
     Rect part = graphic.rectTransform()->rect();
     bool text = true, solid = false;
+    int32_t lines = 1;
     if (graphic.IsA(TextGraphic::Class())) {
       const auto& letters = static_cast<const TextGraphic&>(graphic);
       if (letters.text().empty()) return;
@@ -108,6 +111,7 @@ class Reader {
       auto& letters = static_cast<TextMesh&>(graphic);
       if (letters.havePropertiesChanged()) letters.ForceMeshUpdate();
       part = letters.textBounds();
+      if (!letters.characters().empty()) lines += letters.characters().back().line;
     } else {
       const auto* image = graphic.IsA(ImageGraphic::Class()) ? &static_cast<const ImageGraphic&>(graphic) : nullptr;
       text = false;
@@ -120,7 +124,7 @@ class Reader {
     if (text) all.y += all.height * 0.2f, all.height *= 0.6f;
     const Rect seen = Cut(Cut(all, hole), f_screen);
     if (Area(seen) <= 0) return;
-    f_drawn.push_back({&graphic, camera.depth, canvas.sorting()->sortingOrder, seen, all, text, solid, Area(Cut(all, hole)) < Area(all) * 0.99f});
+    f_drawn.push_back({&graphic, camera.depth, canvas.sorting()->sortingOrder, seen, all, text, solid, Area(Cut(all, hole)) < Area(all) * 0.99f, lines});
   }
 
   std::vector<Drawn> f_drawn;
