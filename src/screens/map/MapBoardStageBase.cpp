@@ -20,6 +20,7 @@ constexpr std::array<const char*, 4> NUMBER_PARTS{"number_xxx0", "number_xx0x", 
 constexpr float NUMBER_WIDTH = 0.48f;
 /// Ticks from the burst until the stage stands.
 constexpr int32_t OPEN_TIME = 20;
+const Color COLOR_DARK(140, 146, 166);
 }  // namespace
 
 void MapBoardStageBase::OnAwake() {
@@ -104,9 +105,11 @@ void MapBoardStageBase::ShowItem(bool reached) {
   const std::string_view closed = names[INDEX_OBJECT_CLOSE];
   f_sprite->StopAnimation(closed);
   f_sprite->PlayAnimation("wait", closed);
-  if (reached) return;
-  for (const PartAddress& part : {PartAddress("*", closed), PartAddress(names[INDEX_SQUARE_OPEN])})
-    f_sprite->SetColor({140, 146, 166}, part);
+  // A victory without a match leads there while the board is open.
+  const PartAddress square(names[INDEX_SQUARE_OPEN]);
+  if (!f_itemColor) f_itemColor = f_sprite->GetColor(square);
+  f_sprite->SetColor(reached ? Color::white() : COLOR_DARK, {"*", closed});
+  f_sprite->SetColor(reached ? *f_itemColor : COLOR_DARK, square);
 }
 
 void MapBoardStageBase::PlayItemOpen() {

@@ -1,12 +1,14 @@
 #pragma once
 
 #include "engine/Vector.h"
+#include "framework/Color.h"
 #include "framework/DefineTypes.h"
 #include "framework/Task.h"
 #include "graphics/PartAddress.h"
 #include "ui/MenuSpriteTypes.h"
 
 #include <array>
+#include <optional>
 #include <span>
 
 namespace Orvane {
@@ -111,6 +113,8 @@ class MapBoardStageBase : public Task {
   const std::span<const Kind> f_kinds;
   engine::Ref<StageUnlockEffect> f_openEffect;
   engine::Ref<OpenItemEffect> f_itemEffect;
+  /// Of a box's tile in the light.
+  std::optional<Color> f_itemColor;
 };
 
 }  // namespace Orvane
