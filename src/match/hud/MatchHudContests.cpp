@@ -55,7 +55,11 @@ void MatchHud::RollPowers(const PowerParties& parties) {
   for (const PowerParty& party : parties) {
     if (party.no == NO_OBJECT) continue;
     const GameTeam team = Match().character(party.no).team;
-    if (!party.rolls && menu.IsPanelOpened(team)) continue;
+    if (!party.rolls && menu.IsPanelOpened(team)) {
+      // Whom it meets may have weakened the shot.
+      OnShootPowerChanged(team, true);
+      continue;
+    }
     menu.OpenPanel(team);
     menu.SetSpecialMovePower(team, Contests().GetSpecialMovePower(party.type), false);
     menu.PlayDrumRoll(team, digits, -1, -1);
