@@ -140,8 +140,8 @@ void RepeatPlaySettingDialog::OnOpened(int32_t groupNo) {
 
 void RepeatPlaySettingDialog::UpdateCounter() {
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
-  sprite.SetText(std::to_string(f_numItems), "text_number_before");
-  sprite.SetText(std::to_string(f_numItems - f_numNeedItems * f_counter.count), "text_number_after");
+  sprite.SetText(engine::ToText(f_numItems, "N0"), "text_number_before");
+  sprite.SetText(engine::ToText(f_numItems - f_numNeedItems * f_counter.count, "N0"), "text_number_after");
   ShowDigits(sprite, f_counter.count);
   if (f_counter.max != f_counter.min) return;
   InvalidateButton(Button::Plus, true);
