@@ -174,8 +174,11 @@ void GameResult::Load() {
   // The first page opens with it.
   if (f_lineupClipDirector != nullptr) return;
   if (f_resultMenu->IsLoading() || f_gameEnd->IsConnecting() || Hud().IsTelopPlaying()) return;
-  // Nothing was saved: the match can be resumed, and earns the same again.
-  if (!f_gameEnd->IsSuccess()) return SetPhase(PHASE_EXIT);
+  if (!f_gameEnd->IsSuccess()) {
+    // Nothing was saved: the match can be resumed, and earns the same again. A repeated one would take its place.
+    Work().gameInfo->autoRestartCount = 0;
+    return SetPhase(PHASE_EXIT);
+  }
   Work().gameSaveData->Delete();
   if (TutorialPlayer* tutorial = Screens().tutorialPlayer) tutorial->OnGameEndConnect();
   StartLineup();
