@@ -27,6 +27,13 @@ class DialogsTest : public MenuTest {
     sprite = dialog->GetMenuSprites().front();
     return dialog;
   }
+  Header* AddHeader() {
+    Work().serverSaveData->home = std::make_shared<HomeEntity>();
+    Header* header = Add<Header>();
+    Work().header = header;
+    EXPECT_TRUE(StepUntil([header] { return header->IsLoaded(); }));
+    return header;
+  }
   void Press(std::string_view button) {
     sprite->SetButtonStatus(ButtonStatus::Decided, button);
     for (int i = 0; i < 12; ++i) world.Step(1, 1);
@@ -38,6 +45,11 @@ class DialogsTest : public MenuTest {
   engine::Ref<MenuSprite> sprite;
   /// Their answers are read after their end.
   std::vector<engine::Own<Task>> kept;
+};
+
+struct Screen final : FrontSubScreen {
+  void OnLoad() override { resourceLoader()->LoadRsPrefab(TestMenu::LAYOUT, this); }
+  void OnMenuSpriteSet() override { SetData(TestMenu::LAYOUT), SubScreen::Open(); }
 };
 
 /// A press and so many more steps while the button is held.
@@ -181,10 +193,7 @@ TEST_F(DialogsTest, WhoeverAsksForAPaymentBringsTheLayout) {
 }
 
 TEST_F(DialogsTest, TheHeaderStaysClearWhileCoinsAreChosen) {
-  Work().serverSaveData->home = std::make_shared<HomeEntity>();
-  Header* header = Add<Header>();
-  Work().header = header;
-  ASSERT_TRUE(StepUntil([header] { return header->IsLoaded(); }));
+  Header* header = AddHeader();
   Open<OKDialog>("News");
   EXPECT_EQ(Define::RENDER_LAYER_HEADER_MOVED, header->GetRenderLayer());
   auto* coins = Open<CoinSelectDialog>("Pay?", 5, 5);
@@ -195,14 +204,7 @@ TEST_F(DialogsTest, TheHeaderStaysClearWhileCoinsAreChosen) {
 }
 
 TEST_F(DialogsTest, TheHeaderComesBackAfterWhateverWasInFront) {
-  struct Screen final : FrontSubScreen {
-    void OnLoad() override { resourceLoader()->LoadRsPrefab(TestMenu::LAYOUT, this); }
-    void OnMenuSpriteSet() override { SetData(TestMenu::LAYOUT), SubScreen::Open(); }
-  };
-  Work().serverSaveData->home = std::make_shared<HomeEntity>();
-  Header* header = Add<Header>();
-  Work().header = header;
-  ASSERT_TRUE(StepUntil([header] { return header->IsLoaded(); }));
+  Header* header = AddHeader();
   const auto comesBackAfter = [&](Menu* menu) {
     // Its figures have tasks of their own, and what grows on them is a menu.
     for (Task* part : {menu->AddTask(MakeTask<Task>()), static_cast<Task*>(menu->AddTask(MakeTask<Menu>()))})
@@ -218,19 +220,12 @@ TEST_F(DialogsTest, TheHeaderComesBackAfterWhateverWasInFront) {
 }
 
 TEST_F(DialogsTest, WhatTheHeaderOpensLiesOverEveryScreen) {
-  struct Screen final : FrontSubScreen {
-    void OnLoad() override { resourceLoader()->LoadRsPrefab(TestMenu::LAYOUT, this); }
-    void OnMenuSpriteSet() override { SetData(TestMenu::LAYOUT), SubScreen::Open(); }
-  };
   struct Shop final : SubScreen {
     void OnAwake() override { SubScreen::OnAwake(), StandInFront(); }
     void OnLoad() override { resourceLoader()->LoadRsPrefab(TestMenu::LAYOUT, this); }
     void OnMenuSpriteSet() override { SetData(TestMenu::LAYOUT), SubScreen::Open(); }
   };
-  Work().serverSaveData->home = std::make_shared<HomeEntity>();
-  Header* header = Add<Header>();
-  Work().header = header;
-  ASSERT_TRUE(StepUntil([header] { return header->IsLoaded(); }));
+  Header* header = AddHeader();
   auto* below = Open<Screen>();
   Open<Shop>();
   EXPECT_TRUE(ScreenStack::IsBehind(below));
@@ -240,10 +235,7 @@ TEST_F(DialogsTest, WhatTheHeaderOpensLiesOverEveryScreen) {
 }
 
 TEST_F(DialogsTest, TheHeaderAnswersAgainThoughAnotherDialogCameBeforeTheFirstWasGone) {
-  Work().serverSaveData->home = std::make_shared<HomeEntity>();
-  Header* header = Add<Header>();
-  Work().header = header;
-  ASSERT_TRUE(StepUntil([header] { return header->IsLoaded(); }));
+  Header* header = AddHeader();
   Flags().tutorialFinished = true;
   header->EnableRightButton();
   const bool answered = header->IsRightButtonEnabled();
