@@ -133,7 +133,6 @@ TEST(GameTest, InAFastMatchAClipKeepsItsPaceAfterAPauseAsWell) {
     game.Pause(Task::PAUSE_MASK_DEFAULT, false);
     EXPECT_EQ(game.IsGameSpeedUpped(), moviesFast);
     game.view->ShowUnnecessaryObjectsForClipPlayback(GameClipType::Tactics);
-    game.SetGameSpeed(Playing().gameSpeed);
     EXPECT_TRUE(game.IsGameSpeedUpped());
   }
 }

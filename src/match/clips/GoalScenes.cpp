@@ -75,7 +75,6 @@ void GoalMoment::OnGoalPerformanceClipEnded() {
   Hud().StopShake();
   Hud().FocusVertical(ball, 0, true);
   game.view->ShowUnnecessaryObjectsForClipPlayback(GameClipType::GoalMoment);
-  game.SetGameSpeed(Playing().gameSpeed);
 }
 
 // How it is taken
@@ -137,7 +136,6 @@ void GoalPerformance::OnGoalPerformanceClipStarted() {
 void GoalPerformance::OnGoalPerformanceClipEnded() {
   Game& game = *Playing().game;
   game.view->SetViewMode(GameViewMode::Figure, true);
-  game.SetGameSpeed(Playing().gameSpeed);
   game.view->ShowUnnecessaryObjectsForClipPlayback(GameClipType::GoalPerformance);
   game.places->ResetFieldGoalAfter();
   Hud().MoveToBirdsEye(true);

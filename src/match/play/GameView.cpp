@@ -173,6 +173,7 @@ void GameView::HideUnnecessaryObjectsForClipPlayback(ClipType clipType) {
 
 void GameView::ShowUnnecessaryObjectsForClipPlayback(ClipType) {
   clipPlaying = false;
+  f_game.SetGameSpeed(Playing().gameSpeed);
   ShowCharacters();
   Playing().ball->Show();
   Playing().gimmick->Show();

@@ -50,6 +50,7 @@ class GameView final : public GameTopic {
   /// One is seen, and the match is hidden until its end.
   bool clipPlaying = false;
   void HideUnnecessaryObjectsForClipPlayback(ClipType clipType);
+  /// The match goes on at the speed that the player has chosen.
   void ShowUnnecessaryObjectsForClipPlayback(ClipType clipType);
   /// Whoever stands between the camera and these two.
   void HideCharactersOfFront(const Character* mainTargetCharacter, const Character* subTargetCharacter);

@@ -184,10 +184,7 @@ void SpecialMove::OnClipStarted() {
 void SpecialMove::OnClipEnded() {
   Hud().StopPowers();
   Game& game = *Playing().game;
-  if (f_playMode != PlayMode::Cutin) {
-    game.view->ShowUnnecessaryObjectsForClipPlayback(GameClipType::SpecialMove);
-    game.SetGameSpeed(Playing().gameSpeed);
-  }
+  if (f_playMode != PlayMode::Cutin) game.view->ShowUnnecessaryObjectsForClipPlayback(GameClipType::SpecialMove);
   game.view->HideEffectRangeAll();
   game.view->ShowStatusConditionIcon();
 }

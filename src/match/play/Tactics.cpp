@@ -171,7 +171,6 @@ void Tactics::OnClipEnded() {
   game.view->SetViewMode(GameViewMode::Figure, true);
   Hud().MoveToBirdsEye();
   game.view->ShowUnnecessaryObjectsForClipPlayback(GameClipType::Tactics);
-  game.SetGameSpeed(Playing().gameSpeed);
   game.ballPlay->EnableWorld(true);
   f_mainCharacterFigureList = f_tacticsClipDirector->GetMainCharacterFigureList();
   f_subCharacterFigureList = f_tacticsClipDirector->GetSubCharacterFigureList();

@@ -170,6 +170,7 @@ bool ChanceGame::IsNewDay() const {
 }
 
 void ChanceGame::UpdatePlayButton(bool forceDisabled) {
+  f_newDay = IsNewDay();
   Footer* footer = Work().footer;
   MenuSprite& guide = sprite(SPRITE_GUIDE);
   guide.Hide();
@@ -182,7 +183,6 @@ void ChanceGame::UpdatePlayButton(bool forceDisabled) {
     left =
         free ? f_chanceGameInfo->freePlayCount - played().freePlayCount : f_chanceGameInfo->payPlayCount - played().payPlayCount;
     // The next turn leads to a new login, which gives all of them back.
-    f_newDay = IsNewDay();
     if (f_newDay && !free) left = f_chanceGameInfo->payPlayCount;
     f_costID = free ? -1 : ticket ? Define::ITEM_ID_CHANCE_GAME_TICKET : Define::ITEM_ID_POINT;
     footer->ChangePlayButtonIcon(ticket ? Footer::PlayButtonIcon::ChanceGameTicket : Footer::PlayButtonIcon::Point);
