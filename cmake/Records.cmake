@@ -1,8 +1,8 @@
 # The tables of master data are made out of the marks in their records' headers.
-file(GLOB recordHeaders CONFIGURE_DEPENDS src/masterdata/*.h)
+file(GLOB recordHeaders CONFIGURE_DEPENDS src/masterdata/*.h src/framework/DefineTypes.h)
 set(generated ${CMAKE_BINARY_DIR}/generated)
 set(recordTables ${generated}/RecordTables.cpp)
-foreach(name DataTypes.inc Lookups.inc RecordNames.h RecordTables.h)
+foreach(name DataTypes.inc Lookups.inc RecordNames.h RecordTables.h Sayable.inc)
   list(APPEND recordTables ${generated}/masterdata/${name})
 endforeach()
 file(MAKE_DIRECTORY ${generated})

@@ -4,7 +4,8 @@
   columns.py FOLDER HEADER.h ...
 
 masterdata/Record.h tells what the marks mean. FOLDER receives the column lists, the numbers and files of all tables, the
-containers of those that stand in a TABLE mark, and their look-ups.
+containers of those that stand in a TABLE mark, their look-ups, and all that a table can say: its columns, and
+the names of the kinds that stand in them.
 
 A record is a struct at the start of a line. A member on one line takes the COLUMN marks before it, on the same line or on
 the lines above. `using Base::member;` gives a member of a base other columns. A record that has columns of its own gets
@@ -193,6 +194,18 @@ def in_link_order(tables):
     return order
 
 
+def kinds(records, texts):
+    """Which members columns fill, and the names in the enumerations that the headers of records speak of."""
+    for record in filter(lambda record: record.header, records.values()):
+        for member, marks in columns(record, records).items():
+            yield from (f'ENTRY({record.name}, {key}, {member}, {value})' if value else f'MEMBER({record.name}, {key}, {member})'
+                        for _, key, value in marks)
+        yield from (f'BY_RULE({record.name}, {key})' for key in record.byRule)
+    for name, values in re.findall(r'(?m)^enum class (\w+) : int32_t \{([^}]*)\}', ''.join(texts)):
+        if any(f'Define::{name}' in text for text in texts):
+            yield from (f'KIND({name}, {value})' for value in re.findall(r'(?:^|,)\s*(\w+)', values) if value not in ('None', 'Num'))
+
+
 def main():
     out, headers = Path(sys.argv[1]), [Path(name) for name in sys.argv[2:]]
     records, sheets = {}, {}
@@ -226,6 +239,7 @@ def main():
 
     write('masterdata/DataTypes.inc', *(f'DATA_TYPE({name}, {group}, "{file}", {record})'
                                         for _, (name, group, file, record) in sorted(sheets.items())))
+    write('masterdata/Sayable.inc', *kinds(records, texts.values()))
     write('masterdata/RecordNames.h', '#pragma once', '', 'namespace Orvane {',
           *(f'struct {name};' for name in sorted(records) if re.search('Info(Set)?$', name)), '}')
     write('masterdata/Lookups.inc', *(f'static {answer} {call};' for table in tables for answer, call, _ in table.lookups))

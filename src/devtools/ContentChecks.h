@@ -32,6 +32,10 @@ std::vector<std::string> OddsTellTheTruth();
 /// Whoever buys equipment has read what it gives, and from which level on it can be worn.
 std::vector<std::string> EquipmentExplainsItself();
 
+/// Each column of a table is filled somewhere, and each kind that can stand there does, so that a player meets what the game
+/// can do. `Excels/WithoutExample.txt` lists the others, and why.
+std::vector<std::string> FeaturesHaveExamples();
+
 // Texts by their keys, beside the sources that ask for them.
 std::vector<std::string> TextsExist();
 std::vector<std::string> TextsOnce();

@@ -1,0 +1,126 @@
+#include "devtools/ContentChecks.h"
+#include "devtools/ContentTable.h"
+#include "engine/ContentFolder.h"
+#include "engine/Files.h"
+#include "engine/Numbers.h"
+#include "engine/Text.h"
+#include "masterdata/DataTables.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+namespace Orvane::ContentChecks {
+
+using Faults = std::vector<std::string>;
+
+namespace {
+
+constexpr std::string_view RECORDS[] = {
+#define DATA_TYPE(name, group, file, Record) #Record,
+#include "masterdata/DataTypes.inc"
+#undef DATA_TYPE
+};
+
+/// Stands for an enumeration, by its address.
+template <class X> constexpr char ENUMERATION = 0;
+
+struct Sayable {
+  std::string_view record, column;
+  const char* enumeration;  // null where no kind can stand
+  bool mark;                // whatever stands there means yes
+};
+template <class Member>
+constexpr Sayable Fill(std::string_view record, std::string_view column) {
+  using Value = typename columns::Run<Member>::Value;
+  return {record, column, std::is_enum_v<Value> ? &ENUMERATION<Value> : nullptr, std::is_same_v<Value, bool>};
+}
+constexpr Sayable COLUMNS[] = {
+#define MEMBER(Record, key, member) Fill<decltype(Record::member)>(#Record, #key),
+#define ENTRY(Record, key, member, value) Fill<decltype(columns::Entry<decltype(Record::member)>::value)>(#Record, #key),
+#define BY_RULE(Record, key) {#Record, #key, nullptr, false},
+#define KIND(X, name)
+#include "masterdata/Sayable.inc"
+#undef MEMBER
+#undef ENTRY
+#undef BY_RULE
+#undef KIND
+};
+
+struct Kind {
+  const char* enumeration;
+  std::string_view of, name;
+  int32_t value;
+};
+constexpr Kind KINDS[] = {
+#define MEMBER(Record, key, member)
+#define ENTRY(Record, key, member, value)
+#define BY_RULE(Record, key)
+#define KIND(X, name) {&ENUMERATION<Define::X>, #X, #name, +Define::X::name},
+#include "masterdata/Sayable.inc"
+#undef MEMBER
+#undef ENTRY
+#undef BY_RULE
+#undef KIND
+};
+
+/// What content can say: columns by their record, kinds by their enumeration; and whether it does.
+using Words = std::map<std::string_view, std::map<std::string_view, bool>>;
+
+/// The settings of a stage's match stand in the stage's own table.
+std::string_view FindRecord(std::string_view record) { return record == "StageSettingInfo" ? "StageInfo" : record; }
+
+Words CollectWords() {
+  // Cells by record and column.
+  std::map<std::pair<std::string_view, std::string>, std::set<std::string>> cells;
+  for (const ContentTable& table : ContentTable::All())
+    if (const auto type = FindDataType("Excels/" + table.name()))
+      for (size_t column = 0; column < table.columns().size(); ++column) {
+        auto& said = cells[{RECORDS[+*type], table.columns()[column].substr(0, table.columns()[column].find('['))}];
+        for (size_t row = 0; row < table.size(); ++row) said.insert(table.Get(row, column));
+      }
+  Words words;
+  std::map<const char*, std::set<int32_t>> kinds;
+  for (const Sayable& sayable : COLUMNS) {
+    const std::string_view record = FindRecord(sayable.record);
+    if (std::ranges::find(RECORDS, record) == std::end(RECORDS)) continue;
+    bool& filled = words[record][sayable.column];
+    for (const std::string& cell : cells[{record, std::string(sayable.column)}]) {
+      // 0 and -1 mean nothing, but where 0 is a kind like others.
+      filled |= !cell.empty() && cell != "-1" && (cell != "0" || sayable.mark || sayable.enumeration != nullptr);
+      if (sayable.enumeration != nullptr) kinds[sayable.enumeration].insert(engine::ParseNumber<int32_t>(cell).value_or(-1));
+    }
+    if (sayable.enumeration != nullptr) kinds[sayable.enumeration];
+  }
+  for (const Kind& kind : KINDS)
+    if (const auto found = kinds.find(kind.enumeration); found != kinds.end())
+      words[kind.of][kind.name] |= found->second.contains(kind.value);
+  return words;
+}
+
+}  // namespace
+
+Faults FeaturesHaveExamples() {
+  constexpr std::string_view LIST = "Excels/WithoutExample.txt", ALL = "*";
+  Faults faults;
+  Words words = CollectWords();
+  const std::string list = engine::Files::ReadText(engine::ContentFolder() + std::string(LIST)).value_or("");
+  for (const std::string_view line : engine::Split(list, "\n")) {
+    std::vector<std::string_view> excepted;
+    for (const std::string_view word : engine::Split(line.substr(0, line.find('#')), " "))
+      if (!word.empty()) excepted.push_back(word);
+    for (size_t n = 1; n < excepted.size(); ++n) {
+      bool known = false;
+      for (auto& [of, names] : words)
+        for (auto& [name, said] : names)
+          if ((excepted[0] == ALL || excepted[0] == of) && (excepted[n] == ALL || excepted[n] == name)) known = said = true;
+      if (!known) faults.push_back(engine::FormatText("{0}: there is no {1} {2}", LIST, excepted[0], excepted[n]));
+    }
+  }
+  for (const auto& [of, names] : words)
+    for (const auto& [name, said] : names)
+      if (!said) faults.push_back(engine::FormatText("{0} {1} has no example, and {2} does not say why", of, name, LIST));
+  return faults;
+}
+
+}  // namespace Orvane::ContentChecks
