@@ -194,16 +194,15 @@ def in_link_order(tables):
     return order
 
 
-def kinds(records, texts):
-    """Which members columns fill, and the names in the enumerations that the headers of records speak of."""
+def sayable(records, defined):
+    """Which members columns fill, and the names of all kinds."""
     for record in filter(lambda record: record.header, records.values()):
         for member, marks in columns(record, records).items():
             yield from (f'ENTRY({record.name}, {key}, {member}, {value})' if value else f'MEMBER({record.name}, {key}, {member})'
                         for _, key, value in marks)
         yield from (f'BY_RULE({record.name}, {key})' for key in record.byRule)
-    for name, values in re.findall(r'(?m)^enum class (\w+) : int32_t \{([^}]*)\}', ''.join(texts)):
-        if any(f'Define::{name}' in text for text in texts):
-            yield from (f'KIND({name}, {value})' for value in re.findall(r'(?:^|,)\s*(\w+)', values) if value not in ('None', 'Num'))
+    for name, values in re.findall(r'(?m)^enum class (\w+) : int32_t \{([^}]*)\}', defined):
+        yield from (f'KIND({name}, {value})' for value in re.findall(r'(?:^|,)\s*(\w+)', values) if value not in ('None', 'Num'))
 
 
 def main():
@@ -239,7 +238,7 @@ def main():
 
     write('masterdata/DataTypes.inc', *(f'DATA_TYPE({name}, {group}, "{file}", {record})'
                                         for _, (name, group, file, record) in sorted(sheets.items())))
-    write('masterdata/Sayable.inc', *kinds(records, texts.values()))
+    write('masterdata/Sayable.inc', *sayable(records, *(text for path, text in texts.items() if path.name == 'DefineTypes.h')))
     write('masterdata/RecordNames.h', '#pragma once', '', 'namespace Orvane {',
           *(f'struct {name};' for name in sorted(records) if re.search('Info(Set)?$', name)), '}')
     write('masterdata/Lookups.inc', *(f'static {answer} {call};' for table in tables for answer, call, _ in table.lookups))

@@ -430,7 +430,7 @@ Faults EquipmentExplainsItself() {
 
 Faults All() {
   Faults faults;
-  for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, NumbersLeadSomewhere, MissionsCanBeDone, PowersAreTold, HarderLevelsBringMore, GoodsCanBeBought,
+  for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, NumbersLeadSomewhere, MissionsCanBeDone, MissionsAreCounted, PowersAreTold, HarderLevelsBringMore, GoodsCanBeBought,
                            StagesHavePitches, PagesExist, QuotedNamesExist, TextsExist, TextsOnce, TextsFilled, OddsTellTheTruth,
                            EquipmentExplainsItself, FeaturesHaveExamples, TextsFit, TextsStandFree})
     std::ranges::move(check(), std::back_inserter(faults));

@@ -1,5 +1,6 @@
 #include "devtools/ContentChecks.h"
 #include "devtools/ContentTable.h"
+#include "devtools/GameSources.h"
 #include "engine/ContentFolder.h"
 #include "engine/Files.h"
 #include "engine/Numbers.h"
@@ -120,6 +121,34 @@ Faults FeaturesHaveExamples() {
   for (const auto& [of, names] : words)
     for (const auto& [name, said] : names)
       if (!said) faults.push_back(engine::FormatText("{0} {1} has no example, and {2} does not say why", of, name, LIST));
+  return faults;
+}
+
+Faults MissionsAreCounted() {
+  // What is measured, and what is reported once it has happened.
+  std::set<std::string, std::less<>> counted;
+  const auto collect = [&counted](std::string_view source, std::string_view before) {
+    for (size_t at = source.find(before); at != source.npos; at = source.find(before, at + 1)) {
+      const std::string_view name = source.substr(at + before.size());
+      counted.emplace(name.substr(0, name.find_first_of(" :?,;)")));
+    }
+  };
+  for (const GameSource& source : GameSources()) {
+    if (source.file == "MissionMeasures.cpp") collect(source.text, "case Kind::"), collect(source.text, "case Daily::");
+    if (source.text.find("RecordOneTime") != source.text.npos) collect(source.text, "Type::");
+  }
+  Faults faults;
+  if (counted.empty()) return faults;
+  for (const ContentTable& table : ContentTable::All()) {
+    if (table.name().find("mission") == std::string::npos) continue;
+    for (size_t row = 0; row < table.size(); ++row) {
+      const int32_t type = std::max(table.Number(row, "TYPE_ID"), table.Number(row, "FLAG_TYPE_ID"));
+      const auto isKind = [type](const Kind& kind) { return kind.value == type && (kind.of == "MissionType" || kind.of == "DailyMissionType"); };
+      const auto kind = std::ranges::find_if(KINDS, isKind);
+      if (type != -1 && (kind == std::end(KINDS) || !counted.contains(kind->name)))
+        faults.push_back(engine::FormatText("{0}: {1} has no end, since nothing counts {2}", table.name(), table.Get(row, "ID"), type));
+    }
+  }
   return faults;
 }
 

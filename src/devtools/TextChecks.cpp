@@ -1,5 +1,6 @@
 #include "devtools/ContentChecks.h"
 #include "devtools/ContentTable.h"
+#include "devtools/GameSources.h"
 #include "engine/Canvas.h"
 #include "engine/ContentFolder.h"
 #include "engine/Files.h"
@@ -34,20 +35,6 @@ std::map<std::string, std::string> ReadTexts(Faults* twice = nullptr) {
   return texts;
 }
 
-struct Source {
-  std::string file, text;
-};
-/// Only those who make the game have them.
-const std::vector<Source>& Sources() {
-  static const std::vector<Source> sources = [] {
-    std::vector<Source> found;
-    for (const std::string& file : engine::Files::List(engine::ContentFolder() + "../src"))
-      found.push_back({file.substr(file.rfind('/') + 1), engine::Files::ReadText(file).value_or("")});
-    return found;
-  }();
-  return sources;
-}
-
 /// In capitals, with a line between its words.
 bool LooksLikeKey(std::string_view word) {
   return word.find('_', 1) != word.npos && word.front() >= 'A' && word.front() <= 'Z' &&
@@ -67,7 +54,7 @@ Faults TextsExist() {
   // So do the words that stand for names within other texts.
   const ContentTable names("replace_text");
   for (size_t row = 0; row < names.size(); ++row) columns.insert(names.Get(row, "CATEGORY"));
-  for (const Source& source : Sources()) {
+  for (const GameSource& source : GameSources()) {
     if (source.file.ends_with(".inc") || source.text.find("masterdata/Column.h") != source.text.npos) continue;
     const auto pieces = engine::Split(source.text, "\"");
     for (size_t i = 1; i < pieces.size(); i += 2) {
@@ -92,7 +79,7 @@ Faults TextsFilled() {
   constexpr std::string_view ASKED = "Data::GetText(\"";
   Faults faults;
   const auto texts = ReadTexts();
-  for (const Source& source : Sources())
+  for (const GameSource& source : GameSources())
     for (size_t at = source.text.find(ASKED); at != std::string::npos; at = source.text.find(ASKED, at + 1)) {
       const std::string_view before = std::string_view(source.text).substr(0, at),
                              after = std::string_view(source.text).substr(at + ASKED.size());

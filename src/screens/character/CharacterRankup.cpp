@@ -151,7 +151,8 @@ void CharacterRankup::ShowCharacter() {
   f_board->SetText(Data::GetText(f_copies.empty() ? "TEAM_RANKUP_HIGHEST" : "TEAM_RANKUP_COPIES", false), "text_over");
   const auto count = static_cast<int32_t>(materials ? f_plan->materials().size() : f_copies.size());
   f_board->SetShown(materials && count == 0, "text_empty");
-  SetList(*f_board, materials ? MATERIAL_ROW : COPY_ROW, SCROLL_ITEM_MAX, count);
+  for (const auto& row : SetList(*f_board, materials ? MATERIAL_ROW : COPY_ROW, SCROLL_ITEM_MAX, count))
+    TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::RANKUP_CHARACTER, *row, materials ? "button_plus" : "button_figuire");
   UpdateSelection();
 }
 

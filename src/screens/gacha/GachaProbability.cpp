@@ -10,6 +10,7 @@
 #include "masterdata/Items.h"
 #include "player/Reward.h"
 #include "screens/gacha/GachaDialogs.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -102,9 +103,25 @@ void GachaProbability::OnMenuSpriteSet() {
     overview.SetText(gacha->attention, {"text_message", "notes"});
   }
   overview.SetShown(f_optionParam >= 0, "guide_guaranteed");
+  for (MenuSprite* page : {&base, &overview}) TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::GACHA_CONTENTS_MENU, *page);
   FillOverview();
   ShowOverview();
   Open();
+}
+
+void GachaProbability::OnOpen(int32_t groupNo) {
+  FrontSubScreen::OnOpen(groupNo);
+  if (groupNo == 0) TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::MENU_OPEN);
+}
+
+void GachaProbability::OnOpened(int32_t groupNo) {
+  FrontSubScreen::OnOpened(groupNo);
+  if (groupNo == 0) TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::MENU_OPENED);
+}
+
+void GachaProbability::OnClose(int32_t groupNo) {
+  FrontSubScreen::OnClose(groupNo);
+  if (groupNo == 0) TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::MENU_CLOSED);
 }
 
 void GachaProbability::FillOverview() {

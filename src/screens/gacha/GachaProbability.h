@@ -16,6 +16,9 @@ class GachaProbability final : public FrontSubScreen {
   void OnBackKey() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;
+  void OnOpen(int32_t groupNo) override;
+  void OnOpened(int32_t groupNo) override;
+  void OnClose(int32_t groupNo) override;
   void OnUpdate() override;
   using FrontSubScreen::OnScrolling;
   void OnScrolling(MenuSprite* row, int32_t index) override;

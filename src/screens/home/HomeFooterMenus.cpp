@@ -20,6 +20,7 @@
 #include "rules/Flags.h"
 #include "rules/StageProgress.h"
 #include "rules/TrainingProgress.h"
+#include "script/tutorial/Tutorials.h"
 #include "screens/home/Badge.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
@@ -463,6 +464,8 @@ void HomeFooter::SetGachaList() {
   FillList(GROUP_SHOP, "list", SPRITE_SHOP_GACHA_BANNER_1, SPRITE_SHOP_EVENT_BANNER_1 - SPRITE_SHOP_GACHA_BANNER_1,
            static_cast<int32_t>(f_gachaInfoList.size()));
   SetUsable(*BaseOf(GROUP_SHOP), BUTTON_GACHA, Home::HasScreen(Scene::Gacha) && !f_gachaInfoList.empty());
+  if (!Flags().tutorialFinished)
+    TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::HOME_FOOTER_GACHA_BANNER, *f_sprites[GROUP_SHOP][SPRITE_SHOP_GACHA_BANNER_1]);
 }
 
 void HomeFooter::UpdateGacha(MenuSprite& banner, size_t index) {

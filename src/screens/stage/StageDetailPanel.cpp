@@ -15,6 +15,7 @@
 #include "player/StageEntities.h"
 #include "rules/GameInfo.h"
 #include "screens/stage/StageDetail.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
 #include "ui/UITextPro.h"
 
@@ -86,6 +87,7 @@ void StageDetailDialog::SetTutorialPanel() {
     f_base->SetShown(item != nullptr, button);
     f_base->SetShown(cleared && item != nullptr, Numbered("stamp_", i));
     if (item == nullptr) continue;
+    TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::STAGE_DETAIL_REARD_ICON, *f_base, button);
     SetPicture(IconOf(item->ID), {"texture_item", button});
     f_base->SetShown(item->num >= 2 || IsAmount(item->ID), {"text_value", button});
     f_base->SetText(CountText(item->num), {"text_value", button});

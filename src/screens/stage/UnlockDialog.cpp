@@ -5,6 +5,7 @@
 #include "framework/Define.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
 
@@ -89,6 +90,7 @@ void UnlockDialog::ShowRows() {
   for (const auto& row : SetData(std::vector<std::string_view>(f_menuContentList.size(), ROW), GROUP_ROWS)) {
     row->SetButtonSound(+Define::SE::Decide, ButtonStatus::Decided);
     dialog.AddScrollItem(row, LIST);
+    TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::DIALOG_UNLOCK_CONDITION, *row);
   }
   dialog.SetScrollItemMax(static_cast<int32_t>(f_menuContentList.size()), LIST);
 }

@@ -50,7 +50,7 @@ void FigureThumbnail::OnAwake() {
   f_menuSprite->SetButtonCallback(f_callbacks.touched, ButtonStatus::Touched);
   f_menuSprite->SetButtonCallback(f_callbacks.canceled, ButtonStatus::Canceled);
   SetFigureButtonSound(+Define::SE::Touches);
-  TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::FIGURE_THUMBNAIL, *f_menuSprite);
+  for (const auto tag : {TUTORIAL::BUTTON::FIGURE_THUMBNAIL, TUTORIAL::BUTTON::TEAM_FIGURE}) TUTORIAL::BUTTON_SET(tag, *f_menuSprite);
   const auto* screen = dynamic_cast<const Menu*>(GetParentTask());
   SetRenderLayer(Menu::GetDefaultRenderLayer(screen != nullptr ? screen->GetMenuType() : Menu::MenuType::Default));
   HideParts(Parts::Num);

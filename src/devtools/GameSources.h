@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace Orvane {
+
+struct GameSource {
+  std::string file, text;
+};
+/// What asks for content, to be read beside it. Only those who make the game have them.
+const std::vector<GameSource>& GameSources();
+
+}  // namespace Orvane
