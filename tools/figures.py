@@ -84,6 +84,30 @@ HOOKS = {'null_top': [0, 4.2, 0], 'null_eye_l': [-0.7, 1.6, 1.8], 'null_eye_r': 
          'null_forehead': [0, 2.7, 1.6], 'null_ear_l': [-2.1, 1.55, 0], 'null_ear_r': [2.1, 1.55, 0], 'null': [0, 0, 0]}
 
 
+# What some of them wear, in the places of a head: the solids, and the same as the portrait shows it. The table of accessories
+# names them by file, and the bone or hook on which they hang.
+def glasses(color):
+    return [*({'shape': 'circle', 'size': [60, 64], 'at': [x, -17], 'line': 5, 'color': color} for x in (-32, 32)),
+            {'size': [10, 5], 'at': [0, -13], 'color': color}]
+
+
+WORN = {
+    'glasses': ([*both('torus', (0.9, 1.6, 1.72), [1.8, 0.5, 1.9], '#2F9E5B', (90, 0, -20)), solid('bead', [0, 1.72, 2.02], [0.5, 0.16, 0.16], '#2F9E5B'),
+                 *both('cube', (1.86, 1.72, 0.6), [0.1, 0.16, 1.5], '#2F9E5B', (0, -14, 0))], glasses('#2F9E5B')),
+    'cap': ([solid('sphere', [0, 3.15, -0.25], [4.75, 2.7, 4.5], '#8A4FD0'), solid('sphere', [0, 2.82, 1.95], [3.2, 0.3, 2.6], '#6B35AD', [10, 0, 0]),
+             solid('bead', [0, 4.5, -0.25], [0.5, 0.3, 0.5], '#FFD23F')],
+            [{'shape': 'path', 'at': [0, 56], 'size': [204, 92], 'color': '#8A4FD0', 'radius': 4,
+              'points': [[round(math.cos(math.radians(a)), 3), round(2 * math.sin(math.radians(a)) - 1, 3)] for a in range(0, 181, 12)]},
+             {'shape': 'circle', 'size': [138, 22], 'at': [0, 14], 'color': '#6B35AD'}, {'shape': 'circle', 'size': [22, 12], 'at': [0, 102], 'color': '#FFD23F'}]),
+}
+
+
+def accessory(name, hook):
+    """`hook` is where it hangs, from the neck."""
+    primitives = [{**part, 'at': [round(a - b, 3) for a, b in zip(part['at'], hook)]} for part in WORN[name][0]]
+    return {'parts': {'worn': {'engine.MeshRenderer': {'materials': ['ModelPrefabs/Players/Commons/head_00'], 'mesh': {'primitives': primitives}}}}}
+
+
 def head(style, colors):
     def drawn(parts):
         primitives = [{**part, 'color': colors.get(part['color'], part['color'])} for part in parts]
@@ -130,46 +154,81 @@ def painted(part, color):
     return shape | {'shape': 'circle', 'size': size, 'turn': -roll}
 
 
-def portrait(style, colors, shirt, face=FACE):
+SHOULDERS = solid('sphere', [0, -1.1, 0], [4, 2.7, 1], 'shirt')
+
+
+def portrait(style, colors, shirt, worn=(), face=FACE, pattern=()):
     def shown(parts):
         return [painted(part, colors.get(part['color'], part['color'])) for part in parts]
     locks = [part for part in HAIR[style] if part is not CAP]
     before = [part for part in locks if part['at'][2] >= 0.3 or part['shape'] == 'torus']
     fringe = {'shape': 'path', 'at': [0, 0], 'size': [256, 256], 'color': colors['hair'],
               'points': [[round(x / 3, 3), round((y - 2) / 3, 3)] for x, y in hairline()]}
-    body = [solid('sphere', [0, -1.1, 0], [4, 2.7, 1], shirt), solid('capsule', [0, -0.1, 0], [1.1, 0.5, 1], 'skin')]
-    return {'size': [256, 256], 'shapes': shown([part for part in locks if part not in before] + body + [CAP] + face) + [fringe] + shown(before)}
+    neck = solid('capsule', [0, -0.1, 0], [1.1, 0.5, 1], 'skin')
+    return {'size': [256, 256], 'shapes': [
+        *shown([part for part in locks if part not in before]), painted(SHOULDERS, shirt), *pattern, *shown([neck, CAP] + face), fringe, *shown(before),
+        *(shape for name in worn for shape in WORN[name][1])]}
 
 
 TEACHERS = ['490000100', '490016400', '490026000']
 
-# Puppets of stories: a portrait with a face for each mood, on a body cut out of paper.
+# Puppets of stories: a portrait with a face for each mood, on a body cut out of paper. The portrait lies over the upper end of
+# the body, so both show the shirt's pattern.
+
+FACE_SIZE, BODY_AT, FACE_AT = 320, -318, 40
+
+
+def pattern_areas(pattern):
+    """Middle and size, in the picture of the body."""
+    return {'plain': [], 'hoops': [(0, y, 210, 30) for y in (220, 160, 100, 40, -20)], 'stripes': [(x, 102, 22, 354) for x in (-66, 0, 66)],
+            'sash': [(0, 110, 210, 44)], 'halves': [(52, 102, 106, 354)]}[pattern]
+
+
+def on_shoulders(pattern, color):
+    """As much of the pattern as lies on the shoulders of a portrait."""
+    scale, shapes = FACE_SIZE / 256, []
+    (left, middle), (width, height) = painted(SHOULDERS, color)['at'], painted(SHOULDERS, color)['size']
+    for x, y, wide, high in pattern_areas(pattern):
+        x, y, wide, high = x / scale, (y + BODY_AT - FACE_AT) / scale, wide / scale / 2, high / scale / 2
+        edge = []
+        for n in range(13):
+            across = min(max(x - wide + wide * n / 6, left - width / 2), left + width / 2)
+            reach = height / 2 * max(1 - (2 * (across - left) / width) ** 2, 0) ** 0.5
+            top, bottom = min(y + high, middle + reach), max(y - high, middle - reach)
+            if top > bottom:
+                edge.append((across, top, bottom))
+        if edge:
+            points = [(across, top) for across, top, _ in edge] + [(across, bottom) for across, _, bottom in reversed(edge)]
+            shapes.append({'shape': 'path', 'at': [0, 0], 'size': [256, 256], 'color': color, 'points': [[round(a / 128, 3), round(b / 128, 3)] for a, b in points]})
+    return shapes
+
 
 def body(skin, pattern, shirt, second, shorts, _):
-    """From below the shoulders, which are in the portrait already, down to the knees."""
+    """From the shoulders, over which the portrait lies, down to the knees."""
     def box(x, y, width, height, color, radius=0, turn=0, **more):
         return {'shape': 'box', 'at': [x, y], 'size': [width, height], 'color': color, 'radius': radius, 'turn': turn, **more}
 
     def sides(x, y, *rest, turn=0):
         return [box(side * x, y, *rest, turn=side * turn) for side in (1, -1)]
-    patterns = {'plain': [], 'hoops': [box(0, y, 210, 30, second) for y in (160, 100, 40, -20)], 'stripes': [box(x, 60, 22, 260, second) for x in (-66, 0, 66)],
-                'sash': [box(0, 110, 210, 44, second)], 'halves': [box(52, 60, 106, 260, second)]}
     return {'size': [320, 440], 'shapes': [
         *sides(129, 70, 42, 200, skin, 21, turn=7), *sides(116, 148, 68, 116, shirt, 30, turn=11), *sides(124, 104, 58, 14, second, 4, turn=11),
-        *sides(50, -170, 76, 120, skin, 20), *sides(50, -106, 100, 120, shorts, 14), box(0, 70, 210, 290, shirt, 18), *patterns[pattern]]}
+        *sides(50, -170, 76, 120, skin, 20), *sides(50, -106, 100, 120, shorts, 14), box(0, 70, 210, 290, shirt, 18),
+        *(box(*area, second, clipped=True) for area in pattern_areas(pattern))]}
 
 
 def puppet(faces, picture):
     moods = {f'{mood:02}': {'tracks': {'.': {'image': face}}} for mood, face in enumerate(faces)}
     return {'use': 'layout', 'size': [0, 0], 'parts': {
-        'body': {'use': 'image', 'image': picture, 'size': [320, 440], 'at': [0, -318]},
-        'face': {'use': 'image', 'image': faces[0], 'size': [320, 320], 'at': [0, 40], 'engine.Animator': {'controller': {'first': '00', 'states': moods}}},
+        'body': {'use': 'image', 'image': picture, 'size': [320, 440], 'at': [0, BODY_AT]},
+        'face': {'use': 'image', 'image': faces[0], 'size': [FACE_SIZE, FACE_SIZE], 'at': [0, FACE_AT], 'engine.Animator': {'controller': {'first': '00', 'states': moods}}},
         'null_head': {'size': [0, 0], 'at': [96, 190]}}}
 
 
-def navigator(faces):
-    face = {'use': 'image', 'image': faces[0], 'size': [168, 168], 'at': [-222, 4]}
-    return {'use': 'MenuPrefabs/Systems/guide_tutorial_navigator', 'parts': {'transform': {'parts': {'character': {'active': False}, 'face': face}}}}
+def navigator(faces, name):
+    """The face lies on its ground, so that the name stays before it."""
+    face = {'use': 'image', 'image': faces[0], 'size': [168, 168], 'at': [0, 4]}
+    return {'use': 'MenuPrefabs/Systems/guide_tutorial_navigator', 'parts': {'transform': {'parts': {
+        'ground': {'parts': {'face': face}}, 'character': {'active': False}, 'names': {'parts': {'character_0000100': {'text': name}}}}}}}
 
 
 # Poses. A stance turns the joints that it names, in degrees, and leaves the others straight. "up" lifts the whole body.
@@ -300,9 +359,8 @@ def number(text):
 
 STAFF_SKINS, STAFF_HAIR = ['#F2C9A1', '#B57B4D', '#E8B48C'], ['#8C8C94', '#5A3B22', '#D9D9E0', '#2B2B33']
 STAFF_STYLES = {'coach': ['curls', 'bun', 'band'], 'manager': ['bob', 'short']}
-# Managers wear glasses, as no player does: nobody takes one for the other.
-GLASSES = [*({'shape': 'circle', 'size': [60, 64], 'at': [x, -17], 'line': 5, 'color': '#2B2B33'} for x in (-32, 32)),
-           {'size': [10, 5], 'at': [0, -13], 'color': '#2B2B33'}]
+# Managers wear black glasses, as no player does: nobody takes one for the other.
+MANAGER_GLASSES = glasses('#2B2B33')
 RANK_COLORS = ['#8193B2', '#9AA9C2', '#0EA35A', '#1C86FF', '#8A5CFF', '#FFB800', '#FF8A00', '#FF5A5F']
 
 
@@ -333,6 +391,10 @@ def main(content, out):
         'first': 'animation_00000', 'states': {'animation_' + n: {'tracks': {'laugh': {'active': n in GLAD}}} for n in STATES}}
     women = {row['ID'] for row in rows(content, 'character_feature_*_info.csv')
              if any(row[f'FEATURE_TYPE[{n}]'] == '1' and row[f'FEATURE_ARGUMENT[{n}]'] == '1' for n in range(7))}
+    accessories = {row['NAME']: row for row in rows(content, 'accessories_info.csv')}
+    for row in accessories.values():
+        hook = list(HOOKS.values())[int(row['HOOK_POINT'])] if int(row['BODY_PARTS_TYPE'] or -1) < 0 else [0, 0, 0]
+        files[f'ModelPrefabs/Players/Accessories/{row["FILE_NAME"]}.json'] = accessory(row['FILE_NAME'], hook)
     numbers, looks, kits = set(), {}, {}
     for row in rows(content, 'character_figure_*_info.csv'):
         name, no = row['FILE_ID'], int(row['FILE_ID'])
@@ -345,7 +407,8 @@ def main(content, out):
         files[f'Mecanims/Models/Players/Heads/{folder}/player_{name}.override.json'] = {'original': 'Mecanims/Models/Players/Heads/head'}
         numbers.add(int(row['UNIFORM_NUMBER']))
         kits[row['CHARACTER_ID']] = worn = KITS[(int(row['UNIFORM_ID']) - 1) % len(KITS)]
-        looks[row['CHARACTER_ID']] = look = styles[no % len(styles)], colors, worn[1]
+        looks[row['CHARACTER_ID']] = look = (styles[no % len(styles)], colors, worn[1],
+                                          [accessories[row[key]]['FILE_NAME'] for key in row if key.startswith('ACCESSORIES') and row[key]])
         picture = portrait(*look)
         for kind in ('seal', 'figure'):
             thumbnail = f'Textures/Players/Thumbnails/{(int(name[:5]) - 1) // 10 * 10 + 1:05}/{kind}_{row["ID"]}'
@@ -358,10 +421,11 @@ def main(content, out):
         faces = [f'Textures/Stickpuppets/{puppet_name}/face_{mood:02}' for mood in range(len(MOODS))]
         files[f'MenuPrefabs/Stickpuppets/stickpuppet_{puppet_name}.json'] = puppet(faces, f'Textures/Stickpuppets/{puppet_name}/body')
         files[f'Textures/Stickpuppets/{puppet_name}/body.picture.json'] = body(look[1]['skin'], *kits[characters[row['ID_BASE']]])
-        files[f'MenuPrefabs/Systems/guide_tutorial_navigator_{puppet_name}.json'] = navigator(faces)
+        files[f'MenuPrefabs/Systems/guide_tutorial_navigator_{puppet_name}.json'] = navigator(faces, row['NAME'])
         files[f'Spritecollections/Stickpupets/stickpuppet_{puppet_name}.json'] = {'SpriteCollection': {'sprites': faces}}
+        worn = kits[characters[row['ID_BASE']]]
         for name, mood in zip(faces, MOODS):
-            files[name + '.picture.json'] = portrait(*look, mood)
+            files[name + '.picture.json'] = portrait(*look, mood, on_shoulders(worn[0], worn[2]))
     for teacher in TEACHERS:
         files[f'Textures/Tutorials/character_{int(teacher) - 490000000:07}.picture.json'] = portrait(*looks[teacher])
     for row in rows(content, 'character_home_*_info.csv'):
@@ -373,7 +437,7 @@ def main(content, out):
             styles, colors = STAFF_STYLES[kind], {'skin': STAFF_SKINS[no % 3], 'hair': STAFF_HAIR[no % 4], 'iris': '#3B2A1E'}
             picture = portrait(styles[no % len(styles)], colors, '#26405F')
             if kind == 'manager':
-                picture['shapes'] += GLASSES
+                picture['shapes'] += MANAGER_GLASSES
             files[f'Textures/{folder}/{row["TEXTURE_NAME"]}.picture.json'] = picture
             files[f'Textures/{folder}/{row["TEXTURE_NAME"]}_full.picture.json'] = doubled(picture)
     for no, row in enumerate(rows(content, 'announcer_info.csv')):

@@ -35,8 +35,9 @@ void CharacterFigureInfo::SetReference(const RecordList<CharacterFigureInfo>& li
     figure->characterAnimationInfo = Data::GetCharacterAnimationInfo(figure->animationID);
     figure->characterUniformInfo = Data::GetCharacterUniformInfo(figure->uniformID);
     figure->signInfo = Data::GetSignInfo(figure->signID);
+    // An empty cell is bare, and no accessory whose name has been forgotten: else everybody would wear that.
     for (size_t n = 0; n < figure->accessories.size(); ++n)
-      figure->accessoriesInfos[n] = Data::GetAccessoriesInfo(figure->accessories[n]);
+      figure->accessoriesInfos[n] = figure->accessories[n].empty() ? nullptr : Data::GetAccessoriesInfo(figure->accessories[n]);
     figure->AnalsysFileNames();
   }
 }
