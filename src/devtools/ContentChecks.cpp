@@ -432,7 +432,7 @@ Faults All() {
   Faults faults;
   for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, NumbersLeadSomewhere, MissionsCanBeDone, MissionsAreCounted, PowersAreTold, HarderLevelsBringMore, GoodsCanBeBought,
                            StagesHavePitches, PagesExist, QuotedNamesExist, TextsExist, TextsOnce, TextsFilled, OddsTellTheTruth,
-                           EquipmentExplainsItself, FeaturesHaveExamples, TextsFit, TextsStandFree})
+                           EquipmentExplainsItself, FeaturesHaveExamples, ControlsExist, SignalsAreSent, TextsFit, TextsStandFree})
     std::ranges::move(check(), std::back_inserter(faults));
   return faults;
 }

@@ -38,6 +38,12 @@ std::vector<std::string> EquipmentExplainsItself();
 /// can do. `Excels/WithoutExample.txt` lists the others, and why.
 std::vector<std::string> FeaturesHaveExamples();
 
+// What screens and lessons ask of each other, beside their sources.
+/// Each button, slider and list that a screen speaks of stands in one of its layouts.
+std::vector<std::string> ControlsExist();
+/// Somebody sends what lessons can wait for and what screens listen to.
+std::vector<std::string> SignalsAreSent();
+
 // Texts by their keys, beside the sources that ask for them.
 std::vector<std::string> TextsExist();
 std::vector<std::string> TextsOnce();

@@ -6,7 +6,8 @@
 namespace Orvane {
 
 struct GameSource {
-  std::string file, text;
+  /// From the sources' folder on, and without it.
+  std::string path, file, text;
 };
 /// What asks for content, to be read beside it. Only those who make the game have them.
 const std::vector<GameSource>& GameSources();

@@ -30,6 +30,31 @@ TEST_F(ContentChecksTest, NothingIsPromisedThatNobodyCanGet) {
   EXPECT_THAT(ContentChecks::NumbersLeadSomewhere(), IsEmpty());
   EXPECT_THAT(ContentChecks::MissionsCanBeDone(), IsEmpty());
   EXPECT_THAT(ContentChecks::GoodsCanBeBought(), IsEmpty());
+  EXPECT_THAT(ContentChecks::MissionsAreCounted(), IsEmpty());
+}
+
+TEST_F(ContentChecksTest, WhatTheGameCanDoIsMetOrExcused) {
+  EXPECT_THAT(ContentChecks::FeaturesHaveExamples(), IsEmpty());
+  EXPECT_THAT(ContentChecks::ControlsExist(), IsEmpty());
+  EXPECT_THAT(ContentChecks::SignalsAreSent(), IsEmpty());
+}
+
+TEST(ContentChecksFaultsTest, FeaturesWithoutExampleAreNamed) {
+  const TemporaryFolder folder;
+  std::filesystem::create_directories(folder.path + "Excels");
+  ASSERT_TRUE(engine::Files::Write(folder.path + "Excels/gimmick_info.csv", "ID,HP,WEIGHT,SKILL\n5,0,8,0\n"));
+  ASSERT_TRUE(engine::Files::Write(folder.path + "Excels/WithoutExample.txt", "GimmickSkill RecoveryTP Flight  # nobody needs it\n"));
+  engine::SetContentFolder(folder.path);
+  const auto faults = ContentChecks::FeaturesHaveExamples();
+  const auto names = [&faults](std::string_view start) {
+    return std::ranges::any_of(faults, [start](const std::string& fault) { return fault.starts_with(start); });
+  };
+  EXPECT_TRUE(names("GimmickInfo HP ")) << "0 is no example of a number";
+  EXPECT_TRUE(names("GimmickSkill Damage ") && names("AccessoriesInfo NAME "));
+  EXPECT_FALSE(names("GimmickInfo WEIGHT ") || names("GimmickInfo SKILL ") || names("GimmickSkill RecoveryGP "));
+  EXPECT_FALSE(names("GimmickSkill RecoveryTP "));
+  EXPECT_TRUE(names("Excels/WithoutExample.txt: there is no GimmickSkill Flight"));
+  engine::SetContentFolder("");
 }
 
 TEST_F(ContentChecksTest, GoodsThatNobodyCanBuyAreNamed) {

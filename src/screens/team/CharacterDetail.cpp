@@ -206,6 +206,7 @@ void CharacterDetail::ReleaseLevelCap() {
     EnableButton();
     UpdateTeamCorrection(inTeam);
     UpdateContents();
+    Work().main->Signal(Define::SIGNAL_DETAIL_LEVELCAP_RELEASE_END);
     if (success) SOUND::SE().PLAY(Define::SE::LevelcapUnlock);
     if (Work().header != nullptr) Work().header->Update();
   });
