@@ -102,25 +102,34 @@ Words CollectWords() {
 }  // namespace
 
 Faults FeaturesHaveExamples() {
-  constexpr std::string_view LIST = "Excels/WithoutExample.txt", ALL = "*";
+  constexpr std::string_view LIST = "Excels/WithoutExample.txt", ALL = "*", SOON = "# An example is being made";
   Faults faults;
-  Words words = CollectWords();
+  const Words words = CollectWords();
+  std::set<std::pair<std::string_view, std::string_view>> excused;
   const std::string list = engine::Files::ReadText(engine::ContentFolder() + std::string(LIST)).value_or("");
+  // What somebody works at may be there already.
+  bool soon = false;
   for (const std::string_view line : engine::Split(list, "\n")) {
+    if (line.starts_with('#')) soon = line.starts_with(SOON);
     std::vector<std::string_view> excepted;
     for (const std::string_view word : engine::Split(line.substr(0, line.find('#')), " "))
       if (!word.empty()) excepted.push_back(word);
     for (size_t n = 1; n < excepted.size(); ++n) {
-      bool known = false;
-      for (auto& [of, names] : words)
-        for (auto& [name, said] : names)
-          if ((excepted[0] == ALL || excepted[0] == of) && (excepted[n] == ALL || excepted[n] == name)) known = said = true;
+      bool known = false, needed = soon;
+      for (const auto& [of, names] : words)
+        for (const auto& [name, said] : names) {
+          if ((excepted[0] != ALL && excepted[0] != of) || (excepted[n] != ALL && excepted[n] != name)) continue;
+          known = true;
+          needed |= !said;
+          excused.emplace(of, name);
+        }
       if (!known) faults.push_back(engine::FormatText("{0}: there is no {1} {2}", LIST, excepted[0], excepted[n]));
+      else if (!needed) faults.push_back(engine::FormatText("{0}: {1} {2} has an example now, and needs no excuse", LIST, excepted[0], excepted[n]));
     }
   }
   for (const auto& [of, names] : words)
     for (const auto& [name, said] : names)
-      if (!said) faults.push_back(engine::FormatText("{0} {1} has no example, and {2} does not say why", of, name, LIST));
+      if (!said && !excused.contains({of, name})) faults.push_back(engine::FormatText("{0} {1} has no example, and {2} does not say why", of, name, LIST));
   return faults;
 }
 

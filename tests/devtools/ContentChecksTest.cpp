@@ -43,7 +43,7 @@ TEST(ContentChecksFaultsTest, FeaturesWithoutExampleAreNamed) {
   const TemporaryFolder folder;
   std::filesystem::create_directories(folder.path + "Excels");
   ASSERT_TRUE(engine::Files::Write(folder.path + "Excels/gimmick_info.csv", "ID,HP,WEIGHT,SKILL\n5,0,8,0\n"));
-  ASSERT_TRUE(engine::Files::Write(folder.path + "Excels/WithoutExample.txt", "GimmickSkill RecoveryTP Flight  # nobody needs it\n"));
+  ASSERT_TRUE(engine::Files::Write(folder.path + "Excels/WithoutExample.txt", "GimmickSkill RecoveryTP Flight  # nobody needs it\nGimmickInfo WEIGHT\n# An example is being made\nGimmickInfo ID\n"));
   engine::SetContentFolder(folder.path);
   const auto faults = ContentChecks::FeaturesHaveExamples();
   const auto names = [&faults](std::string_view start) {
@@ -54,6 +54,8 @@ TEST(ContentChecksFaultsTest, FeaturesWithoutExampleAreNamed) {
   EXPECT_FALSE(names("GimmickInfo WEIGHT ") || names("GimmickInfo SKILL ") || names("GimmickSkill RecoveryGP "));
   EXPECT_FALSE(names("GimmickSkill RecoveryTP "));
   EXPECT_TRUE(names("Excels/WithoutExample.txt: there is no GimmickSkill Flight"));
+  EXPECT_TRUE(names("Excels/WithoutExample.txt: GimmickInfo WEIGHT has an example now"));
+  EXPECT_FALSE(names("Excels/WithoutExample.txt: GimmickInfo ID"));
   engine::SetContentFolder("");
 }
 
