@@ -213,6 +213,7 @@ class StageDetailDialog final : public SubScreen {
   std::unique_ptr<TeamParam> f_enemyTeamParam;
   std::array<bool, 3> f_inProhibition{};
   std::vector<DropItem> f_dropItems, f_specialDropItems;
+  bool f_specialDropDecided = false;
 };
 
 }  // namespace Orvane

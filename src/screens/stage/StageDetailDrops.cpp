@@ -11,6 +11,7 @@
 #include "player/Reward.h"
 #include "screens/stage/StageDetail.h"
 #include "ui/MenuSprite.h"
+#include "ui/UIButton.h"
 
 namespace Orvane {
 
@@ -98,13 +99,23 @@ void StageDetailDialog::SetDropList(int32_t groupNo, size_t numItems, std::strin
   const PartAddress list{"scroll_view", parent};
   f_base->ClearScrollItems(list);
   const size_t rows = (numItems + COLUMN_NUM - 1) / COLUMN_NUM;
-  for (const auto& row : SetData(std::vector<std::string_view>(rows, ROW), groupNo)) f_base->AddScrollItem(row, list);
+  for (const auto& row : SetData(std::vector<std::string_view>(rows, ROW), groupNo)) {
+    f_base->AddScrollItem(row, list);
+    if (groupNo != GROUP_SPECIAL_DROPS) continue;
+    // The rows of both lists report as parts of the same sheet.
+    const auto decide = [this](engine::RefTarget* button) {
+      f_specialDropDecided = true;
+      OnButtonDecided(dynamic_cast<UIButton*>(button));
+      f_specialDropDecided = false;
+    };
+    row->SetButtonCallback(UIButton::ProcessCallback::Weak(this, decide), ButtonStatus::Decided);
+  }
   f_base->SetScrollItemMax(static_cast<int32_t>(rows), list);
   f_base->SetScrollValue(0, list);
 }
 
-void StageDetailDialog::OnScrollButtonDecided(int32_t itemIndex, std::string_view buttonName, int32_t, int32_t groupNo) {
-  const std::vector<DropItem>& items = groupNo == GROUP_SPECIAL_DROPS ? f_specialDropItems : f_dropItems;
+void StageDetailDialog::OnScrollButtonDecided(int32_t itemIndex, std::string_view buttonName, int32_t, int32_t) {
+  const std::vector<DropItem>& items = f_specialDropDecided ? f_specialDropItems : f_dropItems;
   const auto column =
       buttonName.starts_with(BUTTON_ITEM) ? engine::ParseNumber<size_t>(buttonName.substr(BUTTON_ITEM.size())) : std::nullopt;
   const size_t entry = column ? static_cast<size_t>(itemIndex) * COLUMN_NUM + *column : items.size();

@@ -31,6 +31,17 @@ using ContentType = UnlockDialog::ContentType;
 namespace {
 constexpr const char* LOCK = "MenuPrefabs/Systems/child_trekkal_lock";
 constexpr float POSITION_GUIDE_Y = 70;
+
+/// A chest, unlike a match, has no sheet that lists what it gives.
+std::string TellInside(const StageInfo& stage) {
+  std::string names;
+  for (const StageInfo::FirstClearItem& item : stage.firstClearItems) {
+    if (stage.type != Define::StageType::Item || item.ID < 1) continue;
+    names += (names.empty() ? "" : ", ") + Reward::GetName(item.ID);
+    if (item.num > 1) names += engine::FormatText(" ×{0:N0}", item.num);
+  }
+  return names.empty() ? names : engine::FormatText(Data::GetText("MAP_LOCK_DIALOG_INSIDE", true), names);
+}
 }  // namespace
 
 // The dialog
@@ -38,7 +49,8 @@ constexpr float POSITION_GUIDE_Y = 70;
 void StageUnlockDialog::OnAwake() {
   UnlockDialog::OnAwake();
   SetName("StageUnlockDialog");
-  if (f_type == Type::Map) ShowGuide(Data::GetText("MAP_LOCK_DIALOG_TEXT", true), POSITION_GUIDE_Y);
+  if (!f_inside.empty()) ShowGuide(f_inside, POSITION_GUIDE_Y);
+  else if (f_type == Type::Map) ShowGuide(Data::GetText("MAP_LOCK_DIALOG_TEXT", true), POSITION_GUIDE_Y);
   else ShowGuide(Data::GetText("TRAINING_GROUND_LOCK_DIALOG_TEXT", true), POSITION_GUIDE_Y, InformationBar::Type::WideBright);
 }
 
@@ -131,7 +143,8 @@ void StageUnlock::OpenConditionDialog(StageInfo& stageInfo) {
   f_stageUnlocked = false;
   Update();
   f_unlockConditionDialog = CreateChildMenu(
-      AddTask(MakeTask<StageUnlockDialog>(GetMenuContentList(), StageUnlockDialog::Type::Map)), MENU_DIALOG_UNLOCK_CONDITION);
+      AddTask(MakeTask<StageUnlockDialog>(GetMenuContentList(), StageUnlockDialog::Type::Map, TellInside(stageInfo))),
+      MENU_DIALOG_UNLOCK_CONDITION);
 }
 
 // The player's choice

@@ -13,8 +13,9 @@ class StageUnlockDialog final : public UnlockDialog {
  public:
   enum class Type : int32_t { Map, TrainingGround };
 
-  StageUnlockDialog(std::vector<MenuContent> menuContentList, Type type)
-      : UnlockDialog(std::move(menuContentList)), f_type(type) {}
+  /// `inside`: what lies behind the lock, where nothing else tells.
+  StageUnlockDialog(std::vector<MenuContent> menuContentList, Type type, std::string inside = {})
+      : UnlockDialog(std::move(menuContentList)), f_type(type), f_inside(std::move(inside)) {}
 
   void OnAwake() override;
   void OnLoad() override;
@@ -24,6 +25,7 @@ class StageUnlockDialog final : public UnlockDialog {
   static constexpr int32_t GROUP_ICON = 1;
 
   const Type f_type;
+  const std::string f_inside;
 };
 
 /// Opens stages that can be reached but are locked. It lives as long as the map that made it, and shows nothing of its own.
