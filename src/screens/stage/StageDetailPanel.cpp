@@ -141,14 +141,10 @@ void StageDetailDialog::SetLimit() {
   if (f_copy == nullptr) return;
   const GameInfo& match = *Work().gameInfo;
   const FormMatchInfo& form = match.formMatchInfo;
-  const VictoryCondition condition = match.victoryConditionInfo.type;
-  const int32_t turns = condition == VictoryCondition::PreemptScoreInTurn || condition == VictoryCondition::NotScored
-                            ? match.victoryConditionInfo.param[0]
-                        : condition == VictoryCondition::None ? std::max(form.firstHalfTurnCount, 0) + std::max(form.secondHalfTurnCount, 0)
-                                                              : 0;
-  f_copy->SetShown(turns > 0, "turn");
-  f_copy->SetShown(turns < 1, "time");
-  if (turns > 0) return f_copy->SetText(std::to_string(turns), {"text_number", "turn"});
+  const bool turns = match.victoryConditionInfo.type == VictoryCondition::PreemptScoreInTurn;
+  f_copy->SetShown(turns, "turn");
+  f_copy->SetShown(!turns, "time");
+  if (turns) return f_copy->SetText(std::to_string(match.victoryConditionInfo.param[0]), {"text_number", "turn"});
   // The match clock runs faster than any other: what it takes are its real seconds. During choices and scenes it stands still.
   const int32_t halves = form.type == Define::FormMatchType::Match ? 2 : 1;
   const int32_t time = match.victoryConditionInfo.type == VictoryCondition::PreemptScore
