@@ -95,3 +95,31 @@ TEST(LoginTest, WhoRegisteredBeforeTheGameOpenedGetsHisGiftOnce) {
   EXPECT_EQ(given(), 1);
   gifts.resize(gifts.size() - 2);
 }
+
+TEST(LoginTest, WhoeverWasAwayForAMonthIsWelcomedBackOnce) {
+  constexpr int64_t DAY = 86400;
+  const TemporaryFolder folder;
+  Network::Session session(folder.path + "backend.db");
+  session.Begin();
+  session.Save();
+  // The game's own clock leaps a week at most.
+  const auto isWelcomed = [&session](int64_t daysLater) {
+    auto& clock = static_cast<engine::VirtualClock&>(session.world.clock().source());
+    if (daysLater > 0) clock.Advance(daysLater * DAY * 1'000'000);
+    else clock.SetUtcTicks(clock.UtcTicks() + daysLater * DAY * 10'000'000);
+    // As after the title, to which midnight leads.
+    session.network->UpdateNetxtDayDateTime(0);
+    const auto login = session.Send<Login>();
+    EXPECT_TRUE(login->IsSuccess());
+    return std::ranges::count(login->response.loginBonusList, Define::LoginBonusType::Comeback,
+                              [](const auto& bonus) { return bonus.info->type; }) > 0;
+  };
+  EXPECT_FALSE(isWelcomed(0));
+  EXPECT_FALSE(isWelcomed(20));
+  EXPECT_TRUE(isWelcomed(31));
+  EXPECT_FALSE(isWelcomed(0)) << "once a day";
+  for (int32_t day = 2; day <= 7; ++day) EXPECT_TRUE(isWelcomed(1)) << day;
+  EXPECT_FALSE(isWelcomed(1)) << "the sheet is full";
+  EXPECT_FALSE(isWelcomed(-40)) << "the device's clock was set back";
+  EXPECT_FALSE(isWelcomed(40)) << "and on again";
+}

@@ -50,6 +50,7 @@ ErrorInfo::Table ServerDateTimeGet::CustomErrorInfos() {
 void ServerDateTimeGet::OnStartConnect() {
   Call(TalliskUserToken::GetPlayerStatus(), [this](const Json& reply) {
     SetGameClock(ReplyNumber(reply["TALLISK_CURRENT_DATE_TIME"]));
+    returnDate = ReplyNumber(reply["returned_at"]).value_or(0);
     Work().timeUpdateEnabled = true;
     if (const auto heartbeat = PlayerDataRegularlyUpdate::Current()) heartbeat->Update();
     SetSuccess();

@@ -20,6 +20,9 @@ class ServerDateTimeGet final : public ServerConnector {
   ServerDateTimeGet() : ServerConnector("ServerDateTimeGet", ApiType::ServerDateTimeGet, RevisionCheckType::None) {}
   static ErrorInfo::Table CustomErrorInfos();
 
+  /// When the player last came back from a long absence, 0 for never.
+  int64_t returnDate = 0;
+
  private:
   void OnStartConnect() override;
 };

@@ -27,7 +27,7 @@ namespace Orvane::Network::Connector {
 using Define::LoginBonusType;
 
 namespace {
-/// Whoever was away for so many days has come back.
+/// Whoever was away for so many days by the game's clock has come back, and so has whoever the backend says.
 constexpr int64_t COMEBACK_DAYS = 30;
 
 /// Days begin at midnight in the game's calendar.
@@ -53,14 +53,14 @@ ErrorInfo::Table Login::CustomErrorInfos() {
 }
 
 void Login::OnStartConnect() {
-  StartChild<ServerDateTimeGet>([this](ServerDateTimeGet&) {
+  StartChild<ServerDateTimeGet>([this](ServerDateTimeGet& time) {
     if (IsRevisionUpdateExist() || IsDateChanged()) return;
     startConnectTime = Work().GetUnixTime();
     if (KvSystem::ServerTime::Instance().IsServiceEnded(startConnectTime))
       return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_CHANGED_DATE));
     response = {};
     f_achievementList.clear();
-    ReceiveLoginBonuses();
+    ReceiveLoginBonuses(time.returnDate);
     response.q7iDRewardList = UpdateQ7iDStatusPoint(f_achievementList);
     UpdateLoginDate();
     f_leaving = response.loginDateUpdated ? CheckProvisionalContracts() : std::vector<int32_t>();
@@ -84,11 +84,12 @@ std::vector<const Q7iDInfo*> Login::UpdateQ7iDStatusPoint(std::vector<Achievemen
   return reached;
 }
 
-void Login::ReceiveLoginBonuses() {
+void Login::ReceiveLoginBonuses(int64_t returnDate) {
   const ServerSaveData& player = *Work().serverSaveData;
   LoginEntity& login = *player.login;
   if (login.firstLoginBonusGotDate == 0) login.firstLoginBonusGotDate = startConnectTime;
-  const bool comeback = login.lastUpdateDate != 0 && DayOf(startConnectTime) >= DayOf(login.lastUpdateDate) + COMEBACK_DAYS;
+  const int64_t last = login.lastUpdateDate;
+  const bool comeback = last != 0 && (DayOf(startConnectTime) >= DayOf(last) + COMEBACK_DAYS || returnDate > last);
 
   for (const LoginBonusInfo* info : Data::GetLoginBonusInfoList(false, startConnectTime))
     if (Stamp(*info, comeback)) response.loginBonusList.push_back(SheetOf(*info, **player.loginBonusDictionary.Find(info->ID)));

@@ -47,7 +47,7 @@ class Login final : public ServerConnector {
 
  private:
   void OnStartConnect() override;
-  void ReceiveLoginBonuses();
+  void ReceiveLoginBonuses(int64_t returnDate);
   bool Stamp(const LoginBonusInfo& info, bool comeback);
   void UpdateLoginDate();
   void ResetPlayerDataEveryDay() const;

@@ -22,10 +22,25 @@ Json NewPlayerReply(int64_t player) {
   return reply;
 }
 
+/// When the player came back from a long absence, by the service's clock; 0 for never. Every day begins with this question. The
+/// service's own clock cannot tell, since it never leaps that far; and one that was behind for a while, or is set back and on
+/// again, makes nobody come back twice.
+int64_t ReturnDate(Backend& backend, int64_t player) {
+  Database& database = backend.database;
+  const int64_t time = backend.deviceTime;
+  if (const int64_t seen = database.Number("SELECT seen_at FROM player WHERE id = ?", player); seen < time) {
+    if (seen != 0 && time - seen >= Backend::LONG_ABSENCE)
+      database.Run("UPDATE player SET returned_at = ? WHERE id = ?", backend.now, player);
+    database.Run("UPDATE player SET seen_at = ? WHERE id = ?", time, player);
+  }
+  return database.Number("SELECT returned_at FROM player WHERE id = ?", player);
+}
+
 Json GetPlayerStatus(Backend& backend, const Json&) {
   const bool created = backend.FindPlayer().has_value();
   Json reply = created ? NewPlayerReply(backend.Player()) : Json::Object();
   reply.Set("is_created", created ? 1 : 0);
+  if (created) reply.Set("returned_at", ReturnDate(backend, backend.Player()));
   if (std::exchange(backend.restored, false)) reply.Set("is_restored", 1);
   return reply;
 }

@@ -62,6 +62,9 @@ constexpr const char* SCHEMA[] = {
     "CREATE TABLE step_up_lot(player INTEGER REFERENCES player, key TEXT, total INTEGER, PRIMARY KEY(player, key)) WITHOUT ROWID",
     "CREATE TABLE cloud_save(zqkey TEXT PRIMARY KEY, data TEXT, modified INTEGER) WITHOUT ROWID",
     "ALTER TABLE device ADD COLUMN active INTEGER DEFAULT 0",
+    // By the device's clock, and by the service's own.
+    "ALTER TABLE player ADD COLUMN seen_at INTEGER",
+    "ALTER TABLE player ADD COLUMN returned_at INTEGER DEFAULT 0",
 };
 
 const Handler* FindHandler(std::string_view entry) {
@@ -182,6 +185,7 @@ Json Backend::Run(std::string_view entry, const Json& parameters, int64_t unixTi
   const Handler* handler = FindHandler(entry);
   if (handler == nullptr) throw Refusal{TalliskErrorId::UNSUPPORTED_API_CALLED, Json(entry)};
   Database::Transaction transaction(database);
+  deviceTime = unixTime;
   UpdateClock(unixTime);
   // A save whose answer got lost arrives again, letter by letter. What it did beside saving must not happen twice.
   const bool saves = !IsHeartbeat(parameters) && (entry.ends_with("AndSave") || entry == "TalliskPlayerDataSavePlayerData");

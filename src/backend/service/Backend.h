@@ -33,6 +33,8 @@ class Backend {
   static constexpr int64_t FIRST_DAY = 1598886000, SERVICE_END = 1606748399;
   /// More does not pass between two calls, whatever the device's clock says. All that comes back by itself has come by then.
   static constexpr int64_t LONGEST_LEAP = 7 * 86400;
+  /// Whoever stayed away for so long by his device's clock has come back.
+  static constexpr int64_t LONG_ABSENCE = 30 * 86400;
 
   /// `device` is the secret by which this device's player is known.
   Backend(const std::string& file, const std::string& device, Catalogue catalogue);
@@ -49,6 +51,8 @@ class Backend {
   const Catalogue catalogue;
   /// The clock of the service, in Unix seconds.
   int64_t now = 0;
+  /// The device's, as it stands there.
+  int64_t deviceTime = 0;
   /// The player of this device; refuses when there is none, and while he plays on another one.
   int64_t Player();
   std::optional<int64_t> FindPlayer();

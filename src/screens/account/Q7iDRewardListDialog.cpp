@@ -71,9 +71,9 @@ void Q7iDRewardListDialog::OnScrolling(MenuSprite* row, int32_t index) {
   SetPicture(*row, IconOf(info.item.ID), "texture_reward");
   // Several cards may show the same person.
   const CharacterInfo* character = Data::GetCharacterInfo(info.item.ID);
-  row->SetText(
-      Reward::GetName(info.item.ID) + (character != nullptr ? character->subtitle : "") + "×" + engine::ToText(info.item.num, "N0"),
-      "text_reward");
+  row->SetText(engine::FormatText("{0}{1} ×{2:N0}", Reward::GetName(info.item.ID),
+                                  character != nullptr ? character->subtitle : "", info.item.num),
+               "text_reward");
   row->SetText(info.statusCode, "text_rank");
   const auto rank = std::ranges::upper_bound(RANK_POINTS, info.statusPoint) - RANK_POINTS.begin();
   for (int32_t i = 1; i <= std::ssize(RANK_POINTS); ++i) row->SetShown(i == rank, "base_cover_" + engine::ToText(i));

@@ -46,7 +46,7 @@ void ShowName(MenuSprite& row, const ShopListing::ShopItem& item) {
   CharacterInfo* character = Reward::GetType(goodsID) == RewardType::Character ? Data::GetCharacterInfo(goodsID) : nullptr;
   const bool once = WorkArea::IsItemOnlyHaveOne(goodsID) && Reward::GetNumPossessions(goodsID) > 0;
   row.SetText((character != nullptr ? character->formalName() : Reward::GetName(goodsID)) +
-                  (num > 1 && !once ? "×" + engine::ToText(num, "N0") : ""),
+                  (num > 1 && !once ? " ×" + engine::ToText(num, "N0") : ""),
               "text_item_name");
   row.SetShown(character != nullptr && !Work().serverSaveData->characterDictionary.Contains(character->baseID), "guide_notyet");
 }

@@ -140,7 +140,7 @@ void StadiumDetail::SetSpecialReward() {
   f_panel->SetShown(offered, "texture_special_reward");
   if (offered) SetPicture(*f_panel, IconOf(reward->item.ID), "texture_special_reward");
   f_panel->SetText(!offered ? Data::GetText("STADIUM_SPECIAL_REWARD_NONE", true)
-                            : FormatText("{0}×{1:N0}", Reward::GetName(reward->item.ID), reward->item.num),
+                            : FormatText("{0} ×{1:N0}", Reward::GetName(reward->item.ID), reward->item.num),
                    "text_special_reward");
   const bool received = f_info.stageEntity->specialRewardReceiveDate > 0;
   f_panel->SetText(!offered   ? Data::GetText("GAME_NONE", true)

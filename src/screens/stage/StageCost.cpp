@@ -20,9 +20,11 @@ bool ShowStageCost(PointConsumptionEffect::CallbackMethodExit ended, std::option
                          : costType == CostType::TrainingGroundStamina ? PointType::TrainingGroundCost
                                                                        : PointType::Stamina;
   if (!from) from = type == PointType::Money ? header.GetPositionOfMoneyIcon() : header.GetPositionOfStaminaIcon();
-  return Work().effect->Entry(MakeTask<PointConsumptionEffect>(type, *from, Work().footer->GetPositionOfPlayButtonIcon(),
-                                                               Define::RENDER_LAYER_FRONT_SUBSCREEN, std::move(ended))) !=
-         nullptr;
+  const auto cost = MakeTask<PointConsumptionEffect>(type, *from, Work().footer->GetPositionOfPlayButtonIcon(),
+                                                     Define::RENDER_LAYER_FRONT_SUBSCREEN, std::move(ended));
+  // The purse is heard as it empties; these tickets are not in it.
+  if (type == PointType::TrainingGroundCost) cost->SetStartSound(Define::SE::PointConsume);
+  return Work().effect->Entry(cost) != nullptr;
 }
 
 }  // namespace Orvane
