@@ -256,10 +256,10 @@ TEST_F(DevicesTest, LotteriesGoUpStepByStep) {
   Call(old, TalliskUserToken::CreatePlayer());
   const auto detail = read(Call(old, TalliskStepUpLot::GetStepUpLotDetail("spring", 5, 5)), Response::StepUpLotDetail());
   EXPECT_EQ(detail.Steps.at(1).Lots.at(0).Count, 2);
-  std::string hash =
-      Call(old,
-           TalliskStepUpLot::GetStepUpLotRecords())["step_up_lots"][static_cast<size_t>(0)]["player_status"]["next_purchase_hash"]
-          .AsText();
+  const auto lot =
+      read(Call(old, TalliskStepUpLot::GetStepUpLotRecords())["step_up_lots"][static_cast<size_t>(0)], Response::StepUpLot());
+  EXPECT_EQ(std::pair(lot.VirtualCurrency.Id, lot.VirtualCurrency.Name), std::pair(2, std::string("Coins")));
+  std::string hash = lot.PlayerStatus.NextPurchaseHash;
   const auto buy = [&] { return Call(old, TalliskStepUpLot::Purchase("spring", hash)); };
   for (const auto& [gifts, coins, step] : {std::tuple(1u, 9, 1), std::tuple(1u, 8, 2), std::tuple(2u, 3, 3)}) {
     const auto bought = read(buy(), Response::StepUpPurchaseResult());

@@ -261,6 +261,12 @@ struct StepUpLot {
   static std::span<const engine::Field> Fields();
   void OnAfterDeserialize() { std::ranges::sort(Steps, {}, &Step::StepIndex); }
 
+  struct VirtualCurrencyInfo {
+    static std::span<const engine::Field> Fields();
+
+    int32_t Id = 0;
+    std::string Name, Description;
+  };
   struct Step {
     static std::span<const engine::Field> Fields();
 
@@ -277,7 +283,8 @@ struct StepUpLot {
     std::string NextPurchaseHash;
   };
   std::string Name, Description, UniqueKey;
-  AT("virtual_currency.id") int32_t VirtualCurrencyId = 0;
+  /// What it is paid with.
+  VirtualCurrencyInfo VirtualCurrency;
   int64_t OpenedAt = 0, ClosedAt = 0;
   std::vector<Step> Steps;
   PlayerStatusInfo PlayerStatus;

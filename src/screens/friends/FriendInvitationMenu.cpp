@@ -138,6 +138,7 @@ void FriendInvitationMenu::OnScrolling(MenuSprite* row, int32_t index) {
     if (index < 0 || place >= f_friends.size()) return;
     const Network::Player& player = *f_friends[place];
     Friend::ShowPlayer(*row, player, this);
+    row->SetText(engine::ToText(player.playerID), "text_user_id");
     const auto* invited = Work().serverSaveData->invitedFriendDictionary.Find(player.playerID);
     return row->SetShown(invited != nullptr && (*invited)->status == +Status::MissionCompleted, "status");
   }

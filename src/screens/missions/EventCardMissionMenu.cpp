@@ -18,7 +18,7 @@ namespace Orvane {
 using Network::Connector::FriendInvitationMessageSend;
 
 namespace {
-constexpr std::string_view BUTTON_SEND = "button_send";
+constexpr std::string_view BUTTON_SEND = "button_send", PART_FRIEND = "friend";
 }
 
 EventCardMissionMenu::EventCardMissionMenu(bool leadsToMissions) : f_leadsToMissions(leadsToMissions) {}
@@ -68,12 +68,11 @@ bool EventCardMissionMenu::IsOutdated() const {
 }
 
 void EventCardMissionMenu::OpenNotice(std::string_view textName) {
-  f_leaving = true;
   CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText(textName, true))), CHILD_MENU_DIALOG);
 }
 
 void EventCardMissionMenu::OnChildMenuExited(int32_t childMenuNo) {
-  if (childMenuNo == CHILD_MENU_DIALOG && f_leaving) return Leave(0);
+  if (childMenuNo == CHILD_MENU_DIALOG) return Leave(0);
   ScratchCards::OnChildMenuExited(childMenuNo);
   OnRested();
 }
@@ -98,8 +97,13 @@ void EventCardMissionMenu::OnRested() {
   const Card* card = FindCardOfInvited();
   if (card == nullptr) return;
   const bool can = CanSend();
+  card->sprite->SetText(Data::GetText(can ? "CARDMISSION_FRIEND_TELL" : card->IsFull() ? "CARDMISSION_FRIEND_KNOWS" : "CARDMISSION_FRIEND_WAITS", true), "text_friend");
   card->sprite->InvalidateButton(!can, BUTTON_SEND);
   can ? card->sprite->EnableButton(BUTTON_SEND) : card->sprite->DisableButton(BUTTON_SEND);
+}
+
+void EventCardMissionMenu::OnMissionChosen(const MissionInfo* mission) {
+  if (const Card* card = FindCardOfInvited()) card->sprite->SetShown(mission == nullptr, PART_FRIEND);
 }
 
 void EventCardMissionMenu::Send() {
@@ -107,9 +111,7 @@ void EventCardMissionMenu::Send() {
       FriendInvitationMessageSend::MessageType::MissionComplete,
       std::vector<int32_t>{Work().serverSaveData->friendInvitation->supportPlayerID});
   ConnectServer(f_friendComplete, CallbackMethodConnectEnded::Weak(this, [this](bool success, auto&&...) {
-                  if (success)
-                    CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("HOME_FRIEND_MISSION_CLEAR_SEND", true))),
-                                    CHILD_MENU_DIALOG);
+                  if (success) OpenNotice("HOME_FRIEND_MISSION_CLEAR_SEND");
                 }));
 }
 

@@ -29,16 +29,17 @@ class EventCardMissionMenu final : public ScratchCards {
   engine::Own<Network::Connector::MissionSheetClear> MakeRequest(Prizes prizes) const override;
   std::string GetHeaderText() const override;
   void OnRested() override;
+  void OnMissionChosen(const MissionInfo* mission) override;
 
   /// A card is gone meanwhile.
   bool IsOutdated() const;
   const Card* FindCardOfInvited() const;
   bool CanSend() const;
   void Send();
+  /// The screen ends with it.
   void OpenNotice(std::string_view textName);
 
   const bool f_leadsToMissions;
-  bool f_leaving = false;
   engine::Own<Network::Connector::FriendInvitationMessageSend> f_friendComplete;
 };
 
