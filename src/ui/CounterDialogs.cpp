@@ -115,7 +115,9 @@ void RegisterDialog::OnCountUpdate(int32_t count) {
 RepeatPlaySettingDialog::RepeatPlaySettingDialog(std::string_view text, std::string_view additionalText, int32_t itemID,
                                                  int32_t numNeedItems, int32_t initCount, int32_t numItems)
     : Dialog(DialogLooks::REPEAT_PLAY), f_additionalText(additionalText), f_itemID(itemID), f_numNeedItems(numNeedItems),
-      f_numItems(numItems), f_counter{initCount, numNeedItems != 0 ? std::min(numItems / numNeedItems, REPEAT_PLAY_MAX) : 0, 1} {
+      f_numItems(numItems), f_counter{initCount, numNeedItems != 0 ? std::clamp(numItems / numNeedItems, 1, REPEAT_PLAY_MAX) : 1, 1} {
+  // What he has chosen before may cost more than he has now.
+  f_counter.count = std::clamp(initCount, f_counter.min, f_counter.max);
   SplitText(text, f_title, f_message);
 }
 

@@ -3,7 +3,6 @@
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "framework/Define.h"
-#include "framework/GameState.h"
 #include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
@@ -37,9 +36,6 @@ bool TakeBetween(std::string_view text, std::string_view start, std::string_view
   result = text.substr(0, text.find(end));
   return true;
 }
-
-/// Those that stand now, the oldest first.
-struct StandingDialogs : std::vector<engine::Ref<Dialog>> {};
 
 /// The look of a dialog whose class does all of it.
 constexpr DialogLook PLAIN{.name = "Dialog"};
@@ -181,36 +177,13 @@ void Dialog::OnAwake() {
 void Dialog::OnAwaked() {
   // The base classes have given it their layer by now.
   if (f_look.menuType != MenuType::Num) ChangeMenuType(f_look.menuType);
-  if (Header* header = Work().header) {
-    f_shopButtonEnabled = header->IsButtonEnabled(HeaderButton::Shop);
-    f_playGuideButtonEnabled = header->IsButtonEnabled(HeaderButton::PlayGuide);
-    f_leftButtonEnabled = header->IsLeftButtonEnabled();
-    f_rightButtonEnabled = header->IsRightButtonEnabled();
-    header->DisableButton(HeaderButton::Num);
-  }
-  GameState<StandingDialogs>().emplace_back(this);
+  if (Header* header = Work().header) header->Lock(this);
   Menu::OnAwaked();
 }
 
 void Dialog::OnLateDestroy() {
   Cover(f_parent, *this, false);
-  StandingDialogs& standing = GameState<StandingDialogs>();
-  const auto self = std::ranges::find(standing, this, [](const auto& dialog) -> const Dialog* { return dialog; });
-  const auto follower = std::find_if(self, standing.end(), [this](const auto& dialog) { return dialog != nullptr && dialog != this; });
-  if (follower != standing.end()) {
-    // It came while this one kept the header at rest, and gives back what answered before both.
-    Dialog& next = **follower;
-    next.f_shopButtonEnabled |= f_shopButtonEnabled;
-    next.f_playGuideButtonEnabled |= f_playGuideButtonEnabled;
-    next.f_leftButtonEnabled |= f_leftButtonEnabled;
-    next.f_rightButtonEnabled |= f_rightButtonEnabled;
-  } else if (Header* header = Work().header) {
-    if (f_shopButtonEnabled) header->EnableButton(HeaderButton::Shop);
-    if (f_playGuideButtonEnabled) header->EnableButton(HeaderButton::PlayGuide);
-    if (f_leftButtonEnabled) header->EnableLeftButton();
-    if (f_rightButtonEnabled) header->EnableRightButton();
-  }
-  std::erase_if(standing, [this](const auto& dialog) { return dialog == nullptr || dialog == this; });
+  if (Header* header = Work().header) header->Unlock(this);
   Menu::OnLateDestroy();
 }
 
@@ -249,7 +222,6 @@ void Dialog::OnOpen(int32_t groupNo) {
   f_boxShadowEnabled ? ShowBoxShadow() : HideBoxShadow();
   Cover(f_parent, *this, true);
   TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::DIALOG_OPEN);
-  if (Header* header = Work().header) header->DisableButton(HeaderButton::Num);
 }
 
 void Dialog::OnOpened(int32_t groupNo) {

@@ -115,8 +115,6 @@ class Dialog : public Menu {
   const DialogLook& f_look;
   /// What the owner has asked of the buttons before there were any.
   std::vector<std::function<void()>> f_buttonSettings;
-  /// Those of the header that a player could press before the dialog came.
-  bool f_shopButtonEnabled = false, f_playGuideButtonEnabled = false, f_leftButtonEnabled = false, f_rightButtonEnabled = false;
   bool f_autoCloseEnabled = true;
   bool f_buttonDecided = false;
   bool f_boxShadowEnabled = true;

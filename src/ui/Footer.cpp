@@ -14,6 +14,7 @@
 #include "ui/MenuSprite.h"
 #include "ui/MenuSpriteInfo.h"
 #include "ui/ScreenStack.h"
+#include "ui/SubScreen.h"
 
 #include <algorithm>
 #include <optional>
@@ -376,6 +377,7 @@ void Footer::EnableButton(Button button, int32_t buttonIndex) {
       std::erase_if(set().asleep[static_cast<size_t>(i)], [buttonIndex](int32_t index) { return buttonIndex == -1 || index == buttonIndex; });
   const std::string_view name = button == Button::Num ? std::string_view() : InnerName(buttonIndex);
   ForSprites(button, [name](MenuSprite& sprite) { sprite.EnableButton(name); });
+  RestAgain();
 }
 
 void Footer::DisableButton(Button button, int32_t buttonIndex) {
@@ -387,6 +389,13 @@ void Footer::DisableButton(Button button, int32_t buttonIndex) {
 
 void Footer::InvalidateButton(bool invalidated, Button button, int32_t buttonIndex) {
   ForSprites(button, [&](MenuSprite& sprite) { sprite.InvalidateButton(invalidated, InnerName(buttonIndex)); });
+  if (!invalidated) RestAgain();
+}
+
+void Footer::RestAgain() {
+  Set& own = set();
+  const auto place = std::ranges::find(f_sets, &own, [](const auto& each) { return each.get(); }) - f_sets.begin();
+  SpeakFor(own, [place] { SubScreen::ShowGreyOf(static_cast<size_t>(place)); });
 }
 
 bool Footer::IsButtonInvalidated(Button button, int32_t buttonIndex) const {

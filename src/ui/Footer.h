@@ -15,7 +15,8 @@ class MenuSpriteInfo;
 
 /// The bar at the bottom of the screen with its 22 buttons, which every screen opens, labels and listens to. Each button
 /// is a group of its own, and its group number. A screen that stands in front of others (see `ScreenStack`) has a set of
-/// its own: whoever calls speaks to that of the screen that he belongs to.
+/// its own: whoever calls speaks to that of the screen that he belongs to. A button that its screen has put to rest (see
+/// `SubScreen::AllowButtonOfFooter`) goes on resting, whoever enables it here.
 class Footer final : public Menu {
  public:
   Footer();
@@ -162,6 +163,8 @@ class Footer final : public Menu {
   MenuSprite* SpriteOf(Button button) const { return set().sprites[static_cast<size_t>(button)]; }
   bool CanPress(Button button, std::string_view partsName) const;
   void UpdateGroup(int32_t groupNo);
+  /// After any have been woken.
+  void RestAgain();
 
   struct Set {
     /// Where the set begins among the menu's groups.

@@ -29,10 +29,12 @@ class SubScreen : public Menu {
   virtual void DisableAllButton(bool invalidated = false);
   void EnableFooterDecide() { f_footerEnabled = true; }
   void DisableFooterDecide() { f_footerEnabled = false; }
-  /// Grey; pressed, it still answers, and may tell why. It stays so until told otherwise, also when all buttons are woken.
+  /// Grey; pressed, it still answers, and may tell why. It stays so until told otherwise, whoever wakes the bar meanwhile.
   void InvalidateButtonOfFooter(bool invalid, Footer::Button button, int32_t buttonIndex = -1);
   /// The same for one that has nothing to tell: while it is not allowed, it is grey and dead.
   void AllowButtonOfFooter(bool allowed, Footer::Button button, int32_t buttonIndex = -1);
+  /// For the bar, whose buttons have been woken: what was said of them in the two ways above by those screens whose bar it is.
+  static void ShowGreyOf(size_t place);
   void SaveEnableStatus();
   void RestoreEnableStatus();
 
@@ -92,9 +94,6 @@ class SubScreen : public Menu {
   /// The header's buttons, until another screen says so. When that has ended, they are again as this one has left them.
   void SetHeaderAnswers(bool answers);
 
-  /// Those of the bar that were said to be, when all have been woken.
-  void ShowGrey();
-
   /// It hears of the bar's buttons.
   bool f_footerEnabled = true;
 
@@ -106,7 +105,12 @@ class SubScreen : public Menu {
     bool answers;
   };
 
+  /// Who has the buttons of the bar at that place of `ScreenStack`.
+  static const SubScreen* FindBarOwner(size_t place);
+  /// The buttons that can be pressed now are those that it speaks of.
+  bool HasBar() const;
   void SetGrey(bool grey, const GreyButton& which);
+  void ShowGrey() const;
   void UpdateWipe();
   void UpdateFooter();
   void UpdateHeader();
@@ -116,6 +120,8 @@ class SubScreen : public Menu {
 
   std::vector<Footer::Button> f_footerButtons;
   std::vector<GreyButton> f_greyButtons;
+  /// Of a screen that leaves the bar to those below: whose buttons it has greyed.
+  engine::Ref<const SubScreen> f_greyOwner;
   /// `Below`: those of the screen below stay.
   Bars f_bars = Bars::Below;
   std::string f_title;

@@ -65,16 +65,14 @@ void UIButton::Enable() {
   f_controlEnabled = true;
   if (interactable()) return;
   SetInteractable(true);
-  Reset();
-  Look(ButtonStatus::Normal);
+  Renew();
 }
 
 void UIButton::Disable() {
   f_controlEnabled = false;
   if (!interactable()) return;
   SetInteractable(false);
-  Reset();
-  Look(ButtonStatus::Normal);
+  Renew();
 }
 
 bool UIButton::IsEnabledEvent() const {
@@ -84,8 +82,7 @@ bool UIButton::IsEnabledEvent() const {
 
 void UIButton::EnableEvent() {
   if (IsEnabledEvent()) return;
-  Reset();
-  Look(ButtonStatus::Normal);
+  Renew();
   f_eventTriggerEnabled = true;
 }
 
@@ -228,6 +225,12 @@ void UIButton::Reset() {
   f_clickEventFrame = 0;
   f_decidedEnding = f_decidedEnd = false;
   PressWidget::Reset();
+}
+
+void UIButton::Renew() {
+  if (f_decided || f_decidedEnding) return;
+  Reset();
+  Look(ButtonStatus::Normal);
 }
 
 void UIButton::Decide() {

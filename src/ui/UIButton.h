@@ -86,6 +86,8 @@ class UIButton final : public engine::Selectable, public PressWidget {
   void PlayAnimation(ButtonStatus status) override;
   int32_t colorSet() const override { return colorMode == ColorMode::MultiSet ? f_colorSetNo : -1; }
   void Reset() override;
+  /// As untouched, unless it was pressed: whoever did so gets what he has pressed it for.
+  void Renew();
   void Cancel() override;
   void SwitchOff() override { DisableEvent(); }
   void Decide();

@@ -151,6 +151,11 @@ TEST_F(DialogsTest, CountersTellWhatIsLeft) {
     EXPECT_EQ(most, repeat->GetCount());
     EXPECT_EQ(std::to_string(items - 3 * most), sprite->GetText("text_number_after"));
   }
+  for (const int32_t items : {2, 3}) {
+    auto* once = Open<RepeatPlaySettingDialog>("Again?", "", 360300021, 3, 5, items);
+    Hold(once, "button_plus", 2);
+    EXPECT_EQ(1, once->GetCount()) << "fewer than once cannot be chosen";
+  }
 
   auto* counter = Open<CounterDialog>("Days", 10);
   Hold(counter, "button_plus", 2);
@@ -234,20 +239,34 @@ TEST_F(DialogsTest, WhatTheHeaderOpensLiesOverEveryScreen) {
   EXPECT_FALSE(ScreenStack::IsBehind(coins->AddTask(MakeTask<Screen>())));
 }
 
-TEST_F(DialogsTest, TheHeaderAnswersAgainThoughAnotherDialogCameBeforeTheFirstWasGone) {
+TEST_F(DialogsTest, TheHeaderRestsUntilTheLastDialogHasGoneWhoeverWakesIt) {
   Header* header = AddHeader();
   Flags().tutorialFinished = true;
-  header->EnableRightButton();
-  const bool answered = header->IsRightButtonEnabled();
-  auto* first = Open<OKDialog>("Not enough coins");
-  auto* second = Open<OKDialog>("How old are you?");
-  for (OKDialog* dialog : {first, second}) {
-    EXPECT_FALSE(header->IsRightButtonEnabled());
-    dialog->Exit();
-    world.Step(2, 2);
+  header->ShowPlayGuideButton(1);
+  const auto answers = [header] { return header->IsButtonEnabled(Header::Button::PlayGuide); };
+  for (const bool lastFirst : {false, true}) {
+    SCOPED_TRACE(lastFirst ? "the upper one ends first" : "the lower one ends first");
+    header->EnableButton(Header::Button::Num);
+    EXPECT_TRUE(answers());
+    std::vector<OKDialog*> dialogs{Open<OKDialog>("Not enough coins"), Open<OKDialog>("How old are you?")};
+    if (lastFirst) std::ranges::reverse(dialogs);
+    for (OKDialog* dialog : dialogs) {
+      // As a shop does that ends below them.
+      header->EnableButton(Header::Button::Num);
+      EXPECT_TRUE(header->IsLocked());
+      EXPECT_FALSE(answers());
+      dialog->Exit();
+      world.Step(2, 2);
+    }
+    EXPECT_FALSE(header->IsLocked());
+    EXPECT_TRUE(answers());
   }
-  EXPECT_TRUE(answered);
-  EXPECT_TRUE(header->IsRightButtonEnabled());
+  // Its screen has put it to rest meanwhile.
+  auto* dialog = Open<OKDialog>("Go on?");
+  header->DisableButton(Header::Button::Num);
+  dialog->Exit();
+  world.Step(2, 2);
+  EXPECT_FALSE(answers());
 }
 
 TEST_F(DialogsTest, APageUnlocksItsDialogWhenItHasLoaded) {

@@ -1,6 +1,7 @@
 // What lies in front of screens: the bar of buttons, wipes, and the dark under dialogs.
 #include "MenuFixture.h"
 #include "assets/Resource.h"
+#include "assets/ResourceLoader.h"
 #include "engine/Canvas.h"
 #include "framework/Define.h"
 #include "graphics/Graphic.h"
@@ -8,6 +9,7 @@
 #include "ui/Footer.h"
 #include "ui/InformationBar.h"
 #include "ui/Loading.h"
+#include "ui/SubScreen.h"
 #include "ui/Wipe.h"
 
 namespace {
@@ -91,6 +93,70 @@ TEST_F(FrontTest, AButtonWakesAsItHasOpenedUnlessItsScreenHasSpoken) {
   EXPECT_FALSE(footer->ChangeButtonStatusToDecided(Button::Reset));
   footer->EnableButton(Button::Reset);
   EXPECT_TRUE(footer->ChangeButtonStatusToDecided(Button::Reset));
+}
+
+TEST_F(FrontTest, WhatRestsStaysAtRestWhoeverWakesTheBar) {
+  struct Screen : SubScreen {
+    void OnLoad() override { resourceLoader()->LoadRsPrefab(TestMenu::LAYOUT, this); }
+    void OnMenuSpriteSet() override {
+      SetData(TestMenu::LAYOUT);
+      SetFooterButtons({Button::Back, Button::Center, Button::Reset});
+      SubScreen::Open();
+    }
+  };
+  struct InFront final : Screen {
+    void OnAwake() override { Screen::OnAwake(), StandInFront(); }
+  };
+  Footer* footer = AddFooter();
+  Work().footer = footer;
+  const auto open = [&]<class T>(T* screen) {
+    EXPECT_TRUE(StepUntil([&] { return screen->IsOpened() && footer->IsOpened(Button::Reset); }));
+    return screen;
+  };
+  // Grey, and whether it answers all the same.
+  const auto looks = [footer](Button button) {
+    const auto& sprite = footer->GetMenuSprites(+button).front();
+    return std::pair(sprite->IsButtonInvalidated(), sprite->IsButtonEnabled());
+  };
+  constexpr std::pair AWAKE(false, true), TELLS(true, true), SLEEPS(true, false);
+  const auto expect = [&](std::string_view when, std::pair<bool, bool> center, std::pair<bool, bool> reset) {
+    SCOPED_TRACE(when);
+    EXPECT_EQ(looks(Button::Back), AWAKE);
+    EXPECT_EQ(looks(Button::Center), center);
+    EXPECT_EQ(looks(Button::Reset), reset);
+  };
+
+  Screen* screen = open(Add<Screen>());
+  expect("as it opens", AWAKE, AWAKE);
+  screen->AllowButtonOfFooter(false, Button::Center);
+  screen->InvalidateButtonOfFooter(true, Button::Reset);
+  expect("once told", SLEEPS, TELLS);
+  footer->InvalidateAllButton(false);
+  footer->EnableAllButton();
+  footer->EnableButton(Button::Center);
+  expect("after a shop has woken all", SLEEPS, TELLS);
+  footer->Close();
+  ASSERT_TRUE(StepUntil([&] { return footer->IsClosed(); }));
+  screen->OpenFooterButtons();
+  open(screen);
+  expect("after the bar was closed under it", SLEEPS, TELLS);
+
+  for (const bool inFront : {false, true}) {
+    SCOPED_TRACE(inFront ? "a screen with a bar of its own" : "a screen that takes the bar");
+    Screen* next = inFront ? Add<InFront>() : Add<Screen>();
+    ASSERT_TRUE(StepUntil([next] { return next->IsOpened(); }));
+    next->EnableAllButton();
+    inFront ? expect("below the other", SLEEPS, TELLS) : expect("under the other", AWAKE, AWAKE);
+    next->AllowButtonOfFooter(false, Button::Reset);
+    next->Close(true);
+    ASSERT_TRUE(StepUntil([next = engine::Ref(next)] { return next == nullptr; }));
+    open(screen);
+    expect("when that has gone", SLEEPS, TELLS);
+  }
+
+  screen->InvalidateButtonOfFooter(true, Button::Center);
+  screen->AllowButtonOfFooter(true, Button::Reset);
+  expect("told otherwise", TELLS, AWAKE);
 }
 
 TEST_F(FrontTest, ABarThatOpensWhileItLoadsLooksLikeAnyOther) {

@@ -35,6 +35,28 @@ class TouchWidgetsTest : public MenuTest {
 
 }  // namespace
 
+TEST_F(TouchWidgetsTest, APressThatWasTakenIsFinishedWhateverIsSwitchedMeanwhile) {
+  int32_t ended = 0;
+  sprite->SetButtonCallback([&](UIButton*) { ++ended; }, ButtonStatus::DecidedEnd);
+  for (const bool grey : {false, true}) {
+    for (const bool answers : {false, true}) {
+      SCOPED_TRACE(std::string(grey ? "grey" : "white") + (answers ? ", woken again" : ", put to sleep"));
+      sprite->InvalidateButton(grey, "button_a");
+      sprite->EnableButton("button_a");
+      world.Step(10, 10);
+      const int32_t before = ended;
+      Get<UIButton>("button_a").OnPointerDown(finger);
+      Get<UIButton>("button_a").OnPointerUp(finger);
+      sprite->DisableButton("button_a");
+      sprite->InvalidateButton(!grey, "button_a");
+      if (answers) sprite->EnableButton("button_a");
+      world.Step(1, 1);
+      EXPECT_EQ(before + 1, ended);
+      EXPECT_EQ(!grey, sprite->IsButtonInvalidated("button_a"));
+    }
+  }
+}
+
 TEST_F(TouchWidgetsTest, AHeldButtonRepeatsAndATapDecidesOnce) {
   std::vector<int32_t> repeats;
   int32_t held = 0, decided = 0, ended = 0;

@@ -62,8 +62,7 @@ void Belongings::UpdateExchangeFooter() {
   if (chosen) footer->SetButtonLabel(Footer::Button::Center, Data::GetText("BELONGINGS_EXCHANGE_FOOTER_BUTTON", true));
   footer->Close(chosen ? Footer::Button::Custom : Footer::Button::Center);
   footer->Open(chosen ? Footer::Button::Center : Footer::Button::Custom, 0, true);
-  footer->InvalidateButton(!chosen, Footer::Button::Reset);
-  chosen ? footer->EnableButton(Footer::Button::Reset) : footer->DisableButton(Footer::Button::Reset);
+  AllowButtonOfFooter(chosen, Footer::Button::Reset);
 }
 
 void Belongings::UpdateExchangeInfo() {

@@ -176,8 +176,7 @@ void CharacterGetBase::OnLimitBreakDemoEnded() {
   footer->SetButtonLabel(Footer::Button::Center, "OK");
   footer->Open(Footer::Button::Center);
   footer->SetRenderLayer(f_baseSprite->GetRenderLayer());
-  footer->InvalidateButton(false, Footer::Button::Center);
-  footer->EnableButton(Footer::Button::Center);
+  AllowButtonOfFooter(true, Footer::Button::Center);
 }
 
 // A closer look

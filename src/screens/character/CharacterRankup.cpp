@@ -254,15 +254,11 @@ void CharacterRankup::UpdateSelection() {
 }
 
 void CharacterRankup::UpdateFooterButtons() {
-  Footer* footer = Work().footer;
-  if (footer == nullptr || !f_plan) return;
-  const bool changed = f_copies.empty() && f_plan->IsChanged();
+  if (!f_plan) return;
+  const bool highest = f_copies.empty() && f_plan->cost() == nullptr;
   // A grey "Rank up" tells what is missing.
-  footer->InvalidateButton(!CanRankup(), Footer::Button::Center);
-  f_copies.empty() && f_plan->cost() == nullptr ? footer->DisableButton(Footer::Button::Center)
-                                                : footer->EnableButton(Footer::Button::Center);
-  footer->InvalidateButton(!changed, Footer::Button::Reset);
-  changed ? footer->EnableButton(Footer::Button::Reset) : footer->DisableButton(Footer::Button::Reset);
+  highest ? AllowButtonOfFooter(false, Footer::Button::Center) : InvalidateButtonOfFooter(!CanRankup(), Footer::Button::Center);
+  AllowButtonOfFooter(f_copies.empty() && f_plan->IsChanged(), Footer::Button::Reset);
 }
 
 void CharacterRankup::OnScrollButtonRepeatTouched(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex,

@@ -191,9 +191,7 @@ void ChanceGame::UpdatePlayButton(bool forceDisabled) {
     guide.SetShown(enabled && !free && left > 0);
     left > 0 ? footer->HideButton(PLAY, "message") : footer->ShowButton(PLAY, "message");
   }
-  const bool playable = enabled && left > 0;
-  footer->InvalidateButton(!playable, PLAY);
-  playable ? footer->EnableButton(PLAY) : footer->DisableButton(PLAY);
+  AllowButtonOfFooter(enabled && left > 0, PLAY);
 }
 
 void ChanceGame::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {

@@ -363,10 +363,7 @@ void GachaMenu::OpenBars() {
 void GachaMenu::KeepBeginner() {
   if (info().type != GachaType::Tutorial) return;
   if (Header* header = Work().header) header->DisableButton(Header::Button::Num);
-  Footer* footer = Work().footer;
-  if (footer == nullptr) return;
-  footer->InvalidateButton(true, Footer::Button::Back);
-  footer->DisableAllButton();
+  AllowButtonOfFooter(false, Footer::Button::Back);
 }
 
 void GachaMenu::OnTipsExited() {

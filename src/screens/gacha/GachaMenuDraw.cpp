@@ -177,7 +177,7 @@ void GachaMenu::Restart() {
 void GachaMenu::SaveTutorialCharacters() {
   ConnectServer(Network::MakeRequest<GachaDrawTutorialCharacterSave>(f_tutorialDraw->prizes),
                 CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) {
-                  if (success && Work().footer != nullptr) Work().footer->EnableAllButton();
+                  if (success) AllowButtonOfFooter(true, Footer::Button::Back);
                   if (!success && errorType == ErrorType::None) EnableButton();
                   if (!success && errorType == ErrorType::Return) Close(true);
                 }));

@@ -127,12 +127,7 @@ void GachaResult::ShowFooter(std::string_view label) {
   footer->Open(Footer::Button::Center);
 }
 
-void GachaResult::EnableCenterButton(bool enable) {
-  Footer* footer = Work().footer;
-  if (footer == nullptr) return;
-  footer->InvalidateButton(!enable, Footer::Button::Center);
-  enable ? footer->EnableButton(Footer::Button::Center) : footer->DisableButton(Footer::Button::Center);
-}
+void GachaResult::EnableCenterButton(bool enable) { AllowButtonOfFooter(enable, Footer::Button::Center); }
 
 // Boxes
 

@@ -43,7 +43,7 @@ class GachaResult final : public CharacterGetBase {
   void OnBoxOpened(size_t box);
   void ShowFooter(std::string_view label);
   /// A button that is only invalid can still be pressed.
-  static void EnableCenterButton(bool enable);
+  void EnableCenterButton(bool enable);
 
   const GachaInfo& f_gachaInfo;
   MenuSprites f_menuSprites;

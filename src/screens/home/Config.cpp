@@ -257,8 +257,7 @@ void Config::ShowCenterButton(std::string_view textName, bool enabled) {
   Footer& footer = *Work().footer;
   footer.SetButtonLabel(CENTER, Data::GetText(textName, true));
   footer.Open(CENTER, 0, false, false);
-  footer.InvalidateButton(!enabled, CENTER);
-  enabled ? footer.EnableButton(CENTER) : footer.DisableButton(CENTER);
+  AllowButtonOfFooter(enabled, CENTER);
 }
 
 // How loud

@@ -28,6 +28,7 @@ constexpr std::array<std::string_view, Header::SPRITE_NUM> LAYOUTS = {"MenuPrefa
                                                                       "MenuPrefabs/Subs/sub_common_header_sub"};
 constexpr std::array<std::string_view, static_cast<size_t>(Header::Button::Num)> BUTTONS = {"button_shop", "button_how_to_play",
                                                                                "button_filter", "button_reload"};
+constexpr Header::Button ALL_BUTTONS[] = {Header::Button::Shop, Header::Button::PlayGuide, Header::Button::Filter, Header::Button::Reload};
 constexpr engine::Vector3 OUT_OF_SIGHT{0, 5000, 0};
 /// Before all screens.
 constexpr int32_t PRIORITY = Task::DEFAULT_PRIORITY + 8192;
@@ -227,7 +228,7 @@ engine::Vector3 Header::GetPositionOfMoneyIcon() const {
 void Header::EnableButton(Button button) {
   if (!Flags().tutorialFinished) return DisableButton(button);
   if (button == Button::Num) {
-    for (const Button each : {Button::Shop, Button::PlayGuide, Button::Filter, Button::Reload}) EnableButton(each);
+    for (const Button each : ALL_BUTTONS) EnableButton(each);
     EnableLeftButton();
     EnableRightButton();
     return;
@@ -236,20 +237,45 @@ void Header::EnableButton(Button button) {
     return DisableButton(button);
   if (button == Button::PlayGuide && f_playGuideContentIDStack.empty()) return DisableButton(button);
   if (!f_ready) return;
-  f_menuSprites[SPRITE_MAIN]->EnableButton(BUTTONS[static_cast<size_t>(button)]);
-  f_menuSprites[SPRITE_MAIN]->InvalidateButton(false, BUTTONS[static_cast<size_t>(button)]);
+  f_buttonsEnabled[button] = true;
+  if (!IsLocked()) Answer(button, true);
 }
 
 void Header::DisableButton(Button button) {
   if (button == Button::Num) {
-    for (const Button each : {Button::Shop, Button::PlayGuide, Button::Filter, Button::Reload}) DisableButton(each);
+    for (const Button each : ALL_BUTTONS) DisableButton(each);
     DisableLeftButton();
     DisableRightButton();
     return;
   }
+  f_buttonsEnabled[button] = false;
+  Answer(button, false);
+}
+
+void Header::Answer(Button button, bool answers) {
   if (!f_ready) return;
-  f_menuSprites[SPRITE_MAIN]->DisableButton(BUTTONS[static_cast<size_t>(button)]);
-  f_menuSprites[SPRITE_MAIN]->InvalidateButton(true, BUTTONS[static_cast<size_t>(button)]);
+  MenuSprite& main = *f_menuSprites[SPRITE_MAIN];
+  const std::string_view name = BUTTONS[static_cast<size_t>(button)];
+  answers ? main.EnableButton(name) : main.DisableButton(name);
+  main.InvalidateButton(!answers, name);
+}
+
+void Header::Lock(Task* owner) {
+  const bool locked = IsLocked();
+  Menu::Lock(owner);
+  if (locked || !IsLocked()) return;
+  for (const Button each : ALL_BUTTONS) Answer(each, false);
+  for (Slot* slot : {&f_left, &f_right}) slot->Answer(false);
+}
+
+void Header::Unlock(Task* owner) {
+  const bool locked = IsLocked();
+  Menu::Unlock(owner);
+  if (!locked || IsLocked()) return;
+  for (const Button each : ALL_BUTTONS)
+    f_buttonsEnabled[each] ? EnableButton(each) : DisableButton(each);
+  for (Slot* slot : {&f_left, &f_right})
+    if (slot->enabled) slot->Answer(true);
 }
 
 bool Header::IsButtonEnabled(Button button) const {
@@ -314,11 +340,15 @@ void Header::Slot::Reset(Header& header) {
   if (header.f_ready) header.f_menuSprites[SPRITE_SUB]->Hide({part});
 }
 
-void Header::Slot::Enable(bool enable) {
+void Header::Slot::Enable(const Header& header, bool enable) {
   enabled = enable;
+  if (!enable || !header.IsLocked()) Answer(enable);
+}
+
+void Header::Slot::Answer(bool answers) {
   if (sprite == nullptr) return;
-  enable ? sprite->EnableButton() : sprite->DisableButton();
-  sprite->InvalidateButton(!enable);
+  answers ? sprite->EnableButton() : sprite->DisableButton();
+  sprite->InvalidateButton(!answers);
 }
 
 Header::Guest Header::Slot::Take(const Header& header) {
@@ -328,7 +358,7 @@ Header::Guest Header::Slot::Take(const Header& header) {
 void Header::Slot::Return(Header& header, const Guest& guest) {
   sprite = guest.sprite;
   if (header.f_ready) header.ShowSubPart(guest.shown && sprite != nullptr, part);
-  Enable(guest.enabled);
+  Enable(header, guest.enabled);
 }
 
 Header::SubBar Header::TakeSubBar() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/EnumArray.h"
 #include "ui/HeaderTypes.h"
 #include "ui/Menu.h"
 #include "ui/UpDownValue.h"
@@ -9,7 +10,8 @@
 namespace Orvane {
 
 /// The bar at the top of all screens: stamina, points and coins, and below them the title of the present screen, which hangs
-/// its own buttons there.
+/// its own buttons there. While anybody holds its lock none of its buttons answers, whatever is said of them; once it is open,
+/// they are as they were said to be last.
 class Header final : public Menu {
  public:
   using Button = HeaderButton;
@@ -76,6 +78,8 @@ class Header final : public Menu {
   bool IsButtonEnabled(Button button) const;
   bool IsButtonDecided(Button button) const;
   bool IsButtonDecidedEnd(Button button) const;
+  void Lock(Task* owner = nullptr) override;
+  void Unlock(Task* owner = nullptr) override;
   /// Whether the finger lies on it.
   bool HitTest() const;
 
@@ -100,13 +104,13 @@ class Header final : public Menu {
   void HideRightButton() { ShowSubPart(false, f_right.part); }
   void SetLeftButton(MenuSprite* menuSprite) { f_left.Set(*this, menuSprite); }
   void ResetLeftButton() { f_left.Reset(*this); }
-  void EnableLeftButton() { f_left.Enable(true); }
-  void DisableLeftButton() { f_left.Enable(false); }
+  void EnableLeftButton() { f_left.Enable(*this, true); }
+  void DisableLeftButton() { f_left.Enable(*this, false); }
   bool IsLeftButtonEnabled() const { return f_left.enabled; }
   void SetRightButton(MenuSprite* menuSprite) { f_right.Set(*this, menuSprite); }
   void ResetRightButton() { f_right.Reset(*this); }
-  void EnableRightButton() { f_right.Enable(true); }
-  void DisableRightButton() { f_right.Enable(false); }
+  void EnableRightButton() { f_right.Enable(*this, true); }
+  void DisableRightButton() { f_right.Enable(*this, false); }
   bool IsRightButtonEnabled() const { return f_right.enabled; }
   /// Anything else that a screen hangs below, until the header has closed.
   void Hook(MenuSprite* menuSprite);
@@ -135,7 +139,8 @@ class Header final : public Menu {
   struct Slot {
     void Set(Header& header, MenuSprite* menuSprite);
     void Reset(Header& header);
-    void Enable(bool enable);
+    void Enable(const Header& header, bool enable);
+    void Answer(bool answers);
     Guest Take(const Header& header);
     void Return(Header& header, const Guest& guest);
 
@@ -144,6 +149,7 @@ class Header final : public Menu {
     bool enabled = false;
   };
 
+  void Answer(Button button, bool answers);
   void ShowSubPart(bool shown, std::string_view part);
   void OnPlayGuideShow();
   void UpdateSaleGuide();
@@ -162,6 +168,8 @@ class Header final : public Menu {
   StaminStockDisplayMode f_staminStockDisplayMode = StaminStockDisplayMode::Stock;
   std::vector<engine::Ref<MenuSprite>> f_hookedMenuSpriteList;
   Slot f_left{"null_left", {}}, f_right{"null_right", {}};
+  /// As was said last.
+  engine::EnumArray<Button, bool> f_buttonsEnabled{};
   std::string f_title;
   Callback f_realMoneyShopExitCallback;
   bool f_mainMoreClosed = false;

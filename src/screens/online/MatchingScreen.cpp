@@ -115,11 +115,7 @@ void MatchingScreen::StopWaitingSound() {
   if (f_waitingSound != -1) SOUND::SE().STOP(std::exchange(f_waitingSound, -1), 0);
 }
 
-void MatchingScreen::SetCancelEnabled(bool enabled) {
-  Footer& footer = *Work().footer;
-  footer.InvalidateButton(!enabled, Footer::Button::Center);
-  enabled ? footer.EnableButton(Footer::Button::Center) : footer.DisableButton(Footer::Button::Center);
-}
+void MatchingScreen::SetCancelEnabled(bool enabled) { AllowButtonOfFooter(enabled, Footer::Button::Center); }
 
 void MatchingScreen::OnBackKey() {
   if (CanMenuTouch() && Work().footer->IsOpened()) Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);

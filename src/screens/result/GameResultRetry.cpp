@@ -67,7 +67,9 @@ void GameResult::AddTrainingGroundHeader() {
   f_trainingGroundHeader = AddTask(MakeTask<TrainingGroundHeader>(*area, TrainingGroundHeader::CallbackControl::Weak(this, [this](bool enabled) {
     if (f_stageDetailDialog == nullptr) return;
     enabled ? f_stageDetailDialog->EnableAllButton() : f_stageDetailDialog->DisableAllButton();
-  }), TrainingGroundHeader::CallbackPurchased::Weak(this, [](Define::ShopItemCategory) { Work().footer->HideButton(Button::Play, "message"); })));
+  }), TrainingGroundHeader::CallbackPurchased::Weak(this, [this](Define::ShopItemCategory) {
+    if (f_stageDetailDialog != nullptr) f_stageDetailDialog->UpdateFooterOfTrainingGround();
+  })));
 }
 
 void GameResult::StartRetry() {

@@ -74,7 +74,7 @@ void StadiumDetail::OnOpened(int32_t groupNo) {
 
 void StadiumDetail::EnableAllButton() {
   MatchDetail::EnableAllButton();
-  RepeatPlay::UpdateButton();
+  RepeatPlay::UpdateButton(*this);
 }
 
 void StadiumDetail::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {

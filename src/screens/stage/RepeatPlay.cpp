@@ -8,7 +8,7 @@
 #include "player/Reward.h"
 #include "rules/GameInfo.h"
 #include "ui/CounterDialogs.h"
-#include "ui/Footer.h"
+#include "ui/SubScreen.h"
 
 namespace Orvane::RepeatPlay {
 
@@ -19,13 +19,10 @@ int32_t Cost() { return Work().gameInfo->stageInfo()->cost; }
 int32_t Held() { return Reward::GetNumPossessions(Network::Connector::GetCostItemID(*Work().gameInfo)); }
 }  // namespace
 
-void UpdateButton() {
-  Footer& footer = *Work().footer;
+void UpdateButton(SubScreen& screen) {
   const int32_t more = Work().gameInfo->autoRestartCount;
-  const bool grey = Cost() < 1 || Held() / Cost() < 2;
-  footer.SetButtonLabel(Button::RepeatPlay, more > 0 ? engine::ToText(more + 1) : "");
-  footer.InvalidateButton(grey, Button::RepeatPlay);
-  grey ? footer.DisableButton(Button::RepeatPlay) : footer.EnableButton(Button::RepeatPlay);
+  Work().footer->SetButtonLabel(Button::RepeatPlay, more > 0 ? engine::ToText(more + 1) : "");
+  screen.AllowButtonOfFooter(Cost() > 0 && Held() / Cost() > 1, Button::RepeatPlay);
 }
 
 engine::Own<RepeatPlaySettingDialog> Ask() {

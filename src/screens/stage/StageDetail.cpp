@@ -155,7 +155,7 @@ void StageDetailDialog::OpenFooter() {
   using enum Footer::Button;
   Footer& footer = *Work().footer;
   // The result of the match runs it, but for what only this panel knows.
-  if (f_retry) return f_category == TrainingGround ? OpenFooterOfTrainingGround() : void();
+  if (f_retry) return f_category == TrainingGround ? UpdateFooterOfTrainingGround() : void();
   footer.Open(Footer::BaseType::Sub);
   // Its buttons wait for the panel: nobody would hear them before.
   const auto open = [&footer](Footer::Button button) { footer.Open(button, 0, true, false); };
@@ -172,7 +172,7 @@ void StageDetailDialog::OpenFooter() {
     open(Footer::Button::RepeatPlay);
   }
   if (f_category != Tutorial && Screens().home != nullptr && Home::HasScreen(Home::Scene::Team)) open(Team);
-  if (f_category == TrainingGround) OpenFooterOfTrainingGround();
+  if (f_category == TrainingGround) UpdateFooterOfTrainingGround();
 }
 
 void StageDetailDialog::OnOpened(int32_t groupNo) {
@@ -202,11 +202,8 @@ void StageDetailDialog::UpdatePlayButton() {
   const bool onMap = f_category == Normal || f_category == Pickup || f_category == EventNoDifficulty;
   if ((onMap || f_category == TrainingGround) && f_base != nullptr) SkipTicket::UpdateButton(*f_base, CanSkip());
   if (IsPause()) return;
-  if (CanRepeat()) RepeatPlay::UpdateButton();
-  Footer& footer = *Work().footer;
-  const bool refused = IsInProhibition();
-  footer.InvalidateButton(refused, Footer::Button::Play);
-  refused ? footer.DisableButton(Footer::Button::Play) : footer.EnableButton(Footer::Button::Play);
+  if (CanRepeat()) RepeatPlay::UpdateButton(*this);
+  AllowButtonOfFooter(!IsInProhibition(), Footer::Button::Play);
   SetFooterControl();
 }
 
@@ -271,7 +268,7 @@ void StageDetailDialog::OnSignal(int32_t signalCode) {
     case Define::SIGNAL_OVERRIDE_END: return EnableButton();
     case Define::SIGNAL_OVERRIDE_CLOSE: return moveAside(23, 0);
     case Define::SIGNAL_OVERRIDE_OPEN: return moveAside(26, 10000);
-    case Define::SIGNAL_SHOP_END: return SetFooterControl();
+    case Define::SIGNAL_SHOP_END: return f_base != nullptr ? UpdatePlayButton() : void();
     default: return;
   }
 }

@@ -68,6 +68,8 @@ class StageDetailDialog final : public SubScreen {
   // Training ground: a stage has to be unlocked, and is played once a day.
   bool CanPlay() const;
   void SetFooterControl();
+  /// What "Play" costs there, or why it rests. The owner has sold tickets.
+  void UpdateFooterOfTrainingGround();
   /// The owner has unlocked the stage.
   void UpdateUnlockPlayButton();
 
@@ -113,7 +115,6 @@ class StageDetailDialog final : public SubScreen {
   void SetUp();
   void SetButtonSounds();
   void OpenFooter();
-  void OpenFooterOfTrainingGround();
   void UpdatePlayButton();
   /// Several matches in a row can be played where each costs the same.
   bool CanRepeat() const;

@@ -162,7 +162,7 @@ void StageDetailDialog::OnChildMenuExited(int32_t childMenuNo) {
     // What was won shows at once, and the members may have risen.
     Init();
     if (PlayerTeamCard* card = teamCard()) card->UpdateContent();
-    if (f_category == TrainingGround) OpenFooterOfTrainingGround();
+    if (f_category == TrainingGround) UpdateFooterOfTrainingGround();
     EnableAllButton();
   }
   if (childMenuNo == CHILD_MENU_REPEAT_PLAY) {
@@ -276,16 +276,11 @@ bool StageDetailDialog::ClearedLastStage() const {
 }
 
 void StageDetailDialog::SetFooterControl() {
-  if (f_category != TrainingGround) return;
+  if (f_category != TrainingGround || IsInProhibition()) return;
   const bool cleared = f_stageEntity != nullptr && f_stageEntity->firstClearDate > 0;
-  if (!cleared && (CanPlay() || ClearedLastStage())) {
-    // Grey, but it still answers: with the way to the shop.
-    if (!f_retry && CanPlay() && LacksTicket(*f_stageInfo, trainingGround()))
-      Work().footer->InvalidateButton(true, Footer::Button::Play);
-    return;
-  }
-  Work().footer->InvalidateButton(true, Footer::Button::Play);
-  Work().footer->DisableButton(Footer::Button::Play);
+  if (cleared || (!CanPlay() && !ClearedLastStage())) return AllowButtonOfFooter(false, Footer::Button::Play);
+  // Without a ticket it is grey, but still answers: with the way to the shop.
+  InvalidateButtonOfFooter(CanPlay() && LacksTicket(*f_stageInfo, trainingGround()), Footer::Button::Play);
 }
 
 void StageDetailDialog::UpdateUnlockPlayButton() {
@@ -294,11 +289,11 @@ void StageDetailDialog::UpdateUnlockPlayButton() {
   footer.HideButton(Play, "icon_message");
   footer.HideButton(Play, "message");
   footer.HideButtonGuide(Play);
-  footer.EnableButton(Play);
+  AllowButtonOfFooter(true, Play);
   footer.SetButtonLabel(Play, "0");
 }
 
-void StageDetailDialog::OpenFooterOfTrainingGround() {
+void StageDetailDialog::UpdateFooterOfTrainingGround() {
   using enum Footer::Button;
   Footer& footer = *Work().footer;
   Work().gameInfo->cost = TrainingProgress::GetCost(*f_stageInfo);
@@ -309,12 +304,9 @@ void StageDetailDialog::OpenFooterOfTrainingGround() {
   else if (!CanPlay() && !ClearedLastStage()) message = "MAP_FOOTER_TRAINING_GROUND_UNLOCKED";
   else if (CanPlay() && LacksTicket(*f_stageInfo, trainingGround()))
     message = "MAP_FOOTER_TRAINING_GROUND_NO_TICKET";
-  if (!message.empty()) {
-    footer.ShowButton(Play, "message");
-    footer.SetButtonText(Play, Data::GetText(message, true), "text_message");
-    footer.InvalidateButton(true, Play);
-    return;
-  }
+  message.empty() ? footer.HideButton(Play, "message") : footer.ShowButton(Play, "message");
+  SetFooterControl();
+  if (!message.empty()) return footer.SetButtonText(Play, Data::GetText(message, true), "text_message");
   if (CanPlay()) return;
   footer.ShowButton(Play, "icon_message");
   footer.SetButtonLabel(Play, Data::GetText("MAP_STAGEDETAIL_UNLOCK", true), 0, "text_message");

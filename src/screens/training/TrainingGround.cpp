@@ -251,8 +251,8 @@ void TrainingGround::OnPurchased(Define::ShopItemCategory category) {
     Work().gameInfo->cost = 0;
     f_board->UpdateStage(false);
     if (f_stageDetail != nullptr) f_stageDetail->UpdateUnlockPlayButton();
-  } else if (f_stageDetail != nullptr && f_stageDetail->CanPlay()) {
-    Work().footer->HideButton(Footer::Button::Play, "message");
+  } else if (f_stageDetail != nullptr) {
+    f_stageDetail->UpdateFooterOfTrainingGround();
   }
 }
 
