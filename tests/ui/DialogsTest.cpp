@@ -242,8 +242,7 @@ TEST_F(DialogsTest, WhatTheHeaderOpensLiesOverEveryScreen) {
 TEST_F(DialogsTest, TheHeaderRestsUntilTheLastDialogHasGoneWhoeverWakesIt) {
   Header* header = AddHeader();
   Flags().tutorialFinished = true;
-  header->ShowPlayGuideButton(1);
-  const auto answers = [header] { return header->IsButtonEnabled(Header::Button::PlayGuide); };
+  const auto answers = [bar = header->GetMenuSprites().front()] { return !bar->IsButtonInvalidated("button_filter"); };
   for (const bool lastFirst : {false, true}) {
     SCOPED_TRACE(lastFirst ? "the upper one ends first" : "the lower one ends first");
     header->EnableButton(Header::Button::Num);

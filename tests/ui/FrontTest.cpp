@@ -115,7 +115,7 @@ TEST_F(FrontTest, WhatRestsStaysAtRestWhoeverWakesTheBar) {
   };
   // Grey, and whether it answers all the same.
   const auto looks = [footer](Button button) {
-    const auto& sprite = footer->GetMenuSprites(+button).front();
+    const engine::Ref<MenuSprite> sprite = footer->GetMenuSprites(+button).front();
     return std::pair(sprite->IsButtonInvalidated(), sprite->IsButtonEnabled());
   };
   constexpr std::pair AWAKE(false, true), TELLS(true, true), SLEEPS(true, false);

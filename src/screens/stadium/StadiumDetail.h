@@ -22,6 +22,7 @@ class StadiumDetail final : public MatchDetail {
   void OnUpdate() override;
   void OnDestroy() override;
   void EnableAllButton() override;
+  void OnSignal(int32_t signalCode) override;
   void OnOpened(int32_t groupNo) override;
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;

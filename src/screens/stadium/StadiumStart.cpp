@@ -77,6 +77,12 @@ void StadiumDetail::EnableAllButton() {
   RepeatPlay::UpdateButton(*this);
 }
 
+/// The player may have bought what several matches cost.
+void StadiumDetail::OnSignal(int32_t signalCode) {
+  MatchDetail::OnSignal(signalCode);
+  if (signalCode == Define::SIGNAL_SHOP_END && IsOpened()) RepeatPlay::UpdateButton(*this);
+}
+
 void StadiumDetail::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
   if (button != Footer::Button::RepeatPlay) return MatchDetail::OnButtonDecidedEndOfFooter(button, buttonIndex);
   if (GetNumChildMenus() > 0) return;
