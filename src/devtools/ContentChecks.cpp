@@ -417,6 +417,10 @@ Faults OddsTellTheTruth() {
 
 Faults EquipmentExplainsItself() {
   Faults faults;
+  std::map<std::string, std::string> people;
+  for (const ContentTable& table : ContentTable::All())
+    if (table.name().starts_with("character_base_"))
+      for (size_t row = 0; row < table.size(); ++row) people[table.Get(row, "ID")] = table.Get(row, "FULL_NAME");
   const ContentTable pieces("equipment_info");
   for (size_t row = 0; row < pieces.size(); ++row) {
     const std::string &detail = pieces.Get(row, "DETAIL"), piece = pieces.name() + ": " + pieces.Get(row, "NAME");
@@ -424,6 +428,14 @@ Faults EquipmentExplainsItself() {
     if (detail.find("${0}") == detail.npos) faults.push_back(piece + " does not tell what it gives");
     if (level > 1 && detail.find("level " + engine::ToText(level)) == detail.npos)
       faults.push_back(piece + " does not tell that it takes level " + engine::ToText(level));
+    if (pieces.Number(row, "EQUIPMENT_CONDITION_OHTER_TYPE") != +Define::EquipmentConditionOhterType::CharacterID) continue;
+    // Whoever wears it counts as a person, in all versions.
+    for (const std::string& column : pieces.columns()) {
+      const std::string& owner = pieces.Get(row, column);
+      if (!column.starts_with("EQUIPMENT_CONDITION_OTHER_PARAM") || owner.empty()) continue;
+      if (const auto person = people.find(owner); person == people.end()) faults.push_back(piece + " is for " + owner + ", who is nobody");
+      else if (detail.find(person->second) == detail.npos) faults.push_back(piece + " does not tell that it is for " + person->second);
+    }
   }
   return faults;
 }

@@ -31,7 +31,7 @@ std::vector<std::string> PagesExist();
 std::vector<std::string> QuotedNamesExist();
 /// The odds of a draw are those by which the backend draws, and "up" stands only where somebody comes more often.
 std::vector<std::string> OddsTellTheTruth();
-/// Whoever buys equipment has read what it gives, and from which level on it can be worn.
+/// Whoever buys equipment has read what it gives, from which level on it can be worn, and by whom if not by everybody.
 std::vector<std::string> EquipmentExplainsItself();
 
 /// Each column of a table is filled somewhere, and each kind that can stand there does, so that a player meets what the game
