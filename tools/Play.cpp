@@ -149,6 +149,7 @@ learn             the first start by finger, with its lessons; those that explai
 know              once he stands at home: no lessons any more, and a first team
 grow              he owns whatever there is, and has won everywhere
 fill              he has the longest names, and as much of everything as there is room for
+lack              he has nothing left to spend: no stamina, points, coins, tickets or materials
 have ID NUMBER    he owns so many of that item (content/Excels/item_info.csv and its kin), or one more of what nobody counts
 mail ID NUMBER    so many of it, or of whatever else can be won, wait in his present box, as if the wheel had given them; no coins
 achieve           he has done whatever the missions and their cards ask for now, and has taken no more of their rewards than before
@@ -160,7 +161,7 @@ quit
 )";
 
 /// What changes the player has to find him at home.
-constexpr std::string_view AT_HOME[] = {"know", "grow", "fill", "have", "mail", "achieve", "save"};
+constexpr std::string_view AT_HOME[] = {"know", "grow", "fill", "lack", "have", "mail", "achieve", "save"};
 /// What any walker can do.
 constexpr std::string_view STEPS[] = {"press", "tap", "drag", "pinch", "back", "lost", "unheard", "far", "square", "kick", "listen", "killed", "aside"};
 
@@ -169,6 +170,7 @@ class CommandedPlayer final : public Walker {
   /// Whoever meets others lives by the machine's date, as they do.
   CommandedPlayer(Drawing& drawing, const std::string& backend)
       : f_drawing(drawing), f_date(backend.empty() ? nullptr : MakeDeviceClock()) {
+    backendFile = backend;
     if (!backend.empty()) f_relay = "enet://127.0.0.1:" + std::to_string(RelayPortOf(backend));
   }
 
@@ -220,7 +222,8 @@ class CommandedPlayer final : public Walker {
     if (std::ranges::find(AT_HOME, word) != std::end(AT_HOME) && !IsInMenus() && !(word == "save" && Playing().game))
       return std::printf("He is not at home: \"home\" leads there, or \"anew\" after \"take\".\n"), false;
     if (word == "know") return TrialPlayer::KnowTheGame(), true;
-    if (word == "grow" || word == "fill") return word == "grow" ? Grow() : Fill(), true;
+    if (word == "grow") return Grow(), true;
+    if (word == "fill" || word == "lack") return word == "fill" ? Fill() : Lack(), Save();
     if (word == "buttons") return TellButtons(), true;
     if (word == "texts") return TellTexts(), true;
     if (word == "clashes") {
@@ -329,7 +332,7 @@ class CommandedPlayer final : public Walker {
     const Sight sight = Look();
     for (const Sight::Button& button : sight.buttons)
       std::printf("%s  at %.0f %.0f%s\n", button.name.c_str(), button.point.x, static_cast<float>(Height()) - button.point.y, button.grey ? "  grey" : "");
-    for (const std::string& name : sight.asleep) std::printf("%s  does not answer\n", name.c_str());
+    for (const Sight::Button& button : sight.asleep) std::printf("%s  does not answer%s\n", button.name.c_str(), button.grey ? ", grey" : "");
     for (const std::string& name : sight.dead) std::printf("%s  is drawn, and no touch comes to it\n", name.c_str());
   }
   void TellTexts() const {

@@ -67,6 +67,8 @@ struct Options {
   bool grown = false;
   /// He has the longest names, and as much of everything as there is room for.
   bool full = false;
+  /// He has nothing left to spend.
+  bool lacking = false;
   /// He begins at the very title, and has to be taught everything.
   bool taught = false;
   /// He presses two things at a time or too soon after each other, or has no connection.
@@ -76,6 +78,26 @@ struct Options {
   /// He begins where the steps in this file lead.
   std::string after;
 };
+
+constexpr const char* HELP = R"(Walk [OPTIONS]    random ways through all screens, and what is wrong on them, with the steps that lead there
+
+--seconds N       how long he walks (600)
+--processes N     how many walk at a time (1)
+--size WxH        of the screen (640x1136)
+--steps N         how far from home (12)
+--from N          another number walks another way
+--after FILE      he begins where these steps lead, one a line
+--way FILE        he takes these steps, and looks at nothing else
+
+What he has; all of these go together, and so `Play` does it: "grow", "fill", "lack", in this order.
+--grown           he owns whatever there is, and has won everywhere
+--full            the longest names, and as much of everything as there is room for
+--lacking         nothing to spend: no stamina, points, coins, tickets or materials
+
+How he goes:
+--new             from the title on, through the first lessons; what he has, he gets when he stands at home
+--rough           in haste, with pauses, and with a bad connection
+)";
 
 /// In frames: a show that takes longer waits for a touch.
 constexpr int32_t SHOW = 300;
@@ -159,16 +181,7 @@ class RandomWalker final : public Walker {
     } else {
       Start();
     }
-    if (f_options.grown) Grow();
-    if (f_options.full) {
-      Fill();
-      // Coins are the backend's.
-      const std::string coins = std::to_string(Work().serverSaveData->chargedGameMoney);
-      sqlite3_exec(backend, ("UPDATE balance SET free = " + coins).c_str(), nullptr, nullptr, nullptr);
-      Save();
-      Settle();
-    }
-    f_choices = Choices();
+    if (!f_options.taught) Equip();
     if (!f_options.way.empty()) return FollowWay();
     std::istringstream steps(engine::Files::ReadText(f_options.after).value_or(""));
     for (std::string step; std::getline(steps >> std::ws, step);) {
@@ -198,6 +211,15 @@ class RandomWalker final : public Walker {
   }
 
  private:
+  /// At home: he has what the options say.
+  void Equip() {
+    if (f_options.grown) Grow();
+    if (f_options.full) Fill();
+    if (f_options.lacking) Lack();
+    if (f_options.full || f_options.lacking) Save(), Settle();
+    f_choices = Choices();
+  }
+
   /// Only those who walk have an end.
   bool IsOver() const { return f_end != 0 && (f_notes->stopped || std::time(nullptr) >= f_end); }
 
@@ -209,7 +231,7 @@ class RandomWalker final : public Walker {
       if (f_options.taught && f_home == 0) {
         Do(step);
         Settle();
-        if (HasLearnt()) f_home = std::ssize(f_steps);
+        if (HasLearnt()) f_home = std::ssize(f_steps), Equip();
       } else if (!Go(Look())) {
         std::printf("the way ends after %s\n", step.c_str());
       }
@@ -315,8 +337,8 @@ class RandomWalker final : public Walker {
       Do(f_steps.back());
       Settle();
     }
-    if (!HasLearnt() && !IsOver()) Tell("the first lessons lead nowhere");
-    f_choices = Choices();
+    if (HasLearnt()) Equip();
+    else if (!IsOver()) Tell("the first lessons lead nowhere");
     f_home = std::ssize(f_steps);
   }
 
@@ -382,6 +404,8 @@ class RandomWalker final : public Walker {
     for (const std::string& layout : layouts) kind += layout + " ";
     return kind;
   }
+  /// Of the bar at the bottom.
+  static bool IsOfBar(const std::string& button) { return button.find("MenuPrefabs/Systems/button") != button.npos && !button.starts_with("viewport/"); }
   /// That step without a connection, or without an answer, and with another one right after it, or a pause of the phone.
   std::vector<std::string> Roughen(const std::string& step, const Sight& sight) {
     constexpr int32_t HASTE[]{0, 1, 3, 5, 8, 12, 18, 26, 40};
@@ -394,12 +418,17 @@ class RandomWalker final : public Walker {
     std::vector<std::string> steps;
     for (const Sight::Button& button : sight.buttons)
       // The rows of a list are all alike.
-      if (f_notes->Add((LooksAtClosing() ? "close " : "press ") + button.name.substr(0, button.name.find('#')) + " on " + kind)) steps.push_back("press " + button.name);
+      if (f_notes->Add((LooksAtClosing() ? "close " : button.grey ? "grey " : "press ") + button.name.substr(0, button.name.find('#')) + " on " + kind)) steps.push_back("press " + button.name);
     for (const int32_t stageID : ListSquares())
       if (const std::string square = "square " + std::to_string(stageID); f_notes->Add((LooksAtClosing() ? "close " : "press ") + square)) steps.push_back(square);
     if (f_options.rough)
       for (const std::string& step : std::vector(steps)) std::ranges::copy(Roughen(step, sight), std::back_inserter(steps));
     std::ranges::shuffle(steps, f_random);
+    // What is closed is pressed least, and has led to dead ends.
+    std::ranges::stable_partition(steps, [&sight](const std::string& step) {
+      const Sight::Button* button = sight.Find(step.substr(step.find(' ') + 1));
+      return button != nullptr && button->grey;
+    });
     if (!steps.empty()) return steps;
     if (IsSpokenTo(sight)) return {"listen"};
     if (sight.buttons.empty() || f_random() % 6 == 0) return {DrawTap(sight)};
@@ -486,7 +515,7 @@ class RandomWalker final : public Walker {
     // It is the same screen as well when some of its buttons are dead. Many dialogs share a layout, and the list of draws opens
     // over home as well as over a draw.
     const auto screenOf = [](Sight seen) {
-      for (std::string& name : seen.asleep) seen.buttons.push_back({std::move(name)});
+      std::ranges::move(seen.asleep, std::back_inserter(seen.buttons));
       std::string found = std::to_string(+Screens().home->GetCurrentScene()) + " " + KindOf(seen);
       for (const auto& [name, thing] : seen.things)
         if (name.ends_with("window/text_title")) found += thing.shows;
@@ -709,16 +738,23 @@ class RandomWalker final : public Walker {
     }
     if (!IsInMenus() && !world->quitting() && f_notes->Add("match from " + KindOf(before))) PlayMatch(KindOf(before));
     if (!IsInMenus() || world->quitting()) return false;
-    if (!calm) return Tell("the screen stays blocked after " + step), false;
+    if (!calm) {
+      Do("back");
+      Tell((Settle() ? "only the back key still answers after " : "nothing answers any more after ") + step);
+      return false;
+    }
     const Sight now = Look();
     NoteLayouts();
+    CheckResting(now);
     if (IsAsleep(now, step)) f_spent.insert(step);
     if (now.ListButtons() == before.ListButtons() && ListCalm(before) == ListCalm(now)) {
       // Elsewhere it may be a sound, or a tab that is lit already.
       const auto* button = before.Find(step.substr(step.find(' ') + 1));
-      const bool ofBars = step.find("sub_common_header_main/") != step.npos || step.find("button_box_left") != step.npos;
-      if (ofBars && button != nullptr && !button->grey)
+      // A grey one of the bar either rests or says why it is closed.
+      const bool ofHeader = step.find("sub_common_header_main/") != step.npos;
+      if (button != nullptr && (ofHeader ? !button->grey : IsOfBar(button->name) && (button->grey || step.find("button_box_left") != step.npos)))
         Tell("nothing follows " + step.substr(0, step.find('#')) + " on " + KindOf(before));
+      CheckAlive(before, step);
       return false;
     }
     if (done && step.starts_with("press ") && step.find(" + ") == step.npos) CheckSounds(before, now, step, heard);
@@ -732,6 +768,32 @@ class RandomWalker final : public Walker {
     ++f_notes->screens;
     Check(now);
     return true;
+  }
+
+  /// What is grey on a screen always rests there, or always says why it is closed. Whoever wakes a whole bar wakes too much.
+  void CheckResting(const Sight& now) {
+    std::string screen;
+    for (const Sight::Button& button : now.buttons)
+      if (!IsOfBar(button.name) && screen.find(LayoutOf(button.name)) == screen.npos) screen += LayoutOf(button.name) + " ";
+    const auto check = [&](const std::vector<Sight::Button>& buttons, const char* does, const char* otherwise) {
+      for (const Sight::Button& button : buttons) {
+        if (!button.grey || !IsOfBar(button.name)) continue;
+        const std::string name = button.name.substr(0, button.name.find('#')) + " on " + screen;
+        f_notes->Add(does + name);
+        if (f_notes->Has(otherwise + name)) Tell("it is grey, and sometimes answers and sometimes does not: " + name);
+      }
+    };
+    check(now.asleep, "rests ", "answers ");
+    check(now.buttons, "answers ", "rests ");
+  }
+
+  /// Nothing has followed, though all buttons look as they did. The screen may have stopped to listen.
+  void CheckAlive(const Sight& before, const std::string& step) {
+    const std::string kind = KindOf(before);
+    if (!f_notes->Add("alive after " + step.substr(0, step.find_first_of("#0123456789")) + " on " + kind)) return;
+    Try("on the way home after", [&] {
+      if (GoHomeByKey() < 0) Tell("nothing answers any more after " + step + " on " + kind, "  it ends at " + KindOf(Look()) + "\n");
+    });
   }
 
   /// A button that leads on is heard, and once. Voices and shows sound beside it.
@@ -821,7 +883,7 @@ class RandomWalker final : public Walker {
 
   /// The button of that step does not answer: the tab is lit, or the map as large as it gets.
   static bool IsAsleep(const Sight& sight, const std::string& step) {
-    return std::ranges::find(sight.asleep, step.substr(step.find(' ') + 1)) != sight.asleep.end();
+    return sight.FindAsleep(step.substr(step.find(' ') + 1)) != nullptr;
   }
 
   /// From home. What has changed there since the first visit, a line each.
@@ -872,6 +934,11 @@ class RandomWalker final : public Walker {
     Settle();
     f_choices = Choices();
   }
+  /// It lies in memory, until the game has started again.
+  void ChangeBackend(const std::string& statement) override {
+    if (*sqlite3_db_filename(backend, "main") != 0) Walker::ChangeBackend(statement);
+    else if (sqlite3_exec(backend, statement.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK) throw std::runtime_error(sqlite3_errmsg(backend));
+  }
   /// The backend goes on in a file.
   void Restart() override {
     if (backend != nullptr && *sqlite3_db_filename(backend, "main") == 0) {
@@ -919,6 +986,7 @@ int main(int argc, char** argv) {
     const std::string_view option = argv[i];
     if (option == "--grown") options.grown = true;
     else if (option == "--full") options.full = true;
+    else if (option == "--lacking") options.lacking = true;
     else if (option == "--new") options.taught = true;
     else if (option == "--rough") options.rough = true;
     else if (option == "--way" && i + 1 < argc) options.way = argv[++i];
@@ -928,7 +996,7 @@ int main(int argc, char** argv) {
                : option == "--seconds" ? read(i, options.seconds)
                : option == "--steps"   ? read(i, options.steps)
                                        : option == "--processes" && read(i, options.processes))) {
-      std::fputs("Walk [--seconds N] [--from N] [--steps N] [--processes N] [--size WIDTHxHEIGHT] [--new] [--grown] [--full] [--rough] [--way FILE] [--after FILE]\n", stderr);
+      std::fputs(HELP, stderr);
       return 1;
     }
   }

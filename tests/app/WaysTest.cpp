@@ -38,7 +38,7 @@ class WaysTest : public testing::Test, protected Walker {
     const Sight sight = Look();
     // The rows of a list are all alike.
     std::set<std::string> names;
-    for (const std::string& name : sight.asleep) names.insert(name.substr(0, name.find('#')));
+    for (const Sight::Button& button : sight.asleep) names.insert(button.name.substr(0, button.name.find('#')));
     for (const Sight::Button& button : sight.buttons) names.insert(button.name.substr(0, button.name.find('#')));
     std::string all = Work().header->IsSubOpened() ? Work().header->GetTitle() + "\n" : "\n";
     for (const std::string& name : names) all += name + "\n";

@@ -97,10 +97,10 @@ class Onlooker {
         return hit.object && FindPointerTarget(hit.object.get(), PRESS) == &object;
       };
       if (!f_hits.empty() && takes(f_hits.front())) {
-        if ((button != nullptr && !button->IsEnabledEvent()) || (control != nullptr && !control->interactable()))
-          return sight.asleep.push_back(std::move(name));
-        sight.buttons.push_back({std::move(name), point, button != nullptr && !button->IsEnabled(),
-                                {std::min(from.x, to.x), std::min(from.y, to.y), std::abs(to.x - from.x), std::abs(to.y - from.y)}});
+        const bool asleep = (button != nullptr && !button->IsEnabledEvent()) || (control != nullptr && !control->interactable());
+        (asleep ? sight.asleep : sight.buttons)
+            .push_back({std::move(name), point, button != nullptr && !button->IsEnabled(),
+                        {std::min(from.x, to.x), std::min(from.y, to.y), std::abs(to.x - from.x), std::abs(to.y - from.y)}});
         return;
       }
       if (&place == PLACES.data())
@@ -148,6 +148,11 @@ const Sight::Button* Sight::Find(std::string_view part) const {
     for (const Button& button : buttons)
       if (whole ? button.name == part : button.name.find(part) != button.name.npos) return &button;
   return nullptr;
+}
+
+const Sight::Button* Sight::FindAsleep(std::string_view name) const {
+  const auto found = std::ranges::find(asleep, name, &Button::name);
+  return found != asleep.end() ? &*found : nullptr;
 }
 
 std::string Sight::ListButtons() const {

@@ -37,6 +37,8 @@ struct Sight {
 
   /// The first whose name holds that part; null without one.
   const Button* Find(std::string_view part) const;
+  /// One of those that do not answer, by its whole name; null without one.
+  const Button* FindAsleep(std::string_view name) const;
   /// The names of all buttons, a line each.
   std::string ListButtons() const;
   /// What all things show.
@@ -46,6 +48,6 @@ struct Sight {
   /// Drawn, with nothing in front of them, and no touch ever comes to them.
   std::vector<std::string> dead;
   /// A finger reaches them, and they do not answer: the tab that is lit, or a dialog that is still opening.
-  std::vector<std::string> asleep;
+  std::vector<Button> asleep;
   std::map<std::string, Thing> things;
 };

@@ -1,6 +1,7 @@
 #include "scenes/Walker.h"
 
 #include "backend/requests/NetworkManager.h"
+#include "backend/service/Database.h"
 #include "engine/Drawing.h"
 #include "engine/Texture.h"
 #include "framework/Services.h"
@@ -496,14 +497,42 @@ void Walker::Grow() {
   Settle();
 }
 
-void Walker::Fill() {
+void Walker::SetHoldings(bool full) {
   ServerSaveData& player = *Work().serverSaveData;
-  for (const ItemInfo* item : Data::GetItemInfoList())
-    if (const auto holding = FindHolding(item->ID); holding && holding->set) holding->set(holding->max);
+  for (const ItemInfo* item : Data::GetItemInfoList()) {
+    const auto holding = FindHolding(item->ID);
+    const int32_t number = holding && full ? holding->max : 0;
+    if (!holding) continue;
+    if (holding->set) {
+      holding->set(number);
+      continue;
+    }
+    player.SetServerGameMoney(item->serverUniqueID, number);
+    ChangeBackend("INSERT INTO balance VALUES(" + std::to_string(player.playerID) + ", " + std::to_string(item->serverUniqueID) + ", " +
+                  std::to_string(number) + ", 0) ON CONFLICT DO UPDATE SET free = excluded.free, paid = 0");
+  }
+}
+
+void Walker::ChangeBackend(const std::string& statement) {
+  KvSystem::Database(backendFile.empty() ? engine::Files::PersistentFolder() + "/backend.db" : backendFile).Run(statement);
+}
+
+void Walker::Lack() {
+  SetHoldings(false);
+  for (const ItemInfo* item : Data::GetItemInfoList()) {
+    if (item->itemEffectType != Define::ItemEffectType::TrainingGroundStamina) continue;
+    TrainingGroundEntity& ground = GetTrainingGround(item->ID);
+    ground.freeChallenges = ground.paidChallenges = 0;
+  }
+  Work().header->Update();
+}
+
+void Walker::Fill() {
+  SetHoldings(true);
+  ServerSaveData& player = *Work().serverSaveData;
   for (const auto kind : {Define::StickerType::Emblem, Define::StickerType::Character})
     for (const StickerInfo* sticker : *Data::GetStickerInfoList(kind))
       Reward::Add(RewardRoute::Debug, sticker->ID, 1);
-  player.freeGameMoney = player.chargedGameMoney = 99'999'999;
   player.profile->name = std::string(ProfileEntity::NAME_LENGTH_MAX, 'W');
   for (const auto& [no, team] : player.teamDictionary) team->teamName = std::string(Define::TEAM_NAME_MAX, 'W');
   Work().header->Update();
@@ -530,7 +559,7 @@ std::set<std::string> Walker::Describe() {
   const Sight sight = Look();
   for (const Sight::Button& button : sight.buttons)
     if (!IsRestless(button.name)) lines.insert((button.grey ? "grey: " : "answers: ") + kindOf(button.name));
-  for (const std::string& name : sight.asleep) lines.insert("does not answer: " + kindOf(name));
+  for (const Sight::Button& button : sight.asleep) lines.insert("does not answer: " + kindOf(button.name));
   for (const auto& sprite : Work().menuSpriteList) {
     const auto* menu = sprite && sprite->IsShown() ? dynamic_cast<const Menu*>(sprite->GetOwner()) : nullptr;
     // Home makes nothing of it, and the card of a team and the map ask by themselves whether they may be touched.

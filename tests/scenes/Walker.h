@@ -45,7 +45,9 @@ class Walker : public Newcomer {
   /// At home: he owns whatever there is, and has won everywhere. Secrets are still to be found.
   void Grow();
   /// He has the longest names, and as much of everything as there is room for.
-  static void Fill();
+  void Fill();
+  /// He has nothing left to spend: no stamina, points, coins, tickets or materials.
+  void Lack();
   /// Until nothing opens, closes, loads or is asked of the backend any more. False when the screen stays blocked.
   bool Settle();
   Sight Look() const { return Sight::Look(world->scene()); }
@@ -98,8 +100,13 @@ class Walker : public Newcomer {
   /// One of each kind that can be touched, on a map or a training ground.
   static std::vector<int32_t> ListSquares();
 
+  /// What only the backend gives and takes.
+  virtual void ChangeBackend(const std::string& statement);
+
   /// To the backend of the game that runs.
   PhoneLine* line = nullptr;
+  /// Where that keeps what players own, if not with the saves.
+  std::string backendFile;
 
  private:
   struct Finger {
@@ -119,6 +126,8 @@ class Walker : public Newcomer {
   bool DragFromTo(std::istream& words);
   bool Pinch(std::istream& words);
   void Listen();
+  /// As much of all that is counted as there is room for, or nothing.
+  void SetHoldings(bool full);
   void GiveUp();
 
   /// How often each step on was taken, by what could be touched then.
