@@ -254,8 +254,8 @@ void CharacterStrengthening::Ask(Dialog* dialog, std::function<void()> yes, std:
   f_no = std::move(no);
 }
 
-void CharacterStrengthening::OfferShop(std::string_view text) {
-  Ask(text, [this] { CallShop(Define::SHOP_ID_VELQUINMART, -1); });
+void CharacterStrengthening::OfferShop(std::string_view text, int32_t pageNo) {
+  Ask(text, [this, pageNo] { CallShop(Define::SHOP_ID_VELQUINMART, pageNo); });
 }
 
 void CharacterStrengthening::ShowDetail(Dialog* dialog) { CreateChildMenu(dialog, CHILD_MENU_DETAIL); }

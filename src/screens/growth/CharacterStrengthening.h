@@ -55,8 +55,8 @@ class CharacterStrengthening final : public HeaderSubScreen {
   /// Whoever says no has to choose anew.
   void Ask(std::string_view text, std::function<void()> yes);
   void Ask(Dialog* dialog, std::function<void()> yes, std::function<void()> no = [] {});
-  /// Asks whether to buy what is missing. The mode is refreshed when the player is back.
-  void OfferShop(std::string_view text);
+  /// Asks whether to buy what is missing on that page of the main shop. The mode is refreshed when the player is back.
+  void OfferShop(std::string_view text, int32_t pageNo);
   void ShowDetail(Dialog* dialog);
   void ShowItem(int32_t itemID);
   /// Takes what the request needs, and saves. Afterwards the mode is refreshed, and then hears of the success.

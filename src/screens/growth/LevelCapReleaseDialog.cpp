@@ -6,6 +6,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Growth.h"
 #include "player/Reward.h"
+#include "screens/shop/Shop.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
 #include "ui/MoneyDialogs.h"
@@ -28,6 +29,10 @@ std::string GetLevelCapShortage(const LevelCapInfo& step) {
   }
   return points < step.money ? engine::FormatText(Data::GetText("NETWORK_ERROR_SHORTAGE_POINT", false), points, step.money)
                              : std::string();
+}
+
+int32_t GetShopPageFor(const LevelCapInfo& step) {
+  return Reward::GetNumPossessions(Define::ITEM_ID_POINT) < step.money ? Shop::VELQUINMART_PAGE_RECOVERY : Shop::VELQUINMART_PAGE_RANKUP;
 }
 
 LevelCapReleaseDialog::LevelCapReleaseDialog(int32_t nowLevel, int32_t newLevel, int32_t cost)

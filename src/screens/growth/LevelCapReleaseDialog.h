@@ -8,6 +8,8 @@ struct LevelCapInfo;
 
 /// What the player lacks for it, as a question whether to buy that. Empty when nothing is missing.
 std::string GetLevelCapShortage(const LevelCapInfo& step);
+/// The page of the main shop that has it. Without points nothing else can be bought there.
+int32_t GetShopPageFor(const LevelCapInfo& step);
 
 /// Asks whether a character may reach higher levels for that many points.
 class LevelCapReleaseDialog final : public TopDialog {

@@ -261,7 +261,7 @@ void PowerMode::ConfirmLevelCapRelease() {
 void PowerMode::ReleaseLevelCap() {
   const LevelCapInfo* step = GetLevelCapRelease(character());
   if (step == nullptr) return;
-  if (const std::string shortage = GetLevelCapShortage(*step); !shortage.empty()) return f_screen.OfferShop(shortage);
+  if (const std::string shortage = GetLevelCapShortage(*step); !shortage.empty()) return f_screen.OfferShop(shortage, GetShopPageFor(*step));
   f_before = Read(character());
   f_screen.Send(Network::MakeRequest<LevelCapRelease>(character().ID()), [this] {
     SOUND::SE().PLAY(Define::SE::LevelcapUnlock);

@@ -25,6 +25,7 @@
 #include "screens/home/HomeFooter.h"
 #include "screens/homecharacter/HomeCharacterPlayer.h"
 #include "screens/items/ItemGetDialog.h"
+#include "screens/shop/Shop.h"
 #include "ui/MenuSprite.h"
 #include "ui/MoneyDialogs.h"
 #include "ui/Screens.h"
@@ -252,7 +253,7 @@ void GiftBar::OnExpressFailed(Network::ErrorType errorType) {
   if (Work().header == nullptr || Screens().home == nullptr) return resume();
   if (errorType == Network::ErrorType::TransitionRealMoneyShop) Work().header->CallRealMoneyShop(false, resume);
   else if (errorType == Network::ErrorType::TransitionGameMoneyShop)
-    Screens().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, -1, resume);
+    Screens().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY, resume);
   else resume();
 }
 

@@ -309,7 +309,7 @@ void GameResultMenu::OnChildMenuExited(int32_t childMenuNo) {
   SubScreen::OnChildMenuExited(childMenuNo);
   const bool agreed = f_question != nullptr && f_question->GetSelectedButton() == Dialog::Button::Yes;
   if (childMenuNo == CHILD_MENU_LEVELCAP_RELEASE && agreed) ReleaseLevelCap();
-  if (childMenuNo == CHILD_MENU_SHORTAGE && agreed) CallShop();
+  if (childMenuNo == CHILD_MENU_SHORTAGE && agreed) CallShop(GetShopPageFor(*GetLevelCapRelease(*f_rewards.characterEntities[f_levelCapReleaseIndex])));
   if (childMenuNo != CHILD_MENU_SHOP) return;
   Screens().interruptShop = nullptr;
   EnableAllButton();
@@ -336,10 +336,10 @@ void GameResultMenu::ReleaseLevelCap() {
   }));
 }
 
-void GameResultMenu::CallShop(CallbackMethodClosed ended) {
+void GameResultMenu::CallShop(int32_t pageNo, CallbackMethodClosed ended) {
   f_shopEnded = std::move(ended);
   Screens().interruptShop =
-      CreateChildMenu(AddTask(MakeTask<Shop>(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY)), CHILD_MENU_SHOP);
+      CreateChildMenu(AddTask(MakeTask<Shop>(Define::SHOP_ID_VELQUINMART, pageNo)), CHILD_MENU_SHOP);
 }
 
 }  // namespace Orvane

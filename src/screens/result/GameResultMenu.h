@@ -39,8 +39,8 @@ class GameResultMenu final : public SubScreen {
   void ShowAutomationGuide(int32_t seconds);
   void HideAutomationGuide();
 
-  /// The shop for tired legs and empty purses, over everything else. The bar is given back as it was.
-  void CallShop(CallbackMethodClosed ended = {});
+  /// A page of the main shop, over everything else. The bar is given back as it was.
+  void CallShop(int32_t pageNo, CallbackMethodClosed ended = {});
   /// Something lies over the pages, and they wait.
   bool IsBusy() const override { return f_saving || GetNumChildMenus() > 0; }
 

@@ -16,6 +16,7 @@
 #include "screens/result/GameResult.h"
 #include "screens/result/GameResultMenu.h"
 #include "screens/result/WeakenOffer.h"
+#include "screens/shop/Shop.h"
 #include "screens/stage/StageCost.h"
 #include "screens/stage/StageDetail.h"
 #include "screens/training/TrainingGroundHeader.h"
@@ -178,7 +179,7 @@ void GameResult::OnGameStartRefused(Network::ErrorType errorType) {
 
 void GameResult::OnSignal(int32_t signalCode) {
   if (signalCode == Define::SIGNAL_SHORTAGE_POINT && f_stageDetailDialog != nullptr)
-    f_resultMenu->CallShop(CallbackMethodClosed::Weak(this, [this] { f_stageDetailDialog->EnableAllButton(); }));
+    f_resultMenu->CallShop(Shop::VELQUINMART_PAGE_RECOVERY, CallbackMethodClosed::Weak(this, [this] { f_stageDetailDialog->EnableAllButton(); }));
 }
 
 void GameResult::WipeOutForRetry() {

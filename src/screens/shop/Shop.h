@@ -24,9 +24,10 @@ class Shop final : public SubScreen {
   static constexpr int32_t PAGE_MAX = 5, PAGE_OF_CATEGORY = 100;
   /// A page by what it sells: its place among the others changes with the goods.
   static constexpr int32_t PageOf(Define::ShopItemCategory category) { return PAGE_OF_CATEGORY + +category; }
-  /// Pages of the main shop: what helps tired legs and empty purses, and whoever practises.
+  /// Pages of the main shop: what helps tired legs and empty purses, whoever practises, and whoever has learnt all there is.
   static constexpr int32_t VELQUINMART_PAGE_RECOVERY = PAGE_OF_CATEGORY + +Define::ShopItemCategory::Recovery;
   static constexpr int32_t VELQUINMART_PAGE_TRAINING = PAGE_OF_CATEGORY + +Define::ShopItemCategory::Strengthen;
+  static constexpr int32_t VELQUINMART_PAGE_RANKUP = PAGE_OF_CATEGORY + +Define::ShopItemCategory::LimitOver;
 
   /// A place, or `PageOf`. Page -1 is where the player was last.
   explicit Shop(int32_t shopID, int32_t pageNo = -1) : Shop(std::vector{shopID}, pageNo) {}

@@ -144,7 +144,10 @@ void CharacterDetail::OnClosed(int32_t groupNo) {
   if (groupNo != GROUP_CARD) return;
   Exit();
   // It would open behind the card.
-  if (f_toShop) Work().main->Signal(Define::SIGNAL_SHORTAGE_POINT);
+  if (f_shopPage != -1) {
+    if (Home* home = Screens().home) home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, f_shopPage);
+    else Work().main->Signal(Define::SIGNAL_SHORTAGE_POINT);
+  }
   if (f_footer != nullptr) Leave(f_footer->GetSelectedButton());
 }
 
@@ -188,7 +191,7 @@ void CharacterDetail::OnChildMenuExited(int32_t childMenuNo) {
       f_question->GetSelectedButton() != Dialog::Button::Yes)
     return;
   if (childMenuNo == CHILD_MENU_LEVELCAP_RELEASE) return ReleaseLevelCap();
-  f_toShop = true;
+  f_shopPage = GetShopPageFor(*GetLevelCapRelease(GetCharacterEntity()));
   Close();
 }
 

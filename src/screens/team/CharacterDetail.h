@@ -99,7 +99,8 @@ class CharacterDetail final : public Menu {
   Swipe f_swipe;
   /// What else the player can do for the character, where there is a way: that screen comes when the card has gone.
   engine::Ref<TeamFooter> f_footer;
-  bool f_toShop = false;
+  /// Of the main shop, which comes then as well.
+  int32_t f_shopPage = -1;
 };
 
 }  // namespace Orvane
