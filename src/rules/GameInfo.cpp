@@ -14,6 +14,11 @@ void GameInfo::ResetStage(int32_t stageID, Define::DifficultyLevel difficultyLev
   battleMatchedType = Define::BattleMatchedType::Data;
 }
 
+std::string GameInfo::GetAimText() const {
+  const bool whole = formMatchInfo.type == Define::FormMatchType::Match && HasSecondHalf();
+  return Data::ReplaceText(whole ? Data::GetText("MAP_BATTLE_CONDITION_MATCH", true) : GetVictoryConditionText(), "<br>", "");
+}
+
 std::string GameInfo::GetRuleText(int32_t) { return Data::GetText("GAME_NONE", true); }
 
 bool GameInfo::IsPlayingStory() const {

@@ -19,6 +19,10 @@ class GameInfo {
   std::string GetVictoryConditionText() const {
     return StageSettingInfo::GetVictoryConditionText(&formMatchInfo, victoryConditionInfo);
   }
+  /// Whatever else ends a match ends it in its only period.
+  bool HasSecondHalf() const { return victoryConditionInfo.type == Define::VictoryCondition::None; }
+  /// What a sheet promises the victory for, in one line.
+  std::string GetAimText() const;
   static std::string GetRuleText(int32_t);
   bool IsPlayingStory() const;
 

@@ -163,7 +163,9 @@ TEST_F(MatchRulesTest, VictoryConditionsEndTheMatch) {
   } cases[] = {{Condition::PreemptScore, 2, 1, true, true, false},    {Condition::PreemptScore, 1, 2, true, false, false},
                {Condition::ScoreDifference, 3, 1, true, true, false}, {Condition::ScoreDifference, 1, 3, false, false, false},
                {Condition::NotScored, 0, 0, false, false, true},      {Condition::NotScored, 1, 1, true, false, false},
-               {Condition::ManyScoresAtEnd, 2, 1, false, false, true}};
+               {Condition::ManyScoresAtEnd, 2, 1, false, false, true},
+               {Condition::PreemptScoreInTurn, 0, 3, false, false, false},
+               {Condition::PreemptScoreInTurn, 1, 3, true, true, false}};
   condition.param = {2, 1};
   for (const auto& match : cases) {
     condition.type = match.type;

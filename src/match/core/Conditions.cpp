@@ -96,6 +96,13 @@ int32_t Conditions::GetCount(const CharacterState& character) {
   return character.conditionNum + (character.restCount > 0 ? 1 : 0);
 }
 
+StatusCondition Conditions::GetShown(const CharacterState& character, int32_t index) {
+  using enum StatusCondition;
+  for (const StatusCondition type : {Paralysis, Burn, Freeze, Slow, Fear, Confusion, Darkness, Stun, Kavir})
+    if (GetTurn(character, type) > 0 && index-- == 0) return type;
+  return None;
+}
+
 int32_t Conditions::GetCorrection(const CharacterState& character, ConditionCorrection correction) {
   int32_t sum = 0;
   for (int32_t i = 0; i < character.conditionNum; ++i) {

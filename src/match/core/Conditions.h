@@ -30,6 +30,8 @@ ConditionChanges Reset(CharacterState& character);
 int32_t GetTurn(const CharacterState& character, Define::StatusCondition type);
 /// The stun included.
 int32_t GetCount(const CharacterState& character);
+/// Displays have room for one: this is number `index` of those with turns left. `None` past the last.
+Define::StatusCondition GetShown(const CharacterState& character, int32_t index);
 int32_t GetCorrection(const CharacterState& character, ConditionCorrection correction);
 
 }  // namespace Conditions

@@ -305,6 +305,8 @@ struct MatchClock {
 /// What is allowed, by stage, server and scripts.
 struct MatchRules {
   engine::EnumArray<Define::Prohibition, bool> prohibitions;
+  /// Which moves `SpecialMove` and `SpecialMoveAttribute` mean: a bit for each kind, and for each attribute.
+  uint32_t prohibitedMoveTypes = 0, prohibitedMoveAttributes = 0;
   bool foulEnabled = true, turnChangeEnabled = true;
   bool ohajikiMode = false;
   float medalScale = 1, ballScale = 1;

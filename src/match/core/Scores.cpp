@@ -37,7 +37,7 @@ Verdict JudgeGoal(const MatchState& state, const VictoryConditionInfo& condition
       const bool won = mine - theirs >= condition.param[0];
       return {won, won};
     }
-    case Define::VictoryCondition::PreemptScoreInTurn: return {true, mine >= condition.param[1]};
+    case Define::VictoryCondition::PreemptScoreInTurn: return {mine >= condition.param[1], mine >= condition.param[1]};
     case Define::VictoryCondition::NotScored: return {theirs > 0, false};
     default: return {};
   }

@@ -72,8 +72,16 @@ int32_t Rules::GetGPCost(const MatchState& state, const CharacterState& characte
   return std::max(result, 1);
 }
 
+bool Rules::IsProhibited(const MatchRules& rules, const SpecialMoveInfo& move) {
+  using enum Define::Prohibition;
+  const auto names = [](uint32_t kinds, int32_t kind) { return kind >= 0 && (kinds >> kind & 1) != 0; };
+  return rules.IsProhibition(SpecialMoveAll) || (rules.IsProhibition(LongShoot) && move.longShoot) ||
+         (rules.IsProhibition(SpecialMove) && names(rules.prohibitedMoveTypes, +move.type)) ||
+         (rules.IsProhibition(SpecialMoveAttribute) && names(rules.prohibitedMoveAttributes, +move.attribute));
+}
+
 bool Rules::HasCost(const MatchState& state, const CharacterState& character, const UsableMove& move, int32_t TP) {
-  return !state.rules.IsProhibition(Define::Prohibition::SpecialMoveAll) && TP >= move.TPCost &&
+  return !IsProhibited(state.rules, *move.info) && TP >= move.TPCost &&
          character.param.GP() >= GetGPCost(state, character, move);
 }
 

@@ -19,7 +19,9 @@ bool IsReadyToOverride(const MatchState& state, CharacterNo no);
 /// Whether the moment allows moves of that kind.
 bool IsSpecialMoveUsable(const MatchState& state, CharacterNo no, Define::SpecialMoveType type);
 int32_t GetGPCost(const MatchState& state, const CharacterState& character, const UsableMove& move);
-/// With so much TP. Without it, what the character has.
+/// Nobody may play it in this match.
+bool IsProhibited(const MatchRules& rules, const SpecialMoveInfo& move);
+/// It is allowed, and so much TP pays for it. Without a number, what the character has.
 bool HasCost(const MatchState& state, const CharacterState& character, const UsableMove& move, int32_t TP);
 /// It is of that kind, can be paid for with so much TP, and its partners are ready.
 bool IsMoveUsable(const MatchState& state, CharacterNo no, const UsableMove& move, Define::SpecialMoveType type, int32_t TP);

@@ -8,6 +8,7 @@
 #include "masterdata/Figures.h"
 #include "masterdata/Skills.h"
 #include "masterdata/Stages.h"
+#include "match/core/Conditions.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/Playing.h"
@@ -268,13 +269,13 @@ Color CharacterCard::GetTextColorOfNumberValue(int32_t value, int32_t maxValue) 
 void CharacterCard::ChangeStatusCondition() {
   if (f_sprite == nullptr) return;
   const Character* character = Playing().game ? Playing().game->SearchCharacter(f_characterEntity.get()) : nullptr;
-  if (character == nullptr || character->state().conditionNum == 0) return f_sprite->PlayAnimation("idle", STATUS);
-  const CharacterState& state = character->state();
-  if (f_statusConditionIndex >= std::max(state.conditionNum, 2)) f_statusConditionIndex = 0;
-  if (f_statusConditionIndex < state.conditionNum) {
-    const AppliedCondition& condition = state.conditions[static_cast<size_t>(f_statusConditionIndex)];
-    f_sprite->PlayAnimation(std::to_string(StatusConditionInfo::GetStatusConditionImageID(condition.effectType)), STATUS);
-    f_sprite->SetText(std::to_string(condition.turnCount), "text_turn");
+  const int32_t count = character == nullptr ? 0 : Conditions::GetCount(character->state());
+  if (count == 0) return f_sprite->PlayAnimation("idle", STATUS);
+  if (f_statusConditionIndex >= std::max(count, 2)) f_statusConditionIndex = 0;
+  const Define::StatusCondition type = Conditions::GetShown(character->state(), f_statusConditionIndex);
+  if (type != Define::StatusCondition::None) {
+    f_sprite->PlayAnimation(std::to_string(StatusConditionInfo::GetStatusConditionImageID(type)), STATUS);
+    f_sprite->SetText(std::to_string(Conditions::GetTurn(character->state(), type)), "text_turn");
   }
   ++f_statusConditionIndex;
 }

@@ -27,6 +27,12 @@ constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_team_position",
                            PARTS_NAME_POSITION_FORMATION_EDIT = "sub_team_formation_edit";
 constexpr int32_t BUTTON_INDEX_FORMATION = 0, BUTTON_INDEX_OVERRIDES = 1;
 
+/// What tells that the formation stays as it is; empty where it may be changed.
+std::string_view FormationRule() {
+  if (FormationEdit::IsSoccerBattle()) return "TEAM_SOCCERBATTLE_FOOTER_FORMATION";
+  return Playing().game->IsProhibition(Define::Prohibition::FormationChange) ? "GAME_DIALOG_FORMATION_CHANGE_UNABLE" : "";
+}
+
 const TeamEntity& TeamOnPitch() { return *Playing().game->GetTeamParam(WorkArea::GetMyTeam())->teamEntity; }
 
 }  // namespace
@@ -88,7 +94,7 @@ void CharacterChange::OnOpened(int32_t groupNo) {
   SubScreen::OnOpened(groupNo);
   f_canQuickClose = true;
   Notes().Set(MatchNotes::VariableType::ChangedMenuOpen);
-  if (FormationEdit::IsSoccerBattle()) InvalidateButtonOfFooter(true, Footer::Button::Custom, BUTTON_INDEX_FORMATION);
+  if (!FormationRule().empty()) InvalidateButtonOfFooter(true, Footer::Button::Custom, BUTTON_INDEX_FORMATION);
 }
 
 // Its buttons
@@ -103,7 +109,7 @@ void CharacterChange::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t 
     CreateChildMenu(AddTask(MakeTask<OverrideDetail>(team, f_formationEdit->GetTeam())), OVERRIDES);
     return;
   }
-  if (FormationEdit::IsSoccerBattle()) return ShowDialog(PROHIBITION, "TEAM_SOCCERBATTLE_FOOTER_FORMATION");
+  if (const std::string_view rule = FormationRule(); !rule.empty()) return ShowDialog(PROHIBITION, rule);
   f_formationEdit->SetMode(f_formationEdit->GetMode() == Mode::None ? Mode::Formation : Mode::None);
 }
 

@@ -10,6 +10,7 @@
 #include "masterdata/Figures.h"
 #include "masterdata/Skills.h"
 #include "masterdata/SpecialMoves.h"
+#include "match/core/Searches.h"
 #include "match/play/Game.h"
 #include "match/play/Playing.h"
 #include "player/strength/BasePower.h"
@@ -103,7 +104,7 @@ void SpecialMoveCardBase::ChangeSpecialMove(CharacterPtr characterEntity, Specia
   SetStatusConditionIcon(*f_specialMove);
   SetupCategory(f_specialMove.get());
   ShowKind(info);
-  if (Playing().game && Playing().game->IsProhibition(Define::Prohibition::SpecialMoveAll)) {
+  if (Playing().game && Rules::IsProhibited(Match().rules, info)) {
     f_sprite->InvalidateButton(true);
     f_sprite->DisableButton();
   } else {

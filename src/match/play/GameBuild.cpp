@@ -100,6 +100,14 @@ void Game::CopyProhibitions(const GameInfo& gameInfo) {
     const auto prohibition = static_cast<Define::Prohibition>(i);
     Match().rules.prohibitions[prohibition] = gameInfo.stageInfo()->IsProhibitionEnabled(prohibition);
   }
+  MatchRules& rules = Match().rules;
+  rules.prohibitedMoveTypes = rules.prohibitedMoveAttributes = 0;
+  for (const ProhibitionInfo* info : gameInfo.stageInfo()->prohibitionInfos) {
+    if (info == nullptr || info->typeParams[0] < 0) continue;
+    const uint32_t named = 1U << info->typeParams[0] % 32;
+    if (info->type == Define::Prohibition::SpecialMove) rules.prohibitedMoveTypes |= named;
+    if (info->type == Define::Prohibition::SpecialMoveAttribute) rules.prohibitedMoveAttributes |= named;
+  }
 }
 
 void Game::SetFieldObjectScaleByStage(int32_t stageID) {
@@ -289,8 +297,11 @@ void Game::SetupScoreAttackModule() {
 
 /// Partners know of each other while they stand on the same side.
 void Game::AssociateCharacterByKizunaSpurt(Team team) {
+  // Not the match's own switches: during a flick they are others.
+  const bool prohibited = Work().gameInfo->stageInfo()->IsProhibitionEnabled(Define::Prohibition::Kizuna);
   for (const engine::Ref<Character>& character : GetCharacters(team)) {
     character->state().kizunaCharacters = {};
+    if (prohibited) continue;
     const CharacterKizunaInfo* info = character->GetCharacterInfo()->kizunaInfo;
     if (info == nullptr) continue;
     for (const KizunaTargetInfo& target : info->kizunaTarget) {

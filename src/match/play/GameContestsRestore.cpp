@@ -39,6 +39,19 @@ CharacterNo FindNo(GameTeam team, int32_t ID) {
   return Turns::FindFirst(Match(), team, [&](CharacterNo no) { return Match().character(no).ID == ID; });
 }
 
+/// New content may have taken a move away from its player since the match was cut.
+bool HasMove(GameTeam team, int32_t characterID, int32_t specialMoveID) {
+  if (characterID == -1 || specialMoveID == -1) return true;
+  const Character* character = ToCharacter(FindNo(team, characterID));
+  return character != nullptr && character->SearchSpecialMove(specialMoveID) != nullptr;
+}
+bool CanRestore(const GameSnapshot::SpecialMoveExchange& exchange) {
+  const GameTeam team = exchange.attackSpecialMoveTeam;
+  return FindNo(exchange.specialMoveUsedTeam, exchange.specialMoveUsedCharacterID) != NO_OBJECT &&
+         HasMove(team, exchange.attackCharacterID, exchange.attackSpecialMoveID) &&
+         HasMove(Turns::Opponent(team), exchange.defendCharacterID, exchange.defendSpecialMoveID);
+}
+
 }  // namespace
 
 void GameContests::StoreUsedSpecialMove(GameSaveData& saveData) {
@@ -134,12 +147,12 @@ GameContests::MovePtr GameContests::RestoreMove(Team team, int32_t characterID, 
 void GameContests::RestoreUsedSpecialMove(const GameSaveData& saveData) {
   const GameSnapshot::GameInfo& info = saveData.gameInfo;
   const GameSnapshot::SpecialMoveExchange& exchange = info.exchange;
-  if (exchange.specialMoveUsedTeam == Team::None || !IsSpecialMoveRestorePhase(f_game.savePoints->GetRestorePhase())) return;
+  if (!IsSpecialMoveRestorePhase(f_game.savePoints->GetRestorePhase())) return;
+  if (!CanRestore(exchange)) return f_game.savePoints->BeginTurnAnew();
   MatchState& match = Match();
   TurnState& turn = match.turn;
   const Team attackers = GetPlayingTeam(), defenders = GetNotPlayingTeam();
   turn.selected = FindNo(exchange.specialMoveUsedTeam, exchange.specialMoveUsedCharacterID);
-  if (turn.selected == NO_OBJECT) return;
   ActivatePlayer(exchange.specialMoveUsedTeam, GetSelectedCharacter());
   turn.played = turn.itemGet = FindNo(attackers, exchange.playedCharacterID);
   f_game.pools->tempPlayerControlCharacter = ToCharacter(turn.played);  // has yet to pay for the shot that led here

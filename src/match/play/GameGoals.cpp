@@ -338,6 +338,8 @@ void GameGoals::EndConnect() {
 void GameGoals::Result() {
   if (GetPhaseTime() == 0) {
     TakeBackLentStrength(*GetTeamParam(WorkArea::GetMyTeam()));
+    // Whoever closes the game over the banner has played to the end all the same.
+    f_game.savePoints->SaveGameData();
     // What has waited for the end goes first: the backend's clock dates the prizes.
     if (Work().network != nullptr) Work().network->EnableConnect();
   }
@@ -345,7 +347,6 @@ void GameGoals::Result() {
   if (GetPhaseTime() == DEVICE_SLEEP_DISABLE_TIME_BY_RESULT) f_game.KeepScreenOn(false);
   if (f_result == nullptr) {
     if (Hud().IsTelopPlaying()) return;
-    f_game.savePoints->SaveGameData();
     f_game.ResetSpecialMoveMotion();
     f_game.view->CancelEffectAll();
     f_game.view->HideStatusConditionIcon();

@@ -24,6 +24,8 @@ class GameSavePoints final : public GameTopic {
   void RestoreGameSaveData(const GameSaveData& saveData);
   /// The phase in which it was cut; -1 for a match that was not.
   int32_t GetRestorePhase() const { return f_restorePhase; }
+  /// The moment that was saved cannot go on. Its turn begins anew, with the things that lie on the pitch already.
+  void BeginTurnAnew() { f_restorePhase = PHASE_TURN_CHANGE_CLOSE; }
   int32_t GetRestoreStartPhase();
 
  private:

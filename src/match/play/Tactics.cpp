@@ -269,6 +269,7 @@ bool Tactics::UpdateBallRepel() {
   if (bounce == 0) {
     SOUND::SE().PLAY(Define::SE::BallIsKicked01);
     body.simulated = true;
+    body.type = RigidBodyType::Dynamic;
     ball.AddForceByThrow(0, THROW_DISTANCE);
   }
   ball.SetPositionOffset({0, bounce < BOUNCE_TIME ? Hop(bounce, BOUNCE_TIME, BOUNCE_HEIGHT) : 0, 0});

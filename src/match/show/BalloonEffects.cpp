@@ -284,18 +284,24 @@ TTPRecoverBalloonEffect::TTPRecoverBalloonEffect(int32_t volume, const Vector3& 
                           offsetPosition, hookObject) {}
 
 void ShowRecovery(const Character& character, int32_t GP, int32_t TP) {
-  constexpr float HEIGHT = 70, HEIGHT_OVER_ANOTHER = 118;
+  constexpr float HEIGHT = 70, LINE_HEIGHT = 48;
   constexpr int32_t PRIORITY = 695;
   const GameFooter* footer = Playing().gameFooter;
   const MenuSprite* faces = footer == nullptr ? nullptr : footer->GetFaceIconMenuSprite();
   if (faces == nullptr || Work().effect == nullptr || character.GetTeam() != WorkArea::GetMyTeam()) return;
   const int32_t place = character.no() % SIDE_CHARACTER_NUM, priority = PRIORITY + 10 * place;
   SceneObject* hook = faces->GetGameObject("null_team_item_" + engine::ToText(place + 1));
-  if (GP > 0) {
-    Work().effect->Entry(
-        MakeTask<GPRecoverBalloonEffect>(GP, Vector3(0, TP > 0 ? HEIGHT_OVER_ANOTHER : HEIGHT, 0), hook, priority));
-  }
-  if (TP > 0) Work().effect->Entry(MakeTask<TPRecoverBalloonEffect>(TP, Vector3(0, HEIGHT, 0), hook, priority + 5));
+  // Over what is still to be read there.
+  const auto findPlace = [hook] {
+    Vector3 place(0, HEIGHT, 0);
+    const auto isThere = [&](const NumberBalloonEffect* other) { return other->IsAt(hook, place.y); };
+    while (std::ranges::any_of(Work().effect->GetEffectObjects<GPRecoverBalloonEffect>(), isThere) ||
+           std::ranges::any_of(Work().effect->GetEffectObjects<TPRecoverBalloonEffect>(), isThere))
+      place.y += LINE_HEIGHT;
+    return place;
+  };
+  if (TP > 0) Work().effect->Entry(MakeTask<TPRecoverBalloonEffect>(TP, findPlace(), hook, priority + 5));
+  if (GP > 0) Work().effect->Entry(MakeTask<GPRecoverBalloonEffect>(GP, findPlace(), hook, priority));
 }
 
 // On the pitch

@@ -187,6 +187,11 @@ class NumberBalloonEffect : public BalloonEffect {
   NumberBalloonEffect(const Look& look, int32_t volume, const engine::Vector3& offsetPosition, engine::SceneObject* hookObject)
       : BalloonEffect(look), f_volume(volume), f_offsetPosition(offsetPosition), f_hookObject(hookObject) {}
 
+ public:
+  bool IsAt(const engine::SceneObject* hookObject, float height) const {
+    return f_hookObject.get() == hookObject && f_offsetPosition.y == height;
+  }
+
  private:
   void OnBuilt() override;
 

@@ -143,11 +143,7 @@ void RankingStageDetail::SelectStage() {
 // The panel
 
 void RankingStageDetail::SetPanel() {
-  const GameInfo& match = *Work().gameInfo;
-  const bool whole = match.formMatchInfo.type == Define::FormMatchType::Match;
-  f_panel->SetText(
-      Data::ReplaceText(whole ? Data::GetText("MAP_BATTLE_CONDITION_MATCH", true) : match.GetVictoryConditionText(), "<br>", ""),
-      "text_conditions_detail");
+  f_panel->SetText(Work().gameInfo->GetAimText(), "text_conditions_detail");
   SetMatch();
   std::vector<DropItem> drops;
   const auto add = [&drops](int32_t ID) {

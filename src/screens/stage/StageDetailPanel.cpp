@@ -37,7 +37,6 @@ bool IsAmount(int32_t itemID) {
   return itemID == Define::ITEM_ID_POINT || itemID == Define::ITEM_ID_STAMINA || itemID == Define::ITEM_ID_FREE_GAME_MONEY;
 }
 std::string CountText(int32_t num) { return engine::FormatText("×{0:N0}", num); }
-std::string WithoutBreaks(std::string_view text) { return Data::ReplaceText(text, "<br>", ""); }
 
 template <class Item>
 bool Exists(const Item& item) { return item.ID > 0; }
@@ -130,13 +129,9 @@ void StageDetailDialog::HideStory() {
   if (f_copy != nullptr) f_copy->Hide("cost");
 }
 
-void StageDetailDialog::SetVictoryCondition() {
-  const GameInfo& match = *Work().gameInfo;
-  const bool whole = match.formMatchInfo.type == Define::FormMatchType::Match;
-  f_base->SetText(WithoutBreaks(whole ? Data::GetText("MAP_BATTLE_CONDITION_MATCH", true) : match.GetVictoryConditionText()),
-                  "text_conditions_detail");
-}
+void StageDetailDialog::SetVictoryCondition() { f_base->SetText(Work().gameInfo->GetAimText(), "text_conditions_detail"); }
 
+/// What the match will count: its turns, or else its time.
 void StageDetailDialog::SetLimit() {
   if (f_copy == nullptr) return;
   const GameInfo& match = *Work().gameInfo;
@@ -146,10 +141,7 @@ void StageDetailDialog::SetLimit() {
   f_copy->SetShown(!turns, "time");
   if (turns) return f_copy->SetText(std::to_string(match.victoryConditionInfo.param[0]), {"text_number", "turn"});
   // The match clock runs faster than any other: what it takes are its real seconds. During choices and scenes it stands still.
-  const int32_t halves = form.type == Define::FormMatchType::Match ? 2 : 1;
-  const int32_t time = match.victoryConditionInfo.type == VictoryCondition::PreemptScore
-                           ? form.firstHalfDisplayTime * halves
-                           : form.firstHalfRealTime + form.secondHalfRealTime;
+  const int32_t time = form.firstHalfRealTime + (match.HasSecondHalf() ? form.secondHalfRealTime : 0);
   f_copy->SetText(engine::FormatText(Data::GetText("MAP_STAGEDETAIL_TIME", true), time), {"text_time", "time"});
 }
 
