@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "masterdata/SpecialMoves.h"
 #include "masterdata/Stages.h"
 #include "match/core/Clocks.h"
 #include "match/core/Scores.h"
+#include "match/core/Searches.h"
 #include "match/core/Turns.h"
 
 namespace Orvane {
@@ -178,6 +180,31 @@ TEST_F(MatchRulesTest, VictoryConditionsEndTheMatch) {
     EXPECT_TRUE(time.finished);
     EXPECT_EQ(time.cleared, match.clearedByTime) << +match.type;
     EXPECT_EQ(Scores::IsWon(state, condition, GameTeam::Left), match.clearedByGoal || match.clearedByTime) << +match.type;
+  }
+}
+
+TEST_F(MatchRulesTest, AStageForbidsTheMovesThatItNames) {
+  using enum Define::Prohibition;
+  SpecialMoveInfo shot, longShot, block;
+  shot.type = longShot.type = Define::SpecialMoveType::Shoot;
+  block.type = Define::SpecialMoveType::Block;
+  longShot.longShoot = true;
+  shot.attribute = longShot.attribute = Define::Attribute::Fire;
+  block.attribute = Define::Attribute::Wind;
+  MatchRules& rules = state.rules;
+  rules.prohibitedMoveTypes = 1U << +Define::SpecialMoveType::Shoot;
+  rules.prohibitedMoveAttributes = 1U << +Define::Attribute::Wind;
+  const struct {
+    Define::Prohibition rule;
+    bool shot, longShot, block;
+  } cases[] = {{Tactics, false, false, false}, {SpecialMoveAll, true, true, true},  {SpecialMove, true, true, false},
+               {LongShoot, false, true, false}, {SpecialMoveAttribute, false, false, true}};
+  for (const auto& stage : cases) {
+    rules.prohibitions = {};
+    rules.prohibitions[stage.rule] = true;
+    EXPECT_EQ(Rules::IsProhibited(rules, shot), stage.shot) << +stage.rule;
+    EXPECT_EQ(Rules::IsProhibited(rules, longShot), stage.longShot) << +stage.rule;
+    EXPECT_EQ(Rules::IsProhibited(rules, block), stage.block) << +stage.rule;
   }
 }
 
