@@ -34,7 +34,7 @@ bool IsSaleOver(const ShopListing::ShopItem& item) {
 /// What has to happen before it is sold to this player.
 std::string ConditionOf(const ShopListing::ShopItem& item) {
   if (item.info->purchaseConditionType != Define::PurchaseCondition::BossWonCount)
-    return Data::GetText("SHOP_EVENT_ITEM_RELEASE_ITEM_PURCHASE", false);
+    return engine::FormatText(Data::GetText("SHOP_EVENT_ITEM_RELEASE_ITEM_PURCHASE", false), ShopGoods::NameOfFirst(item));
   const auto* ranking = Work().serverSaveData->rankingDictionary.Find(item.shopInfo->eventID);
   const int32_t won = ranking != nullptr ? (*ranking)->bossWonCount.value() : 0;
   return engine::FormatText(Data::GetText("SHOP_EVENT_ITEM_RELEASE_CONDITION", false),
@@ -93,6 +93,11 @@ void ShowMove(MenuSprite& row, const SpecialMoveInfo* move) {
   row.SetText(engine::ToText(move->TPCost), "text_tp_value");
 }
 }  // namespace
+
+std::string ShopGoods::NameOfFirst(const ShopListing::ShopItem& item) {
+  const ShopItemInfo* first = Data::GetShopItemInfo(item.shopInfo->ID, item.info->purchaseConditionParams[0]);
+  return first != nullptr ? Reward::GetName(first->items.front().ID) : "";
+}
 
 const SpecialMoveInfo* ShopGoods::MoveOf(const ShopListing::ShopItem& item) {
   const SecretBookInfo* book = Data::GetSecretBookInfo(GoodsOf(item));

@@ -11,6 +11,8 @@ struct SpecialMoveInfo;
 
 /// What a shop's shelf tells about its goods.
 struct ShopGoods {
+  /// What has to be bought here before it, where its condition is such a thing.
+  static std::string NameOfFirst(const ShopListing::ShopItem& item);
   /// Which move a book teaches; null for anything else.
   static const SpecialMoveInfo* MoveOf(const ShopListing::ShopItem& item);
   /// Paid with coins of an event or with things that the player carries.

@@ -70,9 +70,11 @@ void Shop::OnBuyButton() {
   };
   if (!f_selectedItem->IsPurchasesConditionAchieved()) {
     const bool boss = f_selectedItem->info->purchaseConditionType == Define::PurchaseCondition::BossWonCount;
-    const std::string_view text =
-        boss ? "SHOP_ERROR_PURCHASE_CONDITION_BOSS_WON_COUNT" : "SHOP_ERROR_PURCHASE_CONDITION_ITEM_PURCHASE";
-    return tell(Data::GetText(text, false), CHILD_MENU_CONDITION_ERROR_DIALOG);
+    const std::string text =
+        boss ? Data::GetText("SHOP_ERROR_PURCHASE_CONDITION_BOSS_WON_COUNT", false)
+             : engine::FormatText(Data::GetText("SHOP_ERROR_PURCHASE_CONDITION_ITEM_PURCHASE", false),
+                                  ShopGoods::NameOfFirst(*f_selectedItem));
+    return tell(text, CHILD_MENU_CONDITION_ERROR_DIALOG);
   }
   if (!HaveCharacterIfExclusiveItem(*f_selectedItem->info))
     return tell(Data::GetText("SHOP_ERROR_CHARACTER_NOT_OWNED", false), CHILD_MENU_UNOWNED_CHARACTER_GUIDE_DIALOG);
