@@ -1,6 +1,9 @@
 #include "match/hud/GameCountEffect.h"
 
 #include "graphics/Graphic.h"
+#include "masterdata/Data.h"
+#include "match/core/Clocks.h"
+#include "match/play/Match.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -12,6 +15,8 @@ void GameCountEffect::OnStart() {
     sprite->SetRenderLayer(8);
     sprite->SetDrawPriority(10);
     sprite->SetAttachMode(edge);
+    if (edge == AttachMode::Left && Clocks::CountsTurns(Match().clock))
+      sprite->SetText(Data::GetText("GAME_LAST_TURNS", true), {"text", "word"});
     sprite->PlayAnimation("wait");
   }
 }

@@ -9,6 +9,7 @@
 #include "masterdata/Figures.h"
 #include "masterdata/Stages.h"
 #include "masterdata/Teams.h"
+#include "match/core/Clocks.h"
 #include "match/play/Playing.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
@@ -25,7 +26,6 @@ namespace Orvane {
 
 using enum StageCategory;
 using Define::DifficultyLevel;
-using Define::VictoryCondition;
 using engine::Numbered;
 
 namespace {
@@ -131,15 +131,30 @@ void StageDetailDialog::HideStory() {
 
 void StageDetailDialog::SetVictoryCondition() { f_base->SetText(Work().gameInfo->GetAimText(), "text_conditions_detail"); }
 
+namespace {
+/// 0 where the clock runs instead.
+int32_t CountTurns(const GameInfo& match) {
+  MatchClock clock;
+  clock.mode = Clocks::ToMode(match.formMatchInfo, match.victoryConditionInfo.type, clock.mode);
+  int32_t turns = 0;
+  for (const GameHalf half : {GameHalf::First, GameHalf::Second}) {
+    if (half == GameHalf::Second && !match.HasSecondHalf()) break;
+    Clocks::StartHalf(clock, half, match.formMatchInfo, match.victoryConditionInfo);
+    if (Clocks::CountsTurns(clock)) turns += clock.maxGameTurn;
+  }
+  return turns;
+}
+}  // namespace
+
 /// What the match will count: its turns, or else its time.
 void StageDetailDialog::SetLimit() {
   if (f_copy == nullptr) return;
   const GameInfo& match = *Work().gameInfo;
   const FormMatchInfo& form = match.formMatchInfo;
-  const bool turns = match.victoryConditionInfo.type == VictoryCondition::PreemptScoreInTurn;
-  f_copy->SetShown(turns, "turn");
-  f_copy->SetShown(!turns, "time");
-  if (turns) return f_copy->SetText(std::to_string(match.victoryConditionInfo.param[0]), {"text_number", "turn"});
+  const int32_t turns = CountTurns(match);
+  f_copy->SetShown(turns > 0, "turn");
+  f_copy->SetShown(turns < 1, "time");
+  if (turns > 0) return f_copy->SetText(std::to_string(turns), {"text_number", "turn"});
   // The match clock runs faster than any other: what it takes are its real seconds. During choices and scenes it stands still.
   const int32_t time = form.firstHalfRealTime + (match.HasSecondHalf() ? form.secondHalfRealTime : 0);
   f_copy->SetText(engine::FormatText(Data::GetText("MAP_STAGEDETAIL_TIME", true), time), {"text_time", "time"});
