@@ -5,6 +5,8 @@
 #include "engine/Files.h"
 #include "engine/Json.h"
 #include "engine/Numbers.h"
+#include "engine/Resources.h"
+#include "engine/Texture.h"
 #include "engine/World.h"
 #include "framework/TaskManager.h"
 #include "masterdata/Areas.h"
@@ -340,6 +342,12 @@ Faults PagesExist() {
   for (size_t row = 0; row < pages.size(); ++row)
     if (const std::string& name = pages.Get(row, "TEMPLATE_NAME"); catalogue["pages"][name].AsText().empty())
       faults.push_back("Catalogue.data.json: no page " + name);
+  for (const engine::JsonMember& page : catalogue["pages"].Members()) {
+    const auto pieces = engine::Split(page.value.AsText(), "![");
+    for (size_t i = 1; i < pieces.size(); ++i)
+      if (const std::string picture(pieces[i].substr(0, pieces[i].find(']'))); !engine::Resources::Get().Load<engine::Texture>(picture))
+        faults.push_back("page " + std::string(page.name) + ": no picture " + picture);
+  }
   return faults;
 }
 

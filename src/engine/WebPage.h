@@ -4,11 +4,17 @@
 
 namespace engine {
 
+class Graphic;
+class ImageGraphic;
 class RawImageGraphic;
 class TextGraphic;
 
-/// A page of the web in front of the game. A desktop has no browser to lend: the panel shows the text of
-/// a "data:," address and tells every other one. All pages have loaded one frame later.
+/// A page of the web in front of the game. A desktop has no browser to lend: the panel shows what follows "data:," and
+/// tells every other address. All pages have loaded one frame later.
+///
+/// What is written that way stands on cards, with an empty line between two of them. "# " begins a heading, "![path]"
+/// stands for a picture of the game: beside the words that follow it, or alone across the card. Tags for colour, bold and
+/// size are read as in any text.
 class WebPage final : public Component {
  public:
   DECLARE_CLASS()
@@ -33,21 +39,40 @@ class WebPage final : public Component {
   void HandleLate() override;
 
  private:
+  /// A line of a card: words, a picture, or both side by side.
+  struct Line {
+    Ref<TextGraphic> text;
+    Ref<RawImageGraphic> picture;
+  };
+  struct Card {
+    Ref<ImageGraphic> ground;
+    std::vector<Line> lines;
+  };
+
   void Go(int steps);
   void Begin();
-  /// With a finger or the wheel, as far as the text reaches beyond the page.
+  void AddLine(Card& card, std::string_view line, bool written);
+  /// Puts the cards below each other, and answers how high they are together.
+  float Arrange(float width);
+  float Arrange(const Line& line, float top, float width);
+  /// With a finger or the wheel, as far as the cards reach beyond the page.
   void Scroll(float unit, float beyond);
+  /// How much there is, and where the reader is in it.
+  void ShowRest(Vector2 room, float beyond);
 
   std::string f_receiver;
   std::vector<std::string> f_history;
   int f_at = -1;
   bool f_loading = false;
   float f_scrolled = 0, f_finger = 0;
-  /// What the text was last measured for, and how high it is there.
-  float f_width = 0, f_height = 0;
+  /// What the cards were last arranged for, and how high they are there.
+  Vector2 f_room;
+  float f_height = 0;
   Ref<SceneObject> f_panel;
+  Ref<Graphic> f_sheet;
   Ref<RawImageGraphic> f_ground;
-  Ref<TextGraphic> f_text;
+  Ref<ImageGraphic> f_rest, f_track, f_handle;
+  std::vector<Card> f_cards;
 };
 
 }  // namespace engine

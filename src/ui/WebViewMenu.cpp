@@ -3,6 +3,7 @@
 #include "assets/ResourceLoader.h"
 #include "backend/requests/CommonRequests.h"
 #include "backend/requests/NetworkManager.h"
+#include "engine/RectTransform.h"
 #include "framework/Define.h"
 #include "framework/GameState.h"
 #include "framework/WorkArea.h"
@@ -48,6 +49,11 @@ void WebViewMenu::OnMenuSpriteSet() {
   HideButton(Button::Close);
 }
 
+void WebViewMenu::OnOpen(int32_t groupNo) {
+  Dialog::OnOpen(groupNo);
+  if (groupNo == 0) FitPage();
+}
+
 void WebViewMenu::OnOpened(int32_t groupNo) {
   Dialog::OnOpened(groupNo);
   if (groupNo != 0) return;
@@ -90,6 +96,19 @@ void WebViewMenu::LoadPage() {
   WebView::GetInstance()->OpenURL(f_url, {}, WebView::EventCallBack::Weak(this, [this] { OnPageLoaded(); }));
 }
 
+void WebViewMenu::FitPage() {
+  constexpr float BUTTONS = 96;
+  bool whole = true;
+  for (const std::string_view button : {BUTTON_NAME_BACK, BUTTON_NAME_CHECK, BUTTON_NAME_SHOWMORE})
+    if (const engine::SceneObject* part = sprite().GetGameObject(button)) whole = whole && !part->activeSelf();
+  if (std::exchange(f_whole, whole) == whole) return;
+  engine::RectTransform* page = sprite().GetGameObject("viewport")->rectTransform();
+  const engine::Vector2 lower(0, whole ? BUTTONS : -BUTTONS);
+  page->SetSizeDelta(page->sizeDelta() + lower);
+  page->SetAnchoredPosition(page->anchoredPosition() - lower / 2);
+  WebView::GetInstance()->UpdateView();
+}
+
 void WebViewMenu::OnPageLoaded() {
   if (!IsClosing() && !IsClosed()) UnlockButtons();
   ShowLoadingIcon(false);
@@ -107,6 +126,7 @@ void WebViewMenu::HidePage() {
 void WebViewMenu::OnUpdate() {
   Dialog::OnUpdate();
   if (!IsOpened()) return;
+  FitPage();
   const WebView& view = *WebView::GetInstance();
   // What a request tells the player would stay behind the page.
   if (NetworkManager* network = view.IsShown() ? Work().network : nullptr) network->DisableConnect();

@@ -16,6 +16,7 @@ class WebViewMenu : public Dialog {
   void OpenURL(std::string_view url);
 
   void OnMenuSpriteSet() override;
+  void OnOpen(int32_t groupNo) override;
   void OnOpened(int32_t groupNo) override;
   void OnUpdate() override;
   void OnResume() override;
@@ -55,8 +56,10 @@ class WebViewMenu : public Dialog {
  private:
   void AskForURL();
   void LoadPage();
+  /// The page reaches down to the window's end where no button stands below it.
+  void FitPage();
 
-  bool f_backShown = false;
+  bool f_backShown = false, f_whole = false;
 };
 
 }  // namespace Orvane

@@ -128,7 +128,7 @@ TEST(ContentChecksFaultsTest, EmptyPromisesAreNamed) {
   write("Excels/a_stage_lv2_info.csv", "ID,COST,ADD_EXP\n7,2,160\n8,2,80\n");
   write("Excels/url_info.csv", "URL_TYPE,TEMPLATE_NAME\n0,help\n1,terms\n");
   write("Excels/a_text.csv", "DEFINE,TEXT\nA_B,One\nA_B,Two\n");
-  write("Backend/Catalogue.data.json", R"({"pages": {"help": "data:,Press \"Lost button\", then \"Go\"."}, "achievements": [{"key": "day", "items": [{"quantity": 1}]}], "products": [{"label": 11, "item_sets": ["round"]}],
+  write("Backend/Catalogue.data.json", R"({"pages": {"help": "data:,![Textures/none] Press \"Lost button\", then \"Go\"."}, "achievements": [{"key": "day", "items": [{"quantity": 1}]}], "products": [{"label": 11, "item_sets": ["round"]}],
     "itemSets": [{"name": "round", "items": [{"value": 100, "probability": 1}, {"value": 101, "probability": 2}]}]})");
   engine::SetContentFolder(folder.path);
   EXPECT_THAT(ContentChecks::EverythingHasASource(), ElementsAre("item_info: nothing gives 5 Lost button"));
@@ -138,7 +138,7 @@ TEST(ContentChecksFaultsTest, EmptyPromisesAreNamed) {
   EXPECT_THAT(ContentChecks::EquipmentExplainsItself(),
               ElementsAre(HasSubstr("Band does not tell what"), HasSubstr("Racers does not tell that it takes level 21"),
                           HasSubstr("Scarf does not tell that it is for Ann Reed"), HasSubstr("Lost key is for 10, who is nobody")));
-  EXPECT_THAT(ContentChecks::PagesExist(), ElementsAre(HasSubstr("terms")));
+  EXPECT_THAT(ContentChecks::PagesExist(), ElementsAre(HasSubstr("terms"), HasSubstr("help: no picture Textures/none")));
   EXPECT_THAT(ContentChecks::QuotedNamesExist(), ElementsAre(HasSubstr("nothing is called Go")));
   EXPECT_THAT(ContentChecks::TextsOnce(), ElementsAre(HasSubstr("A_B")));
   EXPECT_THAT(ContentChecks::OddsTellTheTruth(),
