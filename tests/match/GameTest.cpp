@@ -8,6 +8,7 @@
 #include "match/play/Field.h"
 #include "match/play/GameBallPlay.h"
 #include "match/play/GameView.h"
+#include "match/play/Player.h"
 #include "player/LocalSaveData.h"
 #include "rules/GameInfo.h"
 #include "scenes/Scenes.h"
@@ -84,6 +85,18 @@ TEST(GameTest, TwoComputersPlayAWholeMatchAndPlayItAlikeAgain) {
   EXPECT_GT(first.turns, 4);
   EXPECT_GT(first.shots, 4);
   EXPECT_EQ(PlayMatch(60, true), first);
+}
+
+TEST(GameTest, AStageWithoutPassesBeginsWithoutOne) {
+  for (const bool forbidden : {false, true}) {
+    engine::World world;
+    FindTrialScene("match")->build(world.scene());
+    for (int32_t tick = 0; tick < 600 && !Playing().game; ++tick) world.Step(1, 1);
+    ASSERT_TRUE(Playing().game);
+    if (forbidden) Work().gameInfo->stageInfo()->EnableProhibition(Define::Prohibition::Pass);
+    ASSERT_TRUE(PlaysOnTo(world, Game::PHASE_PLAY));
+    EXPECT_EQ(Playing().game->GetActivePlayer()->GetParam()->firstPassEnabled, !forbidden);
+  }
 }
 
 TEST(GameTest, ABallThatNeverComesToRestDoesNotHoldUpTheMatch) {

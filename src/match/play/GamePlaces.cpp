@@ -32,7 +32,10 @@ constexpr int32_t FORMATION_MOVE_TIME = 30;
 
 // Restarts
 
-bool GamePlaces::IsPassStartRuleEnabled() const { return f_fixedPositions == nullptr; }
+bool GamePlaces::IsPassStartRuleEnabled() const {
+  // Not the match's own rules: a flick forbids passes for as long as it lasts.
+  return f_fixedPositions == nullptr && !Work().gameInfo->stageInfo()->IsProhibitionEnabled(Define::Prohibition::Pass);
+}
 
 void GamePlaces::ResetField(FieldResetType fieldResetType) {
   TurnState& turn = Match().turn;

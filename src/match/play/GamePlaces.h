@@ -16,7 +16,7 @@ class GamePlaces final : public GameTopic {
   static constexpr float BALL_MODEL_RADIUS = 1.65f;
 
   // Restarts
-  /// Stages with places of their own for everybody start without a pass.
+  /// Stages with places of their own for everybody start without a pass, and so do those that forbid it.
   bool IsPassStartRuleEnabled() const;
   void ResetField(FieldResetType fieldResetType);
   void ResetFieldGoalAfter();
