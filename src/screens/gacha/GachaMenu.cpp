@@ -361,9 +361,7 @@ void GachaMenu::OpenBars() {
 
 /// He cannot leave without his three characters.
 void GachaMenu::KeepBeginner() {
-  if (info().type != GachaType::Tutorial) return;
-  if (Header* header = Work().header) header->DisableButton(Header::Button::Num);
-  AllowButtonOfFooter(false, Footer::Button::Back);
+  if (info().type == GachaType::Tutorial) AllowButtonOfFooter(false, Footer::Button::Back);
 }
 
 void GachaMenu::OnTipsExited() {

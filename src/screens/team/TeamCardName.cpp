@@ -41,25 +41,19 @@ void TeamCard::NameInput() {
   SetNameInput(false);
   SetPhase(PHASE_WAIT);
   // Whoever leaves the old name after a refusal has given up: without a connection he would be asked for ever.
-  if (std::exchange(f_nameTakenBack, false) && !typed) {
-    if (Header* header = Work().header) header->EnableButton(Header::Button::Num);
-    return;
-  }
+  if (std::exchange(f_nameTakenBack, false) && !typed) return;
   ConnectServer(Network::MakeRequest<Network::Connector::TeamNameRegister>(team->teamName.value(), f_currentTeamNo),
                 CallbackMethodConnectEnded::Weak(this, [this, teamNo = f_currentTeamNo](bool success, Network::ErrorType errorType, int32_t) {
-                  if (Header* header = Work().header) header->EnableButton(Header::Button::Num);
                   if (!success) TakeBackName(teamNo, errorType);
                 }));
 }
 
 void TeamCard::SetNameInput(bool typing) {
-  Header* header = Work().header;
-  for (Menu* bar : std::initializer_list<Menu*>{header, Work().footer.get(), Work().homeFooter.get()})
+  for (Menu* bar : std::initializer_list<Menu*>{Work().header.get(), Work().footer.get(), Work().homeFooter.get()})
     if (bar != nullptr) typing ? bar->Lock(this) : bar->Unlock(this);
   for (const engine::Ref<MenuSprite>& face : {f_cardNormalSprite, f_cardExtendSprite})
     typing ? face->DisableButton() : face->EnableButton();
   f_cardNormalSprite->InvalidateButton(typing);
-  if (typing && header != nullptr) header->DisableButton(Header::Button::Num);
 }
 
 void TeamCard::TakeBackName(int32_t teamNo, Network::ErrorType errorType) {
