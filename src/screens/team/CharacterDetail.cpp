@@ -300,6 +300,7 @@ void CharacterDetail::ShowName(const CharacterInfo& info) {
   f_sprite->SetText(info.fullName, "text_name");
   f_sprite->SetText(info.subtitle, "text_name_type");
   f_sprite->SetText(info.bookCode, "text_number");
+  f_sprite->SetShown(info.aura != Define::Aura::None, "null_effect_kavir");
   f_sprite->SetShown(IsMine() && GetCharacterEntity().provisionalContractEventID > 0, "guide_provisional_contract");
   if (f_book) f_sprite->Hide("rarity");
   const bool met = !f_book || Work().serverSaveData->characterDictionary.Contains(GetCharacterEntity().ID());
