@@ -25,9 +25,7 @@ bool IsWaiting() { return Find() != nullptr; }
 
 bool IsWaiting(const StageInfo& stage) {
   const TransactionEntity* match = Find();
-  if (match == nullptr || match->intValues[STAGE] != stage.ID) return false;
-  // Earlier ones were kept without their level.
-  return match->intValues[LEVEL] == -1 || match->intValues[LEVEL] == +stage.difficultyLevel;
+  return match != nullptr && match->intValues[STAGE] == stage.ID && match->intValues[LEVEL] == +stage.difficultyLevel;
 }
 
 void Wait(const StageInfo& stage) {

@@ -21,23 +21,22 @@ struct ItemKind {
   GraphItem graphItem;
   /// The part of the guide above it that tells what it does.
   std::string_view sign;
+  /// It gives points back, or flick points.
+  bool isRecovery;
   /// The others lie there for ever.
   bool canBePickedUp = true;
-
-  /// What gives points back, or flick points.
-  constexpr bool IsRecovery() const { return countedAs <= Define::GameItem::FlickShotGageUp; }
 };
 
 inline constexpr ItemKind ITEM_KINDS[] = {
-    {Define::GimmickSkill::RecoveryGP, Define::GameItem::RecoveryGP, GraphItem::RecoveryGP, "gp"},
-    {Define::GimmickSkill::RecoveryTP, Define::GameItem::RecoveryTP, GraphItem::RecoveryTP, "tp"},
-    {Define::GimmickSkill::RecoveryTTP, Define::GameItem::RecoveryTTP, GraphItem::RecoveryTTP, "ttp"},
-    {Define::GimmickSkill::RecoveryKP, Define::GameItem::RecoveryKP, GraphItem::RecoveryKP, "kp", false},
-    {Define::GimmickSkill::RecoverySP, Define::GameItem::RecoverySP, GraphItem::RecoverySP, "sp", false},
-    {Define::GimmickSkill::FlickShotGageUp, Define::GameItem::FlickShotGageUp, GraphItem::FlickShotGageUp, "okp"},
-    {Define::GimmickSkill::OnceAgainMyTurn, Define::GameItem::OnceAgainMyTurn, GraphItem::OnceAgainMyTurn, "turn"},
-    {Define::GimmickSkill::AddPenguinGuard, Define::GameItem::FrostWall, GraphItem::AddGuard, "guard"},
-    {Define::GimmickSkill::AddDropItem, Define::GameItem::Num, GraphItem::AddDrop, ""},
+    {Define::GimmickSkill::RecoveryGP, Define::GameItem::RecoveryGP, GraphItem::RecoveryGP, "gp", true},
+    {Define::GimmickSkill::RecoveryTP, Define::GameItem::RecoveryTP, GraphItem::RecoveryTP, "tp", true},
+    {Define::GimmickSkill::RecoveryTTP, Define::GameItem::RecoveryTTP, GraphItem::RecoveryTTP, "ttp", true},
+    {Define::GimmickSkill::RecoveryKP, Define::GameItem::RecoveryKP, GraphItem::RecoveryKP, "kp", true, false},
+    {Define::GimmickSkill::RecoverySP, Define::GameItem::RecoverySP, GraphItem::RecoverySP, "sp", true, false},
+    {Define::GimmickSkill::FlickShotGageUp, Define::GameItem::FlickShotGageUp, GraphItem::FlickShotGageUp, "okp", true},
+    {Define::GimmickSkill::OnceAgainMyTurn, Define::GameItem::OnceAgainMyTurn, GraphItem::OnceAgainMyTurn, "turn", false},
+    {Define::GimmickSkill::AddPenguinGuard, Define::GameItem::FrostWall, GraphItem::AddGuard, "guard", false},
+    {Define::GimmickSkill::AddDropItem, Define::GameItem::Num, GraphItem::AddDrop, "", false},
 };
 
 /// Null for what only lies there or gives something else, such as points of an event.

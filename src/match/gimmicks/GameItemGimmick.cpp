@@ -54,7 +54,7 @@ int32_t CountRecoverItems() {
   return CountItems([](const GimmickState& gimmick) {
     if (gimmick.skill == GimmickSkill::AddPenguinGuard) return !Playing().guardItemEveryTurnEntry;
     const ItemKind* kind = FindItemKind(gimmick.skill);
-    return kind != nullptr && kind->IsRecovery();
+    return kind != nullptr && kind->isRecovery;
   });
 }
 

@@ -160,7 +160,7 @@ void RecordManager::RecordTacticsUsed(const GameInfo& gameInfo) {
 
 void RecordManager::RecordRecoveryItemGotInGame(const GameInfo& gameInfo, Define::GimmickSkill skill) {
   const ItemKind* kind = FindItemKind(skill);
-  if (kind != nullptr && kind->IsRecovery()) GetTotalBattleRecord(gameInfo).numUsedRecoveryItems[+kind->countedAs] += 1;
+  if (kind != nullptr && kind->isRecovery) GetTotalBattleRecord(gameInfo).numUsedRecoveryItems[+kind->countedAs] += 1;
 }
 
 void RecordManager::RecordSpecialMoveUsed(const GameInfo& gameInfo, const SpecialMoveInfo& specialMoveInfo,

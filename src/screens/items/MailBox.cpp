@@ -141,16 +141,14 @@ void MailBox::OnScrolling(MenuSprite* row, int32_t index) {
                "text_limit_days");
   row->SetShown(unread, "unread");
   row->SetShown(!unread, "read");
-  SetGuide(*row, mail);
+  ShowWhyLeft(*row, mail.itemID, mail.numItems, MultipleReceive::Type::Mail, unread);
 }
 
-/// Why "take all" will leave it.
-void MailBox::SetGuide(MenuSprite& row, const Mail& mail) {
-  const RewardType type = Reward::GetType(mail.itemID);
+void ShowWhyLeft(MenuSprite& row, int32_t itemID, int32_t num, MultipleReceive::Type list, bool waiting) {
+  const RewardType type = Reward::GetType(itemID);
   const bool character = type == RewardType::Character || type == RewardType::CharacterBase;
-  const bool full = !character && !Reward::CanAdd(mail.itemID, mail.numItems);
-  const bool single = character || !MultipleReceive::CanReceived(MultipleReceive::Type::Mail, mail.itemID);
-  const bool shown = f_mode == Mode::Unread && (full || single);
+  const bool full = !character && !Reward::CanAdd(itemID, num);
+  const bool shown = waiting && (full || character || !MultipleReceive::CanReceived(list, itemID));
   row.SetShown(shown, "guide");
   if (!shown) return;
   row.SetText(Text(full ? "SHOP_MISSION_MAX_ITEM_GUIDE" : "SHOP_MISSION_CHARACTER_ITEM_GUIDE"), "text_message");

@@ -1,12 +1,16 @@
 #pragma once
 
 #include "backend/requests/MailRequests.h"
+#include "player/Mail.h"
 #include "ui/Dialog.h"
 #include "ui/SubScreen.h"
 
 #include <array>
 
 namespace Orvane {
+
+/// The row of a thing that waits to be taken tells why "take all" will leave it.
+void ShowWhyLeft(MenuSprite& row, int32_t itemID, int32_t num, MultipleReceive::Type list, bool waiting);
 
 /// The present box: what waits for the player, and what he has taken out of it. A touch takes one thing, the bar's button all.
 class MailBox final : public HeaderSubScreen {
@@ -38,7 +42,6 @@ class MailBox final : public HeaderSubScreen {
   void Fetch();
   void ChangeMode(Mode mode);
   void Update();
-  void SetGuide(MenuSprite& row, const Mail& mail);
   void AskForAll();
   void Receive(engine::Own<Network::Connector::MailReceive> mailReceive, Mails mails);
   void ShowReceived(const Mails& mails);

@@ -15,6 +15,7 @@
 #include "screens/character/CharacterGet.h"
 #include "screens/home/Header.h"
 #include "screens/items/ItemGetDialog.h"
+#include "screens/items/MailBox.h"
 #include "screens/items/RewardDetail.h"
 #include "screens/missions/MissionWays.h"
 #include "screens/stadium/StadiumDialogs.h"
@@ -53,11 +54,6 @@ std::string Text(std::string_view name) { return Data::GetText(name, true); }
 const MissionChecker::Missions& MissionsOf(MissionChecker::Type type) { return Work().missionChecker->GetMissionDatas(type); }
 
 bool HasNews(const MissionChecker::MissionData& mission) { return mission.IsWaiting() || mission.newAdded; }
-
-bool IsCharacter(int32_t rewardID) {
-  const RewardType type = Reward::GetType(rewardID);
-  return type == RewardType::Character || type == RewardType::CharacterBase;
-}
 
 }  // namespace
 
@@ -295,18 +291,8 @@ void MissionMenu::OnScrolling(MenuSprite* row, int32_t index) {
   row->SetSliderValue(static_cast<float>(mission.clearRate) / 100, "slider");
   row->SetShown(mission.item->ID != -1, "button_reward");
   if (mission.item->ID != -1) SetItemIcon(*row, mission.item->ID, mission.item->num);
-  SetGuide(*row, mission);
-}
-
-void MissionMenu::SetGuide(MenuSprite& row, const MissionChecker::MissionData& mission) const {
-  const DataInfo::Item& item = *mission.item;
-  const bool full = !IsCharacter(item.ID) && !Reward::CanAdd(item.ID, item.num);
-  const bool single = IsCharacter(item.ID) || !MultipleReceive::CanReceived(MultipleReceive::Type::Mission, item.ID);
-  const bool shown = mission.IsWaiting() && item.ID != -1 && (full || single);
-  row.SetShown(shown, "guide");
-  if (!shown) return;
-  row.SetText(Text(full ? "SHOP_MISSION_MAX_ITEM_GUIDE" : "SHOP_MISSION_CHARACTER_ITEM_GUIDE"), "text_message");
-  row.SetColor(full ? Color(255, 95, 95) : Color(0, 170, 255), "base_color");
+  ShowWhyLeft(*row, mission.item->ID, mission.item->num, MultipleReceive::Type::Mission,
+              mission.IsWaiting() && mission.item->ID != -1);
 }
 
 // Buttons

@@ -61,7 +61,6 @@ class MissionMenu final : public HeaderSubScreen {
   void CreateBanners();
   void SetBannersTurnable();
   /// Why "all at once" will leave it.
-  void SetGuide(MenuSprite& row, const MissionChecker::MissionData& mission) const;
 
   void Ask(Dialog* question, int32_t childMenuNo);
   void ReceiveRewardAll();
