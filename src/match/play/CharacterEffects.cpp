@@ -107,6 +107,8 @@ void Character::PlayEffect(EffectType effectType) {
       f_auraEffect->SetPauseMask(GetPauseMask());
       f_auraEffect->SetScale(Vector3(1, 1, 1) * (GetShadowSize() / SHADOW_SIZE_BASE));
       f_auraEffect->SetViewMode(f_viewMode);
+      // Nobody moves it to whoever stands still.
+      OnUpdatePosition();
       break;
     default:
       if (!IsCondition(effectType) || IsEffectPlaying(effectType)) break;

@@ -40,6 +40,7 @@ void AuraEffect::Load() {
   if (resourceLoader()->IsLoading()) return;
   for (size_t i = 0; i < FileNames.size(); ++i) f_sprites[i]->SetData(FileNames[i]);
   f_ready = true;
+  SetPosition(f_position);
   SetScale(f_scale);
   Show();
   SetPhase(PHASE_WAIT);
@@ -78,6 +79,7 @@ void AuraEffect::SetViewMode(CharacterViewMode viewMode) {
   if (f_shown) Show();
 }
 void AuraEffect::SetPosition(const Vector3& position) {
+  f_position = position;
   if (!f_ready) return;
   f_sprites[0]->SetPosition(position + Vector3(0, FIGURE_HEIGHT, 0));
   f_sprites[1]->SetPosition(position);

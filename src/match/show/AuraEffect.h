@@ -24,7 +24,6 @@ class AuraEffect final : public EffectObject {
   void Hide();
   bool IsShown() const { return f_shown; }
   void SetViewMode(CharacterViewMode viewMode);
-  /// Dropped until it has loaded: the character moves it on.
   void SetPosition(const Vector3& position);
   void SetScale(const Vector3& scale);
 
@@ -40,7 +39,7 @@ class AuraEffect final : public EffectObject {
   const Define::Aura f_aura;
   CharacterViewMode f_viewMode = CharacterViewMode::Figure;
   bool f_shown = true, f_ready = false;
-  Vector3 f_scale{1, 1, 1};
+  Vector3 f_position, f_scale{1, 1, 1};
 };
 
 }  // namespace Orvane
