@@ -138,10 +138,12 @@ bool IsBehind(const Task* task) {
 }
 
 bool Hides(const MenuSprite& sprite) {
+  const int32_t layer = sprite.GetRenderLayer();
+  // Parked there while a story is told, which wants the empty scene.
+  if (layer >= Define::RENDER_LAYER_UI_SAVED && layer <= Define::RENDER_LAYER_SCRIPT_SAVED) return true;
   const auto& entries = Entries();
   const Task* film = GameState<Stack>().film;
   if (entries.empty() && film == nullptr) return false;
-  const int32_t layer = sprite.GetRenderLayer();
   const bool blurred = std::ranges::find(BLURRED_LAYERS, layer) != std::end(BLURRED_LAYERS);
   if (!blurred && std::ranges::find(FRONT_LAYERS, layer) == std::end(FRONT_LAYERS)) return false;
   const Task* owner = sprite.GetOwner();

@@ -210,7 +210,8 @@ void HomeFooter::OnOpened(int32_t groupNo) {
 void HomeFooter::OnClose(int32_t groupNo) {
   Menu::OnClose(groupNo);
   if (groupNo != GROUP_MAIN) {
-    ShowList(groupNo, f_list[static_cast<size_t>(groupNo)], false);
+    // An open list goes down with its menu.
+    f_list[static_cast<size_t>(groupNo)] = {};
     // The player may be on the way from one menu to the other.
     if (!IsGameMenuOpened() || !IsShopMenuOpened()) {
       Work().halfMenuSprite->Hide();

@@ -76,6 +76,7 @@ void FormationEdit::OnMenuSpriteSet() {
   BuildMedals();
   BuildSupporters();
   BuildList();
+  Idle(GROUP_NUMBER_FORMATION_EDIT);
   TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::STRATEGY_RECOMMEND, *f_pitch, BUTTON_NAME_AUTOEDIT);
   TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::STRATEGY_CAPTAIN, *f_pitch, BUTTON_NAME_LEADER);
   f_ready = true;
