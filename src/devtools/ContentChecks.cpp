@@ -451,7 +451,7 @@ Faults EquipmentExplainsItself() {
 Faults All() {
   Faults faults;
   for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, NumbersLeadSomewhere, MissionsCanBeDone, MissionsAreCounted, PowersAreTold, HarderLevelsBringMore, GoodsCanBeBought,
-                           StagesHavePitches, PagesExist, QuotedNamesExist, TextsExist, TextsOnce, TextsFilled, OddsTellTheTruth,
+                           StagesHavePitches, PagesExist, QuotedNamesExist, TextsExist, TextsOnce, TextsWhole, TextsFilled, OddsTellTheTruth,
                            EquipmentExplainsItself, FeaturesHaveExamples, ControlsExist, SignalsAreSent, TextsFit, TextsStandFree})
     std::ranges::move(check(), std::back_inserter(faults));
   return faults;

@@ -47,6 +47,8 @@ std::vector<std::string> SignalsAreSent();
 // Texts by their keys, beside the sources that ask for them.
 std::vector<std::string> TextsExist();
 std::vector<std::string> TextsOnce();
+/// What follows a comma would else be taken for the note beside the text, and not be shown.
+std::vector<std::string> TextsWhole();
 /// "{0}" is filled in one way, "${0}" in another.
 std::vector<std::string> TextsFilled();
 /// No words are wider or higher than their part.

@@ -4,6 +4,7 @@
 #include "devtools/GameSources.h"
 #include "engine/ContentFolder.h"
 #include "engine/Files.h"
+#include "engine/Numbers.h"
 #include "engine/Text.h"
 
 #include <algorithm>
@@ -77,7 +78,6 @@ constexpr std::string_view WITHOUT_CONTROL[] = {
     "button_open",                       // a padlock that has opened is gone
     "button_item_6", "button_item_7", "button_item_8", "button_item_9", "button_item_c", "button_item_d", "button_item_e",
     "button_item_f",                     // no dialog has so many
-    "button_send",                       // is being made
     "button_text",                       // a table
 };
 /// What no screen has to send.
@@ -98,6 +98,7 @@ bool IsOneOf(const std::string_view (&list)[N], std::string_view word) { return 
 }  // namespace
 
 Faults ControlsExist() {
+  if (GameSources().empty()) return {};
   const Layouts layouts;
   Words common, seenInCommon;
   // Any layout may use the theme's styles, and pictures have such names too.
@@ -133,6 +134,7 @@ Faults ControlsExist() {
       if (const auto found = screens.find(base); found != screens.end() && paths.insert(base).second) addBases(found->second, paths);
   };
   Faults faults;
+  Words excused;
   for (const auto& [path, screen] : screens) {
     Words missing;
     if (!screen.names) std::ranges::copy_if(screen.quoted, std::inserter(missing, missing.end()), IsControl);
@@ -145,9 +147,13 @@ Faults ControlsExist() {
     for (const std::string& name : missing) {
       const auto found = said.lower_bound(name);
       const bool exists = found != said.end() && (name.ends_with('_') ? found->starts_with(name) : *found == name);
-      if (!exists && !IsOneOf(WITHOUT_CONTROL, name)) faults.push_back(path + ": none of its layouts has " + name);
+      if (exists) continue;
+      if (IsOneOf(WITHOUT_CONTROL, name)) excused.insert(name);
+      else faults.push_back(path + ": none of its layouts has " + name);
     }
   }
+  for (const std::string_view name : WITHOUT_CONTROL)
+    if (!excused.contains(name)) faults.push_back(engine::FormatText("{0} needs no excuse for being without a control", name));
   return faults;
 }
 

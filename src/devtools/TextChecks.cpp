@@ -75,6 +75,19 @@ Faults TextsOnce() {
   return faults;
 }
 
+Faults TextsWhole() {
+  constexpr std::string_view NOTE = "#JAPANESE";
+  constexpr char16_t FIRST_JAPANESE = 0x3000;
+  Faults faults;
+  for (const ContentTable& table : ContentTable::All())
+    for (size_t row = 0; row < table.size(); ++row) {
+      const std::string& note = table.Get(row, NOTE);
+      if (!note.empty() && std::ranges::all_of(engine::ToUtf16(note), [](char16_t c) { return c < FIRST_JAPANESE; }))
+        faults.push_back(engine::FormatText("{0}: {1} ends at a comma, and stands without quotation marks", table.name(), table.Get(row, "DEFINE")));
+    }
+  return faults;
+}
+
 Faults TextsFilled() {
   constexpr std::string_view ASKED = "Data::GetText(\"";
   Faults faults;
