@@ -69,6 +69,9 @@ void Player::PlayAction() {
     NetworkBattle::GetInstance().SendEventFieldObjectPositionSync();
     NetworkBattle::AimFromPlace(*this);
   }
+  // Whoever shoots within the ball's ring is asked for a special shot. It was last drawn before both devices agreed on places.
+  if (Character* shooter = GetSelectedCharacter(); Playing().networkPlayed && param.moved && shooter && !IsPassModeEnabled())
+    ShowEffectRange(*shooter);
   Ball& ball = *Playing().ball;
   Playing().ballAlpha->Hide();
   HideGuideBalloon();

@@ -255,7 +255,13 @@ int32_t TeamParam::CalcCharacterPower(const CharacterEntity* characterEntity, bo
 
 int32_t TeamParam::CalcTeamPower(MemberCategory memberCategory, bool totalParamUsed) const {
   int32_t power = 0;
-  for (const auto& member : members(memberCategory)) power += CalcCharacterPower(member.get(), totalParamUsed);
+  for (const auto& member : characterEntities) {
+    if (member == nullptr) continue;
+    // In a match he may have come on since.
+    const bool rests = member->ID() == teamEntity->memberIDs[BENCH];
+    if (memberCategory == MemberCategory::All || (memberCategory == MemberCategory::Bench) == rests)
+      power += CalcCharacterPower(member.get(), totalParamUsed);
+  }
   return power;
 }
 

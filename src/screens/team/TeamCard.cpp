@@ -234,7 +234,11 @@ std::string TeamCard::GetTeamName() const {
 
 std::unique_ptr<TeamParam> TeamCard::GetTeamParam() const {
   const TeamEntity* team = GetTeamEntity();
-  return std::make_unique<TeamParam>(team != nullptr ? team->teamNo : f_currentTeamNo);
+  if (team == nullptr) return std::make_unique<TeamParam>(f_currentTeamNo);
+  auto param = std::make_unique<TeamParam>(team->teamNo);
+  // During a match the card shows who plays now, not who was sent into it.
+  for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) param->teamEntity->memberIDs[i] = static_cast<int32_t>(team->memberIDs[i]);
+  return param;
 }
 
 bool TeamCard::IsEmptyTeam(int32_t teamNo) const {
