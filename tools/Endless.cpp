@@ -4,6 +4,7 @@
 #include "classes/GameClasses.h"
 #include "engine/ContentFolder.h"
 #include "engine/Drawing.h"
+#include "engine/Executor.h"
 #include "engine/Files.h"
 #include "engine/Picture.h"
 #include "engine/SceneDrawing.h"
@@ -244,12 +245,6 @@ struct Report {
   /// A sum over all stands.
   uint64_t checksum = 0;
 };
-
-double ThreadSeconds() {
-  timespec time{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
-}
 
 uint64_t Checksum(const std::vector<Stand>& stands) {
   uint64_t sum = 14695981039346656037u;
@@ -557,9 +552,9 @@ void PlayMatch(int32_t seed, const Options& options, Report& report) {
   {
     WholeMatch match(seed, options, nullptr, report);
     report.stageID = Work().gameInfo ? Work().gameInfo->stageInfo()->ID : 0;
-    const double before = ThreadSeconds();
+    const double before = engine::ThreadSeconds();
     match.Play();
-    report.speed = match.ticks() / 30.0 / (ThreadSeconds() - before);
+    report.speed = match.ticks() / 30.0 / (engine::ThreadSeconds() - before);
     for (size_t side = 0; side < 2; ++side) report.powers[side] = Match().sides[side].teamPower;
     report.ticks = match.ticks();
     faults += static_cast<int32_t>(match.faults.size());

@@ -10,6 +10,7 @@
 #include "engine/ContentFolder.h"
 #include "engine/Device.h"
 #include "engine/Drawing.h"
+#include "engine/Executor.h"
 #include "engine/FieldJson.h"
 #include "engine/Files.h"
 #include "engine/Json.h"
@@ -19,6 +20,7 @@
 #include "framework/HashCode.h"
 #include "framework/WorkArea.h"
 #include "graphics/Camera.h"
+#include "graphics/Quality.h"
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
 #include "masterdata/Skills.h"
@@ -80,9 +82,10 @@ using Orvane::WorkArea;
 
 namespace {
 
-constexpr const char* HELP = R"(Play [--vast] [--backend FILE] [WIDTHxHEIGHT] [SCENE]    640x1136; without a scene the game itself, as a new player
+constexpr const char* HELP = R"(Play [--vast] [--sparing] [--backend FILE] [WIDTHxHEIGHT] [SCENE]    640x1136; without a scene the game itself, as a new player
 
 --vast            there are ten times as many characters, items and stickers as the game has
+--sparing         it is drawn as in a window on a machine without a graphics card
 --backend FILE    what the game's server keeps of its players; two that share it can be friends, and play each other: then it is
                   today, and the game goes on while it waits for a command, as from a named pipe
 
@@ -110,7 +113,10 @@ owns              whatever he owns and has done that is not as it was when this 
 clashes           texts that something else lies over, or that leave the screen
 sounds            what sounds now, and what has begun since the last time, with how many frames ago
 shot FILE         a picture, as PNG
-longest           how long a frame has held the main thread since the last time, at most, without drawing it
+longest           how long a frame has held the main thread since the last time, at most, without drawing it, and without
+                  what workers do in the game
+cost [N]          the next N frames are drawn, 30 without a number: how long a processor works for one, whatever else the machine
+                  does, and how many calls draw it
 film NAME N       from now on one every N frames: NAME00001.png and so on; "film" ends it
 step N            frames go by, 30 a second
 time              how long he has played, by the game's clock
@@ -185,11 +191,11 @@ class CommandedPlayer final : public Walker {
     if (const auto network = Work().network; !f_relay.empty() && network && network->kelo)
       network->kelo->keloParts().serverDirectoryURL = f_relay;
     if (IsMeeting()) KeepPace();
-    const double before = ThreadMilliseconds();
+    const double before = MainThreadMilliseconds();
     world->Step(1, 1);
     f_ears.Listen(*world);
     f_matchBegun = Playing().game && (f_matchBegun || Playing().game->GetPhase() == Orvane::Game::PHASE_PLAY);
-    if (!f_watched && !filmed && f_frame % f_pause != 1) f_longest = std::max(f_longest, ThreadMilliseconds() - before);
+    if (!f_watched && !filmed && f_frame % f_pause != 1) f_longest = std::max(f_longest, MainThreadMilliseconds() - before);
     if (filmed) Files::Replace(f_film + std::to_string(100000 + ++f_filmed).substr(1) + ".png", f_drawing.TakePicture()->EncodeToPng());
     f_drawing.Present();
   }
@@ -237,6 +243,7 @@ class CommandedPlayer final : public Walker {
     if (word == "stand") return TellStand();
     if (word == "match") return PlayMatch(words >> rest ? std::atoi(rest.c_str()) * 30 : 0);
     if (word == "longest") return std::printf("%.1f ms\n", std::exchange(f_longest, 0)), true;
+    if (word == "cost") return TellCost(words >> rest ? std::atoi(rest.c_str()) : 30);
     if (word == "time") return std::printf("%lld:%02lld\n", static_cast<long long>(f_frame / 1800), static_cast<long long>(f_frame / 30 % 60)), true;
     if (word == "win" || word == "lose" || word == "whistle") return f_matchBegun && EndMatch(word);
     if (word == "goal" || word == "conceded") return !Playing().networkPlayed && ReachPlay() && Score(word == "goal");
@@ -275,11 +282,23 @@ class CommandedPlayer final : public Walker {
 
  private:
   int32_t Height() const { return f_drawing.screen()->height(); }
-  /// Whatever else the machine does.
-  static double ThreadMilliseconds() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1000 + static_cast<double>(time.tv_nsec) / 1e6;
+  /// On this clock the main thread does the workers' jobs as well: they do not count.
+  double MainThreadMilliseconds() const { return (ThreadSeconds() - world->executor().jobSeconds()) * 1000; }
+  /// False when nothing had to be drawn anew.
+  bool TellCost(int32_t frames) {
+    std::vector<double> costs;
+    f_watched = true;
+    for (int32_t i = 0; i < frames; ++i) {
+      const double before = MainThreadMilliseconds();
+      Step();
+      if (!f_drawing.repeated()) costs.push_back(MainThreadMilliseconds() - before);
+    }
+    f_watched = false;
+    if (costs.empty()) return false;
+    std::ranges::sort(costs);
+    std::printf("%zu of %d frames drawn: %.1f ms at least, %.1f in the middle, %d calls\n", costs.size(), frames, costs.front(),
+                costs[costs.size() / 2], f_drawing.counts().drawCalls);
+    return true;
   }
 
   /// A relay for each backend. Otherwise all who play on this machine would lose their lines with the game that has begun.
@@ -723,6 +742,8 @@ int main(int argc, char** argv) {
   const bool vast = argc > 1 && std::string_view(argv[1]) == "--vast";
   const Orvane::GrownContent content(vast ? VAST : 0, true);
   argc -= vast, argv += vast;
+  const bool sparing = argc > 1 && std::string_view(argv[1]) == "--sparing";
+  argc -= sparing, argv += sparing;
   const char* backend = argc > 2 && std::string_view(argv[1]) == "--backend" ? argv[2] : "";
   if (*backend != '\0') argc -= 2, argv += 2;
   int width = 640, height = 1136;
@@ -734,6 +755,7 @@ int main(int argc, char** argv) {
   ClipKind::Add(Orvane::GameClipKinds());
   const auto drawing = MakeDrawing({"Soccer", width, height, true, 1, true});
   if (drawing == nullptr) return 1;
+  Orvane::Quality::SetSparing(sparing);
   CommandedPlayer player(*drawing, backend);
   KvSystem::LocalService::SetFile(backend);
   if (*backend != '\0') Kelo::RelayServer::SetProgram("/proc/self/exe");

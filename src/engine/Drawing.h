@@ -109,6 +109,8 @@ class Drawing {
     bool halfFloat = true, depthTextures = true, imageEffects = true;
   };
   const Abilities& abilities() const { return f_abilities; }
+  /// The processor draws, and each pixel is dear; calls are cheap.
+  bool sparing = false;
 
   void BeginFrame();
   /// Draws the screen picture anew by `draw`. While the last one would only come again it stays as it is, and `draw` is

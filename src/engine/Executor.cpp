@@ -1,5 +1,7 @@
 #include "engine/Executor.h"
 
+#include <ctime>
+
 namespace engine {
 
 namespace {
@@ -9,6 +11,12 @@ thread_local bool inJob = false;
 
 bool OnWorker() { return inJob; }
 bool OnMainThread() { return !inJob && std::this_thread::get_id() == MAIN_THREAD; }
+
+double ThreadSeconds() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+}
 
 void Executor::Finish() {
   RunJobs();
@@ -103,7 +111,10 @@ void Executor::RunPosts() {
 void Executor::RunJobs() {
   if (f_mode != Mode::Deterministic) return;
   std::unique_lock lock(f_lock);
+  if (f_jobs.empty()) return;
+  const double began = ThreadSeconds();
   while (!f_jobs.empty()) RunNext(lock);
+  f_jobSeconds += ThreadSeconds() - began;
 }
 
 bool Executor::idle() const {

@@ -18,6 +18,8 @@ namespace engine {
 /// game. One that a deterministic executor runs on the main thread counts as a worker all the same.
 bool OnWorker();
 bool OnMainThread();
+/// How long a processor has worked for this thread, whatever else the machine does.
+double ThreadSeconds();
 
 /// Runs jobs beside the game and brings results back to the main thread.
 class Executor {
@@ -66,6 +68,8 @@ class Executor {
   /// Neither a job nor a post is waiting or running.
   bool idle() const;
   Mode mode() const { return f_mode; }
+  /// What jobs have taken of the main thread in deterministic mode. In the game, workers do them meanwhile.
+  double jobSeconds() const { return f_jobSeconds; }
 
  private:
   void Work();
@@ -80,6 +84,7 @@ class Executor {
   std::vector<std::thread> f_workers;
   size_t f_resting = 0, f_running = 0;
   bool f_ending = false;
+  double f_jobSeconds = 0;
 
   std::vector<std::function<void()>> f_posts, f_draining;
 };

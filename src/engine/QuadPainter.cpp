@@ -38,7 +38,7 @@ void QuadPainter::Choose() {
       f_slot = static_cast<uint8_t>(found - batch.textures.begin());
       if (found != end) return;
       // A material has one texture for its quads.
-      if (f_material == nullptr && batch.textureCount < QuadBatch::SLOTS) {
+      if (f_material == nullptr && batch.textureCount < mostTextures) {
         batch.textures[batch.textureCount++] = f_texture;
         return;
       }

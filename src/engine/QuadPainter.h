@@ -10,6 +10,8 @@ class QuadPainter {
  public:
   std::vector<QuadVertex> corners;
   std::vector<QuadBatch> batches;
+  /// As many as a batch may have.
+  int mostTextures = QuadBatch::SLOTS;
 
   void Clear();
   /// What comes next is drawn apart from what came before.

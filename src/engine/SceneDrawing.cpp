@@ -278,7 +278,10 @@ void SceneDrawer::DrawSolid() {
 
 void SceneDrawer::DrawEntries() {
   std::sort(f_entries.begin(), f_entries.end());
+  Drawing& drawing = Drawing::Current();
   f_painter.Clear();
+  // A processor that draws looks into all textures of a batch for each pixel.
+  f_painter.mostTextures = drawing.sparing ? 1 : QuadBatch::SLOTS;
   f_steps.clear();
   for (const Entry& entry : f_entries) {
     if (entry.kind == Kind::Mesh) {
@@ -290,7 +293,6 @@ void SceneDrawer::DrawEntries() {
     Paint(entry);
     for (size_t i = batches; i < f_painter.batches.size(); ++i) f_steps.push_back({false, static_cast<uint32_t>(i)});
   }
-  Drawing& drawing = Drawing::Current();
   drawing.SetQuads(f_painter.corners);
   for (const Step& step : f_steps) {
     if (step.mesh) Run({&f_meshes[step.index], 1});

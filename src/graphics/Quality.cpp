@@ -1,8 +1,6 @@
 #include "graphics/Quality.h"
 
 #include "engine/Drawing.h"
-#include "engine/World.h"
-#include "framework/GameState.h"
 
 namespace Orvane {
 
@@ -11,10 +9,6 @@ namespace {
 constexpr std::string_view NAMES[] = {"Orvane_0.5", "Orvane_0.75", "Orvane_1.0"};
 /// Samples a pixel, for smooth edges.
 constexpr int SAMPLES[] = {1, 2, 4};
-
-struct Thrift {
-  bool sparing = false;
-};
 
 }  // namespace
 
@@ -36,11 +30,17 @@ void Quality::SetQualityLevel(std::string_view levelName) {
   if (found != std::end(NAMES)) SetQualityLevel(static_cast<int32_t>(found - NAMES));
 }
 
-bool Quality::IsSparing() { return engine::World::exists() && ProgramState<Thrift>().sparing; }
+bool Quality::IsSparing() { return engine::Drawing::Current().sparing; }
 
 void Quality::SetSparing(bool sparing) {
-  ProgramState<Thrift>().sparing = sparing;
+  engine::Drawing::Current().sparing = sparing;
   if (sparing) SetQualityLevel(0);
+}
+
+Quality::Fineness Quality::FinenessOfPicture(int32_t side) {
+  constexpr int32_t LARGE = 512;
+  // With one sample each, the edges of somebody who fills half of the screen are torn.
+  return IsSparing() ? Fineness{std::min(side, LARGE), 4} : Fineness{side, 8};
 }
 
 bool Quality::IsSoftware(std::string_view deviceName) {

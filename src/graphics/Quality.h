@@ -19,6 +19,12 @@ struct Quality {
   /// as ever.
   static bool IsSparing();
   static void SetSparing(bool sparing);
+  struct Fineness {
+    int32_t side, samples;
+  };
+  /// For a world that stands in a layout as a picture: figures before a match, a special move's hero. `side` is that with a graphics
+  /// card, in pixels.
+  static Fineness FinenessOfPicture(int32_t side);
   /// Whether a device of that name is a program, which draws without a graphics card.
   static bool IsSoftware(std::string_view deviceName);
 };

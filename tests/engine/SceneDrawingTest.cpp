@@ -70,7 +70,17 @@ struct Stage {
   Scene& scene = world.scene();
 };
 
-class SceneDrawingTest : public PictureTest {};
+class SceneDrawingTest : public PictureTest {
+ protected:
+  /// Where the processor draws, batches and programs are others, and the picture is the same.
+  static void ExpectSameWhenSparing(Stage& stage) {
+    const auto before = drawing->TakePicture()->EncodeToPng();
+    drawing->sparing = true;
+    stage.world.Step(0, 1);
+    drawing->sparing = false;
+    EXPECT_EQ(before, drawing->TakePicture()->EncodeToPng());
+  }
+};
 
 }  // namespace
 
@@ -114,6 +124,7 @@ TEST_F(SceneDrawingTest, LayoutsSortByOrderAndKeepInsideTheirMasks) {
   EXPECT_TRUE(IsNear(Mean(*picture, 1, 1, 14, 30), BLUE));
   EXPECT_TRUE(IsNear(Mean(*picture, 17, 1, 14, 30), RED));
   EXPECT_TRUE(IsNear(Mean(*picture, 33, 1, 30, 62), BLUE));
+  ExpectSameWhenSparing(stage);
 }
 
 TEST_F(SceneDrawingTest, WhatHasEndedIsNotSeenBesideWhatTookItsPlace) {
@@ -173,6 +184,7 @@ TEST_F(SceneDrawingTest, FiguresWithClearGroundStandInLayouts) {
   const auto picture = drawing->TakePicture();
   EXPECT_TRUE(IsNear(Mean(*picture, 2, 2, 28, 60), {0.5f, 0, 0.5f}));
   EXPECT_TRUE(IsNear(Mean(*picture, 34, 2, 28, 60), BLUE));
+  ExpectSameWhenSparing(stage);
 
   Texture2D read(4, 1);
   RenderTexture::SetActive(portrait->targetTexture);
@@ -200,6 +212,7 @@ TEST_F(SceneDrawingTest, ALightLightsOnlyTheLayersOfItsMask) {
   const auto picture = drawing->TakePicture();
   EXPECT_GT(Mean(*picture, 12, 28, 8, 8).g, 0.8f);
   EXPECT_LT(Mean(*picture, 44, 28, 8, 8).g, 0.2f);
+  ExpectSameWhenSparing(stage);
 }
 
 TEST_F(SceneDrawingTest, TheSunThrowsShadowsOnTheGround) {
@@ -225,6 +238,7 @@ TEST_F(SceneDrawingTest, TheSunThrowsShadowsOnTheGround) {
   const auto picture = drawing->TakePicture();
   EXPECT_GT(Mean(*picture, 12, 28, 6, 6).g, 0.9f);
   EXPECT_LT(Mean(*picture, 48, 28, 6, 6).g, 0.6f);
+  ExpectSameWhenSparing(stage);
 }
 
 TEST(SceneDrawingStepsTest, OwnMaterialsAreCopiesWhateverWasSharedBefore) {

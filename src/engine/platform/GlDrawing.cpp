@@ -99,7 +99,7 @@ class GlDrawing final : public Drawing {
     glBindBufferBase(GL_UNIFORM_BUFFER, 1, f_lightBlock);
     glGenBuffers(1, &f_instances);
     MakeQuadArray();
-    f_quadProgram = f_programs.BuildQuads();
+    f_quadProgram = f_programs.BuildQuads(false);
     f_copyProgram = f_programs.BuildCopy();
   }
 
@@ -300,7 +300,7 @@ class GlDrawing final : public Drawing {
       SetLights(LightSet());
       ForEachPass(*batch.material, -1, batch.textures[0], draw);
     } else {
-      f_programs.Use(f_quadProgram);
+      f_programs.Use(sparing && batch.textureCount == 1 ? SingleProgram() : f_quadProgram);
       SetState({.blend = BlendMode::Premultiplied, .cull = CullMode::Off, .depthTest = true, .depthWrite = false});
       for (int i = 0; i < batch.textureCount; ++i) Bind(i, batch.textures[i], 'w');
       draw();
@@ -339,7 +339,8 @@ class GlDrawing final : public Drawing {
     if (shader == nullptr || !shader->isSupported) shader = Shader::Plain().get();
     for (int pass = 0; pass < static_cast<int>(shader->passes.size()); ++pass) {
       if (only >= 0 && pass != only) continue;
-      Program* program = f_programs.Find(*shader, shader == material.shader().get() ? material.keywordBits() : 0, pass);
+      Program* program = f_programs.Find(*shader, shader == material.shader().get() ? material.keywordBits() : 0, pass,
+                                         f_shadowless && !f_copying);
       if (program->id == 0) {
         if (shader != Shader::Plain().get()) ForEachPass(material, -1, mainTexture, draw);
         return;
@@ -384,6 +385,12 @@ class GlDrawing final : public Drawing {
   static void SetPlacement(GLint place, const Material::Value* value) {
     const Vector4 p = value != nullptr ? value->placement : Vector4{1, 1, 0, 0};
     glUniform4f(place, p.x, p.y, p.z, p.w);
+  }
+
+  /// Only who spares needs it.
+  GLuint SingleProgram() {
+    if (f_singleProgram == 0) f_singleProgram = f_programs.BuildQuads(true);
+    return f_singleProgram;
   }
 
   // State, told to the device only where it changes
@@ -447,6 +454,8 @@ class GlDrawing final : public Drawing {
       block.color[i] = {l.color.r, l.color.g, l.color.b, l.outerCone};
     }
     block.count[0] = lights.count, block.count[1] = f_view.shadows != nullptr ? lights.shadowing : -1;
+    // A processor that draws would look for them all the same, and only then see that there are none.
+    f_shadowless = sparing && block.count[1] < 0;
     if (f_lights.size() == sizeof block && std::memcmp(f_lights.data(), &block, sizeof block) == 0) return;
     const auto* bytes = reinterpret_cast<const uint8_t*>(&block);
     f_lights.assign(bytes, bytes + sizeof block);
@@ -674,7 +683,7 @@ class GlDrawing final : public Drawing {
 
   GLuint f_viewBlock = 0, f_lightBlock = 0, f_instances = 0;
   GLuint f_quadArray = 0, f_quadBuffer = 0, f_copyArray = 0;
-  GLuint f_quadProgram = 0, f_copyProgram = 0;
+  GLuint f_quadProgram = 0, f_singleProgram = 0, f_copyProgram = 0;
   size_t f_indexedQuads = 0;
   std::vector<ObjectRows> f_rows;
   std::vector<MeshCorner> f_corners;
@@ -685,7 +694,7 @@ class GlDrawing final : public Drawing {
   std::array<GLuint, SPARE_UNIT + 1> f_bound{};
   BlendMode f_blend = BlendMode::Off;
   CullMode f_cull = CullMode::Off;
-  bool f_depthTest = false, f_depthWrite = true, f_masked = false, f_copying = false;
+  bool f_depthTest = false, f_depthWrite = true, f_masked = false, f_copying = false, f_shadowless = false;
   GLenum f_depthCompare = GL_LESS;
 };
 

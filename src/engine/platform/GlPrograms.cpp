@@ -76,6 +76,9 @@ vec3 Ambient(vec3 slope) {
 
 /// How much of the shadowing light reaches this place.
 float Lit() {
+#ifdef SHADOWLESS
+  return 1.0;
+#else
   vec3 slope = normalize(normal);
   vec3 place = (u_worldToShadows * vec4(position + slope * u_shadow.y, 1.0)).xyz;
   vec2 away = abs(place.xy * 2.0 - 1.0);
@@ -85,6 +88,7 @@ float Lit() {
   float sum = texture(u_shadows, place) * 2.0;
   for (int i = 0; i < 4; ++i) sum += texture(u_shadows, place + vec3(float(i & 1) * 2.0 - 1.0, float(i & 2) - 1.0, 0.0) * u_shadow.z * 1.2);
   return 1.0 - u_shadow.x * (1.0 - sum / 6.0) * (1.0 - fade);
+#endif
 }
 
 /// What reaches this place of light `i`, and the direction towards it.
@@ -107,11 +111,14 @@ constexpr char MAIN[] = R"(
 void main() { o_color = Pixel(); }
 )";
 
-/// Layouts, images and texts: many textures in one go, colours multiplied by alpha.
+/// Layouts, images and texts: many textures in one go, or `SINGLE`, colours multiplied by alpha.
 constexpr char QUADS[] = R"(
 uniform sampler2D u_slots[8];
 vec4 Pixel() {
   vec4 c;
+#ifdef SINGLE
+  c = texture(u_slots[0], uv);
+#else
   switch (v_slot.x) {
     case 0: c = texture(u_slots[0], uv); break;
     case 1: c = texture(u_slots[1], uv); break;
@@ -122,6 +129,7 @@ vec4 Pixel() {
     case 6: c = texture(u_slots[6], uv); break;
     default: c = texture(u_slots[7], uv); break;
   }
+#endif
   if ((v_slot.y & 1) == 0) c.rgb *= c.a;
   if ((v_slot.y & 2) != 0 && c.a * color.a < 0.02) discard;
   return c * vec4(color.rgb * color.a, color.a);
@@ -135,6 +143,9 @@ vec4 Pixel() { return texture(u_source, uv); }
 
 const PropertyId MAIN_TEXTURE("_MainTex");
 
+/// Beside the pass in a program's variant; keywords come above.
+constexpr uint32_t SHADOWLESS = 1 << 7;
+
 struct GlShader final : DeviceData {
   GlShader(uint32_t backEnd, GarbagePtr garbage) : DeviceData(backEnd), garbage(std::move(garbage)) {}
   ~GlShader() override {
@@ -147,8 +158,8 @@ struct GlShader final : DeviceData {
 
 }  // namespace
 
-GLuint GlPrograms::BuildQuads() {
-  const GLuint program = Build("quads", "", QUADS);
+GLuint GlPrograms::BuildQuads(bool single) {
+  const GLuint program = Build("quads", single ? "#define SINGLE\n" : "", QUADS);
   for (int i = 0; i < 8; ++i) glUniform1i(glGetUniformLocation(program, ("u_slots[" + std::to_string(i) + "]").c_str()), i);
   glUniform4f(glGetUniformLocation(program, "u_placement"), 1, 1, 0, 0);
   return program;
@@ -164,7 +175,7 @@ GLuint GlPrograms::Build(std::string_view name, std::string_view defines, std::s
   const GLuint program = glCreateProgram();
   for (const GLenum stage : {GL_VERTEX_SHADER, GL_FRAGMENT_SHADER}) {
     const bool isVertex = stage == GL_VERTEX_SHADER;
-    const std::string_view parts[] = {HEAD, isVertex ? VERTEX : PIXEL, isVertex ? "" : defines, isVertex ? "" : code,
+    const std::string_view parts[] = {HEAD, isVertex ? "" : defines, isVertex ? VERTEX : PIXEL, isVertex ? "" : code,
                                       isVertex ? "" : MAIN};
     const char* texts[std::size(parts)];
     GLint lengths[std::size(parts)];
@@ -201,6 +212,7 @@ std::unique_ptr<Program> GlPrograms::Make(Shader& shader, uint32_t variant, int 
   auto program = std::make_unique<Program>();
   program->variant = variant;
   std::string defines = "#define PASS " + std::to_string(pass) + "\n";
+  if (variant & SHADOWLESS) defines += "#define SHADOWLESS\n";
   for (size_t i = 0; i < shader.keywords.size(); ++i)
     if (variant >> (i + 8) & 1) defines += "#define " + shader.keywords[i] + "\n";
   static constexpr std::string_view TYPE_NAMES[] = {"int", "float", "vec4", "vec4", "sampler2D"};
@@ -230,13 +242,13 @@ std::unique_ptr<Program> GlPrograms::Make(Shader& shader, uint32_t variant, int 
   return program;
 }
 
-Program* GlPrograms::Find(Shader& shader, uint32_t keywordBits, int pass) {
+Program* GlPrograms::Find(Shader& shader, uint32_t keywordBits, int pass, bool shadowless) {
   auto* device = static_cast<GlShader*>(shader.device.get());
   if (device == nullptr || device->backEnd != f_number) {
     shader.device = std::make_unique<GlShader>(f_number, f_garbage);
     device = static_cast<GlShader*>(shader.device.get());
   }
-  const uint32_t variant = keywordBits << 8 | static_cast<uint32_t>(pass);
+  const uint32_t variant = keywordBits << 8 | (shadowless ? SHADOWLESS : 0) | static_cast<uint32_t>(pass);
   for (const auto& program : device->programs)
     if (program->variant == variant) return program.get();
   return device->programs.emplace_back(Make(shader, variant, pass)).get();

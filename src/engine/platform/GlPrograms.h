@@ -51,11 +51,12 @@ class GlPrograms {
  public:
   GlPrograms(uint32_t backEnd, GarbagePtr garbage) : f_number(backEnd), f_garbage(std::move(garbage)) {}
 
-  /// For quads with up to eight textures, and for plain copies.
-  GLuint BuildQuads();
+  /// For quads with up to eight textures, or with a single one, and for plain copies.
+  GLuint BuildQuads(bool single);
   GLuint BuildCopy();
-  /// Its name is 0 when the device refused the code; the shader then counts as unsupported.
-  Program* Find(Shader& shader, uint32_t keywordBits, int pass);
+  /// Its name is 0 when the device refused the code; the shader then counts as unsupported. One that is `shadowless` never looks for
+  /// shadows.
+  Program* Find(Shader& shader, uint32_t keywordBits, int pass, bool shadowless);
   void Use(GLuint program) {
     if (f_program != program) glUseProgram(f_program = program);
   }

@@ -7,6 +7,7 @@
 #include "graphics/Camera.h"
 #include "graphics/Graphic.h"
 #include "graphics/Light.h"
+#include "graphics/Quality.h"
 #include "masterdata/SpecialMoves.h"
 #include "match/clips/BaseClipSound.h"
 #include "match/play/Game.h"
@@ -17,7 +18,7 @@ namespace Orvane {
 
 namespace {
 
-constexpr int32_t PICTURE_SIZE = 1024, DEPTH_BITS = 16, SAMPLES = 8;
+constexpr int32_t PICTURE_SIZE = 1024, DEPTH_BITS = 16;
 constexpr int32_t DRAW_PRIORITY_BANNER = 300, DRAW_PRIORITY_TELOP = 301;
 /// Out of sight, until it stands on its place.
 constexpr float COPY_HEIGHT = 3000;
@@ -27,9 +28,9 @@ constexpr float COPY_HEIGHT = 3000;
 void SpecialMoveCutinPlayer::OnAwake() {
   BaseClipPlayer::OnAwake();
   SetName("SpecialMoveCutinPlayer");
-  f_renderTexture =
-      std::make_shared<engine::RenderTexture>(PICTURE_SIZE, PICTURE_SIZE, DEPTH_BITS, engine::RenderTextureFormat::ARGB32);
-  f_renderTexture->antiAliasing = SAMPLES;
+  const auto [side, samples] = Quality::FinenessOfPicture(PICTURE_SIZE);
+  f_renderTexture = std::make_shared<engine::RenderTexture>(side, side, DEPTH_BITS, engine::RenderTextureFormat::ARGB32);
+  f_renderTexture->antiAliasing = samples;
   f_renderTexture->Create();
 }
 

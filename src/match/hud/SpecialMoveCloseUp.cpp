@@ -9,6 +9,7 @@
 #include "graphics/Camera.h"
 #include "graphics/Graphic.h"
 #include "graphics/Light.h"
+#include "graphics/Quality.h"
 #include "match/core/Ground.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
@@ -46,7 +47,8 @@ void SpecialMoveCloseUp::Create(Task& owner) {
   f_camera->SetBackGroundColor({128, 128, 128, 0});
   f_camera->SetFieldOfView(23.5f);
   f_camera->SetNearClipPlane(10);
-  f_camera->CreateRenderTexture(TEXTURE_SIZE, TEXTURE_SIZE, 8, 16, Format::ARGB32, engine::RenderTextureReadWrite::Default);
+  const auto [side, samples] = Quality::FinenessOfPicture(TEXTURE_SIZE);
+  f_camera->CreateRenderTexture(side, side, samples, 16, Format::ARGB32, engine::RenderTextureReadWrite::Default);
   f_camera->Hide();
   f_faceLight = Graphic::GetInstance()->AddLight(&owner);
   f_faceLight->SetName("FaceLight(SpecialMoveSelect)");

@@ -8,6 +8,7 @@
 #include "graphics/Camera.h"
 #include "graphics/Graphic.h"
 #include "graphics/Light.h"
+#include "graphics/Quality.h"
 #include "masterdata/Data.h"
 #include "masterdata/Staff.h"
 #include "match/play/Character.h"
@@ -183,10 +184,11 @@ void MatchTalkFigure::CreateLight() {
 }
 
 void MatchTalkFigure::Play() {
+  const auto [side, samples] = Quality::FinenessOfPicture(TEXTURE_SIZE);
   for (const Team team : {Player, Enemy}) {
     HookFigures(team);
     Camera& camera = *f_cameras[team];
-    camera.CreateRenderTexture(TEXTURE_SIZE, TEXTURE_SIZE, 8, 16, engine::RenderTextureFormat::ARGB32,
+    camera.CreateRenderTexture(side, side, samples, 16, engine::RenderTextureFormat::ARGB32,
                                engine::RenderTextureReadWrite::Default);
     f_panels->SetTexture(std::shared_ptr<engine::Texture>(camera.GetRenderTexture()), PartAddress(PICTURES[team], MASKS[team]));
     camera.Show();
