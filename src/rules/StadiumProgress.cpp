@@ -145,8 +145,8 @@ bool IsSoccerBattle(const StageInfo& stage) {
 }
 
 std::string GetPowerText(const StageInfo& stage) {
-  const auto text = [](int32_t power) { return power > 0 ? engine::ToText(power, "N0") : std::string(); };
-  return stage.minTeamPowers < 1 && stage.maxTeamPowers < 1 ? "" : text(stage.minTeamPowers) + "〜" + text(stage.maxTeamPowers);
+  if (stage.maxTeamPowers > 0) return engine::FormatText("{0:N0}–{1:N0}", std::max(stage.minTeamPowers, 0), stage.maxTeamPowers);
+  return stage.minTeamPowers > 0 ? engine::FormatText("{0:N0}+", stage.minTeamPowers) : "";
 }
 
 int32_t CalcTeamPower(const StageInfo& stage, const TeamParam& team) {
