@@ -24,6 +24,7 @@
 #include "match/core/BallSearches.h"
 #include "match/core/Reaches.h"
 #include "match/play/Character.h"
+#include "match/hud/ScoreBoard.h"
 #include "match/play/Game.h"
 #include "match/play/GameContests.h"
 #include "match/play/MotionDirector.h"
@@ -689,8 +690,14 @@ class InterruptedPlayer final : public Traveller {
   void Win() {
     if (Phase() != Main::PHASE_GAME) return;
     Await("a play", IsPlaying);
-    if (!Playing().result) Playing().game->TransitionToGameClear();
-    Await("the result", [] { return Playing().result != nullptr; });
+    if (!Playing().result) {
+      // A match that goes on counts its goals.
+      ScoreBoard& board = *Playing().scoreBoard;
+      board.SetScore(WorkArea::GetMyTeam(), board.GetScore(WorkArea::GetEnemyTeam()) + 1);
+      Playing().game->TransitionToGameClear();
+    }
+    // The banner that tells it comes first. From here on the match counts, whenever the game ends.
+    Await("the end", [] { return Playing().result != nullptr || Playing().game->GetPhase() == Game::PHASE_RESULT; });
   }
   void Save() {
     const auto request = Work().network->RequestToServer(Network::MakeRequest<Network::Connector::PlayerDataUpdate>(), Network::IconType::None, false);

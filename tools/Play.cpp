@@ -103,7 +103,7 @@ listen            until nobody explains anything any more
 killed            the game ends in the middle, and starts again up to its title
 aside SECONDS     the phone rests for so long, and is taken up again
 A + N B           two of these in haste, the second N frames after the first, where it was seen before
-soon A            one of these, without waiting until the screen stands again
+soon A            one of these, without waiting until the screen stands again; also "soon win", while the banner still tells it
 lost A            one of these while no call comes to the backend, and "no" to trying again
 unheard A         the same, but they come there: only the answers are lost
 far A             one of these while the backend is far away, and answers late
@@ -220,7 +220,7 @@ class CommandedPlayer final : public Walker {
       return Settle();
     }
     if (std::ranges::find(STEPS, word) != std::end(STEPS)) return Do(command) && Settle();
-    if (word == "soon") return std::getline(words, rest), Do(rest);
+    if (word == "soon") return std::getline(words, rest), rest == "win" ? WinSoon() : Do(rest);
     if (word == "home") return Start(), true;
     if (word == "return") return GoHomeByKey() >= 0;
     if (word == "learn") return Learn() >= 0;
@@ -480,6 +480,14 @@ class CommandedPlayer final : public Walker {
     for (const auto& character : Playing().game->GetCharacters(team))
       if (!Orvane::IsKeeper(*character) && character->CanUseSpecialMove(type)) return character.get();
     return nullptr;
+  }
+  /// The banner is still to come.
+  static bool WinSoon() {
+    if (!Playing().game || Playing().result) return false;
+    Orvane::ScoreBoard& board = *Playing().scoreBoard;
+    board.SetScore(WorkArea::GetMyTeam(), board.GetScore(WorkArea::GetEnemyTeam()) + 1);
+    Playing().game->TransitionToGameClear();
+    return true;
   }
   bool Score(bool own) {
     constexpr float BEHIND_LINE = 36;
