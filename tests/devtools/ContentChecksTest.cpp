@@ -107,6 +107,8 @@ TEST_F(ContentChecksTest, WordsHalfUnderSomethingAreFoundUnlessBothTakeTurns) {
 }
 
 TEST(ContentChecksFaultsTest, EmptyPromisesAreNamed) {
+  engine::World world;
+  world.reportError = [](std::string_view) {};  // of the picture that is missing on purpose
   const TemporaryFolder folder;
   std::filesystem::create_directories(folder.path + "Excels/Gachas");
   std::filesystem::create_directories(folder.path + "Backend");
