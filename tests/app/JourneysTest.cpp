@@ -816,7 +816,7 @@ TEST_F(JourneyTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
 
   // A purchase is paid and kept at once; who cannot pay gets nothing.
   namespace Requests = Network::Connector;
-  constexpr int32_t TRAINING_PLAN = 360500012, STAMINA = 20010001;
+  constexpr int32_t TRAINING_PLAN = 360500012, STAMINA = 20010001, SCOUTS_ROUND = 1100011;
   const auto list = Work().network->RequestToServer(Network::MakeRequest<Requests::ShopItemGet>(Define::SHOP_ID_VELQUINMART),
                                                     Network::IconType::None, false);
   Await("the list of goods", [&list] { return list->IsSuccess(); });
@@ -847,7 +847,7 @@ TEST_F(JourneyTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
   Await("home", [] { return !Screens().home->IsSubMenuRunning(); });
   EXPECT_EQ(player.mailList.size(), mails + 1);
 
-  Screens().home->OpenScene(Home::Scene::Gacha);
+  Screens().home->OpenGacha(SCOUTS_ROUND, false);
   Await("the draws", [] { return Screens().gacha && Screens().gacha->IsOpened() && !Work().homeWipe->IsPlaying(); });
   // Whoever stands in the window shows his special move, and comes back.
   Wait(60);

@@ -189,7 +189,7 @@ void HomeCharacterSetting::UpdateFooter() {
                                                                                           : "HOME_CHARACTER_BALLOON_OFF"));
   const bool chosen = f_character != nullptr && f_character->ID == GetChosenID();
   footer->SetButtonLabel(CENTER, Text(chosen ? "HOME_CHARACTER_SET_FOOTER_TEXT" : "HOME_CHARACTER_FOOTER_TEXT"));
-  InvalidateButtonOfFooter(chosen, CENTER);
+  AllowButtonOfFooter(!chosen, CENTER);
 }
 
 void HomeCharacterSetting::Refresh() {

@@ -204,7 +204,7 @@ void MissionMenu::Update() {
     f_sprite->SetShown(std::ranges::any_of(missions, HasNews), {"notice", TABS[i]});
     f_sprite->SetShown(static_cast<Type>(i) == f_type, {"selected", TABS[i]});
   }
-  InvalidateButtonOfFooter(!waiting, Footer::Button::Center);
+  AllowButtonOfFooter(waiting, Footer::Button::Center);
   const bool ofEvent = f_type == Type::Event && !f_eventIDList.empty();
   f_sprite->SetShown(ofEvent, "event");
   if (ofEvent) ShowEvent();
