@@ -107,7 +107,10 @@ TEST(OtherPlayersTest, FriendsAreFoundAskedAndSendStamina) {
   EXPECT_EQ(session.Send<FriendSearchID>(petra)->playerList.size(), 1u);
 
   ASSERT_TRUE(session.Send<FriendRequestSend>(petra)->IsSuccess());
+  EXPECT_TRUE(session.Send<FriendGet>(false, true)->friendList.empty());
   EXPECT_EQ(session.Send<FriendSentRequestGet>(1)->friendRequestList.size(), 1u);
+  session.Later(120);
+  EXPECT_EQ(session.Send<FriendGet>(false, true)->friendList.size(), 1u) << "she has agreed, and no kept list says otherwise";
   session.Later(7200);
   const auto received = session.Send<FriendReceivedRequestGet>(1, true);
   ASSERT_EQ(received->friendRequestList.size(), 2u) << "two others have asked meanwhile";

@@ -40,6 +40,10 @@ constexpr std::string_view FRIENDS = "TalliskFriendGetFriends", SENT_REQUESTS = 
 constexpr int64_t DAY = 86400, REQUEST_LIFE = 30 * DAY, PRESENT_MEMORY = 3 * DAY;
 
 void Forget(std::string_view list) { ReplyCache::Current().Clear(list); }
+/// Whoever has been asked can become a friend at any moment, and nothing that was kept would show it.
+void ForgetIfSomebodyIsAsked(bool asked) {
+  if (asked) Forget(SENT_REQUESTS), Forget(FRIENDS);
+}
 
 /// `Return` for lists, without which the screen has nothing to show.
 std::vector<ErrorInfo> Errors(ApiType apiType, ErrorType errorType, std::initializer_list<ErrorInfo> more = {},
@@ -289,6 +293,7 @@ void FriendRequestPage::Check(int32_t pageNo) {
 void FriendRequestPage::ReadPage() {
   Call(MakeCall(f_specifiedPageNo), [this](const engine::Json& reply) {
     num = static_cast<int32_t>(reply["count"].AsInteger());
+    ForgetIfSomebodyIsAsked(apiType == ApiType::FriendSentRequestGet && num > 0);
     OnPageRead();
     std::vector<int32_t> playerIDList;
     for (const engine::Json& entry : reply["friend_requests"].Items()) playerIDList.push_back(IDOf(entry));
@@ -547,8 +552,9 @@ void FriendCache::GetPage(int32_t pageNo) {
   Call(friends ? TalliskFriend::GetFriends(pageNo, FriendGet::PAGE_ITEM_NUM) : TalliskFriend::GetSentRequests(pageNo, FriendRequestPage::PAGE_ITEM_NUM),
        [this](const engine::Json& reply) {
          const auto next = static_cast<int32_t>(reply["next_page"].AsInteger());
-         if (next > 0) GetPage(next);
-         else SetSuccess();
+         if (next > 0) return GetPage(next);
+         ForgetIfSomebodyIsAsked(!reply["friend_requests"].Items().empty());
+         SetSuccess();
        }, Cache::Used);
 }
 
