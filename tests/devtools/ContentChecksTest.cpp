@@ -87,6 +87,7 @@ TEST_F(ContentChecksTest, WhoeverAsksForWordsFindsThemAndTheyFit) {
   EXPECT_THAT(ContentChecks::QuotedNamesExist(), IsEmpty());
   EXPECT_THAT(ContentChecks::TextsExist(), IsEmpty());
   EXPECT_THAT(ContentChecks::TextsOnce(), IsEmpty());
+  EXPECT_THAT(ContentChecks::TextsWhole(), IsEmpty());
   EXPECT_THAT(ContentChecks::TextsFilled(), IsEmpty());
   EXPECT_THAT(ContentChecks::TextsFit(), IsEmpty());
   EXPECT_THAT(ContentChecks::TextsStandFree(), IsEmpty());
@@ -129,7 +130,7 @@ TEST(ContentChecksFaultsTest, EmptyPromisesAreNamed) {
   write("Excels/a_stage_lv1_info.csv", "ID,COST,ADD_EXP\n7,1,80\n8,1,80\n");
   write("Excels/a_stage_lv2_info.csv", "ID,COST,ADD_EXP\n7,2,160\n8,2,80\n");
   write("Excels/url_info.csv", "URL_TYPE,TEMPLATE_NAME\n0,help\n1,terms\n");
-  write("Excels/a_text.csv", "DEFINE,TEXT\nA_B,One\nA_B,Two\n");
+  write("Excels/a_text.csv", "DEFINE,TEXT,#JAPANESE\nA_B,One,１\nA_B,\"Two, three\"\nA_C,One, two\n");
   write("Backend/Catalogue.data.json", R"({"pages": {"help": "data:,![Textures/none] Press \"Lost button\", then \"Go\"."}, "achievements": [{"key": "day", "items": [{"quantity": 1}]}], "products": [{"label": 11, "item_sets": ["round"]}],
     "itemSets": [{"name": "round", "items": [{"value": 100, "probability": 1}, {"value": 101, "probability": 2}]}]})");
   engine::SetContentFolder(folder.path);
@@ -143,6 +144,7 @@ TEST(ContentChecksFaultsTest, EmptyPromisesAreNamed) {
   EXPECT_THAT(ContentChecks::PagesExist(), ElementsAre(HasSubstr("terms"), HasSubstr("help: no picture Textures/none")));
   EXPECT_THAT(ContentChecks::QuotedNamesExist(), ElementsAre(HasSubstr("nothing is called Go")));
   EXPECT_THAT(ContentChecks::TextsOnce(), ElementsAre(HasSubstr("A_B")));
+  EXPECT_THAT(ContentChecks::TextsWhole(), ElementsAre(HasSubstr("A_C ends")));
   EXPECT_THAT(ContentChecks::OddsTellTheTruth(),
               ElementsAre(HasSubstr("100 comes no more often"), HasSubstr("101 has a weight"), HasSubstr("22 promises a rank")));
   engine::SetContentFolder("");
