@@ -135,8 +135,10 @@ void AssetBundleManager::CheckAssets() {
     f_checker = AddTask(MakeTask<AssetChecker>(), this);
     f_checker->Run(f_files->master, f_files->missing, f_files->removeList);
   } else if (!f_checker->IsRunning()) {
-    for (const auto& [group, list] : f_files->missing)
+    for (auto& [group, list] : f_files->missing) {
+      std::erase_if(list, [](const AssetInfo& info) { return Work().assetListSaveData->IsUnreadable(info.hashValue); });
       f_files->missingOfAllGroups.insert(f_files->missingOfAllGroups.end(), list.begin(), list.end());
+    }
     f_files->checkRevision = assetRevision;
     f_checker->Exit();
     f_checker = nullptr;

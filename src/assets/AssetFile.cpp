@@ -2,6 +2,7 @@
 
 #include "engine/Files.h"
 #include "engine/Text.h"
+#include "framework/Convert.h"
 #include "framework/HashCode.h"
 
 namespace Files = engine::Files;
@@ -95,6 +96,15 @@ void AssetFile::DeleteAssetFiles(std::span<const std::string> fileNames) {
 
 void AssetFile::DeleteAssetFile(std::string_view fileName) {
   ForEachGroupFolder(fileName, [](const std::string& path) { Files::Delete(AddExtensionOfAssetEncode(path)); });
+}
+
+std::vector<std::string> AssetFile::GetSumsOfAssetFiles(std::span<const std::string> fileNames) {
+  std::vector<std::string> sums;
+  for (const std::string& name : fileNames)
+    ForEachGroupFolder(name, [&sums](const std::string& path) {
+      if (const auto data = Files::Read(AddExtensionOfAssetEncode(path))) sums.push_back(Convert::BytesToMD5(*data));
+    });
+  return sums;
 }
 
 void AssetFile::DeleteAssetDirectoryInFiles(std::string_view directoryName) {

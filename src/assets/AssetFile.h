@@ -6,6 +6,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace Orvane {
 
@@ -109,6 +110,8 @@ class AssetFile : public File {
   /// A name with "*" empties its folder.
   static void DeleteAssetFiles(std::span<const std::string> fileNames);
   static void DeleteAssetFile(std::string_view fileName);
+  /// As the asset list tells them, of the bytes that lie there.
+  static std::vector<std::string> GetSumsOfAssetFiles(std::span<const std::string> fileNames);
   static void DeleteAssetDirectoryInFiles(std::string_view directoryName);
   static void DeleteAssetDirectories(std::string_view directoryName);
   /// The one directly below the cache root.

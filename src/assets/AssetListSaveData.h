@@ -2,6 +2,10 @@
 
 #include "player/JsonSaveData.h"
 
+#include <string>
+#include <string_view>
+#include <vector>
+
 namespace Orvane {
 
 /// Remembers across launches which asset files are on the device.
@@ -20,6 +24,8 @@ class AssetListSaveData : public JsonSaveData {
     std::string downloadAssetRevision;
     /// A bit for each repair mark.
     int32_t assetRepair = 0;
+    /// Digests of files that this build could not read, though they came as they were published.
+    std::vector<std::string> unreadable;
 
     static std::span<const engine::Field> Fields();
   };
@@ -34,6 +40,10 @@ class AssetListSaveData : public JsonSaveData {
   void SetRepairFlag(RepairFlag flag) { assetData.assetRepair |= Bit(flag); }
   void ResetRepairFlag(RepairFlag flag) { assetData.assetRepair &= ~Bit(flag); }
   bool IsRepairFlag(RepairFlag flag) const { return (assetData.assetRepair & Bit(flag)) != 0; }
+
+  void AddUnreadable(const std::vector<std::string>& hashValues);
+  /// Fetching it again would not help: what the game has brought along takes its place until another one is published.
+  bool IsUnreadable(std::string_view hashValue) const;
 
   AssetData assetData;
 

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "assets/AssetFile.h"
+#include "assets/AssetListSaveData.h"
 #include "assets/Resource.h"
 #include "assets/ResourceLoader.h"
 #include "engine/ContentFolder.h"
@@ -252,7 +253,11 @@ void Data::OnUpdate() {
       if (info->isGivenUp) return;
       if (auto* main = dynamic_cast<Main*>(Work().main.get()); main != nullptr && std::ranges::any_of(info->passes, &DataPass::IsDamaged)) {
         // The first tables are read before anything can be fetched: until then what is built in takes their place.
-        for (const auto& pass : info->passes) AssetFile::DeleteAssetFiles(pass->DamagedFiles());
+        for (const auto& pass : info->passes) {
+          // Published like this, it would come back at each repair.
+          Work().assetListSaveData->AddUnreadable(AssetFile::GetSumsOfAssetFiles(pass->UnreadableFiles()));
+          AssetFile::DeleteAssetFiles(pass->DamagedFiles());
+        }
         main->TellOfDamage();
         // Of the first texts some are better than none.
         info->isGivenUp = info->groups[LoadQueueInfo::GROUP_MAIN] != Group::Important;

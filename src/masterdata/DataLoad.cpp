@@ -29,9 +29,16 @@ void DataPass::Read() {
 }
 
 std::vector<std::string> DataPass::DamagedFiles() const {
+  if (!f_brokenOff) return UnreadableFiles();
+  std::vector<std::string> names;
+  for (const auto& [name, file] : load.files) names.push_back(name);
+  return names;
+}
+
+std::vector<std::string> DataPass::UnreadableFiles() const {
   std::vector<std::string> names;
   for (const auto& [name, file] : load.files)
-    if (f_brokenOff || file.keeper == nullptr) names.push_back(name);
+    if (file.keeper == nullptr) names.push_back(name);
   return names;
 }
 

@@ -11,6 +11,7 @@ struct DataPass {
   bool IsDamaged() const { return f_brokenOff || !DamagedFiles().empty(); }
   /// All files of a pass that broke off: any of them may be the reason.
   std::vector<std::string> DamagedFiles() const;
+  std::vector<std::string> UnreadableFiles() const;
 
   DataGroup group{};
   std::vector<int32_t> options;

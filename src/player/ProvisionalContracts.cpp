@@ -1,12 +1,15 @@
 #include "player/ProvisionalContracts.h"
 
 #include "framework/WorkArea.h"
+#include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Missions.h"
 #include "player/CharacterEntity.h"
+#include "player/HomeEntities.h"
 #include "player/MissionEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
+#include "repository/Departures.h"
 #include "rules/Choices.h"
 
 #include <algorithm>
@@ -62,6 +65,21 @@ std::vector<int32_t> CheckProvisionalContracts() {
     leaving.push_back(character->ID());
   }
   return leaving;
+}
+
+void RecallFarewell() {
+  using Effect = ProvisionalContractEffect;
+  const auto due = static_cast<Effect>(Choices().provisionalContractEffectType);
+  if (due == Effect::Forfeit || due == Effect::Get) return;
+  const ServerSaveData& player = *Work().serverSaveData;
+  for (const ProvisionalContractInfo* contract : Data::GetProvisionalContractInfoList()) {
+    const CharacterInfo* guest = Data::GetCharacterInfo(contract->characterID);
+    const int32_t farewell = contract->scriptIDs[ProvisionalContractInfo::ScriptType::Forfeit];
+    if (guest == nullptr || farewell <= 0 || player.notificationScriptDictionary.Contains(farewell) || !Network::HasCharacterLeft(guest->baseID)) continue;
+    Choices().provisionalContractInfo = contract;
+    Choices().provisionalContractEffectType = +Effect::Forfeit;
+    return;
+  }
 }
 
 }  // namespace Orvane

@@ -18,5 +18,7 @@ int64_t GetEndOfTrial(const ProvisionalContractInfo& contract, const CharacterEn
 /// teams. What has become of it waits in the work area to be told.
 /// Answers who leaves once that is saved.
 std::vector<int32_t> CheckProvisionalContracts();
+/// After any login: the game may have ended before home told who had left.
+void RecallFarewell();
 
 }  // namespace Orvane

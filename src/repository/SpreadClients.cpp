@@ -7,6 +7,7 @@
 #include "player/StageEntities.h"
 #include "player/strength/CharacterStatus.h"
 #include "repository/Columns.h"
+#include "repository/Departures.h"
 #include "repository/PlayerClients.h"
 #include "repository/PlayerTables.h"
 
@@ -170,13 +171,21 @@ class CharacterClient final : public PlayerDataClient {
     Work().serverSaveData->characterDictionary.clear();
     // Those whose contract has run out stay in the tables, and away.
     for (const auto& character : characters)
-      if (character->provisionalContractEventID == -1 ||
-          !character->IsFlagEnabled(CharacterEntity::FlagType::ProvisionalContract))
-        Work().serverSaveData->AddCharacter(character);
+      if (!IsAway(*character)) Work().serverSaveData->AddCharacter(character);
+  }
+
+  static bool HasLeft(int32_t ID) {
+    const auto* table = Tables().Rows<CharacterEntry>(TableOf(ID));
+    const auto row = table != nullptr ? table->GetEntry(static_cast<uint32_t>(ID)) : nullptr;
+    return row != nullptr && IsAway(*Read(*row));
   }
 
  private:
   static constexpr int32_t GROUP_MAX = 8, FIRST_GROUPED = 1'000'000;
+
+  static bool IsAway(const CharacterEntity& character) {
+    return character.provisionalContractEventID != -1 && character.IsFlagEnabled(CharacterEntity::FlagType::ProvisionalContract);
+  }
 
   static std::string TableOf(int32_t ID) {
     return "Character0" + std::to_string(std::max((ID / 100 - FIRST_GROUPED) % GROUP_MAX, 0));
@@ -274,5 +283,6 @@ class CharacterClient final : public PlayerDataClient {
 
 std::unique_ptr<PlayerDataClient> MakeStageClient() { return std::make_unique<StageClient>(); }
 std::unique_ptr<PlayerDataClient> MakeCharacterClient() { return std::make_unique<CharacterClient>(); }
+bool HasCharacterLeft(int32_t ID) { return CharacterClient::HasLeft(ID); }
 
 }  // namespace Orvane::Network

@@ -104,3 +104,28 @@ TEST_F(RepairTest, ADamagedTextTableIsFetchedAnew) {
   ReadTheWord();
   playOn();
 }
+
+TEST_F(RepairTest, ATableThatIsPublishedDamagedKeepsNobodyFromHome) {
+  const std::string sound = engine::ReadContentFile(std::string(TABLE) + ".bytes").value();
+  Launch();
+  ReachTitle();
+  Begin();
+  ChooseName("Nell");
+  Publish(sound.substr(0, sound.size() / 2));
+  ReadTheWord();
+  const auto playOn = [&] {
+    ReachTitle();
+    Tap(320, 500);
+    AwaitAgreeing("home", [] { return Phase() == Main::PHASE_HOME; });
+  };
+  playOn();
+  EXPECT_FALSE(Files::Exists(CachedPath())) << "the one that came with the game has to do";
+
+  // The next one is sound.
+  Publish(sound);
+  Work().assetListSaveData->assetData.downloadAssetRevision.clear();
+  Work().assetListSaveData->Save(true);
+  Launch();
+  playOn();
+  EXPECT_TRUE(IsWhole());
+}

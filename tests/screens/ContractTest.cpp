@@ -87,7 +87,13 @@ TEST_F(ContractTest, WhoeverDoesNotDoWhatWasAskedForLosesTheGuest) {
   EXPECT_EQ(team.memberIDs[0], -1);
   EXPECT_EQ(team.captainID, -1);
   EXPECT_EQ(board.GetCharactaerRarity(0), -1);
+  // The game is killed before home can tell it, and starts again on the same day.
+  session.Load();
+  Choices().provisionalContractInfo = nullptr;
+  Choices().provisionalContractEffectType = -1;
+  EXPECT_TRUE(session.Send<Network::Connector::Login>()->IsSuccess());
   EXPECT_EQ(ListenAtHome(), contract->scriptIDs[ProvisionalContractInfo::ScriptType::Forfeit]);
+  session.Save();
   session.Load();
   EXPECT_FALSE(IsHere());
   EXPECT_EQ(LogInTomorrow(), ProvisionalContractEffect::None);

@@ -64,6 +64,7 @@ void Login::OnStartConnect() {
     response.q7iDRewardList = UpdateQ7iDStatusPoint(f_achievementList);
     UpdateLoginDate();
     f_leaving = response.loginDateUpdated ? CheckProvisionalContracts() : std::vector<int32_t>();
+    RecallFarewell();
     if (response.loginBonusList.empty() && f_leaving.empty() && response.q7iDRewardList.empty()) return Finish();
     StartChild<AchievementReceive>([this](AchievementReceive&) { Finish(); }, AchievementReceive::Type::Repeat, f_achievementList,
                                    false);

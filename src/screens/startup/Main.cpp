@@ -216,6 +216,7 @@ void Main::CheckAssetVersion() {
   AssetBundleManager::assetCheckRevision().clear();
   list.assetData.versionCode = code;
   list.assetData.downloadAssetRevision.clear();
+  list.assetData.unreadable.clear();
   list.Save(true);
   const std::vector<std::string> outdated(std::begin(Data::VersionupRemoveFiles), std::end(Data::VersionupRemoveFiles));
   AssetFile::DeleteAssetFiles(outdated);

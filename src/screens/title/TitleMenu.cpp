@@ -92,6 +92,8 @@ void TitleMenu::OnChildMenuExited(int32_t childMenuNo) {
 void TitleMenu::ForgetAssetState() {
   AssetBundleManager::assetCheckRevision().clear();
   Work().assetListSaveData->assetData.downloadAssetRevision.clear();
+  // Whoever asks for a repair gets another try at these, too.
+  Work().assetListSaveData->assetData.unreadable.clear();
   Work().assetListSaveData->Save(true);
 }
 
