@@ -32,7 +32,7 @@ constexpr std::array LineEffectNames{"field_line_t", "field_line_b", "field_line
                                      "penalty_area_line_b"};
 constexpr std::array CoatNameEffectNames{"2", "1"};
 constexpr std::array GoalAnimationNames{"animation_00", "animation_01", "animation_02"};
-constexpr PartAddress DitherTargets[] = {{"object", "ground"}, {"shadow", "ground"}, "audience_0"};
+constexpr PartAddress DitherTargets[] = {{"object", "ground"}, {"shadow", "ground"}, "audience_0", {"people", "audience_0"}};
 
 constexpr const char* DITHER_ENABLE = "_DitherMaskEnableCamera";
 constexpr float VIEW_LENGTH = 200;
