@@ -75,6 +75,11 @@ int32_t Shop::pageSlot() const {
 
 // Life
 
+void Shop::EnableAllButton() {
+  SubScreen::EnableAllButton();
+  if (page() != nullptr) sprite(SPRITE_BASE).DisableButton(TABS[f_pageNo]);
+}
+
 void Shop::OnAwake() {
   SubScreen::OnAwake();
   SetName("Shop");
