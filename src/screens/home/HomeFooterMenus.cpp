@@ -29,6 +29,7 @@
 #include "ui/Screens.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace Orvane {
 
@@ -83,6 +84,13 @@ bool IsSoldOut(const GachaInfo& gacha) {
   return IsUnique(gacha) && !Work().badge->ExistGachaStock(gacha.ID, Badge::DrawType::None);
 }
 
+/// The week of the rotation in which a lottery is open, on one page for both kinds of coins.
+std::optional<size_t> FindWeekOf(const GachaInfo& gacha) {
+  const std::vector<int32_t>& rotation = Data::GetWeeklyRotationGachaIDList();
+  const auto week = std::ranges::find(rotation, PageOf(gacha), [](int32_t ID) { return ID - ID % 10; });
+  return week != rotation.end() ? std::optional(static_cast<size_t>(week - rotation.begin())) : std::nullopt;
+}
+
 /// What ends before then ends soon.
 int64_t SoonLimit() {
   return Work().GetUnixTime() + int64_t{60} * Data::GetDefineParam(Define::ParamType::RankingCloselyLeftMinute);
@@ -91,8 +99,7 @@ int64_t SoonLimit() {
 /// 0 for a lottery that stays. One of a round makes room for the next when its week is over.
 int64_t EndOf(const GachaInfo& gacha) {
   if (gacha.closeUnixTime() > 0 && !Data::IsIndefinitePeriod(gacha.closeUnixTime())) return gacha.closeUnixTime();
-  const std::vector<int32_t>& rotation = Data::GetWeeklyRotationGachaIDList();
-  if (std::ranges::find(rotation, gacha.ID) == rotation.end()) return 0;
+  if (!FindWeekOf(gacha)) return 0;
   const int64_t now = Work().GetUnixTime();
   return WorkArea::GetUnixTimeOfNextDay(now) + int64_t{86400} * (6 - Date::UnixTimeToDateTime(now).dayOfWeek()) - 60;
 }
@@ -446,14 +453,13 @@ void HomeFooter::UpdateShopGuide() {
 
 void HomeFooter::SetGachaList() {
   f_gachaInfoList.clear();
-  const std::vector<int32_t>& rotation = Data::GetWeeklyRotationGachaIDList();
+  const size_t numWeeks = Data::GetWeeklyRotationGachaIDList().size();
   const engine::DateTime today = Date::UnixTimeToDateTime(Work().GetUnixTime());
   // Weeks begin on Sunday, the first with the year.
   const engine::DateTime newYear(today.year(), 1, 1);
   const int32_t week = (newYear.dayOfWeek() + (today - newYear).days()) / 7;
   for (GachaInfo* gacha : RecordList<GachaInfo>(Data::GetGachaInfoList(true, false, 0))) {
-    const bool rotates = std::ranges::find(rotation, gacha->ID) != rotation.end();
-    if (rotates && gacha->ID != rotation[static_cast<size_t>(week) % rotation.size()]) continue;
+    if (const auto itsWeek = FindWeekOf(*gacha); itsWeek && *itsWeek != static_cast<size_t>(week) % numWeeks) continue;
     if (std::ranges::find(f_gachaInfoList, PageOf(*gacha), [](const GachaInfo* each) { return PageOf(*each); }) ==
         f_gachaInfoList.end())
       f_gachaInfoList.push_back(gacha);
