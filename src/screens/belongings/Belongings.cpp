@@ -229,8 +229,8 @@ void Belongings::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteI
     return static_cast<int32_t>(page) != f_pageNo ? ChangePage(static_cast<int32_t>(page)) : void();
   if (const auto detailMode = FindDetailMode(buttonName)) return ChangeDetailMode(*detailMode);
   if (buttonName != "button_filter") return;
-  CreateChildMenu(AddTask(MakeTask<SpecialMoveSortDialog>(f_sort, SpecialMoveSortDialog::DisplayMode::Belongings)),
-                  CHILD_MENU_SPECIAL_MOVE_SORT);
+  f_sortDialog = MakeTask<SpecialMoveSortDialog>(f_sort, SpecialMoveSortDialog::DisplayMode::Belongings);
+  CreateChildMenu(AddTask(f_sortDialog), CHILD_MENU_SPECIAL_MOVE_SORT);
 }
 
 }  // namespace Orvane

@@ -79,6 +79,7 @@ class Belongings final : public SubScreen {
   DetailMode f_detailMode = DetailMode::Detail;
   std::array<std::array<Place, BelongingList::PAGE_NUM>, static_cast<size_t>(Mode::Num)> f_places{};
   ListSort f_sort = SpecialMoveSortDialog::GetDefaultSort(SpecialMoveSortDialog::DisplayMode::Belongings);
+  engine::Own<SpecialMoveSortDialog> f_sortDialog;
   std::optional<UpDownValue> f_coins;
   engine::Ref<ItemExchangeDialog> f_itemExchangeDialog;
   engine::Own<Network::Connector::ItemRecycle> f_itemRecycle;

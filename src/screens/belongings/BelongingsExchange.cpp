@@ -130,12 +130,15 @@ void Belongings::OnConnectedItemRecycle(bool success) {
 void Belongings::OnChildMenuExited(int32_t childMenuNo) {
   SubScreen::OnChildMenuExited(childMenuNo);
   if (childMenuNo == CHILD_MENU_SPECIAL_MOVE_SORT) {
+    // Whoever has only looked at the filters finds his book again.
+    if (std::exchange(f_sortDialog, nullptr)->GetExitCode() != SortDialog::EXIT_CODE_CHANGE) return;
     place() = {};
     UpdateFilterButton();
-  } else if (childMenuNo != CHILD_MENU_ITEM_EXCHANGE_DIALOG && childMenuNo != CHILD_MENU_ITEM_GET_DIALOG) {
+  } else if (childMenuNo == CHILD_MENU_ITEM_EXCHANGE_DIALOG || childMenuNo == CHILD_MENU_ITEM_GET_DIALOG) {
+    place().scrollValue = f_board->GetScrollValue("scroll_view");
+  } else {
     return;
   }
-  place().scrollValue = childMenuNo == CHILD_MENU_SPECIAL_MOVE_SORT ? 0 : f_board->GetScrollValue("scroll_view");
   UpdateItemList();
   UpdateExchangeFooter();
   UpdateExchangeInfo();
