@@ -35,8 +35,9 @@ constexpr std::string_view NAME_BUTTON = "button_team_name";
 constexpr std::string_view PAGE_BUTTON = "button_page_", PAGE_MARK = "page_";
 
 const Vector3 BALLOON_PLACE{-140, -24, 0};
-/// A card in the lower half of the screen makes room for its back below.
-constexpr float EXTEND_HEIGHT = 628;
+/// A card in the lower half of the screen makes room for its back below. On a tall screen it rises a part of what that has more,
+/// since a match's sheet stands higher above it there and would look out.
+constexpr float EXTEND_HEIGHT = 628, USUAL_SCREEN_HEIGHT = 1136, EXTEND_SHARE = 0.25f;
 /// From the screen's upper edge to its middle: higher up it would lie under a screen's title.
 constexpr float HIGHEST_PLACE = 270;
 /// From here on a finger that wanders over the card turns the page.
@@ -426,8 +427,10 @@ void TeamCard::Turn(bool extended) {
   extended ? f_cardExtendSprite->EnableButton() : f_cardExtendSprite->DisableButton();
   if (extended) UpdateLayout();
   if (f_layout == Layout::Bottom) {
-    const float highest = Display::GetInstance()->GetRangeArea().y / 2 - HIGHEST_PLACE - f_positionOffset.y;
-    const Vector3 raised(f_position.x, std::min(f_position.y + EXTEND_HEIGHT, highest), f_position.z);
+    const float screenHeight = Display::GetInstance()->GetRangeArea().y;
+    const float rise = EXTEND_HEIGHT + std::max(0.0f, screenHeight - USUAL_SCREEN_HEIGHT) * EXTEND_SHARE;
+    const float highest = screenHeight / 2 - HIGHEST_PLACE - f_positionOffset.y;
+    const Vector3 raised(f_position.x, std::min(f_position.y + rise, highest), f_position.z);
     GameSprite::MovePositionFixedSpeed(f_cardNormalSprite, extended ? raised : f_position,
                                        {extended ? TIME_EXPAND : TIME_NORMAL, Mode::Sub});
   }
