@@ -384,7 +384,7 @@ void CharacterDetail::ShowCorrections() {
                                         std::pair(status.IsCoachCorrected(), "CHARACTER_DETAIL_COACH"),
                                         std::pair(status.IsCaptainCorrected(), "CHARACTER_DETAIL_CAPTAIN"),
                                         std::pair(status.IsEquipmentCorrected(), "CHARACTER_DETAIL_EQUIPMENT")})
-    if (corrected) given += (given.empty() ? "" : " ") + Data::GetText(name, true);
+    if (corrected) given += (given.empty() ? "" : ", ") + Data::GetText(name, true);
   const std::string_view text = character.IsMaxParameterSet() ? "CHARACTER_DETAIL_GUIDE_MESSAGE"
                                 : !given.empty()              ? "CHARACTER_DETAIL_CORRECTED"
                                 : IsMine()                    ? "CHARACTER_DETAIL_NOT_CORRECTED"
