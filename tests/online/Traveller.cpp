@@ -22,6 +22,8 @@ namespace {
 constexpr std::array<std::string_view, 11> WAYS_ON{"button_box_center_play", "button_item_a", "button_yes", "button_ok", "button_entry",
                                                   "button_battle_0", "button_stadium", "child_scroll_multi_weekly_menu", "button_play", "button_close", "button_box_left_close"};
 constexpr int32_t HARBOUR = 280070100;
+/// A match there that anybody may play. Some let in only certain players, and the ferry leads to one of those.
+constexpr std::string_view OPEN_MATCH = "square 290070102";
 /// Frames in which what was pressed answers.
 constexpr int32_t PAUSE = 45;
 
@@ -39,12 +41,13 @@ void Traveller::GoToMatch(Home::Scene scene) {
   Screens().home->OpenScene(scene);
   Await("the scene", [scene] { return Screens().home && Screens().home->GetCurrentScene() == scene && !Screens().home->IsSceneChanging(); });
   Settle();
-  Await("the match", [this, tick = 0]() mutable {
+  Await("the match", [this, scene, tick = 0]() mutable {
     if (Playing().game) return true;
     if (++tick % PAUSE != 0 || !Screens().home) return false;
     const Sight sight = Look();
     for (const std::string_view way : WAYS_ON)
       if (sight.Find(way) != nullptr) return Do("press " + std::string(way)), false;
+    if (scene == Home::Scene::Story && Do(std::string(OPEN_MATCH))) return false;
     if (tick % 2 != 0 || !Do("square")) Tap(80 + tick * 37 % 480, 300 + tick * 61 % 500);
     return false;
   });
