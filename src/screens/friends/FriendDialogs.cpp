@@ -88,6 +88,8 @@ void ShowInvitation(Menu& menu, const std::shared_ptr<const Network::Player>& pl
 }
 
 void FindInvitation(Menu& menu) {
+  // Answers come in after the campaign as well, but nobody can give one any more: the question would stay for ever.
+  if (!WorkArea::IsEventOpening(Define::FRIEND_INVITATION_EVENT_ID_MISSION_ENABLED)) return;
   const auto& messages = Work().serverSaveData->friendInvitationMessageList;
   const auto found = std::ranges::find(messages, +Define::FriendInvitationMessageType::Send,
                                        [](const auto& message) { return message->messageType.value(); });
