@@ -117,6 +117,8 @@ longest           how long a frame has held the main thread since the last time,
                   what workers do in the game
 cost [N]          the next N frames are drawn, 30 without a number: how long a processor works for one, whatever else the machine
                   does, and how many calls draw it
+rate [N]          the next N frames as fast as they come, 90 without a number: how many pictures a second. Only a quiet machine
+                  tells; without a graphics card LP_NUM_THREADS says how many processors draw, as all do for a window
 film NAME N       from now on one every N frames: NAME00001.png and so on; "film" ends it
 step N            frames go by, 30 a second
 time              how long he has played, by the game's clock
@@ -244,6 +246,7 @@ class CommandedPlayer final : public Walker {
     if (word == "match") return PlayMatch(words >> rest ? std::atoi(rest.c_str()) * 30 : 0);
     if (word == "longest") return std::printf("%.1f ms\n", std::exchange(f_longest, 0)), true;
     if (word == "cost") return TellCost(words >> rest ? std::atoi(rest.c_str()) : 30);
+    if (word == "rate") return TellRate(words >> rest ? std::atoi(rest.c_str()) : 90);
     if (word == "time") return std::printf("%lld:%02lld\n", static_cast<long long>(f_frame / 1800), static_cast<long long>(f_frame / 30 % 60)), true;
     if (word == "win" || word == "lose" || word == "whistle") return f_matchBegun && EndMatch(word);
     if (word == "goal" || word == "conceded") return !Playing().networkPlayed && ReachPlay() && Score(word == "goal");
@@ -299,6 +302,25 @@ class CommandedPlayer final : public Walker {
     std::printf("%zu of %d frames drawn: %.1f ms at least, %.1f in the middle, %d calls\n", costs.size(), frames, costs.front(),
                 costs[costs.size() / 2], f_drawing.counts().drawCalls);
     return true;
+  }
+
+  bool TellRate(int32_t frames) {
+    using Time = std::chrono::steady_clock;
+    f_watched = true;
+    Step();
+    // Whoever takes a picture waits until it is drawn.
+    f_drawing.TakePicture();
+    const auto began = Time::now();
+    int32_t drawn = 0;
+    for (int32_t i = 0; i < frames; ++i) {
+      Step();
+      drawn += !f_drawing.repeated();
+    }
+    f_drawing.TakePicture();
+    f_watched = false;
+    if (drawn == 0) return false;
+    const double seconds = std::chrono::duration<double>(Time::now() - began).count();
+    return std::printf("%d of %d frames drawn: %.1f a second\n", drawn, frames, drawn / seconds), true;
   }
 
   /// A relay for each backend. Otherwise all who play on this machine would lose their lines with the game that has begun.

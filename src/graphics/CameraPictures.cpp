@@ -30,6 +30,9 @@ class LowResolutionCamera final : public engine::CameraHook {
 
   bool repeats() const override { return true; }
   void HandlePreCull() override {
+    // While something covers all that the camera sees, there is no picture of it.
+    const auto* camera = sceneObject()->parent()->GetComponent<engine::Camera>();
+    if (camera == nullptr || !camera->enabled()) return;
     if (RenderTexture* picture = engine::Usable(lowResolutionRenderTexture))
       Drawing::Current().Copy(picture, engine::Usable(GetComponent<engine::Camera>()->targetTexture));
   }

@@ -718,8 +718,9 @@ std::unique_ptr<Drawing> MakeDrawing(const WindowSettings& settings) {
   if (settings.offscreen) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     // The software renderer's helpers may write into memory that the main thread has given back already, and at the
-    // program's end the search for leaks stumbles over them. Only a window needs the work spread over all processors.
-    setenv("LP_NUM_THREADS", "0", 1);
+    // program's end the search for leaks stumbles over them. Only a window needs the work spread over all processors, and
+    // whoever measures what it would do.
+    setenv("LP_NUM_THREADS", "0", 0);
   }
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return fail("No display");
   // Without a display there are drivers that take every window and show none.

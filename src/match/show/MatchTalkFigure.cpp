@@ -1,6 +1,7 @@
 #include "match/show/MatchTalkFigure.h"
 
 #include "assets/ResourceLoader.h"
+#include "engine/Camera.h"
 #include "engine/Numbers.h"
 #include "engine/Texture.h"
 #include "figures/CharacterFigure.h"
@@ -93,6 +94,7 @@ void MatchTalkFigure::OnUpdate() {
 }
 
 void MatchTalkFigure::Stop(bool exitsWhenStopAnimation) {
+  ShowPitch();
   f_waited = f_finished = false;
   f_exitsWhenStopAnimation = exitsWhenStopAnimation;
   f_model->PlayAnimation("close");
@@ -197,7 +199,17 @@ void MatchTalkFigure::Play() {
   f_model->PlayAnimation("open");
   f_panels->Show();
   f_panels->PlayAnimation("open");
+  // From their first picture on the panels cover the whole screen, and the pitch would be a fifth of what it costs.
+  const Camera* camera = Work().cameras[Define::CAMERA_OBJECT];
+  if (engine::Camera* pitch = camera == nullptr ? nullptr : camera->GetEngineCamera(); pitch != nullptr && pitch->enabled()) {
+    f_covered = pitch;
+    pitch->SetEnabled(false);
+  }
   SetPhase(PHASE_PLAY);
+}
+
+void MatchTalkFigure::ShowPitch() {
+  if (engine::Camera* pitch = std::exchange(f_covered, {})) pitch->SetEnabled(true);
 }
 
 void MatchTalkFigure::HookFigures(Team team) {
@@ -227,6 +239,7 @@ void MatchTalkFigure::ReturnFigures() {
 }
 
 void MatchTalkFigure::Leave() {
+  ShowPitch();
   ReturnFigures();
   f_panels->PlayAnimation("close");
 }
@@ -249,6 +262,7 @@ engine::Vector3 MatchTalkFigure::GetCharacterFigurePosition(Team team, int32_t i
 }
 
 void MatchTalkFigure::Exit() {
+  ShowPitch();
   ReturnFigures();
   Task::Exit();
 }

@@ -7,6 +7,10 @@
 #include <string>
 #include <vector>
 
+namespace engine {
+class Camera;
+}
+
 namespace Orvane {
 
 class Camera;
@@ -52,7 +56,10 @@ class MatchTalkFigure final : public Task {
 
   void OnAwake() override { SetName("MatchTalkFigure"); }
   void OnUpdate() override;
-  void OnDestroy() override { ReturnFigures(); }
+  void OnDestroy() override {
+    ShowPitch();
+    ReturnFigures();
+  }
   using Task::Exit;
   void Exit() override;
 
@@ -70,12 +77,15 @@ class MatchTalkFigure final : public Task {
   void CreateLight();
   void HookFigures(Team team);
   void ReturnFigures();
+  void ShowPitch();
 
   std::array<Figures, Num> f_figures;
   std::array<bool, Num> f_copied{};
   std::array<Card, Num> f_cards;
   std::vector<engine::Ref<CharacterFigure>> f_hooked;
   std::array<engine::Ref<Camera>, Num> f_cameras;
+  /// The pitch's, while nobody sees it.
+  engine::Ref<engine::Camera> f_covered;
   engine::Ref<Model> f_model;
   engine::Ref<MenuSprite> f_panels;
   bool f_ready = false, f_waited = false, f_finished = false, f_exitsWhenStopAnimation = false;
