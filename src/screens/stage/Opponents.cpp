@@ -2,7 +2,6 @@
 
 #include "engine/Numbers.h"
 #include "framework/Define.h"
-#include "framework/Mathf.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
@@ -71,9 +70,7 @@ void ShowTactics(MenuSprite& panel, const TeamInfo& team, const TeamParam& membe
   const TacticsInfo* tactics = team.tacticsID == Define::NO_TACTICS_ID ? nullptr : team.tacticsInfo;
   panel.SetText(tactics == nullptr ? Data::GetText("MAP_STAGEDETAIL_NO_TACTICS", true) : tactics->name, "text_tactics_name");
   if (tactics == nullptr) return panel.SetText("-", "text_ttp");
-  const float reduced =
-      static_cast<float>(members.CalcCharacterTotalReduceTTP()) / 100 * static_cast<float>(tactics->consumptionTTP);
-  panel.SetText(std::to_string(tactics->consumptionTTP - Mathf::RoundToInt(reduced)), "text_ttp");
+  panel.SetText(std::to_string(tactics->CalcTTP(members.CalcCharacterTotalReduceTTP())), "text_ttp");
 }
 
 }  // namespace

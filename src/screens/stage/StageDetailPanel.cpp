@@ -227,7 +227,7 @@ void StageDetailDialog::SetCharacterInfo(CharacterInfo* characterInfo) {
   f_base->SetShown(characterInfo == nullptr && !enemyHidden, "character_empty");
   f_base->SetShown(characterInfo != nullptr && !enemyHidden && f_stageEntity != nullptr && f_stageEntity->numGetCharacters > 0,
                    "character_got");
-  for (const std::string_view part : {"texture_figure", "rarity", "text_position"})
+  for (const std::string_view part : {"texture_figure", "rarity", "plate_position", "text_position"})
     f_base->SetShown(characterInfo != nullptr, {part, "front"});
   f_base->SetShown(characterInfo != nullptr && !characterInfo->subtitle.empty(), "text_name_type");
   const bool mayJoin = f_stageEntity == nullptr || f_stageEntity->numGetCharacters < f_stageInfo->numLimitGetCharacters;
