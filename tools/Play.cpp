@@ -25,6 +25,7 @@
 #include "masterdata/Items.h"
 #include "masterdata/Skills.h"
 #include "match/clips/TimelineClips.h"
+#include "match/core/Clocks.h"
 #include "match/gimmicks/Gimmick.h"
 #include "match/Stand.h"
 #include "match/hud/ScoreBoard.h"
@@ -128,7 +129,9 @@ pitch             where everybody stands in a match, as places to drag from
 match [SECONDS]   the computer plays the own side, as with "Auto", until the match is over, or for so long
 win               the match is over at once, and won; "lose" loses it; two who play each other have to say both, one each
 whistle           the same as it stands: before a goal, drawn
-goal, conceded    the ball of a match lies in the rivals' goal, or in the own one; as "lay" not against another person
+goal, conceded    the ball of a match lies in the rivals' goal, or in the own one; as "lay" not against another person. "goal slip",
+                  "conceded slip": whoever guards that goal has shot it there himself
+left N            the half ends after so many more turns, or seconds of its clock; not against another person
 duel              somebody with the ball meets a rival, each with a special move; of two who play each other, whoever has the turn
                   kicks, and then both choose; not in the first turn
 lay ID X Z ANGLE  a thing of this number (content/Excels/gimmick_info.csv) lies on the pitch
@@ -249,7 +252,8 @@ class CommandedPlayer final : public Walker {
     if (word == "rate") return TellRate(words >> rest ? std::atoi(rest.c_str()) : 90);
     if (word == "time") return std::printf("%lld:%02lld\n", static_cast<long long>(f_frame / 1800), static_cast<long long>(f_frame / 30 % 60)), true;
     if (word == "win" || word == "lose" || word == "whistle") return f_matchBegun && EndMatch(word);
-    if (word == "goal" || word == "conceded") return !Playing().networkPlayed && ReachPlay() && Score(word == "goal");
+    if (word == "goal" || word == "conceded") return !Playing().networkPlayed && ReachPlay() && Score(word == "goal", words);
+    if (word == "left") return !Playing().networkPlayed && EndHalfIn(words);
     if (word == "duel") return ReachPlay() && Meet();
     if (word == "charge") return MayArrange() && Charge();
     if (word == "flick") return !Playing().networkPlayed && PrepareFlick();
@@ -511,10 +515,12 @@ class CommandedPlayer final : public Walker {
     Playing().game->TransitionToGameClear();
     return true;
   }
-  bool Score(bool own) {
+  bool Score(bool own, std::istream& words) {
     constexpr float BEHIND_LINE = 36;
     const Orvane::GameTeam team = own ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam();
-    const Orvane::Character* shooter = FindFieldPlayer(team, SpecialMoveType::Shoot);
+    std::string how;
+    const bool slip = words >> how && how == "slip";
+    const Orvane::Character* shooter = FindFieldPlayer(slip ? Orvane::Turns::Opponent(team) : team, SpecialMoveType::Shoot);
     if (shooter == nullptr || !TakePlay()) return false;
     Orvane::TurnState& turn = Orvane::Match().turn;
     turn.shooted = turn.played = shooter->no();
@@ -522,6 +528,14 @@ class CommandedPlayer final : public Walker {
     const bool up = Orvane::Game::GetDirectionOfTeam(turn.half, team) == Orvane::Define::Direction::BottomToTop;
     ball.SetPosition(0, ball.GetPosition().y, up ? BEHIND_LINE : -BEHIND_LINE);
     Playing().game->SetPhase(Orvane::Game::PHASE_GOAL);
+    return true;
+  }
+  static bool EndHalfIn(std::istream& words) {
+    int32_t number = 0;
+    if (!Playing().game || Playing().result || !(words >> number)) return false;
+    Orvane::MatchClock& clock = Orvane::Match().clock;
+    if (Orvane::Clocks::CountsTurns(clock)) clock.gameTurn = std::max(clock.maxGameTurn - number, 0);
+    else Orvane::Clocks::SetGameTime(clock, Orvane::Clocks::TimeLimit(clock, true) - number * 1'000'000);
     return true;
   }
   /// Another person's game hears of it with the next kick, and of nothing that comes after that.
