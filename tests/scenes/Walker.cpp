@@ -1,5 +1,6 @@
 #include "scenes/Walker.h"
 
+#include "assets/ResourceLoader.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/service/Database.h"
 #include "engine/Drawing.h"
@@ -539,6 +540,10 @@ void Walker::Fill() {
 }
 
 std::map<std::string, Sight::Thing> Walker::LookTwice() {
+  // On a busy machine pictures come late, and each is shown a moment after the last one has come.
+  constexpr int32_t SHOWN = 5;
+  int32_t calm = 0;
+  StepUntil([&calm] { return (calm = Services::resourceLoader()->IsLoading() ? 0 : calm + 1) > SHOWN; }, BLOCKED);
   auto first = Look().things;
   Wait(40);
   const auto second = Look().things;
