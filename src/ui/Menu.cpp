@@ -64,8 +64,11 @@ void Menu::OnAwaked() {
 }
 
 void Menu::OnUpdate() {
-  // A task that ends lets go of its locks.
-  if (std::erase_if(f_lockOwnerList, [](const auto& owner) { return !owner; }) > 0 && f_lockOwnerList.empty()) EnableControl(-1);
+  // A task that has ended lets go of its locks. If it was the last, the menu gives itself back in the way of its kind.
+  if (std::erase_if(f_lockOwnerList, HasEnded) > 0 && f_lockOwnerList.empty()) {
+    f_lockOwnerList.emplace_back(this);
+    Unlock(this);
+  }
   UpdateTimerEvents();
   if (std::exchange(f_downloading, false)) {
     Tell(&Menu::OnDownloaded, &Menu::OnDownloadedOfChildMenu);

@@ -6,6 +6,9 @@
 
 namespace Orvane {
 
+/// Whoever has ended holds no lock any more.
+inline bool HasEnded(const engine::Ref<Task>& owner) { return owner == nullptr || owner->IsExited(); }
+
 // How the parts of `Menu` reach its groups and its parent. Hooks may replace groups in the middle of a walk.
 
 template <class F>

@@ -225,6 +225,7 @@ void Menu::Unlock(Task* owner) {
   const auto found = std::find(f_lockOwnerList.begin(), f_lockOwnerList.end(), owner);
   if (owner == nullptr || found == f_lockOwnerList.end()) return;
   f_lockOwnerList.erase(found);
+  std::erase_if(f_lockOwnerList, HasEnded);
   if (f_lockOwnerList.empty()) EnableControl(-1);
 }
 

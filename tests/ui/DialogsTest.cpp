@@ -260,6 +260,11 @@ TEST_F(DialogsTest, TheHeaderRestsUntilTheLastDialogHasGoneWhoeverWakesIt) {
     EXPECT_FALSE(header->IsLocked());
     EXPECT_TRUE(answers());
   }
+  Task* gone = Add<Task>();
+  header->Lock(gone);
+  gone->ForceExit();
+  world.Step(2, 2);
+  EXPECT_TRUE(answers()) << "whoever ends without a word lets go as well";
   // Its screen has put it to rest meanwhile.
   auto* dialog = Open<OKDialog>("Go on?");
   header->DisableButton(Header::Button::Num);
