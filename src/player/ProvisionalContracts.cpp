@@ -73,11 +73,16 @@ void RecallFarewell() {
   if (due == Effect::Forfeit || due == Effect::Get) return;
   const ServerSaveData& player = *Work().serverSaveData;
   for (const ProvisionalContractInfo* contract : Data::GetProvisionalContractInfoList()) {
+    using ScriptType = ProvisionalContractInfo::ScriptType;
     const CharacterInfo* guest = Data::GetCharacterInfo(contract->characterID);
-    const int32_t farewell = contract->scriptIDs[ProvisionalContractInfo::ScriptType::Forfeit];
-    if (guest == nullptr || farewell <= 0 || player.notificationScriptDictionary.Contains(farewell) || !Network::HasCharacterLeft(guest->baseID)) continue;
+    const int32_t welcome = contract->scriptIDs[ScriptType::Contract], farewell = contract->scriptIDs[ScriptType::Forfeit];
+    const auto& told = player.notificationScriptDictionary;
+    if (guest == nullptr || told.Contains(welcome) || told.Contains(farewell)) continue;
+    const auto owned = player.GetCharacterEntity(contract->characterID);
+    const bool stays = owned != nullptr && owned->provisionalContractEventID == -1 && owned->IsFlagEnabled(CharacterEntity::FlagType::ProvisionalContract);
+    if ((stays ? welcome : farewell) <= 0 || (!stays && !Network::HasCharacterLeft(guest->baseID))) continue;
     Choices().provisionalContractInfo = contract;
-    Choices().provisionalContractEffectType = +Effect::Forfeit;
+    Choices().provisionalContractEffectType = +(stays ? Effect::Get : Effect::Forfeit);
     return;
   }
 }

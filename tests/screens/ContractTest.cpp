@@ -130,6 +130,12 @@ TEST_F(ContractTest, WhoeverDoesItOrDrawsHerKeepsHer) {
   session.Load();
   ASSERT_TRUE(IsHere());
   EXPECT_EQ(session.player.GetCharacterEntity(GUEST)->provisionalContractEventID, -1);
+  // Killed before home could tell it.
+  Choices().provisionalContractInfo = nullptr;
+  Choices().provisionalContractEffectType = -1;
+  EXPECT_TRUE(session.Send<Network::Connector::Login>()->IsSuccess());
+  EXPECT_EQ(ListenAtHome(), contract->scriptIDs[ProvisionalContractInfo::ScriptType::Contract]);
+  EXPECT_EQ(LogInTomorrow(), ProvisionalContractEffect::None);
 
   const auto guest = session.player.GetCharacterEntity(GUEST);
   guest->provisionalContractEventID = EVENT;
