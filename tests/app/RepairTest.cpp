@@ -58,6 +58,20 @@ class RepairTest : public PlayedGame {
     Press("SystemOKDialog", "button_ok");
     Await("the new start", [] { return Phase() == Main::PHASE_BOOT; });
   }
+  /// Its makers have cut it off, and tell the right sum of it.
+  void MeetDamagedTable(const std::string& sound) {
+    Launch();
+    ReachTitle();
+    Begin();
+    ChooseName("Nell");
+    Publish(sound.substr(0, sound.size() / 2));
+    ReadTheWord();
+  }
+  void PlayOn() {
+    ReachTitle();
+    Tap(320, 500);
+    AwaitAgreeing("home", [] { return Phase() == Main::PHASE_HOME; });
+  }
 
  private:
   KvSystem::IFuture<KvSystem::AssetBackend::AssetListReply> List() const {
@@ -80,45 +94,25 @@ class RepairTest : public PlayedGame {
 
 TEST_F(RepairTest, ADamagedTextTableIsFetchedAnew) {
   const std::string sound = engine::ReadContentFile(std::string(TABLE) + ".bytes").value();
-  Launch();
-  ReachTitle();
-  Begin();
-  ChooseName("Nell");
-  // Its makers have cut it off, and tell the right sum of it.
-  Publish(sound.substr(0, sound.size() / 2));
-  ReadTheWord();
+  MeetDamagedTable(sound);
   EXPECT_FALSE(Files::Exists(CachedPath()));
   Publish(sound);
-  const auto playOn = [&] {
-    ReachTitle();
-    Tap(320, 500);
-    AwaitAgreeing("home", [] { return Phase() == Main::PHASE_HOME; });
-    EXPECT_TRUE(IsWhole());
-  };
-  playOn();
+  PlayOn();
+  EXPECT_TRUE(IsWhole());
 
   std::string damaged = Files::ReadText(CachedPath()).value();
   damaged[damaged.size() - sound.size()] ^= 0x40;
   KvSystem::StoredFiles::Write(CachedPath(), damaged);
   Launch();
   ReadTheWord();
-  playOn();
+  PlayOn();
+  EXPECT_TRUE(IsWhole());
 }
 
 TEST_F(RepairTest, ATableThatIsPublishedDamagedKeepsNobodyFromHome) {
   const std::string sound = engine::ReadContentFile(std::string(TABLE) + ".bytes").value();
-  Launch();
-  ReachTitle();
-  Begin();
-  ChooseName("Nell");
-  Publish(sound.substr(0, sound.size() / 2));
-  ReadTheWord();
-  const auto playOn = [&] {
-    ReachTitle();
-    Tap(320, 500);
-    AwaitAgreeing("home", [] { return Phase() == Main::PHASE_HOME; });
-  };
-  playOn();
+  MeetDamagedTable(sound);
+  PlayOn();
   EXPECT_FALSE(Files::Exists(CachedPath())) << "the one that came with the game has to do";
 
   // The next one is sound.
@@ -126,6 +120,6 @@ TEST_F(RepairTest, ATableThatIsPublishedDamagedKeepsNobodyFromHome) {
   Work().assetListSaveData->assetData.downloadAssetRevision.clear();
   Work().assetListSaveData->Save(true);
   Launch();
-  playOn();
+  PlayOn();
   EXPECT_TRUE(IsWhole());
 }
