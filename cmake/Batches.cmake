@@ -1,5 +1,5 @@
 # add_sources(TARGET ROOT file ...): adds them in batches, or one by one. ROOT is the folder from which they include.
-set(batchSize 50000)  # bytes; some eight files
+set(batchSize 75000)  # bytes; some twelve files
 function(add_sources target root)
   if(NOT GAME_BATCHES)
     target_sources(${target} PRIVATE ${ARGN})

@@ -11,7 +11,7 @@ namespace {
 
 template <class T>
 std::shared_ptr<Dao> Make(OptionalText variant) {
-  return std::make_shared<T>(std::move(variant));
+  return std::unique_ptr<Dao>(new T(std::move(variant)));  // `make_shared` for each table would take half of this file's time to compile
 }
 
 struct Table {

@@ -98,7 +98,7 @@ class MasterDaoBase : public ImmutableDao {
 
  protected:
   using ImmutableDao::ImmutableDao;
-  std::shared_ptr<DaoEntry> MakeEntry() const final { return std::make_shared<T>(); }
+  std::shared_ptr<DaoEntry> MakeEntry() const final { return std::unique_ptr<DaoEntry>(new T); }
 };
 
 /// A table whose rows come and go. What changes is told to a save transaction row by row, removed rows included.
@@ -141,7 +141,7 @@ class PlayerDaoBase : public ModifiableDao {
 
  protected:
   using ModifiableDao::ModifiableDao;
-  std::shared_ptr<DaoEntry> MakeEntry() const final { return std::make_shared<T>(); }
+  std::shared_ptr<DaoEntry> MakeEntry() const final { return std::unique_ptr<DaoEntry>(new T); }
 };
 
 /// A text as a template argument: `PlayerTable<"Area", AreaEntry>`.
@@ -160,7 +160,7 @@ class PlayerTable final : public PlayerDaoBase<T> {
   explicit PlayerTable(OptionalText variant = {}) : PlayerDaoBase<T>({NAME, std::move(variant)}) {}
 
  private:
-  std::shared_ptr<Dao> CloneRaw() const override { return this->CopyTo(std::make_shared<PlayerTable>(this->Variant())); }
+  std::shared_ptr<Dao> CloneRaw() const override { return this->CopyTo(std::unique_ptr<Dao>(new PlayerTable(this->Variant()))); }
 };
 template <TableName NAME_, class T>
 class MasterTable final : public MasterDaoBase<T> {
@@ -169,7 +169,7 @@ class MasterTable final : public MasterDaoBase<T> {
   explicit MasterTable(OptionalText variant = {}) : MasterDaoBase<T>({NAME, std::move(variant)}) {}
 
  private:
-  std::shared_ptr<Dao> CloneRaw() const override { return this->CopyTo(std::make_shared<MasterTable>(this->Variant())); }
+  std::shared_ptr<Dao> CloneRaw() const override { return this->CopyTo(std::unique_ptr<Dao>(new MasterTable(this->Variant()))); }
 };
 
 }  // namespace KvSystem
