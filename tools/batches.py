@@ -179,16 +179,22 @@ class Headers:
         self.seen[path] = result
         return result
 
-    def words(self, declared):
-        """All words of the files that declare the enumeration; lists of enumerators may lie in files of their own."""
-        words = set()
-        for path, (_, names, _, includes) in self.known.items():
-            if any(name == declared for name, _ in names):
-                lists = [self.find(include, os.path.dirname(path)) for include in includes if include.endswith('.inc')]
-                for full in filter(None, [path, *lists]):  # one that the build makes is not there yet
-                    with open(full, encoding='utf-8') as file:
-                        words.update(re.findall(r'\w+', file.read()))
-        return words
+    def enumerators(self, declared):
+        """Those of that enumeration, and all words of a list that is included between its braces."""
+        found = set()
+        for path, (_, names, _, _) in self.known.items():
+            if not any(name == declared for name, _ in names):
+                continue
+            with open(path, encoding='utf-8') as file:
+                text = file.read()
+            for body in re.findall(r'\benum(?: class)? %s\b[^{;]*{(.*?)}' % declared, text, re.S):
+                found.update(re.findall(r'(?:^|,)\s*(\w+)', without_noise(DIRECTIVE.sub('', body))))
+                for include in INCLUDE.findall(body):
+                    full = self.find(include, os.path.dirname(path))
+                    if full is not None:  # one that the build makes is not there yet
+                        with open(full, encoding='utf-8') as file:
+                            found.update(re.findall(r'\w+', file.read()))
+        return found
 
     def tell(self, sources):
         for source in sources:
@@ -203,12 +209,12 @@ class Headers:
         words = {}
         for source in sources:
             source.disturbs = source.opens = 0
-            source.enumerators = set()
+            source.enumerators = {}
             for name, (target, _) in source.aliases.items():
                 if target.startswith('enum'):
                     if name not in words:
-                        words[name] = self.words(name)
-                    source.enumerators |= words[name]
+                        words[name] = self.enumerators(name)
+                    source.enumerators[name] = words[name]
             for name, space in source.spaces.items():
                 if (name, space) in self.bits:
                     source.disturbs |= 1 << self.bits[name, space]
@@ -239,13 +245,19 @@ def confuses(a, b):
     return bool(more) and any(more & use and (both & use).bit_count() > 1 for use in b.uses)
 
 
+def brings_in(source, names, but=None):
+    """Whether `using enum` gives it one of these names, from an enumeration other than `but`."""
+    return any(name != but and not words.isdisjoint(names) for name, words in source.enumerators.items())
+
+
 def clash(a, b):
     """Whether one file would read a name of the other, or disturb a type that the other's headers declare."""
     return (a.disturbs & b.visible or b.disturbs & a.visible
             or not a.own.isdisjoint(b.own) or not a.own.isdisjoint(b.used) or not b.own.isdisjoint(a.used)
             or not a.own.isdisjoint(b.aliases) or not b.own.isdisjoint(a.aliases)
             or any(b.aliases.get(name, alias)[0] != alias[0] for name, alias in a.aliases.items())
-            or not a.enumerators.isdisjoint(b.own) or not b.enumerators.isdisjoint(a.own) or confuses(a, b) or confuses(b, a))
+            or brings_in(a, b.own) or brings_in(b, a.own) or confuses(a, b) or confuses(b, a)
+            or any(brings_in(b, words, name) for name, words in a.enumerators.items()))
 
 
 KEPT = os.path.join(REPOSITORY, 'cmake', 'Batches.txt')

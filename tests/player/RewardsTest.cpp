@@ -1,6 +1,7 @@
 #include "framework/Define.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
+#include "masterdata/Growth.h"
 #include "player/AfterAcquisitionInfo.h"
 #include "player/HomeEntities.h"
 #include "player/ItemEntities.h"
