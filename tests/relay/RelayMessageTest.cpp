@@ -49,7 +49,7 @@ Sent<protocol::RpcResponse> Response(Write write) {
 }
 
 template <class Write>
-Sent<protocol::Notification> Notification(Write write) {
+Sent<protocol::Notification> Notice(Write write) {
   FlatBufferBuilder builder;
   const auto finish = [&]<class Body>(flatbuffers::Offset<Body> body) {
     return FinishMessage(builder,
@@ -165,7 +165,7 @@ TEST(RelayMessageTest, AnswersBecomeRecords) {
   EXPECT_FALSE(OperationResultParser::GetStage(*stages));
   EXPECT_FALSE(OperationResultParser::GetPlayers(*stages));
 
-  const auto notice = Notification([](FlatBufferBuilder& builder) {
+  const auto notice = Notice([](FlatBufferBuilder& builder) {
     const std::vector players{builder.CreateString("kai"), builder.CreateString("rin")};
     return protocol::CreateMatchmakingNotificationDirect(
         builder, "request", 0, "match", protocol::CreateMatchDirect(builder, "match", 1, 2, 3, &players), "host:1");
@@ -187,7 +187,7 @@ TEST(RelayMessageTest, MovesComeInFourLengths) {
                         {{1, 0, 0, 0, 255, 255, 255, 255}, {{1, -1}}},
                         {{1, 2, 3}, {}}};
   for (const Case& each : cases) {
-    const auto moved = Notification([&](FlatBufferBuilder& builder) {
+    const auto moved = Notice([&](FlatBufferBuilder& builder) {
       const std::vector all{
           protocol::CreateAvatarChangeSetDirect(builder, "kai", &each.bytes, nullptr, nullptr, protocol::AvatarStatus(3))};
       return protocol::CreateAvatarEventsDirect(builder, &all);
@@ -201,13 +201,13 @@ TEST(RelayMessageTest, MovesComeInFourLengths) {
 }
 
 TEST(RelayMessageTest, CutAndGarbledMessagesAreRefusedOrReadWithinTheirBounds) {
-  const auto avatars = Notification([](FlatBufferBuilder& builder) {
+  const auto avatars = Notice([](FlatBufferBuilder& builder) {
     const Bytes move{1, 2};
     const std::vector keys{builder.CreateString("key")};
     const std::vector all{protocol::CreateAvatarChangeSetDirect(builder, "kai", &move, &keys)};
     return protocol::CreateAvatarEventsDirect(builder, &all);
   });
-  const auto match = Notification([](FlatBufferBuilder& builder) {
+  const auto match = Notice([](FlatBufferBuilder& builder) {
     const std::vector players{builder.CreateString("kai")};
     const Bytes extras{1, 2, 3};
     return protocol::CreateMatchmakingNotificationDirect(

@@ -15,6 +15,7 @@
 #include "screens/league/RankingRewardDisp.h"
 #include "screens/scoreattack/ScoreAttack.h"
 #include "screens/startup/GameRestartConfirm.h"
+#include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 #include "ui/Wipe.h"
 
