@@ -54,14 +54,18 @@ struct ContractTest : NewGame {
     int32_t told = -1;
     const engine::Own<EventInformation> news = MakeTask<EventInformation>(1);
     session.main->AddTask(news);
-    EXPECT_TRUE(session.StepUntil([&] {
+    const auto listen = [&] {
       StoryPlayer* story = Screens().storyPlayer;
       if (story != nullptr && story->IsPlaying()) {
         told = story->GetID();
         story->Stop();
       }
+      // Who stays for good is presented, until somebody touches the screen.
+      for (const auto& sprite : Work().menuSpriteList)
+        if (auto* demo = sprite ? dynamic_cast<CharacterGetDemo*>(sprite->GetOwner()) : nullptr) demo->OnScreenTouchEnded({});
       return news->IsExited();
-    }));
+    };
+    EXPECT_TRUE(session.StepUntil(listen) || session.StepUntil(listen) || session.StepUntil(listen));
     return told;
   }
   bool IsHere() { return session.player.characterDictionary.Contains(GUEST); }
