@@ -10,6 +10,7 @@
 #include "graphics/CameraEffects.h"
 #include "graphics/DepthOfFieldCameraEffect.h"
 #include "graphics/Graphic.h"
+#include "graphics/Quality.h"
 #include "match/clips/BaseClipSound.h"
 #include "player/LocalSaveData.h"
 #include "ui/MenuSprite.h"
@@ -131,6 +132,7 @@ void BaseClipPlayer::CreatePlayCamera() {
   camera->AddRenderLayer(Define::RENDER_LAYER_GROUND);
   CreateCameraEffect(*camera);
   Work().SetRenderQuality(Work().localSaveData->config.renderQuality, camera);
+  if (camera->IsLowResolution()) camera->GetRenderTexture()->antiAliasing = Quality::SamplesOfLargeFigures();
   f_camera = camera;
 }
 
