@@ -467,7 +467,7 @@ class RandomWalker final : public Walker {
   void CheckClosing(const Sight& sight, const std::string& step) {
     const std::string kind = KindOf(sight);
     std::map<Steps, std::set<std::string>> outcomes;
-    for (const Steps& next : {Steps(), Steps{ChooseNext(sight, step)}, Steps{ChooseNext(sight, step)}, Steps{FindBoard() != nullptr ? ChooseNext(sight, step) : DrawDrag(sight)}}) outcomes[next];
+    for (const Steps& next : {Steps(), Steps{ChooseNext(sight, step)}, Steps{ChooseNext(sight, step)}, Steps{MovesPlaces(step) ? ChooseNext(sight, step) : DrawDrag(sight)}}) outcomes[next];
     for (const std::string_view way : {"bar", "key", "beside"}) {
       if (!f_notes->Add("closed by " + std::string(way) + " " + step.substr(0, step.find_first_of("#0123456789")) + " on " + kind)) continue;
       Steps closed;
@@ -582,11 +582,13 @@ class RandomWalker final : public Walker {
     constexpr int32_t LATER = 400, MOMENT = 9;
     Steps all = closed;
     all.insert(all.end(), next.begin(), next.end());
-    if (usual.empty()) usual = FindOutcome(next);
+    Steps straight = ChoiceBy(closed.front());
+    straight.insert(straight.end(), next.begin(), next.end());
+    if (usual.empty()) usual = FindOutcome(straight);
     const std::set<std::string> after = FindOutcome(all);
     if (usual == after || usual.empty() || after.empty()) return;
     // Some things change by themselves, and what pulses is not seen for a moment.
-    const std::set<std::string> later = FindOutcome(next, LATER), again = FindOutcome(all, MOMENT);
+    const std::set<std::string> later = FindOutcome(straight, LATER), again = FindOutcome(all, MOMENT);
     std::string changes;
     for (const std::string& line : usual)
       if (!after.contains(line) && !again.contains(line) && later.contains(line)) changes += "  gone:  " + line + "\n";
@@ -599,9 +601,17 @@ class RandomWalker final : public Walker {
     Tell("what was closed leaves a change:" + changes.substr(1, changes.find('\n') - 1), changes);
     f_steps.resize(before);
   }
+  /// Whoever looks closer at a thing for sale has chosen its row.
+  static Steps ChoiceBy(const std::string& step) {
+    constexpr std::string_view LOOK = "child_scroll_shop_item/button_item", ROW = "child_scroll_shop_item/button_card";
+    const size_t at = step.find(LOOK);
+    return at != step.npos ? Steps{std::string(step).replace(at, LOOK.size(), ROW)} : Steps();
+  }
+  /// A map moves to the square that was looked at, and a shelf makes room for the balloon over a figure: the same place is another
+  /// one afterwards.
+  static bool MovesPlaces(const std::string& step) { return FindBoard() != nullptr || step.find("child_figure/") != step.npos; }
   std::string ChooseNext(const Sight& sight, const std::string& step) {
-    // A map moves to the square that was looked at, and the same place is another one.
-    if (sight.buttons.empty() || (FindBoard() == nullptr && f_random() % 3 == 0)) return DrawTap(sight);
+    if (sight.buttons.empty() || (!MovesPlaces(step) && f_random() % 3 == 0)) return DrawTap(sight);
     const std::string next = "press " + sight.buttons[f_random() % sight.buttons.size()].name;
     return next == step ? "back" : next;
   }

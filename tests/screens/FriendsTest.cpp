@@ -1,4 +1,5 @@
 #include "../repository/NewGame.h"
+#include "backend/requests/AccountRequests.h"
 #include "backend/requests/FriendInvitation.h"
 #include "backend/requests/FriendRequests.h"
 #include "backend/requests/MailRequests.h"
@@ -304,6 +305,7 @@ TEST_F(FriendsTest, ARefusalMayHaveATitleOfItsOwn) {
   const auto text = [this](const Network::ErrorInfo& info) { return session.network->GetErrorDialogText({.info = info}); };
   EXPECT_TRUE(text(FriendInvitationMessageSend::CustomErrorInfos().front()).starts_with("<title>It is over</title>"));
   EXPECT_TRUE(text(FriendStaminaPresent::CustomErrorInfos().front()).starts_with("<title>Notice</title>"));
+  EXPECT_TRUE(text(VintPlayerKeyLink::CustomErrorInfos().back()).starts_with("<title>SORELL ID</title>"));
 }
 
 TEST_F(FriendsTest, CoinsMakeRoomForMoreFriends) {

@@ -373,15 +373,13 @@ std::string NetworkManager::GetErrorDialogText(const Failure& failure) const {
     if (failure.detail["storage"].AsText() == kind) return Data::GetText(textID, true);
   if (body.empty()) body = Data::GetText("NETWORK_ERROR_PERMANENT_NONE", true);
 
+  if (info.code.kind == Kind::Q7iDError && Flags().storeReviewed && body.find("SORELL") != std::string::npos)
+    body = Data::GetText("NETWORK_ERROR_Q7ID_PLAYER_RETRY_EXIST_ZQKEY", true);
+  // What has a title of its own is no riddle that a number would help with.
+  if (body.starts_with("<title>")) return body;
   const bool custom = info.code.kind == Kind::CustomError;
-  if (custom && body.starts_with("<title>")) return body;
-  std::string text = Fill(Data::GetText(custom ? "NETWORK_ERROR_TEXT_CUSTOM" : "NETWORK_ERROR_TEXT", true), 0, body);
-  if (info.code.kind == Kind::Q7iDError) {
-    if (Flags().storeReviewed && text.find("SORELL") != std::string::npos)
-      text =
-          Fill(Data::GetText("NETWORK_ERROR_TEXT", true), 0, Data::GetText("NETWORK_ERROR_Q7ID_PLAYER_RETRY_EXIST_ZQKEY", true));
-    return Fill(text, 1, engine::ToText(info.code.number, "D5"));
-  }
+  const std::string text = Fill(Data::GetText(custom ? "NETWORK_ERROR_TEXT_CUSTOM" : "NETWORK_ERROR_TEXT", true), 0, body);
+  if (info.code.kind == Kind::Q7iDError) return Fill(text, 1, engine::ToText(info.code.number, "D5"));
   const bool numbered = custom || info.code.kind == Kind::TalliskException;
   std::string code = Fill(Data::GetText("NETWORK_ERROR_TEXT_PARAM", true), 0,
                           info.code.kind == Kind::KeloError ? "" : engine::ToText(static_cast<int32_t>(info.code.kind)));
