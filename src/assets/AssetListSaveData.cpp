@@ -24,7 +24,9 @@ void AssetListSaveData::AddUnreadable(const std::vector<std::string>& hashValues
 }
 
 bool AssetListSaveData::IsUnreadable(std::string_view hashValue) const {
-  return std::ranges::find(assetData.unreadable, hashValue) != assetData.unreadable.end();
+  // Some count only until something new is published.
+  const std::string ofRevision = std::string(hashValue) + "@" + assetData.assetRevision;
+  return std::ranges::any_of(assetData.unreadable, [&](const std::string& each) { return each == hashValue || each == ofRevision; });
 }
 
 std::string AssetListSaveData::ToText() { return engine::ToJson(assetData); }

@@ -254,8 +254,7 @@ void Data::OnUpdate() {
       if (auto* main = dynamic_cast<Main*>(Work().main.get()); main != nullptr && std::ranges::any_of(info->passes, &DataPass::IsDamaged)) {
         // The first tables are read before anything can be fetched: until then what is built in takes their place.
         for (const auto& pass : info->passes) {
-          // Published like this, it would come back at each repair.
-          Work().assetListSaveData->AddUnreadable(AssetFile::GetSumsOfAssetFiles(pass->UnreadableFiles()));
+          RememberUnreadable(*pass);
           AssetFile::DeleteAssetFiles(pass->DamagedFiles());
         }
         main->TellOfDamage();

@@ -1,6 +1,11 @@
 #include "masterdata/DataLoad.h"
 
+#include "assets/AssetFile.h"
+#include "assets/AssetListSaveData.h"
 #include "engine/Numbers.h"
+#include "framework/WorkArea.h"
+
+#include <algorithm>
 
 namespace Orvane {
 
@@ -40,6 +45,19 @@ std::vector<std::string> DataPass::UnreadableFiles() const {
   for (const auto& [name, file] : load.files)
     if (file.keeper == nullptr) names.push_back(name);
   return names;
+}
+
+void RememberUnreadable(const DataPass& pass) {
+  AssetListSaveData& known = *Work().assetListSaveData;
+  std::vector<std::string> sums = AssetFile::GetSumsOfAssetFiles(pass.UnreadableFiles());
+  if (!sums.empty()) return known.AddUnreadable(sums);
+  // Any file of a pass that broke off may be to blame, also one that was damaged on this phone alone: all are fetched once
+  // more. If the very same ones break it off again, they rest together until others are published.
+  constexpr std::string_view SUSPECT = "?";
+  sums = AssetFile::GetSumsOfAssetFiles(pass.DamagedFiles());
+  const bool again = std::ranges::all_of(sums, [&](const std::string& sum) { return known.IsUnreadable(std::string(SUSPECT) + sum); });
+  for (std::string& sum : sums) sum = std::string(again ? "" : SUSPECT) + sum + "@" + known.assetData.assetRevision;
+  known.AddUnreadable(sums);
 }
 
 // Texts and parameters

@@ -29,6 +29,9 @@ struct DataPass {
   bool f_brokenOff = false;
 };
 
+/// Before its damaged files are fetched anew: what came as it was published, and cannot be read, would come back each time.
+void RememberUnreadable(const DataPass& pass);
+
 // Both see to the common tables that are made of marks.
 void LinkRecords(DataTables& tables);
 void MoveRecords(DataTables& tables);

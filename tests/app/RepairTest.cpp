@@ -8,6 +8,7 @@
 #include "assets/AssetPacker.h"
 #include "engine/ContentFolder.h"
 #include "engine/Json.h"
+#include "masterdata/DataLoad.h"
 #include "partner/AssetBackend.h"
 #include "partner/Futures.h"
 #include "partner/StoredFiles.h"
@@ -122,4 +123,28 @@ TEST_F(RepairTest, ATableThatIsPublishedDamagedKeepsNobodyFromHome) {
   Launch();
   PlayOn();
   EXPECT_TRUE(IsWhole());
+}
+
+TEST_F(RepairTest, FilesThatBreakAPassOffAreFetchedOnceMoreAndThenRest) {
+  Launch();
+  ReachTitle();
+  KvSystem::StoredFiles::Write(CachedPath(), "as it was published");
+  const std::vector<std::string> names{std::string(TABLE)};
+  const std::string sum = AssetFile::GetSumsOfAssetFiles(names).at(0);
+  const auto breakOff = [&] {
+    DataPass pass;
+    // Of no event at all.
+    pass.group = DataGroup::EventMission;
+    pass.load.files.emplace(names[0], TableLoad::File(SheetEx::Bytes(1)));
+    pass.Read();
+    ASSERT_TRUE(pass.IsDamaged() && pass.UnreadableFiles().empty());
+    RememberUnreadable(pass);
+  };
+  AssetListSaveData& known = *Work().assetListSaveData;
+  breakOff();
+  EXPECT_FALSE(known.IsUnreadable(sum)) << "it may have been damaged here";
+  breakOff();
+  EXPECT_TRUE(known.IsUnreadable(sum));
+  known.assetData.assetRevision += "1";
+  EXPECT_FALSE(known.IsUnreadable(sum)) << "the others may fit together again";
 }
