@@ -53,6 +53,7 @@
 #include "screens/team/PlayerTeamCard.h"
 #include "screens/team/TeamEdit.h"
 #include "screens/training/TrainingGround.h"
+#include "ui/Tips.h"
 #include "ui/Wipe.h"
 
 using namespace Orvane;
@@ -899,5 +900,12 @@ TEST_F(JourneyTest, ADeviceThatHasFilledUpIsToldOfAndGoesOnWithRoom) {
   Await("a new start", [] { return Phase() == Main::PHASE_BOOT; });
   ReachTitle();
   Tap(320, 500);
+  // It fills up again while the game gets ready.
+  Await("the tips", [] { return Work().tips && Work().tips->IsOpened(); });
+  engine::Device::Current().freeStorage = 40;
+  Press("Dialog", "button_ok");
+  Wait(60);
+  Press("Dialog", "button_ok");
+  engine::Device::Current().freeStorage = 1000;
   Await("home", [] { return Phase() == Main::PHASE_HOME; });
 }

@@ -154,11 +154,17 @@ void PreparationData::Connect() {
 }
 
 void PreparationData::RevisionSave() {
+  if (f_okDialog && !f_okDialog->IsExited()) return;
+  f_okDialog = nullptr;
   AssetListSaveData::AssetData& known = Work().assetListSaveData->assetData;
   known.assetRevision = Work().assetBundle->assetRevision;
   if (Work().assetBundle->updateTime != 0) known.updateTime = Work().assetBundle->updateTime;
   // Without it the next start would look through everything again.
-  if (Work().assetListSaveData->Save(true)) SetPhase(PHASE_FILE_UPDATE_CHECK);
+  if (Work().assetListSaveData->Save(true)) return SetPhase(PHASE_FILE_UPDATE_CHECK);
+  // The storage has filled up since the tips have opened. Once there is room, it is tried again.
+  f_okDialog = MakeTask<OKDialog>(Data::GetText("LOW_STORAGE_WARNING", true));
+  AddTask(f_okDialog);
+  f_okDialog->SetOpenSound(Define::SE::Error);
 }
 
 void PreparationData::FileUpdateCheck() {
