@@ -152,6 +152,7 @@ later SECONDS     so much time goes by at once, for the backend as well
 date DAYS         the phone takes it for so many days later, or with "-" earlier, though no time goes by
 offline [CALL]    from now on no call comes to the backend, or none whose name holds that part
 deaf [CALL]       the same, but they come there: only the answers are lost
+maintenance TEXT  the backend is looked after: until "online" it refuses every call, and says that, also after "killed"
 online            all do again
 calls             the calls to the backend since the last time, lost ones as well
 slow FRAMES       from now on each call is so long on its way: time for another touch before it is answered; "slow 0" ends it
@@ -279,7 +280,8 @@ class CommandedPlayer final : public Walker {
     else if (word == "date") Jump(std::atoll(rest.c_str()) * 86'400, false);
     else if ((word == "offline" || word == "deaf") && line != nullptr) line->lost = rest, line->arrives = word == "deaf";
     else if (word == "slow" && line != nullptr) line->delay = std::atoi(rest.c_str());
-    else if (word == "online" && line != nullptr) line->lost.reset();
+    else if (word == "maintenance" && line != nullptr) line->maintenance = f_maintenance = rest;
+    else if (word == "online" && line != nullptr) line->lost.reset(), line->maintenance.reset(), f_maintenance.reset();
     else if (word == "shot") return Shoot(rest);
     else if (word == "store") StoreSaves(rest);
     else if (word == "take") return Take(rest);
@@ -288,6 +290,10 @@ class CommandedPlayer final : public Walker {
   }
 
  private:
+  void OnLaunched() override {
+    Walker::OnLaunched();
+    line->maintenance = f_maintenance;
+  }
   int32_t Height() const { return f_drawing.screen()->height(); }
   /// On this clock the main thread does the workers' jobs as well: they do not count.
   double MainThreadMilliseconds() const { return (ThreadSeconds() - world->executor().jobSeconds()) * 1000; }
@@ -740,6 +746,7 @@ class CommandedPlayer final : public Walker {
   int32_t f_filmed = 0;
   const std::unique_ptr<ClockSource> f_date;
   std::string f_relay;
+  std::optional<std::string> f_maintenance;
   int64_t f_dateAhead = 0, f_uptimeAhead = 0;
   std::chrono::steady_clock::time_point f_nextTick;
   bool f_matchBegun = false;

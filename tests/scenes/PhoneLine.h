@@ -39,6 +39,8 @@ class PhoneLine final : public KvSystem::TalliskLibrary {
   std::optional<std::string> lost;
   /// The backend does what they say, and only its answers are lost.
   bool arrives = false;
+  /// Nobody is served, whatever he asks for: what is said to everybody meanwhile. Accounts are another house's.
+  std::optional<std::string> maintenance;
   /// Frames that each call is on its way, as on a phone far from the backend.
   int32_t delay = 0;
   /// Names of all that were sent.
@@ -47,9 +49,16 @@ class PhoneLine final : public KvSystem::TalliskLibrary {
  private:
   int32_t Carry(std::string_view entry, int32_t callbackId, const std::string& json) {
     calls.push_back(std::string(entry));
-    if (!lost || entry.find(*lost) == entry.npos) return f_backend.Call(entry, callbackId, json);
-    if (arrives) f_backend.Call(entry, 0, json);
-    const std::string failure = ErrorReply(KvSystem::TalliskError::UNREADABLE_REPLY, KvSystem::TalliskErrorId::NETWORK_ERROR);
+    if (lost && entry.find(*lost) != entry.npos) {
+      if (arrives) f_backend.Call(entry, 0, json);
+      return Fail(callbackId, ErrorReply(KvSystem::TalliskError::UNREADABLE_REPLY, KvSystem::TalliskErrorId::NETWORK_ERROR));
+    }
+    if (!maintenance || entry.starts_with("Q7iD")) return f_backend.Call(entry, callbackId, json);
+    engine::Json detail;
+    detail.Set("description", *maintenance);
+    return Fail(callbackId, ErrorReply(503, KvSystem::TalliskErrorId::APPLICATION_UNDER_MAINTENANCE, detail));
+  }
+  int32_t Fail(int32_t callbackId, const std::string& failure) {
     if (callbackId != 0)
       engine::World::Current().scene().SendText(f_receiver, "NotifyOnError", std::to_string(callbackId) + ":" + failure);
     return 0;
