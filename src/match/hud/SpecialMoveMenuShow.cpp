@@ -26,6 +26,9 @@ using SpecialMoveType = Define::SpecialMoveType;
 /// How high the guide and the balloon of a chance stand, in hundredths of the way from the middle, by the number of moves.
 constexpr float GUIDE_HEIGHTS[] = {18, 32, 40, 52, 62, 72, 200}, CHANCE_GUIDE_HEIGHTS[] = {15, 30, 40, 50, 60, 72, 200},
                 CHANCE_HEIGHTS[] = {80, 80, 80, 80, 80, 200, 200};
+/// So high the guide stands below a power that is told there, unless many moves need the room.
+constexpr float GUIDE_BELOW_PANEL = 33;
+constexpr int32_t FEW_MOVES = 4;
 /// A card's height.
 constexpr float CORRECTION_VALUE = 120;
 /// The plate hangs below the medal.
@@ -88,7 +91,7 @@ void SpecialMoveMenu::HideOpponent() {
 
 /// Beside the powers, if those of the other side are seen already.
 void SpecialMoveMenu::PlaceHeader(MenuSprite& header) const {
-  constexpr float SIDE = 22, CLEAR_OF_PANEL = 82.5f, ABOVE_PANEL = 4.4f, GUIDE_BELOW_PANEL = 33;
+  constexpr float SIDE = 22, CLEAR_OF_PANEL = 82.5f, ABOVE_PANEL = 4.4f;
   const int32_t num = choice().moveNum;
   const GamePowerMenu* powers = Playing().gamePowerMenu;
   const bool crowded = powers != nullptr && powers->IsPanelOpened(opponent()->GetTeam());
@@ -98,7 +101,7 @@ void SpecialMoveMenu::PlaceHeader(MenuSprite& header) const {
                                       : engine::Vector2{-SIDE, -16});
     // His element stands beside the medal then, and the guide below the power.
     header.SetPositionOffset(crowded ? engine::Vector3{-150, 104, 0} : engine::Vector3(), "guide_attribute");
-    if (crowded && num <= 4) SpriteOf(SPRITE_GUIDE)->SetPositionByRatio({0, GUIDE_BELOW_PANEL});
+    if (crowded && num <= FEW_MOVES) SpriteOf(SPRITE_GUIDE)->SetPositionByRatio({0, GUIDE_BELOW_PANEL});
     return;
   }
   const float side = crowded && num == USABLE_MAX ? 4 * SIDE : SIDE;
@@ -148,7 +151,11 @@ void SpecialMoveMenu::ShowGuide(PlayerScene scene) {
                         : scene == PlayerScene::PassCombo                    ? Chance::PassCombo
                         : scene == PlayerScene::Block && IsShotInFlight() ? Chance::ShootBlock
                                                                              : Chance::None;
-  const float height = chance != Chance::None ? CHANCE_GUIDE_HEIGHTS[num] : GUIDE_HEIGHTS[num];
+  float height = chance != Chance::None ? CHANCE_GUIDE_HEIGHTS[num] : GUIDE_HEIGHTS[num];
+  // Whoever joins a shot reads the power that it has so far.
+  const GamePowerMenu* powers = Playing().gamePowerMenu;
+  if (!IsEnemy() && powers != nullptr && powers->IsPanelOpened(character().GetTeam()) && choice().moveNum <= FEW_MOVES)
+    height = std::min(height, GUIDE_BELOW_PANEL);
   if (chance != Chance::None && !IsEnemy() && Work().effect)
     Work().effect->Entry(MakeTask<ChanceBalloonEffect>(chance, CHANCE_HEIGHTS[num]));
   const auto key = [&]() -> std::string_view {
