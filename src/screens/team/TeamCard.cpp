@@ -37,7 +37,7 @@ constexpr std::string_view PAGE_BUTTON = "button_page_", PAGE_MARK = "page_";
 const Vector3 BALLOON_PLACE{-140, -24, 0};
 /// A card in the lower half of the screen makes room for its back below. On a tall screen it rises a part of what that has more,
 /// since a match's sheet stands higher above it there and would look out.
-constexpr float EXTEND_HEIGHT = 628, USUAL_SCREEN_HEIGHT = 1136, EXTEND_SHARE = 0.45f;
+constexpr float EXTEND_HEIGHT = 640, USUAL_SCREEN_HEIGHT = 1136, EXTEND_SHARE = 0.45f;
 /// From the screen's upper edge to its middle: higher up it would lie under a screen's title.
 constexpr float HIGHEST_PLACE = 270;
 /// From here on a finger that wanders over the card turns the page.
