@@ -526,10 +526,11 @@ class CommandedPlayer final : public Walker {
     const Orvane::GameTeam team = own ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam();
     std::string how;
     const bool slip = words >> how && how == "slip";
-    const Orvane::Character* shooter = FindFieldPlayer(slip ? Orvane::Turns::Opponent(team) : team, SpecialMoveType::Shoot);
-    if (shooter == nullptr || !TakePlay()) return false;
+    const auto& shooters = Playing().game->GetCharacters(slip ? Orvane::Turns::Opponent(team) : team);
+    const auto shooter = std::ranges::find_if(shooters, [](const auto& character) { return !Orvane::IsKeeper(*character); });
+    if (shooter == shooters.end() || !TakePlay()) return false;
     Orvane::TurnState& turn = Orvane::Match().turn;
-    turn.shooted = turn.played = shooter->no();
+    turn.shooted = turn.played = (*shooter)->no();
     Orvane::Ball& ball = *Playing().ball;
     const bool up = Orvane::Game::GetDirectionOfTeam(turn.half, team) == Orvane::Define::Direction::BottomToTop;
     ball.SetPosition(0, ball.GetPosition().y, up ? BEHIND_LINE : -BEHIND_LINE);

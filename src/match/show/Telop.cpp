@@ -228,11 +228,13 @@ void Telop::Show() {
     MenuSprite& sprite = Build(MENU_MAIN, banner.layout, banner.animation);
     if (f_type == Type::VS || f_type == Type::VSTutorial) FillCard();
     if ((banner.traits & RAISED) != 0) sprite.SetPosition({0, OFFSET_Y, 0});
-    if (f_type == Type::Goal) {
+    if (banner.course == Course::Goal) {
       // Below the faces of those who are glad or sad of it, as far as the announcer leaves room.
       constexpr float LOWEST = 80, ANNOUNCER_HEIGHT = 457;
       sprite.SetPosition({0, -std::clamp(display()->GetScreenHeight() / 2 - ANNOUNCER_HEIGHT, 0.0f, LOWEST), 0});
     }
+    // Where no announcer speaks, nothing else tells it.
+    if (f_type == Type::OwnGoal) sprite.SetText(Data::GetText("GAME_OWN_GOAL", true), "text");
     if (banner.course == Course::Guide) sprite.SetAttachMode(AttachMode::Top);
     PlaySound(banner);
     if (const Announcer::Type message = MessageOf(f_type); message != Announcer::Type::None)

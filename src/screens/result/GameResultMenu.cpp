@@ -185,6 +185,9 @@ void GameResultMenu::ShowRewards() {
   const auto rowNum = std::max<int64_t>((num + ICONS_PER_ROW - 1) / ICONS_PER_ROW, 2);
   const MenuSprites rows = SetList(page, ROW, static_cast<int32_t>(rowNum), static_cast<int32_t>(rowNum), LIST, GROUP_REWARDS);
   page.SetShown(num == 0, "index_none");
+  // Empty places would promise something.
+  for (int32_t i = 0; num == 0 && i < ICONS_PER_ROW; ++i)
+    for (const auto& row : rows) row->Hide(Numbered("place_", i));
   for (int64_t i = num; i < rowNum * ICONS_PER_ROW; ++i)
     rows[static_cast<size_t>(i / ICONS_PER_ROW)]->Hide(Numbered(BUTTON_ITEM, i % ICONS_PER_ROW));
   for (int64_t i = 0; i < num; ++i) {
