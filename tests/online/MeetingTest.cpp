@@ -212,7 +212,7 @@ TEST_F(MeetingTest, WhoeverCallsTheMatchOffTellsTheFriend) {
   session.main->AddTask(screen);
   ASSERT_TRUE(Hear(MessageEventType::BattleMessageSend));
   ASSERT_TRUE(Wait([this] { return kelo.keloPrivateRoomMessage().IsRuninng(); }));
-  screen->OnButtonDecidedEndOfFooter(Footer::Button::Center, 0);
+  screen->OnButtonDecidedOfFooter(Footer::Button::Center, 0);
   EXPECT_TRUE(Hear(MessageEventType::BattleMessageCancel));
   EXPECT_TRUE(Wait([&] { return screen->IsExited(); }));
   EXPECT_TRUE(kelo.keloParts().GetCurrentStageKey().empty());
@@ -275,7 +275,7 @@ TEST_F(RandomMatchTest, WhoeverDoesNotWaitGetsTheCostBack) {
   ASSERT_TRUE(Wait([] { return Work().footer->IsOpened() && !Work().footer->IsButtonInvalidated(Footer::Button::Center); }));
   const auto behind = session.network->RequestToServer(Network::MakeRequest<Network::Connector::RevisionCheck>(),
                                                        Network::IconType::None, false);
-  screen->OnButtonDecidedEndOfFooter(Footer::Button::Center, 0);
+  screen->OnButtonDecidedOfFooter(Footer::Button::Center, 0);
   ASSERT_TRUE(Wait([this] { return screen->IsExited(); }));
   EXPECT_TRUE(behind->IsSuccess()) << "only the search ends";
   EXPECT_EQ(session.player.home->stamina(), before);

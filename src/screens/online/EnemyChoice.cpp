@@ -91,15 +91,9 @@ void EnemyChoice::Search() {
                                                  matched, {.foreground = true, .iconType = IconType::Small});
 }
 
-void EnemyChoice::OnButtonDecidedOfFooter(Footer::Button button, int32_t) {
-  if (button == Footer::Button::Center) f_callsOff = true;
-}
-
 void EnemyChoice::OnMatched(const KeloRandomMatch& search) {
   // From now on nobody can call it off.
   if (std::exchange(f_canceled, true)) return;
-  // The button still moves, but was touched in time.
-  if (f_callsOff && !search.matched) return GiveUp();
   if (search.matched) MeetOpponent(search.opponentPlayerID);
   else OnMatchingAnnounce();
 }

@@ -21,7 +21,6 @@ class EnemyChoice final : public MatchingScreen {
   void OnOpen(int32_t groupNo) override;
   void OnOpened(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
-  void OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) override;
 
  private:
   static constexpr int32_t SPRITE_DUMMY_NUM = 10;
@@ -34,9 +33,6 @@ class EnemyChoice final : public MatchingScreen {
   void OnMatchingAnnounce();
   /// What the match has cost comes back, whatever else fails.
   void GiveUp();
-
-  /// He has touched the button.
-  bool f_callsOff = false;
 };
 
 }  // namespace Orvane

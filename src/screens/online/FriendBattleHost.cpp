@@ -100,7 +100,7 @@ void FriendBattleHost::OnStageEnterWait() {
       std::max<int64_t>(TIME_FRIEND_BATTLE_STAGE_ENTER_TIME_OUT + f_waitStartTime - Work().GetUnixTime(), 0));
   f_base->SetText(engine::FormatText("{0:D2}:{1:D2}", left / 60, left % 60), "text_time");
   if (left > 0) EntryTimerEvent([this] { OnStageEnterWait(); }, TIME_STAGE_ENTER_WAIT_INTERVAL);
-  else MatchingScreen::OnButtonDecidedEndOfFooter(Footer::Button::Center, 0);
+  else CallOff();
 }
 
 void FriendBattleHost::OnCanceled() {
@@ -130,10 +130,14 @@ void FriendBattleHost::OnMatchingAnnounce() {
   FriendBattle::Start(*this);
 }
 
-void FriendBattleHost::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
-  if (f_friendEntered || GetNumChildMenus() > 1) return;
-  if (button == Footer::Button::Auto) return WorkArea::ChangePlayMode(false);
-  if (button != Footer::Button::Rule) return MatchingScreen::OnButtonDecidedEndOfFooter(button, buttonIndex);
+void FriendBattleHost::OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) {
+  if (!f_friendEntered && GetNumChildMenus() <= 1) MatchingScreen::OnButtonDecidedOfFooter(button, buttonIndex);
+}
+
+void FriendBattleHost::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t) {
+  if (f_friendEntered || f_canceled || GetNumChildMenus() > 1) return;
+  if (button == Footer::Button::Auto) WorkArea::ChangePlayMode(false);
+  if (button != Footer::Button::Rule) return;
   f_ruleDialog = CreateChildMenu(AddTask(MakeTask<FriendBattleRuleDialog>()), CHILD_MENU_FRIEND_BATTLE_RULE_DIALOG);
 }
 

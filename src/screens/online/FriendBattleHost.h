@@ -20,6 +20,7 @@ class FriendBattleHost final : public MatchingScreen {
   void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnOpened(int32_t groupNo) override;
+  void OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) override;
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
 

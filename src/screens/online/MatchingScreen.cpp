@@ -121,8 +121,13 @@ void MatchingScreen::OnBackKey() {
   if (CanMenuTouch() && Work().footer->IsOpened()) Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
 }
 
-void MatchingScreen::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t) {
-  if (button != Footer::Button::Center || std::exchange(f_canceled, true)) return;
+void MatchingScreen::OnButtonDecidedOfFooter(Footer::Button button, int32_t) {
+  // At once: somebody may come while the button still moves.
+  if (button == Footer::Button::Center) CallOff();
+}
+
+void MatchingScreen::CallOff() {
+  if (std::exchange(f_canceled, true)) return;
   DisableAllButton();
   SetCancelEnabled(false);
   StopWaitingSound();

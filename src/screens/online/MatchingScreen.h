@@ -20,7 +20,7 @@ class MatchingScreen : public HeaderSubScreen {
   void OnClose(int32_t groupNo) override;
   void OnDestroy() override;
   void OnBackKey() override;
-  void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
+  void OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) override;
 
  protected:
   static constexpr int32_t DRAW_PRIORITY_TEAM_CARD = 100, DRAW_PRIORITY_PROFILE = 101;
@@ -30,6 +30,7 @@ class MatchingScreen : public HeaderSubScreen {
   explicit MatchingScreen(int32_t numGuests) : f_numGuests(numGuests) {}
 
   virtual void OnCanceled() = 0;
+  void CallOff();
 
   void ShowProfile(MenuSprite& card, const std::string& userName, int32_t numTrophies, int32_t stickerID);
   void ShowProfile(MenuSprite& card, const Network::Player& player);
