@@ -62,6 +62,7 @@ void CharacterCard::OnMenuSpriteSet() {
   if (f_kavirEffect == nullptr) f_kavirEffect = graphic()->AddMenuSprite(this);
   f_kavirEffect->SetData(KAVIR_EFFECT);
   f_kavirEffect->SetRenderLayer(f_renderLayer);
+  f_kavirEffect->SetDrawPriority(f_drawPriority - 1);
   f_kavirEffect->Hook(f_sprite->GetGameObject("null_effect_kavir"));
   f_kavirEffect->Hide();
   for (const Button button : {Button::Member, Button::Detail}) SetButtonEnabled(button, f_buttonEnabled[button]);
@@ -115,11 +116,13 @@ void CharacterCard::Hook(engine::SceneObject* hookObject) {
 void CharacterCard::SetRenderLayer(int32_t renderLayer) {
   f_renderLayer = renderLayer;
   if (f_sprite != nullptr) f_sprite->SetRenderLayer(renderLayer);
+  if (f_kavirEffect != nullptr) f_kavirEffect->SetRenderLayer(renderLayer);
 }
 
 void CharacterCard::SetDrawPriority(int32_t drawPriority) {
   f_drawPriority = drawPriority;
   if (f_sprite != nullptr) f_sprite->SetDrawPriority(drawPriority);
+  if (f_kavirEffect != nullptr) f_kavirEffect->SetDrawPriority(drawPriority - 1);
 }
 
 void CharacterCard::SetRaycastTarget(bool enabled) {

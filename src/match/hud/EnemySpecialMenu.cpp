@@ -19,7 +19,8 @@ namespace {
 constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_game_enemy_team_detail";
 constexpr std::string_view BLOCKS[] = {"enemy_0", "enemy_1", "enemy_2", "enemy_3", "enemy_4"};
 constexpr std::string_view CARD_HOOK = "null_character_card", MOVE_HOOKS[] = {"null_special_card_0", "null_special_card_1"};
-constexpr int32_t FADE_PRIORITY = 700, BASE_PRIORITY = 701, CARD_PRIORITY = 702;
+// A card may glow: between itself and the ground.
+constexpr int32_t FADE_PRIORITY = 700, BASE_PRIORITY = 701, CARD_PRIORITY = 703;
 
 std::span<const engine::Ref<Character>> Rivals() {
   const auto& characters = Playing().charactersOf(Work().GetEnemyTeam());
