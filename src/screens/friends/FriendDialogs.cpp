@@ -129,7 +129,13 @@ void FriendInvitationRequestGetDialog::OnAwake() {
 void FriendInvitationRequestGetDialog::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   FriendProfileDialog::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
   if (GetNumChildMenus() > 0) return;
-  if (GetSelectedButton() == Button::Yes)
+  // The campaign may have ended while the question stood there: nobody hears an answer any more.
+  const bool over = !WorkArea::IsEventOpening(Define::FRIEND_INVITATION_EVENT_ID_MISSION_ENABLED);
+  if (over && GetSelectedButton() == Button::No) return Close();
+  if (over && GetSelectedButton() == Button::Yes)
+    f_question = CreateChildMenu(AddTask(MakeTask<TopOKDialog>(Data::GetText("HOME_FRIEND_INVITATION_ERROR_EXPIRED", true))),
+                                 CHILD_FRIEND_INVITATION_OVER_DIALOG);
+  else if (GetSelectedButton() == Button::Yes)
     f_question = CreateChildMenu(AddTask(MakeTask<TopOKDialog>(Data::GetText("HOME_FRIEND_INVITATION_ACCEPT_DIALOG", true))),
                                  CHILD_FRIEND_INVITATION_ACCEPT_DIALOG);
   else if (GetSelectedButton() == Button::No)
@@ -140,6 +146,7 @@ void FriendInvitationRequestGetDialog::OnButtonDecidedEnd(std::string_view butto
 
 void FriendInvitationRequestGetDialog::OnChildMenuExited(int32_t childMenuNo) {
   FriendProfileDialog::OnChildMenuExited(childMenuNo);
+  if (childMenuNo == CHILD_FRIEND_INVITATION_OVER_DIALOG) return Close();
   const bool accepted = childMenuNo == CHILD_FRIEND_INVITATION_ACCEPT_DIALOG;
   if (!accepted && f_question->GetSelectedButton() != Button::Yes) return EnableButton();
   using MessageType = FriendInvitationMessageSend::MessageType;

@@ -46,7 +46,7 @@ class FriendInvitationRequestGetDialog final : public FriendProfileDialog {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  enum : int32_t { CHILD_FRIEND_INVITATION_DISCARD_DIALOG = 100, CHILD_FRIEND_INVITATION_ACCEPT_DIALOG = 110 };
+  enum : int32_t { CHILD_FRIEND_INVITATION_DISCARD_DIALOG = 100, CHILD_FRIEND_INVITATION_ACCEPT_DIALOG = 110, CHILD_FRIEND_INVITATION_OVER_DIALOG = 120 };
 
   const int32_t f_playerID;
   const int64_t f_messageID;

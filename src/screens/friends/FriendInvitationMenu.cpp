@@ -110,7 +110,7 @@ void FriendInvitationMenu::ChangePage(int32_t pageNo) {
   // Until the backend has answered, nobody knows whether somebody has come.
   f_sprite->SetShown(f_friendsKnown, "text_count");
   f_sprite->SetText(engine::FormatText(Text("HOME_FRIEND_INVITATION_COUNT"), f_friends.size()), "text_count");
-  f_sprite->SetText(Text("HOME_FRIEND_INVITATION_EMPTY"), "text_empty");
+  f_sprite->SetText(Text(IsOpen() ? "HOME_FRIEND_INVITATION_EMPTY" : "HOME_FRIEND_INVITATION_EMPTY_OVER"), "text_empty");
   f_sprite->SetShown(f_friendsKnown && f_friends.empty(), "text_empty");
   for (const std::string_view button : {BUTTON_INVITE, BUTTON_SHARE}) f_sprite->InvalidateButton(!IsOpen(), button);
   const size_t num = pageNo == PAGE_FRIEND ? f_friends.size() : Data::GetFriendSupportRewardInfoList().size();
