@@ -228,6 +228,9 @@ class CommandedPlayer final : public Walker {
     if (std::ranges::find(STEPS, word) != std::end(STEPS)) return Do(command) && Settle();
     if (word == "soon") return std::getline(words, rest), rest == "win" ? WinSoon() : Do(rest);
     if (word == "home") return Start(), true;
+    // The key would only open and close the question whether he gives up.
+    if (word == "return" && Playing().game && !Playing().result)
+      return std::printf("He plays: \"win\", \"lose\" or \"whistle\" ends the match.\n"), false;
     if (word == "return") return GoHomeByKey() >= 0;
     if (word == "learn") return Learn() >= 0;
     // None of it can be done for somebody whom the game does not know yet. What he has done can be kept in a match as well.
