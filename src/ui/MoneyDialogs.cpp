@@ -16,6 +16,8 @@ namespace Orvane {
 
 namespace {
 constexpr std::string_view FREE_COIN_TEXTURE = "Textures/Items/item_0300031", PAID_COIN_TEXTURE = "Textures/Items/item_0300041";
+/// From the middle of its plate, a price makes room for the old one above.
+const engine::Vector3 BELOW_OLD_PRICE{0, -8, 0};
 }  // namespace
 
 // OwnMoneyDialog
@@ -152,6 +154,7 @@ void CoinSelectDialog::SetChoice(Button button, int32_t price, int32_t originalP
   if (onSale) {
     sprite.SetText(engine::FormatText("{0:N0}", originalPrice), {"text_value_sale", choice});
     sprite.Show({"text_value_sale", choice});
+    sprite.SetPositionOffset(BELOW_OLD_PRICE, {"text_value", choice});
   } else {
     sprite.Hide({"text_value_sale", choice});
   }
