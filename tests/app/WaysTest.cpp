@@ -235,6 +235,28 @@ TEST_F(WaysTest, WhatWasToFollowAScreenIsForgottenWithIt) {
       StepUntil([] { return Screens().diorama != nullptr && Screens().diorama->GetMode() == Diorama::Mode::DioramaMenu; }));
 }
 
+TEST_F(WaysTest, EachWeekHasItsOwnDrawsWhateverPaysForThem) {
+  const std::string wind = "Wind and stone", leaf = "Leaf and ember";
+  const auto listWeekly = [&] {
+    Touch("sub_home_footer/transform/button_4");
+    Touch("button_shop_gacha");
+    std::set<std::string> weekly;
+    for (const auto& sprite : Work().menuSpriteList)
+      if (sprite && sprite->IsShown() && sprite->GetFileName() == "MenuPrefabs/Systems/child_scroll_banner_coin_shop")
+        if (const std::string name = sprite->GetText("text_shop_name"); name == wind || name == leaf) weekly.insert(name);
+    Back();
+    return weekly;
+  };
+  const std::set<std::string> now = listWeekly();
+  EXPECT_EQ(now.size(), 1u);
+  world->virtualClock()->Advance(int64_t{7 * 86400} * 1'000'000);
+  StartAnew();
+  ReachTitle();
+  Tap(160, 568);
+  ASSERT_TRUE(ReachHome() && Settle());
+  EXPECT_EQ(listWeekly(), std::set<std::string>{now.contains(wind) ? leaf : wind});
+}
+
 TEST_F(WaysTest, EveryWayFromHomeLeadsBack) {
   const std::string home = Describe();
   const Sight sight = Look();
