@@ -56,8 +56,7 @@ void CharacterShelf::OnLoaded() {
   f_menuSprites = f_mode == Mode::TeamEdit ? SetData(TEAM_LAYOUTS) : SetData({COMMON_LAYOUT});
   if (f_mode == Mode::TeamEdit) {
     shelf()->SetButtonSound(+Define::SE::Set, ButtonStatus::Decided);
-    InvelidateButton(Button::Equipment, !Flags().equipmentReleased);
-    InvelidateButton(Button::Board, !Flags().powerupBoardReleased);
+    SetResting(false);
     TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::TEAM_SHELF, *shelf());
     for (const auto& [button, number] : LESSON_BUTTONS) TUTORIAL::BUTTON_SET(number, *shelf(), ButtonNames[+button]);
   }
@@ -278,6 +277,11 @@ void CharacterShelf::DisableButton(Button button) {
 }
 void CharacterShelf::InvelidateButton(Button button, bool invalidate) {
   if (shelf() != nullptr) shelf()->InvalidateButton(invalidate, ButtonNames[static_cast<size_t>(button)]);
+}
+void CharacterShelf::SetResting(bool resting) {
+  InvelidateButton(Button::Strategy, resting);
+  InvelidateButton(Button::Equipment, resting || !Flags().equipmentReleased);
+  InvelidateButton(Button::Board, resting || !Flags().powerupBoardReleased);
 }
 void CharacterShelf::ShowButton(Button button) {
   if (shelf() != nullptr) shelf()->Show(ButtonNames[static_cast<size_t>(button)]);

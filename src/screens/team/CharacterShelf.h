@@ -151,6 +151,8 @@ class CharacterShelf final : public Menu {
   void EnableButton(Button button);
   void DisableButton(Button button);
   void InvelidateButton(Button button, bool invalidate);
+  /// The ways to a team's other pages are grey while they do not answer, and as long as they are not open yet.
+  void SetResting(bool resting);
   void ShowButton(Button button);
   void HideButton(Button button);
   bool IsButtonDecided(std::string_view buttonName) const;

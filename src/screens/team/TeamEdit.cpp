@@ -290,6 +290,8 @@ void TeamEdit::SetSurface(bool front) {
   front ? f_card->DisableCharacterDetail() : f_card->EnableCharacterDetail();
   front ? f_characterShelf->EnableHitTest() : f_characterShelf->DisableHitTest();
   front ? f_characterShelf->EnableOperation() : f_characterShelf->DisableOperation();
+  // They look out below the card's back.
+  f_characterShelf->SetResting(!front);
 }
 
 void TeamEdit::SetStrongestTeam() {
