@@ -579,7 +579,8 @@ class RandomWalker final : public Walker {
   }
   /// `usual`: without it, once that is known.
   void CompareOutcomes(const Steps& next, const Steps& closed, std::set<std::string>& usual) {
-    constexpr int32_t LATER = 400, MOMENT = 9;
+    // Signs over figures take turns, half of 36 frames each.
+    constexpr int32_t LATER = 400, MOMENT = 18;
     Steps all = closed;
     all.insert(all.end(), next.begin(), next.end());
     Steps straight = ChoiceBy(closed.front());
