@@ -274,13 +274,12 @@ void ReceiveInventories(Backend& backend, const Json& ids) {
 
 Json GiveItems(Backend& backend, const Json& items, std::string_view message, int32_t type, std::string_view itemSet) {
   Json gifts = Json::List();
-  const std::optional<std::string_view> set = itemSet.empty() ? std::nullopt : std::optional(itemSet);
   for (const Json& item : items.Items()) {
     backend.database.Run(
         "INSERT INTO inventory(player, message, item_name, item_value, item_type, item_count, type, item_set_name, created_at)"
-        " VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?)",
+        " VALUES(?, ?, ?, ?, ?, ?, ?, NULLIF(?, ''), ?)",
         backend.Player(), message, item["name"].AsText(), item["value"].AsInteger(), item["type"].AsInteger(ITEM),
-        item["quantity"].AsInteger(1), type, set, backend.now);
+        item["quantity"].AsInteger(1), type, itemSet, backend.now);
     auto row = backend.database.Ask("SELECT " INVENTORY_COLUMNS " FROM inventory WHERE id = ?", backend.database.LastId());
     if (row.Next()) gifts.Append(Inventory(row));
   }
