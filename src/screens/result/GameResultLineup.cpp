@@ -84,7 +84,9 @@ void GameResult::OnLineupStarted() {
   game.view->SetCharacterPose(+CharacterFigure::PoseTypeInGame::IdleFP, GameTeam::None);
   for (const engine::Ref<Character>& character : game.GetCharacters(WorkArea::GetMyTeam()))
     character->SetViewMode(CharacterViewMode::Figure);
-  for (const engine::Ref<Character>& character : game.GetCharacters(WorkArea::GetEnemyTeam())) character->Hide();
+  // The clip shows again whoever stands in it. The others would throw their shadows on its grass.
+  for (const GameTeam team : {GameTeam::Left, GameTeam::Right})
+    for (const engine::Ref<Character>& character : game.GetCharacters(team)) character->Hide();
   Playing().ball->Hide();
   OpenResult();
 }
