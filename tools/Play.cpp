@@ -35,6 +35,7 @@
 #include "match/play/CharacterEntry.h"
 #include "match/play/Game.h"
 #include "match/play/GameContests.h"
+#include "match/play/GamePools.h"
 #include "match/play/GameView.h"
 #include "match/play/Match.h"
 #include "match/play/MatchDisplay.h"
@@ -144,7 +145,7 @@ ail WHO ID TURNS  somebody comes into that condition (content/Excels/status_cond
 charge            everybody can play his special moves, and the side its tactics; against another person only in one's own turn,
                   until the kick, as "put", "duel" and "shoot": he hears of it with the kick
 flick             the next turn is a flick, and the other side has saved a penguin guard for it; not against another person
-tactics ID        before a match: his teams have these tactics (content/Excels/tactics_info.csv)
+tactics ID        before a match: he owns these tactics, and his teams have them (content/Excels/tactics_info.csv)
 stories           from now on they are there to be read; before, they are passed over
 type TEXT         what the phone's keyboard answers the next time
 keys              from now on it stays open for "type", until "enter" agrees to the text, or "back"
@@ -703,6 +704,7 @@ class CommandedPlayer final : public Walker {
   static bool SetTactics(std::istream& words) {
     int32_t ID = -1;
     if (Playing().game || !(words >> ID) || Orvane::Data::GetTacticsInfo(ID) == nullptr) return false;
+    if (!Work().serverSaveData->tacticsDictionary.Contains(ID)) Orvane::Reward::Add(Orvane::RewardRoute::Debug, ID, 1);
     for (const auto& [no, team] : Work().serverSaveData->teamDictionary) team->tacticsID = ID;
     return true;
   }
@@ -711,8 +713,7 @@ class CommandedPlayer final : public Walker {
     for (const Orvane::GameTeam team : {Orvane::GameTeam::Left, Orvane::GameTeam::Right}) {
       for (const auto& character : Playing().game->GetCharacters(team))
         character->state().param.SetTP(character->state().maxTP);
-      Orvane::TeamPoints& points = Orvane::Match().side(team).points;
-      points.SetTTP(points.maxTTP);
+      Playing().game->pools->SetTTP(team, Orvane::Match().side(team).points.maxTTP, false);
     }
     // Whoever has the turn already learns it at once.
     Orvane::Player* active = Playing().game->GetActivePlayer();
