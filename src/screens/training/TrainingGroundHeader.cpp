@@ -16,6 +16,7 @@
 #include "screens/home/NewsBanner.h"
 #include "ui/MenuSprite.h"
 #include "ui/MoneyDialogs.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -76,9 +77,10 @@ void TrainingGroundHeader::OnAwake() {
   DisableBase();
 }
 
-/// It tells of the items that drop everywhere for a while.
+/// On the ground it tells of the items that drop everywhere for a while. After a match a sheet would lie over half of that.
 void TrainingGroundHeader::OnStart() {
   Menu::OnStart();
+  if (Screens().trainingGround == nullptr) return;
   const int64_t now = Work().GetUnixTime();
   const auto& drops = Data::GetGlobalDropInfoList();
   const auto drop = std::ranges::find_if(drops, [now](const GlobalDropInfo* each) {
