@@ -327,6 +327,13 @@ TEST_F(WaysTest, EachSettingStaysWhereTheFingerPutsItAndIsInForce) {
   slide("slider_system_flame_rate", 2, &Config::frameRate, +Define::FrameRate::_30);
   slide("slider_system_message_speed", 3, &Config::messageSpeed, +Define::MessageSpeed::Normal);
 
+  // A phone that is put aside may end the game before this screen closes.
+  world->SetPaused(true), world->SetPaused(false);
+  LocalSaveData kept;
+  ASSERT_TRUE(kept.Load());
+  for (const auto& [name, volume] : DIALS) EXPECT_EQ(kept.config.*volume, config().*volume) << name;
+  for (const auto& [name, field] : SWITCHES) EXPECT_EQ(kept.config.*field, chosen[name]) << name;
+
   Touch("button_box_left_back");
   EXPECT_EQ(world->clock().targetFrameRate, 60) << "at once";
   StartAnew();

@@ -153,9 +153,6 @@ void Config::OnOpened(int32_t groupNo) {
 
 void Config::OnClose(int32_t groupNo) {
   HeaderSubScreen::OnClose(groupNo);
-  f_config->bgmVolume = f_soundVolumes[SOUND_VOLUME_BGM];
-  f_config->voiceVolume = f_soundVolumes[SOUND_VOLUME_VOICE];
-  f_config->seVolume = f_soundVolumes[SOUND_VOLUME_SE];
   Work().localSaveData->Save(true);
   Work().SetRenderQuality(f_config->renderQuality);
   Work().ChangeFrameRate(f_config->frameRate, true);
@@ -278,6 +275,9 @@ void Config::UpdateSoundVolume() {
     }
     dial.SetRotation({0, 0, static_cast<float>(volume) * -2.8f + 230}, "rotation_hole");
   }
+  f_config->bgmVolume = f_soundVolumes[SOUND_VOLUME_BGM];
+  f_config->voiceVolume = f_soundVolumes[SOUND_VOLUME_VOICE];
+  f_config->seVolume = f_soundVolumes[SOUND_VOLUME_SE];
   const auto share = [this](int32_t i) { return static_cast<float>(f_soundVolumes[static_cast<size_t>(i)]) * 0.01f; };
   SOUND::BGM().VOLUME_MASTER_SET(share(SOUND_VOLUME_BGM));
   SOUND::VOICE().VOLUME_MASTER_SET(share(SOUND_VOLUME_VOICE));

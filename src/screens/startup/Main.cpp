@@ -132,7 +132,11 @@ void Main::OnStart() {
   SetPhase(PHASE_BOOT);
 }
 
-void Main::OnSuspend() { K4LocalNotification::LoginNotification(); }
+void Main::OnSuspend() {
+  K4LocalNotification::LoginNotification();
+  // Phones end games that rest without a word, and some screens save when they close. Without a version nothing has been read yet.
+  if (LocalSaveData& settings = *Work().localSaveData; settings.systemSetting.saveVersion > 0) settings.Save(true);
+}
 void Main::OnResume() { K4LocalNotification::RemoveLoginNotification(); }
 
 void Main::OnUpdate() {
