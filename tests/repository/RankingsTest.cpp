@@ -95,8 +95,11 @@ TEST_F(RankingsTest, APlayerIsRankedAndRewardedOnce) {
   EXPECT_EQ(next->openDate, OPEN + 20 * DAY);
   EXPECT_EQ(next->score, 0);
   EXPECT_FALSE(next->rankingEntity->IsFlagEnabled(RankingEntity::FlagType::RankRewardSent));
-  EXPECT_EQ(RecordManager::GetRankingRecord(500000001).finalRank, 0);
-  EXPECT_EQ(RecordManager::GetRankingRecord(500000001).numRandomMatchPlays[0], 0);
+  const RankingRecordEntity& record = RecordManager::GetRankingRecord(500000001);
+  EXPECT_EQ(record.numAcquiredPoints, 0);
+  EXPECT_EQ(record.numRandomMatchPlays[0], 0);
+  EXPECT_EQ(record.finalRank, 1) << "the player's records tell how the last one ended";
+  EXPECT_EQ(record.numFinalPoints, 5000);
 }
 
 TEST_F(RankingsTest, PointsThatTheRankingHasNotHeardOfAreToldTheNextTime) {

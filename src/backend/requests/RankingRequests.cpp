@@ -72,23 +72,30 @@ std::vector<Ranking::RankReward> ReadRankRewards(const engine::Json& rewards) {
 void BeginSeason(RankingEntity& entity) {
   ServerSaveData& save = *Work().serverSaveData;
   const bool firstMovie = entity.IsFlagEnabled(Flag::FirstMoviePlayed),
-             finishMovie = entity.IsFlagEnabled(Flag::FinishMoviePlayed);
+             finishMovie = entity.IsFlagEnabled(Flag::FinishMoviePlayed), ended = entity.IsFlagEnabled(Flag::ResultSaved);
+  const bool scoreAttack = entity.info() != nullptr && entity.info()->parent == RankingInfo::Parent::ScoreAttack;
   entity.Reset();
   if (firstMovie) entity.EnableFlag(Flag::FirstMoviePlayed);
   if (finishMovie) entity.EnableFlag(Flag::FinishMoviePlayed);
-  if (const auto* record = save.rankingRecordDictionary.Find(entity.ID())) {
-    (*record)->Reset();
-    for (auto* counts : {&(*record)->numRandomMatchPlays, &(*record)->numRandomMatchWins})
+  if (const auto* found = save.rankingRecordDictionary.Find(entity.ID())) {
+    RankingRecordEntity& record = **found;
+    const int32_t rank = record.finalRank, points = ended && !scoreAttack ? record.numAcquiredPoints : record.numFinalPoints;
+    record.Reset();
+    for (auto* counts : {&record.numRandomMatchPlays, &record.numRandomMatchWins})
       for (TrackedInt& count : *counts) count = 0;
+    // How it has ended is remembered until it ends again: of a score attack once, whichever level it was.
+    if (ended || !scoreAttack) {
+      RankingRecordEntity& kept = scoreAttack ? RecordManager::GetRankingRecord(entity.info()->parentID) : record;
+      kept.finalRank = rank;
+      kept.numFinalPoints = points;
+    }
   }
   if (const auto* watch = save.leagueWatchDictionary.Find(entity.ID())) {
     for (TrackedInt& ID : (*watch)->supportPlayerIDs) ID = -1;
     for (TrackedLong& date : (*watch)->supportRewardRecievedDates) date = 0;
   }
-  if (entity.info() == nullptr || entity.info()->parent != RankingInfo::Parent::ScoreAttack) return;
-  if (const auto* scoreAttack = save.scoreAttackDictionary.Find(entity.info()->parentID)) {
-    (*scoreAttack)->participatedRankingID = -1;
-  }
+  if (!scoreAttack) return;
+  if (const auto* joined = save.scoreAttackDictionary.Find(entity.info()->parentID)) (*joined)->participatedRankingID = -1;
 }
 
 void SetServerKey(RankingEntity& entity, int32_t serverUniqueKey) {

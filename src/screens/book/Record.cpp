@@ -57,6 +57,13 @@ void ShowChart(MenuSprite& sprite, std::string_view group, const Slice<Kind> (&s
 
 std::string BannerOf(const RankingInfo& info) { return "Textures/" + info.bannerTextureNames[RankingInfo::BannerType::Record]; }
 
+/// While the next one runs. Without a place nothing has ended yet.
+void ShowLastSeason(const RankingRecordEntity& record, RankingBattleRecordData& data) {
+  if (record.finalRank == 0) return;
+  data.rank = record.finalRank;
+  data.point = record.numFinalPoints;
+}
+
 /// What was told on the way to a stage and after it, as far as the player has heard it.
 void AddStories(const StageInfo& stage, std::vector<int32_t>& stories) {
   const ServerSaveData& player = *Work().serverSaveData;
@@ -115,6 +122,8 @@ void Record::FindRankings() {
       data.rank = (*record)->finalRank;
       data.point = (*record)->numAcquiredPoints;
       data.level = ranking->bossWonCount;
+    } else if (record != nullptr) {
+      ShowLastSeason(**record, data);
     }
     if (ranking->IsFlagEnabled(Flag::FinishMoviePlayed)) data.storyName2 = info->scriptIdOfEventFinished;
     f_rankingBattleDataList.push_back(std::move(data));
@@ -136,6 +145,8 @@ void Record::FindScoreAttacks() {
       data.rank = (*record)->finalRank;
       data.point = (*record)->numFinalPoints;
       data.level = (*ranking)->bossWonCount;
+    } else if (const auto* last = player.rankingRecordDictionary.Find(ID)) {
+      ShowLastSeason(**last, data);
     }
     if (scoreAttack->IsFlagEnabled(Flag::FinishMoviePlayed)) data.storyName2 = info->scriptIdOfEventFinished;
     f_rankingBattleDataList.push_back(std::move(data));

@@ -64,6 +64,8 @@ void RecordRankingBattleDialog::OnMenuSpriteSet() {
   show(f_data.rank, Data::GetText("RECORD_RANK", true), "RECORD_RANKING_BATTLE_RANK_YET", "text_data_ranking");
   show(f_data.point, Data::GetText("RECORD_POINT", true), "RECORD_RANKING_BATTLE_SCORE_YET", "text_data_point");
   show(f_data.level, "{0}", "RECORD_RANKING_BATTLE_BOSS_YET", "text_data_boss");
+  // Of the season before this one only place and points are remembered.
+  for (const char* part : {"name_boss", "text_data_boss"}) sprite.SetShown(f_data.rank == -1 || f_data.level != -1, part);
   sprite.SetShown(f_data.storyName1 != -1, BUTTON_OPENING);
   sprite.SetShown(f_data.storyName2 != -1, BUTTON_FINISH);
   Open();
