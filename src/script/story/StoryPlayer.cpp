@@ -45,7 +45,8 @@ void StoryPlayer::OnAwake() {
   SetPriority(DEFAULT_PRIORITY - 1);
   SetPauseMask(Define::PAUSE_MASK_STORY_TALK);
   f_saveShowBaseFlags = Work().baseShownFlags;
-  Menu::EvacuateOtherMenuSprite(this);
+  // The bars as well: a title below the header would look out from under the frame.
+  Menu::EvacuateOtherMenuSprite(this, true);
   Menu::HideBaseAll();
   SetPhase(PHASE_LOAD);
 }
@@ -53,7 +54,7 @@ void StoryPlayer::OnAwake() {
 void StoryPlayer::OnDestroy() {
   ResumeOthers();
   if (Wipe* wipe = Work().wipe; wipe != nullptr && f_plane != nullptr) wipe->SetPauseMask(f_saveWipePauseMask);
-  Menu::RevertOtherMenuSprite(this);
+  Menu::RevertOtherMenuSprite(this, true);
   Menu::HideBaseAll();
   for (int32_t type = 0; type < +Menu::MenuType::Num; ++type)
     if ((f_saveShowBaseFlags & 1 << type) != 0) Menu::ShowBase(Menu::MenuType(type));
