@@ -11,6 +11,7 @@
 #include "graphics/Camera.h"
 #include "graphics/Graphic.h"
 #include "match/play/Game.h"
+#include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "player/LocalSaveData.h"
 #include "rules/Flags.h"
@@ -188,7 +189,11 @@ void ScriptPlayer::Wait() {
   if (IsTapped()) UpdateWindow();
 }
 
-bool ScriptPlayer::IsLessonUnread() { return Playing().game != nullptr && Playing().autoModeEnabled; }
+bool ScriptPlayer::IsLessonUnread() {
+  const Game* game = Playing().game;
+  const Player* active = game != nullptr ? game->GetActivePlayer() : nullptr;
+  return game != nullptr && (Playing().autoModeEnabled || (active != nullptr && active->GetParam()->tacticsAsked));
+}
 
 bool ScriptPlayer::IsPulled() const {
   constexpr float PULL = 24;

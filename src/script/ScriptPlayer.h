@@ -68,7 +68,7 @@ class ScriptPlayer final : public Task {
   void RecievedDecidedButton(TUTORIAL::BUTTON button) { Recieve(f_button, button); }
   /// The player does not want to read on. In a match only a lesson's balloon can be skipped.
   void SkipMessage(bool inMatch);
-  /// Nobody taps a lesson's words away while the computer plays for him.
+  /// Nobody taps a lesson's words away while the computer plays for him. Whoever touches a full gauge of tactics has understood, too.
   static bool IsLessonUnread();
   /// Its last press was meant for something else.
   void ForgetBackKey() { f_backKeyPressed = false; }

@@ -158,6 +158,7 @@ void GachaProbability::FillOverview() {
     if (category != Category::Item) overview.SetImage(Data::CategoryImageNames[i], {"rarity", button});
     overview.SetText(Rate("GACHA_PROBABILITY_OF_RANK", f_gachaLineup.GetProbability(category)), {"text_value", cell});
     overview.SetText(certain ? Rate("GACHA_PROBABILITY_OF_RANK", guaranteed) : "-", {"text_value_guaranteed", cell});
+    overview.SetShown(f_optionParam >= 0, {"text_value_guaranteed", cell});
   }
   overview.SetPosition({0, y, 0}, {"text_message", "notes"});
 }

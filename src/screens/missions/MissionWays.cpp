@@ -55,14 +55,14 @@ int32_t FindCharacter(int32_t characterID) {
              : player.characterDictionary.begin()->first;
 }
 
-/// The place that the mission names, if the player has been there. Otherwise the newest one of its story, or of all; -1 is where
-/// he was last.
+/// The place that the mission names, if the player has been there. Otherwise the newest one of its story, or of all. Whoever has only
+/// seen the first steps goes on to where it counts what he does.
 int32_t FindArea(int32_t areaID) {
   using enum Define::Series;
   const auto& known = Work().serverSaveData->areaDictionary;
   if (known.Contains(areaID) || areaID == Define::TUTORIAL_2_AREA_ID) return areaID;
   const AreaInfo* named = Data::GetAreaInfo(areaID);
-  int32_t newest = -1;
+  int32_t newest = Define::FIRST_STORY_MAP_AREA_ID;
   int64_t newestDate = -1;
   for (const AreaInfo* area : Data::GetAreaInfoList(false, 0)) {
     static constexpr Define::Series OTHERS[] = {PickUp, StrongEnemy, TrainingGround, EventNoDifficulty, Tutorial, Collabo};
