@@ -140,6 +140,7 @@ void CharacterEntity::SetRarity(Define::Rarity rarity) {
     f_status->CalcCorrectionRarity(f_info->growthBaseInfo->totalParam[static_cast<size_t>(f_rarity - 1)]);
   else if (f_rarity == 0)
     f_status->ResetCorrectionRarity();
+  UpdateEquipmentCorrection();
   if (const auto* table = Data::GetLimitBreakExpTableInfo(LIMIT_BREAK_COUNT_MAX))
     f_limitBreakExp.maxValue = table->totalExp[this->rarity()];
   // Others need not hear of one that is only being made, or of a rank that a friend battle lends: the opponent's device
@@ -184,6 +185,7 @@ void CharacterEntity::SetLevel(int32_t level) {
   if (f_info == nullptr) return;
   if (const auto* row = Data::GetLevelUpParamInfo(f_info->growthType, f_info->growthSpeed, f_level))
     f_status->CalcCorrectionLevel(row->totalParam[rarity()]);
+  UpdateEquipmentCorrection();
 }
 
 int32_t CharacterEntity::ToExp(Define::Rarity rarity, int32_t level) {
@@ -395,14 +397,29 @@ void CharacterEntity::SetEquipmentEntity(int32_t part, std::shared_ptr<Equipment
   f_status->CalcCorrectionEquipment();
 }
 
+/// The rank and the level decide what he can use of it.
+void CharacterEntity::UpdateEquipmentCorrection() {
+  if (f_equipmentEntities[0] != nullptr || f_equipmentEntities[1] != nullptr) f_status->CalcCorrectionEquipment();
+}
+
+EquipmentEffects CharacterEntity::GetEquipmentEffects() const {
+  EquipmentEffects effects;
+  static_assert(effects.size() == +Define::EquipmentPart::Num * EquipmentInfo::EQUIPMENT_EFFECT_NUM);
+  size_t num = 0;
+  for (const auto& equipment : f_equipmentEntities) {
+    if (equipment == nullptr || equipment->info() == nullptr || !CanEquip(equipment->ID())) continue;
+    for (const EquipmentInfo::Effect& effect : equipment->info()->effects)
+      if (effect.type != Define::EquipmentEffectType::None)
+        effects[num++] = {effect.type, effect.typeArgument, f_status->GetEquipmentValue(effect, equipment->limitBreakCount())};
+  }
+  return effects;
+}
+
 int32_t CharacterEntity::GetEquipmentValue(Define::EquipmentEffectType effectType, int32_t typeArgument) const {
   int32_t sum = 0;
-  for (const auto& equipment : f_equipmentEntities) {
-    if (equipment == nullptr || equipment->info() == nullptr || effectType == Define::EquipmentEffectType::None) continue;
-    for (const EquipmentInfo::Effect& effect : equipment->info()->effects)
-      if (effect.type == effectType && effect.typeArgument == typeArgument)
-        sum += f_status->GetEquipmentValue(effect, equipment->limitBreakCount());
-  }
+  for (const EquipmentEffect& effect : GetEquipmentEffects())
+    if (effectType != Define::EquipmentEffectType::None && effect.type == effectType && effect.argument == typeArgument)
+      sum += effect.value;
   return sum;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/EnumArray.h"
 #include "engine/OrderedMap.h"
 #include "masterdata/Characters.h"
+#include "match/core/ContestTraits.h"
 #include "player/Entity.h"
 
 #include <array>
@@ -229,6 +230,8 @@ class CharacterEntity final : public TrackedEntity<CharacterEntity>, public std:
   bool CanEquip(int32_t equipmentID) const;
   const std::shared_ptr<EquipmentEntity>& GetEquipmentEntity(int32_t part) const { return f_equipmentEntities.at(part); }
   void SetEquipmentEntity(int32_t part, std::shared_ptr<EquipmentEntity> equipment);
+  /// All that worn equipment does now. Whoever asks what it gives asks here: a piece that its wearer cannot use does nothing.
+  EquipmentEffects GetEquipmentEffects() const;
   int32_t GetEquipmentValue(Define::EquipmentEffectType effectType, int32_t typeArgument) const;
 
   const KizunaRanks& kizunaRanks() const { return f_kizunaRanks; }
@@ -305,6 +308,7 @@ class CharacterEntity final : public TrackedEntity<CharacterEntity>, public std:
   /// Opens the skills of the rarity; shuts the others if told to.
   void EnableSkillsOfRarity(bool othersDisabled);
   void CalcStrengthening();
+  void UpdateEquipmentCorrection();
   bool HasOwnerTable() const;
 
   void ReduceSpecialMove(const CharacterEntity& limitPowerCharacter, float magnification);

@@ -230,7 +230,7 @@ TEST_F(MovePowerTest, ChancesAddUpToAThousand) {
   pitch.defines.Set(ParamType::SpecialMoveNoFailureGPRate, 80);
   EXPECT_EQ(chances(), (Chances{850, 100, 50, 0}));
   state.character(shooter).contest.equipmentEffects[0] = {Define::EquipmentEffectType::SpecialMoveSuccessRate,
-                                                          Define::SpecialMoveDetailType::None, 3};
+                                                          +Define::SpecialMoveDetailType::None, 3};
   EXPECT_EQ(chances(), (Chances{850, 100, 50, 0})) << "no chance is negative";
   const SkillInfo plain = MakeSkill(1, SkillTarget::Mine, {{.type = SkillEffectType::NoGreatSuccess}});
   Give(shooter, plain);

@@ -96,6 +96,27 @@ TEST_F(TeamParamTest, ShoesActAsLongAsTheyAreWorn) {
   EXPECT_TRUE(character->status().movedAfterPass);
 }
 
+TEST_F(TeamParamTest, EquipmentDoesNothingUntilItsWearerCanUseIt) {
+  // One acts in contests, the other on values. They take levels 21 and 11.
+  constexpr int32_t LUCKY_KNOT = 360130051, ANVIL_BOOTS = 360140041;
+  BuildTeam();
+  CharacterEntity& character = *player.characterDictionary[player.teamDictionary[0]->memberIDs[0]];
+  const auto gains = [&] {
+    return std::pair(character.GetEquipmentValue(Define::EquipmentEffectType::SpecialMoveSuccessRate, -1),
+                     character.status().totalParam().damageGivenRatePercentage());
+  };
+  const auto before = gains();
+  character.SetEquipmentEntity(0, std::make_shared<EquipmentEntity>(LUCKY_KNOT, 0, 1));
+  character.SetEquipmentEntity(1, std::make_shared<EquipmentEntity>(ANVIL_BOOTS, 0, 2));
+  EXPECT_EQ(gains(), before);
+  // A match may lend him the level.
+  character.EnableCharacterLevelForce({.Level = 30, .Rarity = Define::Rarity::A, .LimitBreak = 2, .SpecialMoveLevel = 1});
+  EXPECT_GT(gains().first, before.first);
+  EXPECT_GT(gains().second, before.second);
+  character.DisableCharacterLevelForce();
+  EXPECT_EQ(gains(), before);
+}
+
 TEST_F(TeamParamTest, FriendBattleRulesGiveBackWhatTheyTook) {
   BuildTeam();
   TeamParam team(0);

@@ -11,17 +11,18 @@ namespace Orvane {
 struct SkillInfo;
 struct SpecialMoveSuccessProbabilityInfo;
 
+/// Something that worn equipment does: what the argument names depends on the type.
+struct EquipmentEffect {
+  Define::EquipmentEffectType type = Define::EquipmentEffectType::None;
+  int32_t argument = -1, value = 0;
+};
+/// Two pieces, with three effects each.
+using EquipmentEffects = std::array<EquipmentEffect, 6>;
+
 /// What contests of special moves ask of a character beyond its pools and moves: as its growth, team and equipment make it.
 struct ContestTraits {
-  static constexpr size_t SKILL_MAX = 70, EQUIPMENT_EFFECT_MAX = 6;
+  static constexpr size_t SKILL_MAX = 70;
   enum class BondBonus : int32_t { Attribute, SpecialMoveAttribute, Disadvantage, Num };
-
-  struct EquipmentEffect {
-    Define::EquipmentEffectType type = Define::EquipmentEffectType::None;
-    Define::SpecialMoveDetailType detailType = Define::SpecialMoveDetailType::None;
-    /// Percent.
-    int32_t value = 0;
-  };
 
   Define::Sex sex{};
   Define::BodyShape bodyShape{};
@@ -31,7 +32,7 @@ struct ContestTraits {
   /// All that are released, by slot.
   std::array<const SkillInfo*, SKILL_MAX> skills{};
   int32_t skillNum = 0;
-  std::array<EquipmentEffect, EQUIPMENT_EFFECT_MAX> equipmentEffects;
+  EquipmentEffects equipmentEffects;
   /// What step points make of an action without a special move.
   engine::EnumArray<Define::SpecialMoveType, float> stepPowers;
   /// Percent, by the attribute that a bond strengthens.

@@ -30,7 +30,10 @@ void MoveAll(SuccessChances& chances, SpecialMoveProbabilityType from, SpecialMo
   Move(chances, from, to, chances[from].Probability);
 }
 
-void ApplyEquipment(SuccessChances& chances, const ContestTraits::EquipmentEffect& effect) {
+/// The special moves that the effect is for; `None` stands for all.
+SpecialMoveDetailType MovesOf(const EquipmentEffect& effect) { return static_cast<SpecialMoveDetailType>(effect.argument); }
+
+void ApplyEquipment(SuccessChances& chances, const EquipmentEffect& effect) {
   const int32_t value = effect.value * 10;
   switch (effect.type) {
     case EquipmentEffectType::SpecialMoveSuccessRate: return Move(chances, Failure, Success, value);
@@ -87,8 +90,8 @@ SuccessChances Powers::CalcSuccessChances(MatchState& state, const MoveParty& mi
   const float restGP = character.maxGP == 0 ? 0 : static_cast<float>(character.param.GP()) / static_cast<float>(character.maxGP);
   if (state.defines->ToHundredth(ParamType::SpecialMoveNoFailureGPRate) <= restGP) MoveAll(chances, Failure, Success);
 
-  for (const ContestTraits::EquipmentEffect& effect : character.contest.equipmentEffects)
-    if (passes(effect.detailType)) ApplyEquipment(chances, effect);
+  for (const EquipmentEffect& effect : character.contest.equipmentEffects)
+    if (passes(MovesOf(effect))) ApplyEquipment(chances, effect);
 
   const int32_t scoreDifference = Scores::GetLead(state, character.team);
   ActiveSkillList list;
@@ -148,13 +151,13 @@ float Powers::GetSuccessPowerRate(const MatchState& state, const CharacterState&
 int32_t Powers::CalcRouletteCorrection(const CharacterState& character, const MoveParty& party) {
   const MovePower& power = *party.power;
   int32_t points = (power.shootChained && power.shootChainPower != nullptr ? *power.shootChainPower : power).rouletteSuccessFixed;
-  for (const ContestTraits::EquipmentEffect& effect : character.contest.equipmentEffects) {
+  for (const EquipmentEffect& effect : character.contest.equipmentEffects) {
     if (effect.type != EquipmentEffectType::RouletteSuccessRate) continue;
     // Here a block counts as both kinds of block.
-    const bool fits = effect.detailType == SpecialMoveDetailType::None ||
+    const bool fits = MovesOf(effect) == SpecialMoveDetailType::None ||
                       (party.move != nullptr && party.move->info != nullptr
-                           ? party.move->info->IsSpecialMoveDetailType(effect.detailType)
-                           : SpecialMoveInfo::IsSpecialMoveDetailType(party.type, effect.detailType));
+                           ? party.move->info->IsSpecialMoveDetailType(MovesOf(effect))
+                           : SpecialMoveInfo::IsSpecialMoveDetailType(party.type, MovesOf(effect)));
     if (fits) points += effect.value;
   }
   return points;

@@ -222,15 +222,7 @@ ContestTraits ToContestTraits(const CharacterEntity& characterEntity, TeamMember
   }
   static_assert(ContestTraits::SKILL_MAX == CharacterSkillInfo::SKILL_NUM);
 
-  size_t effectNum = 0;
-  for (int32_t part = 0; part < 2; ++part) {
-    const EquipmentEntity* equipment = characterEntity.GetEquipmentEntity(part).get();
-    if (equipment == nullptr || equipment->info() == nullptr) continue;
-    for (const EquipmentInfo::Effect& effect : equipment->info()->effects) {
-      traits.equipmentEffects[effectNum++] = {effect.type, static_cast<Define::SpecialMoveDetailType>(effect.typeArgument),
-                                              characterEntity.status().GetEquipmentValue(effect, equipment->limitBreakCount())};
-    }
-  }
+  traits.equipmentEffects = characterEntity.GetEquipmentEffects();
 
   const CharacterParam& param = characterEntity.status().param();
   for (int32_t i = 0; i < +Define::SpecialMoveType::Num; ++i) {

@@ -246,38 +246,33 @@ void CharacterStatus::CalcCorrectionEquipment() {
   f_equipmentCorrected = false;
   movedAfterPass = true;
   if (f_characterEntity == nullptr) return;
-  for (int32_t part = 0; part < +Define::EquipmentPart::Num; ++part) {
-    const EquipmentEntity* equipment = f_characterEntity->GetEquipmentEntity(part).get();
-    if (equipment == nullptr || equipment->info() == nullptr || !f_characterEntity->CanEquip(equipment->ID())) continue;
-    for (const EquipmentInfo::Effect& effect : equipment->info()->effects) {
-      if (effect.type == Define::EquipmentEffectType::None) continue;
-      const int32_t value = GetEquipmentValue(effect, equipment->limitBreakCount());
-      if (value != 0) f_equipmentCorrected = true;
-      using enum Define::EquipmentEffectType;
-      switch (effect.type) {
-        case ParameterFixed:
-          AddParamCorrectionFixed(type, static_cast<Define::CharacterParameterType>(effect.typeArgument), value);
-          break;
-        case SpecialMoveRangeRate:
-          for (int32_t move = 0; move < +Define::SpecialMoveType::Num; ++move)
-            if (effect.typeArgument == -1 || effect.typeArgument == move)
-              AddParamCorrectionRate(type, static_cast<ValueType>(+ValueType::SpecialMoveRangeShoot + move), value);
-          break;
-        case BallThrowRangeRate: AddParamCorrectionRate(type, ValueType::BallThrowRange, value); break;
-        case PassPowerRate: AddParamCorrectionRate(type, ValueType::PassPowerRate, value); break;
-        case MedalFrictionRate: AddParamCorrectionRate(type, ValueType::MedalFriction, value); break;
-        case GKShotSpeedDownRate: AddParamCorrectionFixed(type, ValueType::GKShotSpeedDownRate, -value); break;
-        case DamageGivenRate: AddParamCorrectionRate(type, ValueType::DamageGivenRate, value); break;
-        case DamageTakenRate: AddParamCorrectionRate(type, ValueType::DamageTakenRate, value); break;
-        case DribleSpeedRate: AddParamCorrectionRate(type, ValueType::DribbleSpeedRate, value); break;
-        case FirstTPRate: AddParamCorrectionFixed(type, ValueType::FirstTPRate, value); break;
-        case TPChargeRate: AddParamCorrectionFixed(type, ValueType::TPChargeRate, value); break;
-        case NotMoveAfterPass: movedAfterPass = false; break;
-        case FlyPassSuccessRate: AddParamCorrectionFixed(type, ValueType::FlyPassSuccessRate, value); break;
-        case EXPGetRate: AddParamCorrectionFixed(type, ValueType::EXPGetRate, value); break;
-        case FanGetRate: AddParamCorrectionFixed(type, ValueType::FanGetRate, value); break;
-        default: break;  // act in contests
-      }
+  for (const EquipmentEffect& effect : f_characterEntity->GetEquipmentEffects()) {
+    const int32_t value = effect.value;
+    if (value != 0) f_equipmentCorrected = true;
+    using enum Define::EquipmentEffectType;
+    switch (effect.type) {
+      case ParameterFixed:
+        AddParamCorrectionFixed(type, static_cast<Define::CharacterParameterType>(effect.argument), value);
+        break;
+      case SpecialMoveRangeRate:
+        for (int32_t move = 0; move < +Define::SpecialMoveType::Num; ++move)
+          if (effect.argument == -1 || effect.argument == move)
+            AddParamCorrectionRate(type, static_cast<ValueType>(+ValueType::SpecialMoveRangeShoot + move), value);
+        break;
+      case BallThrowRangeRate: AddParamCorrectionRate(type, ValueType::BallThrowRange, value); break;
+      case PassPowerRate: AddParamCorrectionRate(type, ValueType::PassPowerRate, value); break;
+      case MedalFrictionRate: AddParamCorrectionRate(type, ValueType::MedalFriction, value); break;
+      case GKShotSpeedDownRate: AddParamCorrectionFixed(type, ValueType::GKShotSpeedDownRate, -value); break;
+      case DamageGivenRate: AddParamCorrectionRate(type, ValueType::DamageGivenRate, value); break;
+      case DamageTakenRate: AddParamCorrectionRate(type, ValueType::DamageTakenRate, value); break;
+      case DribleSpeedRate: AddParamCorrectionRate(type, ValueType::DribbleSpeedRate, value); break;
+      case FirstTPRate: AddParamCorrectionFixed(type, ValueType::FirstTPRate, value); break;
+      case TPChargeRate: AddParamCorrectionFixed(type, ValueType::TPChargeRate, value); break;
+      case NotMoveAfterPass: movedAfterPass = false; break;
+      case FlyPassSuccessRate: AddParamCorrectionFixed(type, ValueType::FlyPassSuccessRate, value); break;
+      case EXPGetRate: AddParamCorrectionFixed(type, ValueType::EXPGetRate, value); break;
+      case FanGetRate: AddParamCorrectionFixed(type, ValueType::FanGetRate, value); break;
+      default: break;  // act in contests
     }
   }
   CalcTotalParam();
