@@ -143,6 +143,9 @@ void ShopGoods::ShowRow(MenuSprite& row, const ShopListing::ShopItem& item, Task
   const std::string_view sign = GetArrivalSign(item);
   row.SetShown(!sign.empty(), "guide_arrive");
   if (!sign.empty()) row.SetImage(sign, "guide_arrive");
+  // With nothing below it, the name stands beside its price.
+  const bool alone = sign.empty() && item.stock == -1 && MoveOf(item) == nullptr;
+  row.SetPositionOffset({0, alone ? -16.0F : 0, 0}, "text_item_name");
   const bool waits = IsTraded(*item.info) && !item.IsPurchasesConditionAchieved();
   row.SetShown(waits, "guide_condition");
   if (waits) row.SetText(ConditionOf(item), {"text_condition", "guide_condition"});
