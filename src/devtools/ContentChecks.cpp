@@ -205,6 +205,80 @@ Faults MissionsCanBeDone() {
   return faults;
 }
 
+// Stars
+
+namespace {
+
+/// What a match allows, as its rows say it.
+struct Allowed {
+  std::set<int32_t> forbidden;
+  bool bench = true, turns = false;
+};
+
+bool IsAllowed(Define::Achievement star, const Allowed& match) {
+  using Ban = Define::Prohibition;
+  const auto none = [&match](std::initializer_list<Ban> bans) {
+    return std::ranges::none_of(bans, [&match](Ban ban) { return match.forbidden.contains(+ban); });
+  };
+  switch (star) {
+    using enum Define::Achievement;
+    case ClearBySpecifiedTurnRemaining:
+    case EarnScoresBySpecifiedTurnRemaining: return match.turns;
+    case CharacterChange: return match.bench && none({Ban::CharacterChange});
+    case ActivateTacticsOfOffenseOfDefense:
+    case ActivateTacticsFixedID: return none({Ban::Tactics});
+    case SucceedPass: return none({Ban::Pass});
+    case SucceedFlyPass: return none({Ban::Pass, Ban::FlyPass});
+    case GetScoreOfPassCombo:
+    case PerformComboShoot: return none({Ban::Pass, Ban::PassCombo, Ban::SpecialMoveAll});
+    case SucceedTheSpecialMove:
+    case SucceedTheAllSpecialMove:
+    case SucceedShootBlock:
+    case GetScoreOfShootChain:
+    case PerformShootChain:
+    case ClearWithShootSkill: return none({Ban::SpecialMoveAll});
+    default: return true;
+  }
+}
+
+/// The row that has this text in that column, or one behind the last.
+size_t FindRow(const ContentTable& table, std::string_view column, const std::string& text) {
+  size_t row = 0;
+  while (row < table.size() && table.Get(row, column) != text) ++row;
+  return row;
+}
+
+}  // namespace
+
+Faults StarsCanBeEarned() {
+  const ContentTable stars("achievement_info"), forms("form_match_info"), bans("prohibition_info");
+  Faults faults;
+  for (const ContentTable& table : ContentTable::All()) {
+    if (table.name().find("stage") == std::string::npos) continue;
+    // Harder levels are played by the rules of the first.
+    const size_t level = table.name().find("_lv");
+    const ContentTable first(level == std::string::npos ? table.name() : table.name().substr(0, level) + "_lv1_info");
+    for (size_t row = 0; row < table.size(); ++row) {
+      const std::string& ID = table.Get(row, "ID");
+      const size_t rules = FindRow(first, "ID", ID), form = FindRow(forms, "NAME", first.Get(rules, "FORM_MATCH"));
+      Allowed match;
+      match.bench = forms.Number(form, "TYPE") != +Define::FormMatchType::SoccerBattle;
+      const auto aim = static_cast<Define::VictoryCondition>(first.Number(rules, "VICTORY_CONDITION"));
+      match.turns = aim == Define::VictoryCondition::PreemptScoreInTurn || aim == Define::VictoryCondition::NotScored ||
+                    (aim == Define::VictoryCondition::None && forms.Number(form, "FIRST_HALF_TIME_TURN_COUNT") > 0);
+      for (const std::string& column : table.columns())
+        if (BaseOf(column) == "PROHIBITION_ID") match.forbidden.insert(bans.Number(FindRow(bans, "ID", table.Get(row, column)), "TYPE"));
+      for (const std::string& column : table.columns()) {
+        if (BaseOf(column) != "ACHIEVEMENT_ID") continue;
+        const size_t star = FindRow(stars, "ID", table.Get(row, column));
+        if (star < stars.size() && !IsAllowed(static_cast<Define::Achievement>(stars.Number(star, "TYPE")), match))
+          faults.push_back(table.name() + ": " + ID + " asks for the star " + stars.Get(star, "ID") + ", which its rules forbid");
+      }
+    }
+  }
+  return faults;
+}
+
 // Powers
 
 namespace {
@@ -450,7 +524,7 @@ Faults EquipmentExplainsItself() {
 
 Faults All() {
   Faults faults;
-  for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, NumbersLeadSomewhere, MissionsCanBeDone, MissionsAreCounted, PowersAreTold, HarderLevelsBringMore, GoodsCanBeBought,
+  for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, NumbersLeadSomewhere, MissionsCanBeDone, MissionsAreCounted, StarsCanBeEarned, PowersAreTold, HarderLevelsBringMore, GoodsCanBeBought,
                            StagesHavePitches, PagesExist, QuotedNamesExist, TextsExist, TextsOnce, TextsWhole, TextsFilled, OddsTellTheTruth,
                            EquipmentExplainsItself, FeaturesHaveExamples, ControlsExist, SignalsAreSent, TextsFit, TextsStandFree})
     std::ranges::move(check(), std::back_inserter(faults));

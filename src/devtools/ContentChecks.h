@@ -15,8 +15,10 @@ std::vector<std::string> CountedPrizesHaveKeys();
 std::vector<std::string> NumbersLeadSomewhere();
 /// No mission asks for more than there is.
 std::vector<std::string> MissionsCanBeDone();
-/// Something counts what each of them asks for.
+/// Something counts what each of them asks for, and each star as well.
 std::vector<std::string> MissionsAreCounted();
+/// No match asks for a star that its own rules forbid.
+std::vector<std::string> StarsCanBeEarned();
 /// Told team powers are true to a fifth, and no match is more than a quarter stronger than all before it.
 std::vector<std::string> PowersAreTold();
 /// A match that costs more stamina on a harder level brings more experience there.

@@ -29,7 +29,7 @@ std::vector<ContentTable> ContentTable::All() {
 }
 
 const std::string& ContentTable::Get(size_t row, size_t column) const {
-  return column < f_rows[row].size() ? f_rows[row][column] : NOTHING;
+  return row < f_rows.size() && column < f_rows[row].size() ? f_rows[row][column] : NOTHING;
 }
 
 const std::string& ContentTable::Get(size_t row, std::string_view column) const {

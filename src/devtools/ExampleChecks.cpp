@@ -135,20 +135,30 @@ Faults FeaturesHaveExamples() {
 
 Faults MissionsAreCounted() {
   // What is measured, and what is reported once it has happened.
-  std::set<std::string, std::less<>> counted;
-  const auto collect = [&counted](std::string_view source, std::string_view before) {
+  using Names = std::set<std::string, std::less<>>;
+  Names counted, awarded;
+  const auto collect = [](std::string_view source, std::string_view before, Names& names) {
     for (size_t at = source.find(before); at != source.npos; at = source.find(before, at + 1)) {
       const std::string_view name = source.substr(at + before.size());
-      counted.emplace(name.substr(0, name.find_first_of(" :?,;)")));
+      names.emplace(name.substr(0, name.find_first_of(" :?,;)")));
     }
   };
   for (const GameSource& source : GameSources()) {
-    if (source.file == "MissionMeasures.cpp") collect(source.text, "case Kind::"), collect(source.text, "case Daily::");
-    if (source.text.find("RecordOneTime") != source.text.npos) collect(source.text, "Type::");
+    if (source.file == "MissionMeasures.cpp") collect(source.text, "case Kind::", counted), collect(source.text, "case Daily::", counted);
+    if (source.text.find("RecordOneTime") != source.text.npos) collect(source.text, "Type::", counted);
+    if (source.file == "AchievementChecker.cpp") collect(source.text, "Kind::", awarded);
   }
   Faults faults;
   if (counted.empty()) return faults;
   for (const ContentTable& table : ContentTable::All()) {
+    // No match awards some kinds of stars: whoever wants all of a stage would never have them.
+    for (size_t row = 0; table.name() == "achievement_info" && row < table.size(); ++row) {
+      const int32_t type = table.Number(row, "TYPE");
+      const auto isKind = [type](const Kind& kind) { return kind.value == type && kind.of == "Achievement"; };
+      const auto kind = std::ranges::find_if(KINDS, isKind);
+      if (kind == std::end(KINDS) || !awarded.contains(kind->name))
+        faults.push_back(engine::FormatText("{0}: nobody earns the star {1}, since no match awards {2}", table.name(), table.Get(row, "ID"), type));
+    }
     if (table.name().find("mission") == std::string::npos) continue;
     for (size_t row = 0; row < table.size(); ++row) {
       const int32_t type = std::max(table.Number(row, "TYPE_ID"), table.Number(row, "FLAG_TYPE_ID"));
