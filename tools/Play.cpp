@@ -163,7 +163,8 @@ know              once he stands at home: no lessons any more, and a first team
 grow              he owns whatever there is, and has won everywhere
 fill              he has the longest names, and as much of everything as there is room for
 lack              he has nothing left to spend: no stamina, points, coins, tickets or materials
-have ID NUMBER    he owns so many of that item (content/Excels/item_info.csv and its kin), or one more of what nobody counts
+have ID NUMBER    he owns so many of that item (content/Excels/item_info.csv and its kin), or so many more of what nobody counts:
+                  of a player, ten are enough for all of his limits
 mail ID NUMBER    so many of it, or of whatever else can be won, wait in his present box, as if the wheel had given them; no coins
 achieve           he has done whatever the missions and their cards ask for now, and has taken no more of their rewards than before
 save              whatever he has done is at the backend, not only what may not wait
@@ -619,7 +620,7 @@ class CommandedPlayer final : public Walker {
     if (const auto holding = Orvane::FindHolding(ID); holding && holding->set) return holding->set(number), Work().header->Update(), true;
     if (Orvane::Reward::GetType(ID) == Orvane::RewardType::None) return false;
     // Pieces of equipment have their numbers from the backend, and cannot be put on without.
-    return Orvane::Reward::Add(Orvane::RewardRoute::Debug, ID, 1), Save();
+    return Orvane::Reward::Add(Orvane::RewardRoute::Debug, ID, number), Save();
   }
   bool SendMail(std::istream& words) {
     int32_t ID = -1, number = 1;

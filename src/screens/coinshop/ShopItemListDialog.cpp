@@ -74,6 +74,7 @@ void ShopItemListDialog::OnLoad() {
 void ShopItemListDialog::OnMenuSpriteSet() {
   Dialog::OnMenuSpriteSet();
   sprite().SetShown(!f_packs[1].empty(), "tabs");
+  sprite().SetShown(f_packs[1].empty(), "text_no_packs");
   sprite().SetShown(!Flags().storeReviewed, BUTTON_REWARDS);
   if (!Work().q7iDStatusName.empty()) sprite().SetText(Work().q7iDStatusName, {"text_label", BUTTON_REWARDS});
   ShowPacks(f_limited);

@@ -233,7 +233,8 @@ void Shop::UpdateItemList(bool scrollKeep) {
   }
   const int32_t items = static_cast<int32_t>(f_shopItemList.size());
   board.SetShown(items == 0, "text_message");
-  board.SetText(Data::GetText("SHOP_NONE_PRODUCT", false), "text_message");
+  const bool filtered = page() != nullptr && !page()->shopItemList.empty();
+  board.SetText(Data::GetText(filtered ? "BELONGINGS_EMPTY_FILTER" : "SHOP_NONE_PRODUCT", false), "text_message");
   UpdateNotes();
   SetList(board, f_rowName, ITEM_SPRITE_NUM, items, LIST);
   if (scrollKeep) board.SetScrollValue(scroll, LIST);
