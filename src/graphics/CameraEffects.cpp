@@ -56,7 +56,8 @@ void RasterScrollCameraEffect::UpdateMaterial() {
 
 bool AntialiasingCameraEffect::ChangesPicture() const {
   const engine::RenderTexture* target = engine::Usable(GetComponent<engine::Camera>()->targetTexture);
-  return !Quality::IsSparing() && (target != nullptr ? target : engine::Drawing::Current().screen().get())->antiAliasing <= 1;
+  return (evenSparing || !Quality::IsSparing()) &&
+         (target != nullptr ? target : engine::Drawing::Current().screen().get())->antiAliasing <= 1;
 }
 
 void MonoToneCameraEffect::UpdateMaterial() {

@@ -60,6 +60,8 @@ class AntialiasingCameraEffect final : public BaseCameraEffect {
   AntialiasingCameraEffect() : BaseCameraEffect("Custom/ImageEffect/Antialiasing/FXAA III", &edgeThreshold) {}
 
   float edgeThresholdMin = 0.05f, edgeThreshold = 0.2f, edgeSharpness = 4;
+  /// Also where pixels are dear, and most cameras go without.
+  bool evenSparing = false;
 
   bool ChangesPicture() const override;
 };

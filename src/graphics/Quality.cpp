@@ -39,7 +39,8 @@ void Quality::SetSparing(bool sparing) {
 
 Quality::Fineness Quality::FinenessOfPicture(int32_t side) {
   constexpr int32_t LARGE = 512;
-  return {IsSparing() ? std::min(side, LARGE) : side, SamplesOfLargeFigures()};
+  // With one sample each, the edges of somebody who fills half of the screen are torn.
+  return IsSparing() ? Fineness{std::min(side, LARGE), 4} : Fineness{side, 8};
 }
 
 bool Quality::IsSoftware(std::string_view deviceName) {

@@ -15,12 +15,10 @@ struct Quality {
   /// An unknown name changes nothing.
   static void SetQualityLevel(std::string_view levelName);
 
-  /// Where pixels are dear: one sample each, no smoothing afterwards, and worlds at half the size. Words and signs stay as sharp
-  /// as ever, and the edges of large figures smooth.
+  /// Where pixels are dear: one sample each, smoothing afterwards only of who fills the screen in a clip, and worlds at half the
+  /// size. Words and signs stay as sharp as ever.
   static bool IsSparing();
   static void SetSparing(bool sparing);
-  /// For whoever fills half of the screen or more: with one sample a pixel, his edges would be torn.
-  static int32_t SamplesOfLargeFigures() { return IsSparing() ? 4 : 8; }
   struct Fineness {
     int32_t side, samples;
   };

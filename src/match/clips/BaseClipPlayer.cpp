@@ -132,7 +132,9 @@ void BaseClipPlayer::CreatePlayCamera() {
   camera->AddRenderLayer(Define::RENDER_LAYER_GROUND);
   CreateCameraEffect(*camera);
   Work().SetRenderQuality(Work().localSaveData->config.renderQuality, camera);
-  if (camera->IsLowResolution()) camera->GetRenderTexture()->antiAliasing = Quality::SamplesOfLargeFigures();
+  // Without it, whoever fills the screen has torn edges; four samples a pixel would take twice the time of the whole picture.
+  if (auto* smoothing = camera->GetEffect<AntialiasingCameraEffect>(); smoothing != nullptr && Quality::IsSparing())
+    smoothing->SetEnabled(smoothing->evenSparing = true);
   f_camera = camera;
 }
 
