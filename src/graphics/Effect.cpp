@@ -27,6 +27,11 @@ void Effect::CancelAll() {
   const auto running = f_effectObjects;
   for (const auto& effect : running) Cancel(effect.get());
 }
+void Effect::OnClipBegan() {
+  const auto running = f_effectObjects;
+  for (const auto& effect : running)
+    if (effect.get() != nullptr && !effect->IsExited()) effect->OnClipBegan();
+}
 void Effect::Cancel(EffectObject* effectObject) {
   if (effectObject != nullptr && !effectObject->IsExited()) effectObject->Exit();
 }

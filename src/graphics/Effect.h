@@ -11,6 +11,8 @@ namespace Orvane {
 class EffectObject : public Task {
  public:
   void OnAwake() override { SetName("EffectObject"); }
+  /// Something else than the pitch is seen from now on: nothing hangs over its places any more.
+  virtual void OnClipBegan() {}
 };
 
 /// Runs the effects, of which no more live at once than it has slots. A question for a class does not mean its subclasses.
@@ -26,6 +28,7 @@ class Effect final : public Task {
   /// Ends all that run.
   void SetEffectObjectMax(int32_t max);
   void CancelAll();
+  void OnClipBegan();
   template <class T>
   void Cancel() {
     for (T* effect : GetEffectObjects<T>()) effect->Exit();

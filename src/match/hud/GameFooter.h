@@ -37,6 +37,8 @@ class GameFooter final : public Menu {
   void Close() override { Close(MENU_GROUP_BASE); }
   using Menu::IsOpened;
   bool IsOpened() const override { return IsOpened(MENU_GROUP_BASE); }
+  /// Not on their way out either.
+  bool AreCardsThere() const { return IsOpened() && !IsClosing(MENU_GROUP_BASE); }
   void SwitchMenu();
   /// The back key presses what puts away the stamps, the moves of a character or the commands. False when the team's cards are there.
   bool StepBack();

@@ -17,7 +17,6 @@
 #include "match/play/MatchDisplay.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
-#include "match/show/BalloonEffects.h"
 #include "match/show/GroundEffects.h"
 #include "match/show/PlayEffect.h"
 #include "player/CharacterEntity.h"
@@ -154,8 +153,7 @@ void GameView::HideUnnecessaryObjectsForClipPlayback(ClipType clipType) {
   Hud().Close(MatchBar::Gauges);
   // The next second shows it again.
   Hud().HideCountDown();
-  // What a hit has cost hangs where somebody stood, and there is sky now.
-  if (Work().effect) Work().effect->Cancel<DamagesNumberEffect>();
+  if (Work().effect) Work().effect->OnClipBegan();
   Ball& ball = *Playing().ball;
   ball.SetScaleOfSpecialShootEffect(1);
   ball.PauseSpecialShootEffect(false);

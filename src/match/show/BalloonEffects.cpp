@@ -276,24 +276,25 @@ GPRecoverBalloonEffect::GPRecoverBalloonEffect(int32_t volume, const Vector3& of
                           volume, offsetPosition, hookObject) {}
 TPRecoverBalloonEffect::TPRecoverBalloonEffect(int32_t volume, const Vector3& offsetPosition, SceneObject* hookObject,
                                                int32_t drawPriority)
-    : NumberBalloonEffect({"MenuPrefabs/Effects/effect_game_number_plus_tp", -1, drawPriority}, volume, offsetPosition,
-                          hookObject) {}
+    : NumberBalloonEffect({"MenuPrefabs/Effects/effect_game_number_plus_tp", Define::RENDER_LAYER_SUBSCREEN, drawPriority},
+                          volume, offsetPosition, hookObject) {}
 TTPRecoverBalloonEffect::TTPRecoverBalloonEffect(int32_t volume, const Vector3& offsetPosition, SceneObject* hookObject,
                                                  int32_t drawPriority)
     : NumberBalloonEffect({"MenuPrefabs/Effects/effect_game_number_plus_ttp", Define::RENDER_LAYER_UI, drawPriority}, volume,
                           offsetPosition, hookObject) {}
 
 void ShowRecovery(const Character& character, int32_t GP, int32_t TP) {
-  constexpr float HEIGHT = 70, LINE_HEIGHT = 48;
+  constexpr float HEIGHT = 70, LINE_HEIGHT = 48, INSET = 8;
   constexpr int32_t PRIORITY = 695;
   const GameFooter* footer = Playing().gameFooter;
   const MenuSprite* faces = footer == nullptr ? nullptr : footer->GetFaceIconMenuSprite();
   if (faces == nullptr || Work().effect == nullptr || character.GetTeam() != WorkArea::GetMyTeam()) return;
-  const int32_t place = character.no() % SIDE_CHARACTER_NUM, priority = PRIORITY + 10 * place;
-  SceneObject* hook = faces->GetGameObject("null_team_item_" + engine::ToText(place + 1));
+  const int32_t card = character.no() % SIDE_CHARACTER_NUM, priority = PRIORITY + 10 * card;
+  SceneObject* hook = faces->GetGameObject("null_team_item_" + engine::ToText(card + 1));
   // Over what is still to be read there.
-  const auto findPlace = [hook] {
-    Vector3 place(0, HEIGHT, 0);
+  const auto findPlace = [=] {
+    // The outer ones are wider than the room beside their cards.
+    Vector3 place(card == 0 ? INSET : card == SIDE_CHARACTER_NUM - 1 ? -INSET : 0, HEIGHT, 0);
     const auto isThere = [&](const NumberBalloonEffect* other) { return other->IsAt(hook, place.y); };
     while (std::ranges::any_of(Work().effect->GetEffectObjects<GPRecoverBalloonEffect>(), isThere) ||
            std::ranges::any_of(Work().effect->GetEffectObjects<TPRecoverBalloonEffect>(), isThere))

@@ -31,6 +31,9 @@ class BalloonEffect : public EffectObject {
 
   void OnStart() override;
   void OnUpdate() override;
+  void OnClipBegan() override {
+    if (GetPlace()) Exit();
+  }
 
  protected:
   struct Look {
@@ -289,6 +292,7 @@ class PositionChangeBalloonEffect final : public EffectObject {
   void OnAwake() override;
   void OnUpdate() override;
   void OnUpdateBeforeRender() override { Follow(); }
+  void OnClipBegan() override { Exit(); }
 
  private:
   void Follow();

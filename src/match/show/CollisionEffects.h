@@ -30,6 +30,7 @@ class BaseCollisionEffect : public EffectObject {
   void OnAwake() override;
   void OnStart() override;
   void OnUpdate() override;
+  void OnClipBegan() override { Exit(); }
 
  protected:
   BaseCollisionEffect(CollisionKind kind, CollisionEffectSize size, const Vector3& position, const Vector3& rotation)

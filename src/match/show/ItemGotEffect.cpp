@@ -9,6 +9,8 @@
 #include "match/hud/PitchProjection.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/Character.h"
+#include "match/play/Game.h"
+#include "match/play/GameView.h"
 #include "match/play/Playing.h"
 #include "ui/ParticleSprite.h"
 
@@ -45,9 +47,19 @@ void ItemGotEffect::OnStart() {
 
 void ItemGotEffect::OnUpdate() {
   if (f_character == nullptr) return Exit();
-  if (GetPhase() == PHASE_GOT) Pop();
-  else if (GetPhase() == PHASE_FALL) Fly();
-  else if (GetPhaseTime() >= TRAIL_TIME) Exit();
+  if (GetPhase() == PHASE_KILL_WAIT) return GetPhaseTime() >= TRAIL_TIME ? Exit() : void();
+  const bool popping = GetPhase() == PHASE_GOT;
+  const bool shown = !Playing().game->view->clipPlaying && (popping || !IsMine() || Playing().gameFooter->AreCardsThere());
+  SetShown(shown);
+  if (shown) popping ? Pop() : Fly();
+  else IsMine() ? SetPhase(PHASE_FALL, true) : Exit();
+}
+
+bool ItemGotEffect::IsMine() const { return f_character != nullptr && f_character->GetTeam() == WorkArea::GetMyTeam(); }
+
+void ItemGotEffect::SetShown(bool shown) {
+  if (f_icon != nullptr) f_icon->SetShown(shown);
+  if (f_trail != nullptr) f_trail->SetShown(shown);
 }
 
 void ItemGotEffect::Pop() {
@@ -62,6 +74,7 @@ void ItemGotEffect::Fly() {
   if (GetPhaseTime() == 0) {
     f_tween.Move(f_icon->GetPositionByAbsolute(), GetTargetPosition(), {FALL_TIME, Interpolation::Mode::Add});
     f_icon->MoveScale(Uniform(1), {FALL_TIME, Interpolation::Mode::Add});
+    if (f_trail != nullptr) return;
     f_trail = graphic()->AddMenuSprite<ParticleMenuSprite>(this);
     f_trail->SetData(PREFAB_NAME_TRAIL);
     f_trail->SetRenderLayer(Define::RENDER_LAYER_SUBSCREEN);
@@ -72,7 +85,7 @@ void ItemGotEffect::Fly() {
   f_tween.Update();
   f_icon->SetPositionByAbsolute(f_tween.GetProgress());
   if (f_tween.IsRunning()) return;
-  if (f_character->GetTeam() != WorkArea::GetMyTeam()) return Exit();
+  if (!IsMine()) return Exit();
   Work().effect->Entry(MakeTask<ItemStackBurstEffect>(f_tween.GetProgress()));
   SOUND::SE().PLAY(Define::SE::LoginBonus);
   f_icon->Hide("texture");
@@ -81,8 +94,7 @@ void ItemGotEffect::Fly() {
 }
 
 engine::Vector3 ItemGotEffect::GetTargetPosition() const {
-  const bool mine = f_character->GetTeam() == WorkArea::GetMyTeam();
-  const CharacterCard* card = mine ? Playing().gameFooter->GetCharacterCard(f_character) : nullptr;
+  const CharacterCard* card = IsMine() ? Playing().gameFooter->GetCharacterCard(f_character) : nullptr;
   return card != nullptr ? card->GetTransformPosition() : Playing().scoreBoard->GetItemStackedPosition();
 }
 

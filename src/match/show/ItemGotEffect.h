@@ -10,7 +10,8 @@ namespace Orvane {
 class Character;
 class ParticleMenuSprite;
 
-/// An item that was picked up pops out of the pitch and flies to whoever has it: to the card, or out over the score board.
+/// An item that was picked up pops out of the pitch and flies to whoever has it: to the card, or out over the score board. A goal
+/// takes the cards away and a clip the pitch: what the own side has taken flies on once they are back.
 class ItemGotEffect final : public EffectObject {
  public:
   using Vector3 = engine::Vector3;
@@ -23,8 +24,11 @@ class ItemGotEffect final : public EffectObject {
   void OnAwake() override { SetName("ItemGotEffect"); }
   void OnStart() override;
   void OnUpdate() override;
+  void OnClipBegan() override { SetShown(false); }
 
  private:
+  bool IsMine() const;
+  void SetShown(bool shown);
   void Pop();
   void Fly();
   /// The card or the board may be on their way.
