@@ -28,6 +28,12 @@ class Effect final : public Task {
   /// Ends all that run.
   void SetEffectObjectMax(int32_t max);
   void CancelAll();
+  template <class T>
+  void CancelAllBut() {
+    const auto running = f_effectObjects;
+    for (const auto& effect : running)
+      if (!Is<T>(effect)) Cancel(effect.get());
+  }
   void OnClipBegan();
   template <class T>
   void Cancel() {

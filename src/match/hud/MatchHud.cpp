@@ -146,9 +146,9 @@ void MatchHud::OnPlaying(bool plays) {
     f_hand->Hide(true);
     return Board().DisableTimeCountEffect();
   }
-  // The hand points at the pitch, never at the button of a question that lies over it, and is there again afterwards.
+  // The hand points at the pitch, never at the button of a question or at the stamps that lie over it, and is there again afterwards.
   if (f_firstReceiver) {
-    const bool bare = IsOpened(MatchBar::Cards) && !playing.game->control->IsShowEndConfirm();
+    const bool bare = IsOpened(MatchBar::Cards) && !playing.game->control->IsShowEndConfirm() && !IsSpeechOffered();
     if (bare != f_hand->IsPlaying()) bare ? ShowFirstPass(*f_firstReceiver) : f_hand->Hide(true);
   }
   if (IsViewedFromAbove()) TimerOf(Match().turn.activeTeam).Show();

@@ -348,7 +348,7 @@ void GameGoals::Result() {
   if (f_result == nullptr) {
     if (Hud().IsTelopPlaying()) return;
     f_game.ResetSpecialMoveMotion();
-    f_game.view->CancelEffectAll();
+    f_game.view->CancelEffectAll(true);
     f_game.view->HideStatusConditionIcon();
     Playing().gimmick->Hide();
     Hud().Close(MatchBar::Gauges);

@@ -441,7 +441,7 @@ void Game::CleanUp() {
   characterChangeEnable = false;
   Playing().ball->HideGuideEffect();
   for (const Team team : {Team::Left, Team::Right}) view->SetVisibleOfCharacterGuidEffect(team, false, false);
-  view->CancelEffectAll();
+  view->CancelEffectAll(false);
   view->HideStatusConditionIcon();
   f_tactics->ResetTacticsEffect(Tactics::EffectType::All);
   pools->DisableOhajikiMode();

@@ -19,6 +19,7 @@
 #include "match/play/Playing.h"
 #include "match/show/GroundEffects.h"
 #include "match/show/PlayEffect.h"
+#include "match/show/StampEffect.h"
 #include "player/CharacterEntity.h"
 #include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
@@ -141,8 +142,8 @@ void GameView::HideEffectRangeAll() {
   Playing().field->SetMaskMode(Field::MaskMode::PlayerMovement);
 }
 
-void GameView::CancelEffectAll() {
-  if (Work().effect) Work().effect->CancelAll();
+void GameView::CancelEffectAll(bool stampsToo) {
+  if (Work().effect) stampsToo ? Work().effect->CancelAll() : Work().effect->CancelAllBut<StampEffect>();
   EachCharacter([](Character& character) { character.StopEffect(CharacterEffectType::Num); });
 }
 

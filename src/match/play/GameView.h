@@ -61,7 +61,8 @@ class GameView final : public GameTopic {
   /// For an animation that keeps its pace whatever the speed of the match.
   static float ConvertFixedAnimationSpeed(float baseSpeed);
   void HideEffectRangeAll();
-  void CancelEffectAll();
+  /// What somebody has said with a stamp outlives a whistle.
+  void CancelEffectAll(bool stampsToo);
   bool IsUIEffectPlayPhase() const { return GetPhase() != PHASE_GOAL; }
 
  private:
