@@ -169,6 +169,21 @@ TEST_F(BalloonsTest, EffectsEndByThemselvesOrStay) {
   EXPECT_EQ(Match().random.GetSeed(), luck) << "what is only shown draws no luck of the match";
 }
 
+TEST_F(BalloonsTest, AClipEndsWhatHangsOverThePitchAlone) {
+  Load({"MenuPrefabs/Effects/effect_game_balloon_nice", "MenuPrefabs/Effects/effect_game_number_plus_tp"});
+  const auto nice = MakeTask<CharacterActionEffect>(CharacterActionEffect::Type::Nice, Vector3());
+  const auto gained = MakeTask<TPRecoverBalloonEffect>(12, Vector3(), nullptr, 700);
+  effects->Entry(nice), effects->Entry(gained);
+  for (int i = 0; i < 5; ++i) store.Step();
+  effects->OnClipBegan();
+  EXPECT_TRUE(nice->IsExited());
+  EXPECT_FALSE(gained->IsExited());
+  effects->CancelAllBut<TPRecoverBalloonEffect>();
+  EXPECT_FALSE(gained->IsExited());
+  effects->CancelAllBut<CharacterActionEffect>();
+  EXPECT_TRUE(gained->IsExited());
+}
+
 TEST_F(BalloonsTest, BurstsTakeTheLayoutOfTheirSize) {
   using enum CollisionEffectSize;
   const auto name = [](const BaseCollisionEffect& effect) {

@@ -2,16 +2,20 @@
 #include "figures/CharacterFigure.h"
 #include "framework/WorkArea.h"
 #include "graphics/Camera.h"
+#include "masterdata/Data.h"
 #include "masterdata/SpecialMoves.h"
 #include "match/core/Clocks.h"
+#include "match/hud/GameFooter.h"
 #include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/GameBallPlay.h"
 #include "match/play/GameContests.h"
 #include "match/play/GameView.h"
 #include "match/play/ManagerEvent.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "match/play/SpecialMove.h"
@@ -245,6 +249,24 @@ TEST_F(ContestsTest, AManagerCheersOnWhoeverIsTired) {
   // One number, over the one face.
   EXPECT_EQ(Work().effect->GetEffectObjects<GPRecoverBalloonEffect>().size(), 1u);
   EXPECT_FALSE(Work().effect->IsPlaying<TPRecoverBalloonEffect>());
+}
+
+TEST_F(ContestsTest, WhatAGoalInterruptsIsToldOnceTheCardsAreBack) {
+  Character& shooter = At(GameTeam::Left, 2);
+  Hud().OnItemTaken(*Data::GetGimmickInfo(240010101), shooter.GetPosition(), shooter, 1);
+  world.Step(5, 0);
+  Match().turn.shooted = Match().turn.played = shooter.no();
+  Playing().ball->SetPosition(0, Playing().ball->GetPosition().y, 36);
+  Playing().game->ballPlay->speedWhenBallEntersGoal = 40;
+  Playing().game->SetPhase(Game::PHASE_GOAL);
+  int32_t clipTicks = 0;
+  for (int32_t tick = 0; tick < 3000 && !Work().effect->IsPlaying<GPRecoverBalloonEffect>(); ++tick) {
+    world.Step(1, tick % 2);
+    clipTicks += Playing().game->view->clipPlaying;
+  }
+  EXPECT_TRUE(Work().effect->IsPlaying<GPRecoverBalloonEffect>());
+  EXPECT_GT(clipTicks, 0);
+  EXPECT_TRUE(Playing().gameFooter->AreCardsThere());
 }
 
 TEST_F(ContestsTest, TheLuckOfTheBreakIsTheSameOnBothDevices) {
