@@ -11,6 +11,7 @@
 #include "framework/TaskManager.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
+#include "masterdata/Items.h"
 #include "masterdata/Shops.h"
 #include "masterdata/Stages.h"
 #include "player/NewPlayer.h"
@@ -510,6 +511,15 @@ Faults EquipmentExplainsItself() {
     if (detail.find("${0}") == detail.npos) faults.push_back(piece + " does not tell what it gives");
     if (level > 1 && detail.find("level " + engine::ToText(level)) == detail.npos)
       faults.push_back(piece + " does not tell that it takes level " + engine::ToText(level));
+    // Values stay as they were at the kick-off. Contests look at what is worn whenever a goal has fallen.
+    for (int32_t effect = 0; effect < EquipmentInfo::EQUIPMENT_EFFECT_NUM; ++effect) {
+      using Condition = Define::EquipmentEffectSpecialCondition;
+      const auto of = [&](std::string_view column) { return pieces.Number(row, engine::FormatText("{0}[{1}]", column, effect)); };
+      const auto condition = static_cast<Condition>(of("EQUIPMENT_EFFECT_SPECIAL_CONDITION"));
+      if ((condition == Condition::ScoreDifferenceOfWinner || condition == Condition::ScoreDifferenceOfLoser) &&
+          of("EQUIPMENT_EFFECT_TYPE") < +Define::EquipmentEffectType::SpecialMoveSuccessRate)
+        faults.push_back(piece + " looks at the score for what no goal changes");
+    }
     if (pieces.Number(row, "EQUIPMENT_CONDITION_OHTER_TYPE") != +Define::EquipmentConditionOhterType::CharacterID) continue;
     // Whoever wears it counts as a person, in all versions.
     for (const std::string& column : pieces.columns()) {
