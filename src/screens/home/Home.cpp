@@ -156,7 +156,8 @@ void Home::OpenFirstScene() {
 bool Home::HasScreen(Scene scene) { return scene == Scene::Title || HomeScreens::IsOpen(HomeScreens::Find(scene)); }
 
 void Home::OpenScene(Scene openScene, int32_t option, bool forced, bool notPreventBySub) {
-  if (Screens().otherMenu != nullptr || Screens().figureView != nullptr || !HasScreen(openScene)) return RefuseScene();
+  if (Screens().otherMenu != nullptr || Screens().figureView != nullptr || f_yesNoDialog != nullptr || !HasScreen(openScene))
+    return RefuseScene();
   constexpr Scene KEEPS_GACHA[] = {Scene::Story,      Scene::Gacha,       Scene::League,
                                    Scene::Rivalcrest, Scene::ScoreAttack, Scene::MiniConvention};
   if (std::ranges::find(KEEPS_GACHA, openScene) == std::end(KEEPS_GACHA)) Choices().gachaID = 0;

@@ -48,6 +48,8 @@ bool Home::CanMenuCall() const {
 
 void Home::CallFunction(Function function, int32_t parameter, bool immediately, FunctionExitCallback functionExitCallback,
                         std::string_view parameterString) {
+  // A finger may be as quick as the back key: home asks whether to leave, and gives all back afterwards.
+  if (f_yesNoDialog != nullptr) return;
   if (!HasScreen(function)) return RestoreMenu();
   if (function == Function::RealMoneyShop) return Work().header->CallRealMoneyShop(true, std::move(functionExitCallback));
   f_function = function;
