@@ -278,6 +278,25 @@ TEST_F(MatchScriptTest, AQuestionOrAButtonTurnsNoPageOfALesson) {
   }, 300));
 }
 
+TEST_F(MatchScriptTest, AFullGaugeOfTacticsCountsWhileATeacherSpeaks) {
+  StartMatch();
+  const engine::Ref<TutorialPlayer> teacher = Playing().game->AddTask(MakeTask<TutorialPlayer>());
+  Screens().tutorialPlayer = teacher;
+  teacher->Play(TUTORIAL::TYPE::AUTO_MODE);
+  Player* player = Playing().game->GetPlayer(GameTeam::Left);
+  player->DisableControl();
+  const auto speaks = [] {
+    return std::ranges::any_of(Work().menuSpriteList, [](const auto& sprite) {
+      return sprite && sprite->GetName() == "TutorialBalloon" && sprite->IsShown() && !sprite->GetText("text_talk").empty();
+    });
+  };
+  ASSERT_TRUE(StepUntil(speaks));
+  StepUntil([] { return false; }, 400);
+  ASSERT_TRUE(speaks()) << "nobody has tapped yet";
+  player->GetParam()->tacticsAsked = true;
+  EXPECT_TRUE(StepUntil([&] { return !speaks(); }, 100));
+}
+
 TEST_F(MatchScriptTest, ALessonIsWonByDoingItsOneThing) {
   // Who is pulled to the goal or to an opponent. Only a shot has to have a name.
   const struct {
