@@ -105,6 +105,8 @@ void UnlockDialog::OnScrolling(MenuSprite* row, int32_t index) {
   row->SetShown(gauge, "condition_gauge");
   row->SetShown(figure, "condition_figure");
   row->SetText(content.label, "text_condition");
+  // A price has nothing below its name.
+  row->SetPositionOffset({0, !figure && !gauge ? -22.0F : 0, 0}, "text_condition");
   row->SetSwitchImageNo(content.enabled ? IMAGE_NO_ENABLE : IMAGE_NO_DISABLE);
   if (gauge) {
     row->SetText(engine::FormatText("{0:N0}/{1:N0}", content.cost, content.max), "text_gauge");
