@@ -56,7 +56,7 @@ void GiftUnlockDialog::OnMenuSpriteSet() {
   f_car = SetData(CAR, GROUP_CAR, 1);
   UnlockDialog::OnMenuSpriteSet();
   MenuSprite& dialog = *f_menuSprites[SPRITE_DIALOG];
-  dialog.SetText(Data::GetText("HOMEFOOTER_GIFT_LABEL_5", true), "text_title");
+  dialog.SetText(Data::GetText("HOMEFOOTER_GIFT_UNLOCK", true), "text_title");
   f_car->SetTexture(CARS[f_rare], "texture_car");
   f_car->Hook(dialog.GetGameObject("null_child"));
   f_shopItemGet = Network::MakeRequest<ShopItemGet>(Define::SHOP_ID_OTHER);
