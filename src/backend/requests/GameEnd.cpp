@@ -137,7 +137,13 @@ int32_t GameEnd::CountRankingScore() const {
 
 void GameEnd::OnStartConnect() {
   CloseBattle();
-  if (IsRanking(*f_gameInfo)) f_score = CountRankingScore();
+  if (IsRanking(*f_gameInfo)) {
+    // One that rested until the next season counts in neither.
+    const auto ranking = Ranking::Find(f_gameInfo->rankingID);
+    const int64_t began = Work().serverSaveData->battle->startDate;
+    rankingClosed = ranking != nullptr && began != 0 && began < ranking->openDate;
+    if (!rankingClosed) f_score = CountRankingScore();
+  }
   const StageInfo& stage = *f_gameInfo->stageInfo();
   std::vector<AchievementClaim> claims;
   const auto give = [&](const Earned::Rewards& rewards, auto create) {
@@ -163,15 +169,19 @@ void GameEnd::UpdateRankingScore() {
   const ServerSaveData& save = *Work().serverSaveData;
   const auto* entity = save.rankingDictionary.Find(f_gameInfo->rankingID);
   if (entity == nullptr) return SetSuccess();
-  Call(MakeRankingScoreUpdate(**entity, f_score), [this](const engine::Json& reply) {
-    SetRankingData(static_cast<int32_t>(reply["score"].AsInteger()), static_cast<int32_t>(reply["rank"].AsInteger()));
-    SetSuccess();
-  }, [this](Failure& failure) {
-    if (failure.info.code != Id::RANKING_SAVE_CLOSED && failure.info.code != Id::RANKING_CLOSED) return SetError(std::move(failure));
+  const auto close = [this] {
     rankingClosed = true;
     const auto ranking = Ranking::Find(f_gameInfo->rankingID);
     SetRankingData(ranking == nullptr ? 0 : ranking->score, ranking == nullptr ? 0 : ranking->rank);
     SetSuccess();
+  };
+  if (rankingClosed) return close();
+  Call(MakeRankingScoreUpdate(**entity, f_score), [this](const engine::Json& reply) {
+    SetRankingData(static_cast<int32_t>(reply["score"].AsInteger()), static_cast<int32_t>(reply["rank"].AsInteger()));
+    SetSuccess();
+  }, [this, close](Failure& failure) {
+    if (failure.info.code != Id::RANKING_SAVE_CLOSED && failure.info.code != Id::RANKING_CLOSED) return SetError(std::move(failure));
+    close();
   });
 }
 
