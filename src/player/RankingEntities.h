@@ -86,6 +86,7 @@ class RankingRecordEntity final : public TrackedEntity<RankingRecordEntity> {
   int32_t numRandomMatchWinsTotal() const { return numRandomMatchWins[0] + numRandomMatchWins[1] + numRandomMatchWins[2]; }
 
   TrackedInt ID;
+  /// Final points are the best match of a race; in a league, how its last season has ended.
   TrackedInt numFinalPoints{this, POINTS}, numAcquiredPoints{this, POINTS}, finalRank{this, POINTS};
   TrackedInt numEventShopItemPurchases{this, COUNT};
   TrackedInt maxConsecutiveWins{this, COUNT}, numConsecutiveWins{this, COUNT};

@@ -36,7 +36,8 @@ struct MissionKindsTest : NewGame {
 
 TEST_F(MissionKindsTest, EachCountsItsOwn) {
   ServerSaveData& player = session.player;
-  constexpr int32_t RANKING = 500'000'000, STADIUM = 310'000'000;
+  constexpr int32_t RANKING = 500'000'000, LEAGUE = 500'010'100, STADIUM = 310'000'000;
+  RecordManager::GetRankingRecord(LEAGUE).numFinalPoints = 5000;
   for (int32_t i = 0; i < 3; ++i) {
     RankingRecordEntity& ranking = RecordManager::GetRankingRecord(RANKING + 10 * i);
     ranking.numRandomMatchPlays[1] = 4;
@@ -67,6 +68,7 @@ TEST_F(MissionKindsTest, EachCountsItsOwn) {
       {Kind::NumPlayedRanking, {6, 10, RANKING}, 6, 100},
       {Kind::NumHighPointOfRanking, {200, 10, RANKING}, 1, 100},
       {Kind::NumHighPointOfRanking, {201, 10, RANKING}, 0, 0},
+      {Kind::NumHighPointOfRanking, {201, 10, LEAGUE}, 0, 0},
       {Kind::NumUsedSpecialMoves, {-1, 14, -1}, 7, 50},
       {Kind::NumUsedSpecialMoves, {0, 3, -1}, 3, 100},
       {Kind::NumWinsOfStadium, {12, -1, -1}, 6, 50},

@@ -107,6 +107,12 @@ int32_t SumOfStadiums(int32_t first, int32_t last, F count) {
 /// A mission names one, or three that lie the same distance apart, one for each difficulty. Otherwise all count that are open.
 bool NamesThree(const MissionInfo& mission) { return mission.typeParams[2] != -1 && mission.typeParams[1] != -1; }
 
+/// Its final points are those of the season before.
+bool IsLeague(int32_t rankingID) {
+  const RankingInfo* ranking = Data::GetRankingInfo(rankingID);
+  return ranking != nullptr && ranking->parent != RankingInfo::Parent::ScoreAttack;
+}
+
 std::vector<const RankingRecordEntity*> FindRankings(const MissionInfo& mission) {
   std::vector<const RankingRecordEntity*> records;
   const auto add = [&records](int32_t rankingID) {
@@ -259,9 +265,10 @@ MissionChecker::Measure MissionChecker::MeasureMatches(const MissionInfo& missio
       return {Sum(FindRankings(missionInfo), [three = NamesThree(missionInfo)](const auto* record) { return three ? record->numBossBattleWins : record->numRandomMatchWinsTotal(); }), p0};
     case Kind::NumTotalPointOfRanking:
       return {Sum(FindRankings(missionInfo), [](const auto* record) { return record->numAcquiredPoints.value(); }), p0};
-    case Kind::NumHighPointOfRanking:
-      return {Count(FindRankings(missionInfo), [least = p0](const auto* record) { return record->numFinalPoints >= least; }) > 0,
-              1};
+    case Kind::NumHighPointOfRanking: {
+      const auto reached = [least = p0](const auto* record) { return !IsLeague(record->ID) && record->numFinalPoints >= least; };
+      return {Count(FindRankings(missionInfo), reached) > 0, 1};
+    }
     case Kind::NumExchangeAtRankingShop:
       return {Sum(FindRankings(missionInfo), [](const auto* record) { return record->numEventShopItemPurchases.value(); }), p0};
     case Kind::BestScores:
