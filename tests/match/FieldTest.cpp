@@ -7,6 +7,8 @@
 #include "match/play/Playing.h"
 #include "match/play/ZqDynamicWorld.h"
 
+#include <utility>
+
 namespace Orvane {
 
 using engine::Vector3;
@@ -67,6 +69,13 @@ TEST_F(FieldTest, TheBallComesBackFromWallsAndCorners) {
   EXPECT_GE(ball->GetReflectCount(), 1);
   EXPECT_GE(ball->state().numHitLines, 1);
   EXPECT_EQ(ball->GetHitFieldObject(), nullptr);
+
+  // Matches are played with smaller balls than that of the table.
+  RigidBody& body = ball->body();
+  const float radius = std::exchange(body.shape.radius, 1.32f);
+  EXPECT_LT(Shoot({20, 1.65f, 0}, {70, 0, 0}).x, 26);
+  EXPECT_LT(Shoot({20, 1.65f, 30}, {0, 0, 70}).z, 39);
+  body.shape.radius = radius;
 
   const Vector3 corner = Shoot({20, 1.65f, 33}, {50, 0, 50});
   EXPECT_TRUE(field->IsInRange(corner));
