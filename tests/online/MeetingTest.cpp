@@ -73,8 +73,9 @@ struct MeetingTest : EventTest {
     kelo.WriteBattleTeam(message);
     return message;
   }
-  void Invite(const std::string& stageKey) {
+  void Invite(const std::string& stageKey, int32_t ruleID = FriendBattle::RULE_ID_NORMAL) {
     const auto gameInfo = std::make_shared<GameInfo>(FriendBattle::STAGE_ID, Define::DifficultyLevel::Lv1);
+    gameInfo->ruleIDs[0] = ruleID;
     Json message =
         kelo.WriteBattleMessage({OTHER, kelo.keloParts().GetCurrentServer(), stageKey, gameInfo, Work().GetUnixTime()});
     message.Set("sentPlayerID", OTHER);
@@ -193,6 +194,32 @@ TEST_F(MeetingTest, AFriendWhoComesIsPlayed) {
   other.LeaveStage();
   EXPECT_TRUE(Wait([this] { return !kelo.CanPlay(); }, 30));
   EXPECT_TRUE(kelo.IsDisconnectedByOpponent());
+}
+
+TEST_F(MeetingTest, OfTwoWhoInviteEachOtherOneGoesToTheOther) {
+  using SendStatus = Network::KeloPrivateRoomAdmin::SendStatus;
+  const auto friend_ =
+      std::make_shared<Network::Player>(OTHER, Define::PRIMARY_KEY_LATEST, Work().GetUnixTime(), RoomMessage({}));
+  const std::string stage = "PrivateRoom/test";
+  Enter(stage);
+  auto* screen = session.Add<FriendBattleHost>(friend_, false);
+  ASSERT_TRUE(Hear(MessageEventType::BattleMessageSend));
+  // Another match than the player has asked for is his to accept.
+  Invite(stage, FriendBattle::RULE_ID_LEVEL_SYNC);
+  ASSERT_TRUE(Wait([this] { return kelo.battleMessageList().size() == 1; }));
+  Wait([] { return false; }, 60);
+  EXPECT_TRUE(kelo.keloPrivateRoomMessage().IsRuninng());
+  Invite(stage);
+  for (const SendStatus status : {SendStatus::StageLeave, SendStatus::StageEnter}) {
+    const auto heard = Hear(MessageEventType::PrivateRoom);
+    ASSERT_TRUE(heard);
+    EXPECT_EQ((*heard)["status"].AsInteger(), +status);
+  }
+  Say(stage, RoomMessage(SendStatus::GamePlay));
+  ASSERT_TRUE(Wait([this] { return kelo.CanPlay() && Playing().opponent != nullptr; }));
+  EXPECT_EQ(Playing().opponent->playerID, OTHER);
+  EXPECT_FALSE(Work().gameInfo->host);
+  EXPECT_FALSE(screen->IsExited());
 }
 
 TEST_F(MeetingTest, NobodyWaitsForWhoIsNotThere) {

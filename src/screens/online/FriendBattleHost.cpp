@@ -80,6 +80,8 @@ void FriendBattleHost::ConnectApplyForMatch() {
   SetCancelEnabled(true);
   for (const Footer::Button button : {Footer::Button::Auto, Footer::Button::Rule}) Work().footer->EnableButton(button);
   f_waitStartTime = Work().GetUnixTime();
+  // An old invitation may lead nowhere. A friend who waits repeats it.
+  Work().network->kelo->RemoveBattleMessage(f_friend->playerID);
   OnStageEnterWait();
   const auto updated = KeloApplyForMatch::CallbackMethodStatusUpdated::Weak(
       this, [this](Status status, std::shared_ptr<Network::Player> player) { OnStatusUpdated(status, std::move(player)); });
@@ -94,7 +96,33 @@ void FriendBattleHost::ConnectApplyForMatch() {
   Work().network->kelo->Request<KeloApplyForMatch>(make, {}, {.foreground = true, .ended = ended});
 }
 
+void FriendBattleHost::JoinWhoAsksToo() {
+  Network::KeloManager& kelo = *Work().network->kelo;
+  const ServerSaveData& player = *Work().serverSaveData;
+  const auto& invitations = kelo.battleMessageList();
+  const auto found = std::ranges::find(invitations, f_friend->playerID, &Network::KeloManager::BattleMessage::playerID);
+  // Both know which of them goes to the other.
+  if (found == invitations.end() || found->room.gameInfo->ruleIDs[0] != f_ruleID || player.playerID > f_friend->playerID ||
+      !kelo.keloPrivateRoomMessage().IsRuninng() || GetNumChildMenus() > 1)
+    return;
+  f_friendEntered = true;
+  DisableAllButton();
+  SetCancelEnabled(false);
+  kelo.ConnectStageLeave();
+  Work().gameInfo = found->room.gameInfo;
+  const auto make = [invitation = *found, team = *player.teamDictionary.Find(player.GetSelectedTeamNo())] {
+    return Network::MakeRequest<KeloPrivateStageEnter>(invitation, team);
+  };
+  const auto ended = CallbackMethodConnectEnded::Weak(this, [this, friend_ = found->player](bool success, Network::ErrorType, int32_t) {
+    if (!success) return Leave(EXIT_CODE_CANCEL);
+    Playing().opponent = friend_;
+    OnMatchingAnnounce();
+  });
+  kelo.Request<KeloPrivateStageEnter>(make, {}, {.foreground = true, .ended = ended});
+}
+
 void FriendBattleHost::OnStageEnterWait() {
+  if (!f_friendEntered && !f_canceled) JoinWhoAsksToo();
   if (f_friendEntered || f_canceled) return;
   const auto left = static_cast<int32_t>(
       std::max<int64_t>(TIME_FRIEND_BATTLE_STAGE_ENTER_TIME_OUT + f_waitStartTime - Work().GetUnixTime(), 0));

@@ -30,6 +30,8 @@ class FriendBattleHost final : public MatchingScreen {
 
   void OnCanceled() override;
   void ConnectApplyForMatch();
+  /// Two friends who invite each other to the same match do not both wait.
+  void JoinWhoAsksToo();
   void OnStageEnterWait();
   void OnStatusUpdated(Status status, std::shared_ptr<Network::Player> player);
   void OnMatchingAnnounce();
@@ -40,6 +42,7 @@ class FriendBattleHost final : public MatchingScreen {
   engine::Ref<FriendBattleRuleDialog> f_ruleDialog;
   /// Unix seconds.
   int64_t f_waitStartTime = 0;
+  /// Or the player goes to the friend.
   bool f_friendEntered = false;
 };
 

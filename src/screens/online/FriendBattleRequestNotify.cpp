@@ -28,8 +28,9 @@ namespace {
 
 constexpr std::string_view FOOTER_LAYOUT = "MenuPrefabs/Systems/guide_battle_request",
                            CENTER_LAYOUT = "MenuPrefabs/Effects/effect_notice_battle_wipe";
-/// Above "Home", or what leads back there. On a wide screen both stand away from its edge.
-constexpr engine::Vector3 FOOTER_PLACE{-250, 120, 0};
+/// Above "Home", or what leads back there: at the left, or in the middle where a search is called off. On a wide screen both
+/// stand away from its edge.
+constexpr engine::Vector3 FOOTER_PLACE{-250, 120, 0}, FOOTER_PLACE_MIDDLE{0, 131, 0};
 // Ticks for which the notice cannot be touched away, and after which it goes by itself.
 constexpr int32_t CENTER_KEEP_TIME = 15, CENTER_TIME = 90;
 
@@ -80,6 +81,8 @@ void FriendBattleRequestNotify::OnUpdate() {
   const Footer* footer = Work().footer;
   const bool inFront = f_hookObject == nullptr && footer != nullptr && footer->IsOpened();
   const int32_t layer = inFront ? footer->GetRenderLayer() : Define::RENDER_LAYER_FOOTER;
+  const bool middle = inFront && footer->IsOpened(Footer::Button::Center) && !footer->IsOpened(Footer::Button::Back);
+  if (f_hookObject == nullptr) f_footerSprite->SetPositionOffset(middle ? FOOTER_PLACE_MIDDLE : FOOTER_PLACE);
   // Only then: a dialog moves both behind it.
   if (std::exchange(f_footerLayer, layer) != layer) f_footerSprite->SetRenderLayer(layer);
   SetFooterNotify(f_lastRequestCount > 0 && f_centerOpenTime == -1 && CanFooterNotifyDisplay());
