@@ -59,19 +59,15 @@ ProfileRegister::ProfileRegister(std::string name, int32_t stickerID)
 void ProfileRegister::Store() {
   const std::shared_ptr<ProfileEntity>& profile = Work().serverSaveData->profile;
   // The first name of all is no change, and there are no records yet.
-  if (profile->nameInisialized && profile->name.value() != f_text)
-    RecordManager::RecordOneTime(Define::MissionType::PlayerNameChanged);
-  StoreSticker(f_stickerID);
+  if (profile->nameInisialized) {
+    if (profile->name.value() != f_text) RecordManager::RecordOneTime(Define::MissionType::PlayerNameChanged);
+    if (profile->selectedStickerID != f_stickerID)
+      for (const auto type : {Define::MissionType::StickerChanged, Define::MissionType::TeamEmblemChanged})
+        RecordManager::RecordOneTime(type);
+  }
   profile->nameInisialized = true;
   profile->name = f_text;
-}
-
-void ProfileRegister::StoreSticker(int32_t stickerID) {
-  ProfileEntity& profile = *Work().serverSaveData->profile;
-  if (profile.nameInisialized && profile.selectedStickerID != stickerID)
-    for (const auto type : {Define::MissionType::StickerChanged, Define::MissionType::TeamEmblemChanged})
-      RecordManager::RecordOneTime(type);
-  profile.selectedStickerID = stickerID;
+  profile->selectedStickerID = f_stickerID;
 }
 
 TeamNameRegister::TeamNameRegister(std::string name, int32_t teamNo)

@@ -35,9 +35,6 @@ class ProfileRegister final : public NameRegister {
  public:
   ProfileRegister(std::string name, int32_t stickerID);
 
-  /// On the phone: the next save takes it along.
-  static void StoreSticker(int32_t stickerID);
-
  private:
   void Store() override;
 

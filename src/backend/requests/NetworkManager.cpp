@@ -105,8 +105,8 @@ void NetworkManager::UpdateStamina() {
   if (std::exchange(f_lastStamina, home->stamina()) != home->stamina()) f_playerData->Update(home);
 }
 
-/// Who arranges a team or chooses a sticker stays on that screen for long, and it is saved when he leaves: whatever ends the game
-/// before must not cost him that.
+/// Who arranges a team stays on its screen for long, and it is saved when he leaves: whatever ends the game before must not
+/// cost him that.
 void NetworkManager::SaveArrangement() {
   constexpr int32_t REST = 30;
   const ServerSaveData& player = *Work().serverSaveData;
@@ -115,13 +115,12 @@ void NetworkManager::SaveArrangement() {
   };
   const bool rests = CanSendAtOnce() && Flags().tutorialFinished &&
                      input()->touchPanel()->GetTouchStatus() == TouchPanel::TouchStatus::None &&
-                     (hasChanged(player.teamDictionary) || hasChanged(*player.boardDictionary) ||
-                      player.profile->GetNumDiffrences() > 0);
+                     (hasChanged(player.teamDictionary) || hasChanged(*player.boardDictionary));
   f_arrangementTime = rests ? f_arrangementTime + 1 : 0;
   if (f_arrangementTime <= REST) return;
   f_arrangementTime = 0;
   AddTeamChanges();
-  f_playerData->SendAtOnce({&player.teamDictionary, &player.boardDictionary, &player.profile});
+  f_playerData->SendAtOnce({&player.teamDictionary, &player.boardDictionary});
 }
 
 void NetworkManager::OnUpdate() {

@@ -40,8 +40,6 @@ constexpr std::string_view FOOTER_BUTTON_STICKER = "button_1";
 constexpr int32_t FOOTER_INDEX_STICKER = 0, SLIDE_TIME = 8;
 const engine::Vector3 CARD_POSITION{0, 60, 0}, CARD_POSITION_OVER_LIST{0, 260, 0};
 
-int32_t SelectedSticker() { return Work().serverSaveData->profile->selectedStickerID; }
-
 }  // namespace
 
 // Life
@@ -56,11 +54,12 @@ void Profile::OnAwake() {
     SetFooterButtons({Footer::Button::Back, Footer::Button::Custom});
     TakeBars(Data::GetText("HOME_PROFILE_HEADER_SUB_LABEL", true));
   }
+  f_stickerID = Work().serverSaveData->profile->selectedStickerID;
   for (const auto& [ID, sticker] : Work().serverSaveData->stickerDictionary)
     if (sticker->info() != nullptr) f_stickers[static_cast<size_t>(sticker->info()->type)].push_back(sticker);
   for (size_t type = 0; type < f_stickers.size(); ++type) {
     std::ranges::stable_sort(f_stickers[type], {}, [](const auto& sticker) { return sticker->info()->sort; });
-    if (std::ranges::any_of(f_stickers[type], [](const auto& sticker) { return sticker->ID() == SelectedSticker(); }))
+    if (std::ranges::any_of(f_stickers[type], [this](const auto& sticker) { return sticker->ID() == f_stickerID; }))
       f_stickerType = static_cast<StickerType>(type);
   }
 }
@@ -113,7 +112,7 @@ void Profile::ShowCard() {
   const std::string& name = Work().serverSaveData->profile->name;
   f_card->SetNameText(engine::Trim(name).empty() ? Data::GetText("HOME_PROFILE_UPDATE_CARD", true) : name, "text_user_name");
   f_card->SetText(engine::ToText(Work().serverSaveData->playerID), "text_user_id");
-  const std::string texture = IconOf(SelectedSticker());
+  const std::string texture = IconOf(f_stickerID);
   if (texture.empty()) return;
   SetPicture(*f_card, texture, "texture_sticker");
 }
@@ -152,7 +151,7 @@ void Profile::OnScrolling(MenuSprite* row, int32_t index) {
     const std::shared_ptr<StickerEntity>& sticker = stickers()[place];
     row->SetText(sticker->info()->name, {"text_name", button});
     SetPicture(*row, IconOf(sticker->ID()), {"texture_sticker", button});
-    row->SetShown(sticker->ID() == SelectedSticker(), {"cursor", button});
+    row->SetShown(sticker->ID() == f_stickerID, {"cursor", button});
     row->SetShown(sticker->brandNew.value(), {"notice", button});
     if (sticker->brandNew) f_viewedStickers.push_back(sticker);
   }
@@ -164,7 +163,11 @@ void Profile::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view butto
   if (!CanMenuTouch() || GetNumChildMenus() != 0 || itemIndex < 0 || button == std::end(LIST_BUTTONS) ||
       place >= stickers().size())
     return;
-  Network::Connector::ProfileRegister::StoreSticker(stickers()[place]->ID());
+  SelectSticker(stickers()[place]->ID());
+}
+
+void Profile::SelectSticker(int32_t stickerID) {
+  f_stickerID = stickerID;
   ShowCard();
   for (const auto& row : GetMenuSprites(GROUP_LIST)) OnScrolling(row, f_list->GetScrollIndexOfItem(row, "scroll_view"));
 }
@@ -194,10 +197,11 @@ void Profile::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteInde
 void Profile::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
   if (!CanMenuTouch() || GetNumChildMenus() != 0) return;
   if (button == Footer::Button::Center) return Leave(0);
-  if (button == Footer::Button::Back) return SaveAndLeave();
+  const std::string& name = Work().serverSaveData->profile->name;
+  if (button == Footer::Button::Back) return Register(name, &Profile::SaveAndLeave);
   if (button != Footer::Button::Custom) return;
   if (buttonIndex != FOOTER_INDEX_STICKER) return OpenNameInput();
-  OpenStickerList(!f_stickerListOpened);
+  f_stickerListOpened ? Register(name, &Profile::CloseList) : OpenStickerList(true);
 }
 
 void Profile::OnBackKey() {
@@ -226,7 +230,7 @@ void Profile::OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t
   if (selected == Dialog::Button::No) return CloseNameInput();
   if (selected != Dialog::Button::OK) return;
   f_nameInputDialog->ResetSelectedButton();
-  Register(f_nameInputDialog->GetUserName());
+  Register(f_nameInputDialog->GetUserName(), &Profile::CloseNameInput);
 }
 
 void Profile::CloseNameInput() { f_nameInputDialog->Close(); }
@@ -239,16 +243,18 @@ void Profile::OnChildMenuExited(int32_t childMenuNo) {
 
 // The backend
 
-void Profile::Register(const std::string& name) {
-  if (name == Work().serverSaveData->profile->name.value()) return CloseNameInput();
+void Profile::Register(const std::string& name, void (Profile::*next)()) {
+  const ProfileEntity& profile = *Work().serverSaveData->profile;
+  if (name == profile.name.value() && f_stickerID == profile.selectedStickerID) return (this->*next)();
   DisableAllButton();
-  ConnectServer(Network::MakeRequest<ProfileRegister>(name, SelectedSticker()), CallbackMethodConnectEnded::Weak(this, [this](bool success, auto&&...) {
+  ConnectServer(Network::MakeRequest<ProfileRegister>(name, f_stickerID), CallbackMethodConnectEnded::Weak(this, [this, next](bool success, auto&&...) {
     // The player has read what is wrong, and may try again.
     EnableAllButton();
     ShowCard();
-    if (!success) return;
+    // Whoever gives up his sticker gets out: without a connection he would be asked at each try to leave.
+    if (!success) return f_nameInputDialog == nullptr ? SelectSticker(Work().serverSaveData->profile->selectedStickerID) : void();
     if (Work().missionChecker) Work().missionChecker->CheckMission();
-    CloseNameInput();
+    (this->*next)();
   }));
 }
 

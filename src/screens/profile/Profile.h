@@ -40,6 +40,7 @@ class Profile final : public HeaderSubScreen {
 
   const Stickers& stickers() const { return f_stickers[static_cast<size_t>(f_stickerType)]; }
   void ShowCard();
+  void SelectSticker(int32_t stickerID);
   /// From the bottom of the screen; the card makes room.
   void OpenStickerList(bool opened);
   void ChangeStickerType(Define::StickerType stickerType);
@@ -48,9 +49,10 @@ class Profile final : public HeaderSubScreen {
   void RemoveNewMarks();
   void CopyID();
   void OpenNameInput();
-  /// The backend looks at the name.
-  void Register(const std::string& name);
+  /// The backend looks at the name. `next` follows when card and backend agree.
+  void Register(const std::string& name, void (Profile::*next)());
   void CloseNameInput();
+  void CloseList() { OpenStickerList(false); }
   void SaveAndLeave();
 
   /// The card is handed over.
@@ -61,6 +63,8 @@ class Profile final : public HeaderSubScreen {
   engine::Ref<UserNameInputDialog> f_nameInputDialog;
   std::array<Stickers, +Define::StickerType::Num> f_stickers;
   Define::StickerType f_stickerType = Define::StickerType::Character;
+  /// What the card shows; the backend hears of it when the list closes.
+  int32_t f_stickerID = -1;
   bool f_stickerListOpened = false;
   Stickers f_viewedStickers;
 };
