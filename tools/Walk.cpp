@@ -783,15 +783,18 @@ class RandomWalker final : public Walker {
 
   /// What is grey on a screen always rests there, or always says why it is closed. Whoever wakes a whole bar wakes too much.
   void CheckResting(const Sight& now) {
-    std::string screen;
+    // Whoever cannot rise any further sees no materials, and a button that rests: another state of the same layouts.
+    std::set<std::string> others;
     for (const Sight::Button& button : now.buttons)
-      if (!IsOfBar(button.name) && screen.find(LayoutOf(button.name)) == screen.npos) screen += LayoutOf(button.name) + " ";
+      if (!IsOfBar(button.name)) others.insert(button.name.substr(0, button.name.find('#')) + " ");
+    std::string state;
+    for (const std::string& other : others) state += other;
     const auto check = [&](const std::vector<Sight::Button>& buttons, const char* does, const char* otherwise) {
       for (const Sight::Button& button : buttons) {
         if (!button.grey || !IsOfBar(button.name)) continue;
-        const std::string name = button.name.substr(0, button.name.find('#')) + " on " + screen;
-        f_notes->Add(does + name);
-        if (f_notes->Has(otherwise + name)) Tell("it is grey, and sometimes answers and sometimes does not: " + name);
+        const std::string name = button.name.substr(0, button.name.find('#')) + " on ";
+        f_notes->Add(does + name + state);
+        if (f_notes->Has(otherwise + name + state)) Tell("it is grey, and sometimes answers and sometimes does not: " + name + KindOf(now));
       }
     };
     check(now.asleep, "rests ", "answers ");
