@@ -50,6 +50,13 @@ struct MatchScriptTest : testing::Test {
       return Playing().game->GetPhase() == Game::PHASE_PLAY && Playing().game->GetPhaseTime() > 40;
     }));
   }
+  /// A teacher speaks, and the left side cannot play yet.
+  void StartLesson() {
+    const engine::Ref<TutorialPlayer> teacher = Playing().game->AddTask(MakeTask<TutorialPlayer>());
+    Screens().tutorialPlayer = teacher;
+    teacher->Play(TUTORIAL::TYPE::AUTO_MODE);
+    Playing().game->GetPlayer(GameTeam::Left)->DisableControl();
+  }
   /// Runs to its end. `$a` is what it has found.
   int32_t Run(std::string_view text) {
     std::vector<std::string> wrong;
@@ -225,11 +232,8 @@ TEST_F(MatchScriptTest, APullCountsWhileATeacherSpeaks) {
 
 TEST_F(MatchScriptTest, AQuestionOrAButtonTurnsNoPageOfALesson) {
   StartMatch();
-  const engine::Ref<TutorialPlayer> teacher = Playing().game->AddTask(MakeTask<TutorialPlayer>());
-  Screens().tutorialPlayer = teacher;
-  teacher->Play(TUTORIAL::TYPE::AUTO_MODE);
+  StartLesson();
   Player* player = Playing().game->GetPlayer(GameTeam::Left);
-  player->DisableControl();
   const auto find = [](std::string_view name) -> MenuSprite* {
     for (const auto& sprite : Work().menuSpriteList)
       if (sprite && sprite->GetName() == name && sprite->IsShown()) return sprite;
@@ -280,11 +284,8 @@ TEST_F(MatchScriptTest, AQuestionOrAButtonTurnsNoPageOfALesson) {
 
 TEST_F(MatchScriptTest, AFullGaugeOfTacticsCountsWhileATeacherSpeaks) {
   StartMatch();
-  const engine::Ref<TutorialPlayer> teacher = Playing().game->AddTask(MakeTask<TutorialPlayer>());
-  Screens().tutorialPlayer = teacher;
-  teacher->Play(TUTORIAL::TYPE::AUTO_MODE);
+  StartLesson();
   Player* player = Playing().game->GetPlayer(GameTeam::Left);
-  player->DisableControl();
   const auto speaks = [] {
     return std::ranges::any_of(Work().menuSpriteList, [](const auto& sprite) {
       return sprite && sprite->GetName() == "TutorialBalloon" && sprite->IsShown() && !sprite->GetText("text_talk").empty();
