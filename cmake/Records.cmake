@@ -6,7 +6,7 @@ foreach(name DataTypes.inc Lookups.inc RecordNames.h RecordTables.h Sayable.inc)
   list(APPEND recordTables ${generated}/masterdata/${name})
 endforeach()
 file(MAKE_DIRECTORY ${generated})
-add_custom_command(OUTPUT ${recordTables}
+add_custom_command(VERBATIM OUTPUT ${recordTables}
   COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tools/columns.py ${generated} ${recordHeaders}
   DEPENDS tools/columns.py ${recordHeaders} COMMENT "Tables of master data")
 target_sources(game PRIVATE ${recordTables})

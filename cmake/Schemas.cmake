@@ -5,7 +5,7 @@ foreach(schema ${schemas})
   get_filename_component(folder ${schema} DIRECTORY)
   get_filename_component(name ${schema} NAME_WE)
   set(header ${CMAKE_BINARY_DIR}/generated/${folder}/${name}_generated.h)
-  add_custom_command(OUTPUT ${header} DEPENDS ${CMAKE_SOURCE_DIR}/src/${schema}
+  add_custom_command(VERBATIM OUTPUT ${header} DEPENDS ${CMAKE_SOURCE_DIR}/src/${schema}
     COMMAND ${FLATC} --cpp --scoped-enums --gen-object-api --no-warnings -I ${CMAKE_SOURCE_DIR}/src -o ${CMAKE_BINARY_DIR}/generated/${folder} ${CMAKE_SOURCE_DIR}/src/${schema})
   target_sources(game PRIVATE ${header})
 endforeach()

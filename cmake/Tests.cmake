@@ -10,7 +10,7 @@ precompile(tests <Precompiled.h> <gtest/gtest.h>)
 add_dependencies(tests made_content floors)
 
 file(GLOB_RECURSE sources CONFIGURE_DEPENDS src/*.h src/*.cpp)
-add_custom_command(OUTPUT floors.stamp
+add_custom_command(VERBATIM OUTPUT floors.stamp
   COMMAND Python3::Interpreter tools/floors.py
   COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/floors.stamp
   DEPENDS tools/floors.py README.md ${sources} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} COMMENT "Order of the folders")

@@ -29,15 +29,20 @@ show_steps() {
   printf '\r\033[K'
 }
 
-# build_folder NAME [cmake option ...]: brings build/NAME up to date, configured afresh when its options have changed.
+# build_folder NAME [cmake option ...]: brings build/NAME up to date, configured afresh when its options or its place have changed.
 # $targets names what is built, everything unless it is set.
 build_folder() {
-  local folder=$root/build/$1 options=${*:2} quiet=--quiet
+  local folder=$root/build/$1 options="$root ${*:2}" quiet=--quiet foreign
+  mkdir -p "$folder" && foreign=$(find "$folder" ! -writable -printf '%u\n' -quit) || return 1
+  if [ -n "$foreign" ]; then
+    echo "build/$1 holds files of $foreign, which you may not change. Build as $foreign, or in a checkout of your own." >&2
+    return 1
+  fi
   if [ ! -f "$folder/build.ninja" ] || [ "$(cat "$folder/options" 2>/dev/null)" != "$options" ]; then
     echo "Building build/$1 from scratch: on eight cores that takes some minutes"
     cmake --fresh -G Ninja -S "$root" -B "$folder" "${@:2}" >/dev/null && echo "$options" >"$folder/options" || return 1
   fi
   # On a terminal one line counts the steps; a log needs only the errors.
-  [ -t 1 ] && ! ninja -C "$folder" -n ${targets:-} | grep -q 'no work to do' && quiet=
+  [ -t 1 ] && quiet=
   NINJA_STATUS='Building, step %f of %t: ' ninja -C "$folder" $quiet ${targets:-}
 }
