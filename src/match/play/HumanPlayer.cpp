@@ -51,6 +51,9 @@ constexpr int32_t FIRST_PASS_GUIDE_TIME = 60;
 
 const LocalSaveData::Config& Config() { return Work().localSaveData->config; }
 bool IsOnArrow(const Vector3& ground) { return Work().cameras[Define::CAMERA_OBJECT]->Raycast(ground, ARROW_TAG) != nullptr; }
+engine::Ray RayOf(const Vector2& point) {
+  return Work().cameras[Define::CAMERA_OBJECT]->ScreenPositionToRay({point.x, point.y, 0});
+}
 void Play(Define::SE se) { SOUND::SE().PLAY(se); }
 
 }  // namespace
@@ -83,8 +86,7 @@ void HumanPlayer::OnOffenceControl(int32_t updateTime) {
   f_semiAutoStarted = false;
   if (std::exchange(f_controlReturned, false) && (status == TouchStatus::Moved || status == TouchStatus::Stationary)) {
     const Vector3 began = input()->touchPanel()->GetBeganTouchPosition(PositionType::Screen);
-    SearchTouchedFieldObject({began.x, began.y});
-    if (CanMoveCharacter(f_touchedCharacter)) {
+    if (CanMoveCharacter(FindTouchedCharacter({began.x, began.y}))) {
       status = TouchStatus::Began;
       touchPoint = {began.x, began.y};
     }
@@ -132,15 +134,14 @@ void HumanPlayer::OnTouchBegan(const Vector2& touchPoint) {
   Param& param = *f_param;
   param.touching = f_arrowHeadMoving = false;
   if (Hud().IsViewTurning() || Hud().IsSpeechOffered()) return;
-  SearchTouchedFieldObject(touchPoint);
+  Character* touched = FindTouchedCharacter(touchPoint);
   // The gauges at the edges hang over the side lines: who stands there can be reached all the same.
-  if (IsTouchingMenu(touchPoint, f_touchedCharacter == nullptr)) return;
+  if (IsTouchingMenu(touchPoint, touched == nullptr)) return;
   // Whoever plays has read the banner.
   if (GetTeam() == WorkArea::GetMyTeam()) Hud().DismissTelop();
-  Character* touched = f_touchedCharacter;
   f_keptTouchingCharacter = touched != nullptr && touched == GetSelectedCharacter();
-  const Vector3 ground = Playing().field->TouchPointToGroundTouchPosition(touchPoint);
-  if (Config().doubleTouchShotEnabled && param.arrowTailPositionHolding) return OnTouchBeganOnHeldArrow(touchPoint, ground);
+  const Vector3 ground = f_beganPosition = Playing().field->TouchPointToGroundTouchPosition(touchPoint);
+  if (Config().doubleTouchShotEnabled && param.arrowTailPositionHolding) return OnTouchBeganOnHeldArrow(touchPoint, ground, touched);
   if (touched != nullptr && touched->GetTeam() != param.team) {
     Hud().ShowMovesOf(*touched);
     return Play(Define::SE::Touches);
@@ -154,18 +155,16 @@ void HumanPlayer::OnTouchBegan(const Vector2& touchPoint) {
     Play(movable ? Define::SE::Touches : Define::SE::Error);
     if (!movable) return;
   }
-  const bool inRange = Playing().field->IsInRange(ground);
-  if (passAimed && touched != GetSelectedCharacter() && inRange) {
-    if (!BeginPass(touchPoint, ground)) return;
+  if (passAimed && touched != GetSelectedCharacter() && Playing().field->IsInRange(ground)) {
+    if (!BeginPass(touchPoint, ground, touched)) return;
   } else if (GetSelectedCharacter() != nullptr || CanMoveCharacter(touched)) {
-    if (!BeginPull(touchPoint, ground, inRange)) return;
+    if (!BeginPull(touchPoint, ground, touched)) return;
   }
   param.touching = GetSelectedCharacter() != nullptr && !IsGKThrowMoving();
 }
 
-bool HumanPlayer::BeginPass(const Vector2& touchPoint, const Vector3& ground) {
+bool HumanPlayer::BeginPass(const Vector2& touchPoint, const Vector3& ground, Character* touched) {
   Param& param = *f_param;
-  Character* touched = f_touchedCharacter;
   if (param.onlyPassControlled && touched == nullptr) return false;
   // Who learns the game would give the ball away with a touch on the grass.
   if (param.firstPassEnabled && touched == nullptr && Playing().game->IsTutorial()) return RefuseFirstTouch();
@@ -176,7 +175,6 @@ bool HumanPlayer::BeginPass(const Vector2& touchPoint, const Vector3& ground) {
   if (IsObjectMoving()) return true;
   param.arrowPassPulling = true;
   param.firstPassReceiveSelectedCharacter = touched;
-  f_passPosition = ground;
   const Vector3& position = GetSelectedCharacter()->GetPosition();
   ArrowPass& arrowPass = *Playing().arrowPass;
   arrowPass.SetPositionCenter({position.x, POSITION_OFFSET_Y_SELECTED_GUIDE, position.z});
@@ -186,9 +184,9 @@ bool HumanPlayer::BeginPass(const Vector2& touchPoint, const Vector3& ground) {
   return true;
 }
 
-bool HumanPlayer::BeginPull(const Vector2& touchPoint, const Vector3& ground, bool inRange) {
+bool HumanPlayer::BeginPull(const Vector2& touchPoint, const Vector3& ground, Character* touched) {
   Param& param = *f_param;
-  Character *touched = f_touchedCharacter, *selected = GetSelectedCharacter();
+  Character* selected = GetSelectedCharacter();
   if (param.firstPassEnabled) return RefuseFirstTouch();
   if (param.onlyPassControlled) return false;
   if (!Config().pullAnywhereEnabled && selected != nullptr && touched == nullptr) return false;
@@ -200,14 +198,13 @@ bool HumanPlayer::BeginPull(const Vector2& touchPoint, const Vector3& ground, bo
   }
   Notes().OnGameArrowPullStart(GetSelectedCharacter());
   if (!param.ballKept) graphic()->EnableMultiTouch(1);
-  if (inRange && touched == nullptr) StartPullArrowFinger(touchPoint, ground);
+  if (touched == nullptr && Playing().field->IsInRange(ground)) StartPullArrowFinger(touchPoint, ground);
   return true;
 }
 
 /// The arrow stays when the finger is lifted. A second touch bends it, lets it go, or gives it up.
-void HumanPlayer::OnTouchBeganOnHeldArrow(const Vector2& touchPoint, const Vector3& ground) {
+void HumanPlayer::OnTouchBeganOnHeldArrow(const Vector2& touchPoint, const Vector3& ground, Character* touched) {
   Param& param = *f_param;
-  Character* touched = f_touchedCharacter;
   param.touching = true;
   if (IsOnArrow(ground)) {
     f_arrowHeadMoving = true;
@@ -238,7 +235,6 @@ void HumanPlayer::OnTouchBeganOnHeldArrow(const Vector2& touchPoint, const Vecto
   param.arrowPassPulling = param.touching = true;
   param.firstPassReceiveSelectedCharacter = touched;
   param.lastPassSelectedCharacter = nullptr;
-  f_passPosition = ground;
 }
 
 // It moves
@@ -248,12 +244,11 @@ void HumanPlayer::OnTouchMoving(const Vector2& touchPoint) {
   Character* selected = GetSelectedCharacter();
   if (!param.touching || selected == nullptr) return;
   if (!Config().doubleTouchShotEnabled && GetTouchStatus(1) == TouchStatus::Began) {
-    SearchTouchedFieldObject(GetTouchPosition(1, PositionType::Screen));
-    if (f_touchedCharacter == selected) NextPullMode();
+    if (FindTouchedCharacter(GetTouchPosition(1, PositionType::Screen)) == selected) NextPullMode();
     if (!param.touching) return;
   }
-  SearchTouchedFieldObject(touchPoint);
-  f_keptTouchingCharacter &= f_touchedCharacter == selected;
+  const bool onSelected = IsStillOn(*selected, touchPoint);
+  f_keptTouchingCharacter &= onSelected;
   if (param.arrowPassPulling) return FollowPass(touchPoint);
   ArrowShot& arrowShot = *Playing().arrowShot;
   if (Config().doubleTouchShotEnabled && param.arrowTailTouched) {
@@ -268,8 +263,11 @@ void HumanPlayer::OnTouchMoving(const Vector2& touchPoint) {
   if (Config().doubleTouchShotEnabled && param.arrowTailPositionHolding) {
     arrowShot.UpdateGuideLine();
   } else if (Hud().IsViewedFromAbove()) {
-    arrowShot.Pull(touchPoint);
-    if (Playing().arrowFinger->IsUsing()) Playing().arrowFinger->Pull(touchPoint);
+    // Wherever on the figure a finger rests, it does not pull; one that comes back to it gives up.
+    const bool pulledAnywhere = Playing().arrowFinger->IsUsing();
+    if (onSelected && !pulledAnywhere) arrowShot.Pull(arrowShot.GetAngle(), 0);
+    else arrowShot.Pull(touchPoint);
+    if (pulledAnywhere) Playing().arrowFinger->Pull(touchPoint);
     CorrectArrowShotPositionTail();
   }
   // In the tick of the first pull: else the ball would go back, and be fetched twice.
@@ -282,38 +280,35 @@ void HumanPlayer::OnTouchMoving(const Vector2& touchPoint) {
 void HumanPlayer::FollowPass(const Vector2& touchPoint) {
   Param& param = *f_param;
   Character *selected = GetSelectedCharacter(), *receiver = param.firstPassReceiveSelectedCharacter;
-  ArrowShot& arrowShot = *Playing().arrowShot;
-  const Vector3 ground = Playing().field->TouchPointToGroundTouchPosition(touchPoint);
+  if (receiver != nullptr && IsStillOn(*receiver, touchPoint)) return AimPass(touchPoint, receiver);
+  if (receiver == nullptr && IsStillWhereItBegan(touchPoint)) return AimPass(touchPoint, FindTouchedCharacter(touchPoint));
   const bool onReceiver = CanMoveCharacter(receiver);
-  const bool near = onReceiver ? Ground::Distance(ground, receiver->GetPosition()) <= arrowShot.GetDistanceMin()
-                               : Ground::Distance(ground, f_passPosition) < arrowShot.GetDistanceMin();
-  if (near) return AimPass(touchPoint);
   if (onReceiver && !param.onlyPassControlled) {
     // Dragged out of the team mate: it is the one to shoot.
     param.lastPassSelectedCharacter = selected;
     CancelControl({.eventSent = true, .passModeReturned = false, .pullExtraTimeCanceled = false});
     PrepareCharacterControl(receiver, true, false);
     param.touching = true;
-    arrowShot.Pull(touchPoint);
+    Playing().arrowShot->Pull(touchPoint);
     return UpdateArrowShotStatus(true);
   }
   if (!onReceiver && Config().pullAnywhereEnabled && !param.onlyPassControlled && !param.firstPassEnabled &&
       selected->IsTouchMoveEnabled()) {
     DisablePassMode(!IsKeeper(*selected));
-    UpdateArrowShotPositionCenterByGroundTouchPosition(f_passPosition);
-    return StartPullArrowFinger(touchPoint, f_passPosition);
+    UpdateArrowShotPositionCenterByGroundTouchPosition(f_beganPosition);
+    return StartPullArrowFinger(touchPoint, f_beganPosition);
   }
   GiveUp({.eventSent = true});
   PrepareCharacterControl(selected, true, true);
 }
 
-void HumanPlayer::AimPass(const Vector2& touchPoint) {
+void HumanPlayer::AimPass(const Vector2& touchPoint, Character* touched) {
   Param& param = *f_param;
   Character* selected = GetSelectedCharacter();
-  if (f_touchedCharacter == selected) return GiveUp({.eventSent = true});
+  if (touched == selected) return GiveUp({.eventSent = true});
   ArrowPass& arrowPass = *Playing().arrowPass;
   arrowPass.Pull(touchPoint);
-  if (arrowPass.IsShown()) return UpdateArrowPassStatus(f_touchedCharacter, true);
+  if (arrowPass.IsShown()) return UpdateArrowPassStatus(touched, true);
   if (param.firstPassEnabled) return;
   param.arrowPassPulling = false;
   SetShotCancelEffect(selected->GetPosition());
@@ -330,8 +325,7 @@ void HumanPlayer::BendArrow() {
   if (finger == 1)
     f_arrowHeadMoving = down && (f_arrowHeadMoving || IsOnArrow(Playing().field->TouchPointToGroundTouchPosition(point)));
   if (!f_arrowHeadMoving || !down) return;
-  SearchTouchedFieldObject(point);
-  if (f_touchedCharacter == GetSelectedCharacter() || Hud().IsTouched(MatchBar::Cards, point)) return;
+  if (FindTouchedCharacter(point) == GetSelectedCharacter() || Hud().IsTouched(MatchBar::Cards, point)) return;
   ArrowShot& arrowShot = *Playing().arrowShot;
   const float angle = Mathf::AdjustAngle(arrowShot.CalcHeadAngleFromPositionCenter(point) - 180);
   if (arrowShot.IsHeadMovable(angle)) {
@@ -400,20 +394,34 @@ void HumanPlayer::GiveUp(const Cancel& cancel) {
 
 // What the touches meet
 
-void HumanPlayer::SearchTouchedFieldObject(const Vector2& point) {
-  f_touchedCharacter = nullptr;
-  const engine::Ray ray = Work().cameras[Define::CAMERA_OBJECT]->ScreenPositionToRay({point.x, point.y, 0});
-  const engine::Component* collider = engine::physics::Raycast(ray, TOUCHED_LAYERS).collider;
-  if (collider != nullptr && Playing().ball->HaveCollider(collider)) return;
+Character* HumanPlayer::FindTouchedCharacter(const Vector2& point) const {
+  const engine::Component* collider = engine::physics::Raycast(RayOf(point), TOUCHED_LAYERS).collider;
+  if (collider != nullptr && Playing().ball->HaveCollider(collider)) return nullptr;
   for (const auto& side : Playing().characters) {
     for (Character* character : side) {
-      if (collider == nullptr || !character->HaveCollider(collider)) continue;
-      if (character->CanControl()) f_touchedCharacter = character;
-      return;
+      if (character->HaveCollider(collider)) return character->CanControl() ? character : nullptr;
     }
   }
-  if (f_param->firstPassEnabled)
-    f_touchedCharacter = FindFirstPassReceiver(Playing().field->TouchPointToGroundTouchPosition(point), FIRST_PASS_TOUCH_RANGE);
+  if (!f_param->firstPassEnabled) return nullptr;
+  return FindFirstPassReceiver(Playing().field->TouchPointToGroundTouchPosition(point), FIRST_PASS_TOUCH_RANGE);
+}
+
+/// A tap may slip so far.
+bool HumanPlayer::IsStillWhereItBegan(const Vector2& point) const {
+  return Ground::Distance(Playing().field->TouchPointToGroundTouchPosition(point), f_beganPosition) <
+         Playing().arrowShot->GetDistanceMin();
+}
+
+/// From where it came down on a figure a finger can go anywhere on it, also where the ball or a neighbour lies in front.
+bool HumanPlayer::IsStillOn(const Character& character, const Vector2& point) const {
+  if (IsStillWhereItBegan(point)) return true;
+  constexpr float BEHIND = 0.01f;
+  engine::Ray ray = RayOf(point);
+  while (const engine::RaycastHit hit = engine::physics::Raycast(ray, TOUCHED_LAYERS)) {
+    if (character.HaveCollider(hit.collider)) return true;
+    ray.origin = hit.point + ray.direction.Normalized() * BEHIND;
+  }
+  return FindTouchedCharacter(point) == &character;
 }
 
 /// A kick-off is always a pass: a finger beside a mate, or on the sign that hangs there, means that one.

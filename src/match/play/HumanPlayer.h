@@ -35,22 +35,24 @@ class HumanPlayer final : public Player {
 
  private:
   void OnTouchBegan(const Vector2& touchPoint);
-  void OnTouchBeganOnHeldArrow(const Vector2& touchPoint, const Vector3& ground);
+  void OnTouchBeganOnHeldArrow(const Vector2& touchPoint, const Vector3& ground, Character* touched);
   void OnTouchMoving(const Vector2& touchPoint);
   void OnTouchEnded();
   void OnTouchCanceled();
   void OnSpecialMoveSelect(int32_t updateTime);
 
   // Steps of a touch. False: the touch does nothing.
-  bool BeginPass(const Vector2& touchPoint, const Vector3& ground);
-  bool BeginPull(const Vector2& touchPoint, const Vector3& ground, bool inRange);
-  void AimPass(const Vector2& touchPoint);
+  bool BeginPass(const Vector2& touchPoint, const Vector3& ground, Character* touched);
+  bool BeginPull(const Vector2& touchPoint, const Vector3& ground, Character* touched);
+  void AimPass(const Vector2& touchPoint, Character* touched);
   void FollowPass(const Vector2& touchPoint);
   void BendArrow();
   bool CancelPullWhenDifferentFromGuide();
   void GiveUp(const Cancel& cancel);
 
-  void SearchTouchedFieldObject(const Vector2& point);
+  Character* FindTouchedCharacter(const Vector2& point) const;
+  bool IsStillWhereItBegan(const Vector2& point) const;
+  bool IsStillOn(const Character& character, const Vector2& point) const;
   Character* FindFirstPassReceiver(const Vector3& ground, float range) const;
   void ShowFirstPass() const;
   /// At a kick-off only a pass counts.
@@ -65,9 +67,8 @@ class HumanPlayer final : public Player {
   void UpdateCameraZoomByTouchPoint(const Vector2& touchPoint);
 
   bool f_arrowHeadMoving = false;
-  engine::Ref<Character> f_touchedCharacter;
-  /// Where the touch that aims a pass began.
-  Vector3 f_passPosition;
+  /// Where the touch began on the ground.
+  Vector3 f_beganPosition;
   /// The touch began on who was selected already, and has not left it.
   bool f_keptTouchingCharacter = false;
   bool f_semiAutoStarted = false, f_controlReturned = false, f_resumed = false;
