@@ -24,13 +24,14 @@ void TouchInput::CancelAll() {
     if (touch.phase < TouchPhase::Ended) f_posted.push_back({touch.fingerId, TouchPhase::Cancelled, touch.position});
 }
 
-void TouchInput::BeginFrame() {
+void TouchInput::BeginFrame(float time) {
   f_backKey = std::exchange(f_postedBackKey, false);
   f_wheel = std::exchange(f_postedWheel, 0);
 
   // Fingers that ended leave; the others rest where they are until something is told of them.
   std::erase_if(f_current, [](const Touch& t) { return t.phase >= TouchPhase::Ended; });
   for (Touch& touch : f_current) touch.phase = TouchPhase::Stationary;
+  if (time < f_heldUntil) return;
 
   f_next.clear();
   for (const Touch& posted : f_posted) {

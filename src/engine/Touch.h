@@ -33,18 +33,21 @@ class TouchInput {
   void Post(const Touch& touch) { f_posted.push_back(touch); }
   /// A touch screen's own numbers may be anything; the game counts from 0, and the mouse is 0 too.
   void PostFinger(int64_t deviceId, TouchPhase phase, Vector2 position);
+  /// What is posted from now on comes through only at that time of the clock, in its order.
+  void HoldUntil(float time) { f_heldUntil = time; }
   void PostBackKey() { f_postedBackKey = true; }
   void PostWheel(float amount, Vector2 position = {}) { f_postedWheel += amount, f_wheelPosition = position; }
   /// The application went to the background: every finger is lifted.
   void CancelAll();
 
-  /// The start of a frame: what was posted becomes this frame's list.
-  void BeginFrame();
+  /// The start of a frame, at that time: what was posted becomes this frame's list.
+  void BeginFrame(float time = 0);
 
  private:
   std::vector<Touch> f_current, f_posted, f_next;
   /// The touch screen's number of each finger that is down.
   std::array<std::optional<int64_t>, 10> f_fingers;
+  float f_heldUntil = 0;
   bool f_backKey = false, f_postedBackKey = false;
   float f_wheel = 0, f_postedWheel = 0;
   Vector2 f_wheelPosition;

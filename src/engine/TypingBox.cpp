@@ -2,22 +2,50 @@
 
 #include "engine/Canvas.h"
 #include "engine/Device.h"
+#include "engine/Drawing.h"
 #include "engine/Overlay.h"
+#include "engine/Touch.h"
 #include "engine/World.h"
 
 namespace engine {
 
 DEFINE_CLASS(TypingBox, Component, "engine.TypingBox")
 
+namespace {
+
+constexpr float MOST_WIDTH = 624, HEIGHT = 76, MARGIN = 8, FRAME = 4, INDENT = 24;
+/// In seconds. The keyboard closes, the buttons wake a tick later, and some screens ask the backend about the name first.
+constexpr float TIME_TO_WAKE = 0.2f;
+
+/// In units of the overlay, from the middle: along the upper edge, where it hides nothing that one presses next.
+Rect Place() {
+  const auto& screen = Drawing::Current().screen();
+  const float room = Overlay::HEIGHT * static_cast<float>(screen->width()) / static_cast<float>(screen->height());
+  const float width = std::min(room - MARGIN * 2, MOST_WIDTH);
+  return {-width / 2, Overlay::HEIGHT / 2 - MARGIN - HEIGHT, width, HEIGHT};
+}
+
+bool IsOnBox(Vector2 place) {
+  const auto& screen = Drawing::Current().screen();
+  const Vector2 size{static_cast<float>(screen->width()), static_cast<float>(screen->height())};
+  return Place().Contains((place - size * 0.5f) * (Overlay::HEIGHT / size.y));
+}
+
+}  // namespace
+
 void TypingBox::Show(Scene& scene) {
-  constexpr float WIDTH = 560, HEIGHT = 96, BORDER = 24;
+  const Rect place = Place();
+  const Vector2 size{place.width, place.height};
   SceneObject* box = Overlay::Add(scene, "TypingBox", 1);
-  box->SetLocalPosition({0, 260, 0});
-  Overlay::AddPart<RawImageGraphic>(box, {WIDTH + 8, HEIGHT + 8}, {0.25f, 0.55f, 1, 1});
-  Overlay::AddPart<RawImageGraphic>(box, {WIDTH, HEIGHT}, {0.97f, 0.98f, 1, 1});
-  auto* text = Overlay::AddPart<TextGraphic>(box, {WIDTH - BORDER * 2, HEIGHT}, {0.08f, 0.1f, 0.2f, 1});
+  box->SetLocalPosition(place.center());
+  Overlay::AddPart<RawImageGraphic>(box, size, {0.25f, 0.55f, 1, 1});
+  SceneObject* ground =
+      Overlay::AddPart<RawImageGraphic>(box, size - Vector2{FRAME, FRAME} * 2, {0.97f, 0.98f, 1, 1})->sceneObject();
+  ground->AddComponent<Mask>();
+  auto* text = Overlay::AddPart<TextGraphic>(ground, size - Vector2{INDENT * 2, 0}, {0.08f, 0.1f, 0.2f, 1});
   text->fontSize = 34;
   text->alignment = TextAnchor::MiddleLeft;
+  text->wrap = false;
   text->richText = false;
 
   auto* typing = box->parent()->AddComponent<TypingBox>();
@@ -25,14 +53,28 @@ void TypingBox::Show(Scene& scene) {
   typing->f_text = text;
 }
 
+bool TypingBox::LetsThrough(Vector2 place) {
+  ScreenKeyboard* keyboard = Device::Current().keyboard().get();
+  if (keyboard == nullptr || !keyboard->visible) return true;
+  if (!keyboard->hidesLine && IsOnBox(place)) return false;
+  keyboard->done = true;
+  keyboard->Deactivate();
+  World& world = World::Current();
+  world.touches().HoldUntil(world.clock().realtimeSinceStartup() + TIME_TO_WAKE);
+  return true;
+}
+
 void TypingBox::HandleLate() {
   const ScreenKeyboard* keyboard = Device::Current().keyboard().get();
   const bool shown = keyboard && keyboard->visible && !keyboard->hidesLine;
   f_box->SetActive(shown);
   if (!shown) return;
-  const bool blink = std::fmod(World::Current().clock().realtimeSinceStartup(), 1.0f) < 0.5f;
-  const std::string text = keyboard->text + (blink ? "|" : "");
-  if (f_text->text() != text) f_text->SetText(text);
+  f_text->caret = std::fmod(World::Current().clock().realtimeSinceStartup(), 1.0f) < 0.5f;
+  if (f_text->text() == keyboard->text) return;
+  f_text->SetText(keyboard->text);
+  // Of a long text its end is seen, where one writes.
+  const bool fits = f_text->preferredSize().x <= f_text->sceneObject()->rectTransform()->size().x;
+  f_text->alignment = fits ? TextAnchor::MiddleLeft : TextAnchor::MiddleRight;
 }
 
 }  // namespace engine

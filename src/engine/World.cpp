@@ -89,7 +89,7 @@ void World::Receive(float seconds) {
 }
 
 void World::RunFrame(float seconds) {
-  f_touches->BeginFrame();
+  f_touches->BeginFrame(f_clock.realtimeSinceStartup());
   f_scene->RunStarts();
   // The debt is kept in ticks: a changed time scale counts from now on.
   f_clock.f_tickDebt = std::min(f_clock.f_tickDebt + double{seconds} * f_clock.timeScale * 30, MOST_TICKS_A_FRAME);
@@ -112,7 +112,7 @@ void World::Step(int ticks, int frames) {
   const bool ticked = f_clock.f_ticks != ticksBefore;
   for (int i = 0; i < frames; i++) {
     if (clock != nullptr && !ticked) clock->Advance(33'333);
-    f_touches->BeginFrame();
+    f_touches->BeginFrame(f_clock.realtimeSinceStartup());
     if (i > 0) f_scene->RunStarts();
     Frame(Clock::TICK_SECONDS);
   }

@@ -11,6 +11,7 @@ struct HomeCharacterVoiceInfo;
 struct ProvisionalContractInfo;
 struct RankingInfo;
 struct ScoreAttackInfo;
+struct TipsInfo;
 
 /// What the player has chosen, and where screens return to.
 struct PlayerChoices {
@@ -49,6 +50,9 @@ struct PlayerChoices {
   int32_t provisionalContractEffectType = -1;
   const HomeCharacterInfo* homeCharacterInfo = nullptr;
   const HomeCharacterVoiceInfo* homeCharacterVoiceInfo = nullptr;
+  /// What there was to read while the game loaded last, and for how many ticks.
+  const TipsInfo* tip = nullptr;
+  int32_t tipTime = 0;
 };
 
 PlayerChoices& Choices();

@@ -17,6 +17,7 @@
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
+#include "rules/Choices.h"
 #include "rules/Flags.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/startup/Main.h"
@@ -63,7 +64,13 @@ void Tips::OnLoad() {
   for (const std::string_view name : SpritePrefabNames) resourceLoader()->LoadRsPrefab(name, this, LOAD_PRIORITY_HIGHEST);
 }
 
-void Tips::OnLoaded() { f_tipsPageNo = std::max(Draw(f_tipsInfoList.size()), 0); }
+void Tips::OnLoaded() {
+  f_tipsPageNo = std::max(Draw(f_tipsInfoList.size()), 0);
+  // The game may have loaded sooner than anybody reads: then the next time goes on with the same tip.
+  const auto begun = std::ranges::find(f_tipsInfoList, Choices().tip);
+  if (begun != f_tipsInfoList.end() && Choices().tipTime < TIME_TIPS_UPDATE)
+    f_tipsPageNo = static_cast<int32_t>(begun - f_tipsInfoList.begin());
+}
 
 void Tips::OnMenuSpriteSet() {
   f_menuSprites = SetData(SpritePrefabNames, 0, 1);
@@ -98,6 +105,10 @@ void Tips::OnOpened(int32_t groupNo) {
 
 void Tips::OnUpdate() {
   FrontSubScreen::OnUpdate();
+  if (f_tip != nullptr && IsOpened()) {
+    if (std::exchange(Choices().tip, f_tip) != f_tip) Choices().tipTime = 0;
+    ++Choices().tipTime;
+  }
   if (f_randomStirStopped) return;
   for (XorShift& generator : randoms()) generator.NextInt(2147483647, 0);
 }
@@ -150,10 +161,10 @@ void Tips::SetTipsPageNo(int32_t pageNo) {
 }
 
 void Tips::UpdateTips() {
-  const TipsInfo* tip = f_tipsInfoList.empty() ? nullptr : f_tipsInfoList[static_cast<size_t>(f_tipsPageNo)];
+  f_tip = f_tipsInfoList.empty() ? nullptr : f_tipsInfoList[static_cast<size_t>(f_tipsPageNo)];
   MenuSprite& window = *f_menuSprites[SPRITE_MESSAGE];
-  window.SetText(tip != nullptr ? tip->detail : "", "text_message");
-  window.SetText(tip != nullptr ? tip->title : "", "text_title");
+  window.SetText(f_tip != nullptr ? f_tip->detail : "", "text_message");
+  window.SetText(f_tip != nullptr ? f_tip->title : "", "text_title");
 }
 
 // What stands on the screen

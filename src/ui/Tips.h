@@ -76,6 +76,8 @@ class Tips : public FrontSubScreen {
 
   engine::Ref<Camera> f_camera;
   engine::Ref<Light> f_light;
+  /// The one in the window.
+  const TipsInfo* f_tip = nullptr;
   int32_t f_timerEventID = -1;
   bool f_debugMenu;
   bool f_randomStirStopped = false;

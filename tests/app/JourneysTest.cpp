@@ -10,6 +10,8 @@
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/requests/ShopRequests.h"
+#include "engine/Device.h"
+#include "engine/TypingBox.h"
 #include "graphics/Camera.h"
 #include "graphics/Model.h"
 #include "masterdata/Data.h"
@@ -255,10 +257,14 @@ TEST_F(JourneyTest, TheMenuOfFunctionsLeadsToTheCardAndBack) {
   Press("UserNameInput", "button_ok");
   Wait(30);
   EXPECT_EQ(profile->name.value(), name);
-  engine::Device::Current().typed = "Lantern";
+  // In a window the keyboard stays open, and whoever has typed the name touches "OK".
+  engine::Device::Current().hasKeys = true;
   Press("UserNameInput", "button_user_name");
   Wait(30);
-  Press("UserNameInput", "button_ok");
+  engine::Device::Current().keyboard()->text = "Lantern";
+  EXPECT_TRUE(engine::TypingBox::LetsThrough({450, 396}));
+  Tap(450, 396);
+  engine::Device::Current().hasKeys = false;
   Await("the new name", [&] { return profile->name.value() == "Lantern"; });
   EXPECT_NE(profile->selectedStickerID, sticker);
   Await("the card", [] { return std::ranges::none_of(Work().menuSpriteList, [](const auto& sprite) { return sprite && sprite->GetName() == "UserNameInput"; }); });

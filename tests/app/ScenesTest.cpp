@@ -82,12 +82,22 @@ TEST(ScenesTest, TypedTextStandsInABox) {
   const auto keyboard = Device::Current().OpenKeyboard("サッカー Ball");
   const auto brightness = [&] {
     world.Step(0, 2);
-    return Mean(*drawing->TakePicture(), 0.1f, 0.7f, 0.1f).r;
+    return Mean(*drawing->TakePicture(), 0.1f, 0.93f, 0.1f).r;
   };
   const float shown = brightness();
   EXPECT_TRUE(shown > 0.5f && shown < 0.95f) << "letters on a light ground: " << shown;
-  keyboard->Deactivate();
+
+  // A finger on the box is none of the game's. One beside it has finished typing, and is held back until the buttons know.
+  EXPECT_FALSE(TypingBox::LetsThrough({160, 545}));
+  EXPECT_TRUE(keyboard->visible);
+  EXPECT_TRUE(TypingBox::LetsThrough({160, 300}));
+  EXPECT_TRUE(keyboard->done && !keyboard->visible);
+  world.touches().Post({0, TouchPhase::Began, {160, 300}});
   EXPECT_LT(brightness(), 0.3f);
+  EXPECT_TRUE(world.touches().touches().empty());
+  world.Step(0, 5);
+  EXPECT_EQ(world.touches().touches().size(), 1u);
+  EXPECT_TRUE(TypingBox::LetsThrough({160, 545})) << "nobody types";
 }
 
 TEST(ScenesTest, AMenuThatStandsStillIsNotDrawnAgain) {

@@ -163,6 +163,13 @@ TEST_F(SaveFolderTest, ASaveThatIsClosedToTheGameSaysWhy) {
   allow(fs::perms::owner_all);
   EXPECT_EQ(Start(root), owned);
 
+  for (const char* file : {"nowhere/players.db", "root/persistent/device/players.db", "root"}) {
+    LocalService::SetFile(folder.path + file);
+    EXPECT_EQ(Start(root).player, -1) << file;
+    EXPECT_EQ(std::exchange(trouble, ""), "unwritable") << file;
+  }
+  LocalService::SetFile({});
+
   const auto setVersion = [&](int64_t change) {
     Database database(root + "/persistent/backend.db");
     database.Run("PRAGMA user_version = " + std::to_string(database.Number("PRAGMA user_version") + change));

@@ -74,6 +74,30 @@ TEST_F(TipsTest, PagesTurnByTimeAndTouch) {
   EXPECT_EQ(tips->Page(), "0") << "who chooses a page keeps it";
 }
 
+TEST_F(TipsTest, WhatNobodyCouldReadIsThereTheNextTime) {
+  static std::vector<TipsInfo> records(50);
+  struct ManyTips : Tips {
+    RecordList<TipsInfo> GetTipsInfo() const override {
+      RecordList<TipsInfo> list;
+      for (TipsInfo& record : records) list.push_back(&record);
+      return list;
+    }
+    int32_t page() const { return f_tipsPageNo; }
+  };
+  const auto load = [this](int ticks) {
+    auto* tips = Open<ManyTips>();
+    const int32_t first = tips->page();
+    Step(ticks);
+    tips->Exit();
+    Step(2);
+    return first;
+  };
+  const int32_t first = load(50);
+  EXPECT_EQ(load(50), first);
+  EXPECT_EQ(load(Tips::TIME_TIPS_UPDATE + 10), first);
+  EXPECT_EQ(load(0), (first + 1) % 50) << "the page had turned by then";
+}
+
 TEST_F(TipsTest, WithoutTipsTheWindowIsEmpty) {
   auto* tips = Open<NumberedTips>(0);
   tips->OnScreenTouchEnded({});

@@ -27,6 +27,9 @@ DatabaseError::Kind KindOf(sqlite3* database, int code) {
   }
   switch (database != nullptr ? sqlite3_system_errno(database) : 0) {
     case ENOSPC: return Full;
+    case ENOENT:
+    case ENOTDIR:
+    case EISDIR:
     case EACCES:
     case EPERM:
     case EROFS: return Unwritable;

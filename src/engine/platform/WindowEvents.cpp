@@ -8,6 +8,7 @@
 #include "engine/SoundComponents.h"
 #include "engine/Text.h"
 #include "engine/Touch.h"
+#include "engine/TypingBox.h"
 #include "engine/World.h"
 
 namespace engine {
@@ -46,11 +47,11 @@ Vector2 PlaceAt(float x, float y) {
           (1 - y - area.y) / area.height * static_cast<float>(drawing.screen()->height())};
 }
 
-/// On the bands beside the picture no finger comes down.
-bool IsInPicture(Vector2 place) {
+/// On the bands beside the picture no finger comes down, nor where the game cannot be touched.
+bool CanComeDown(Vector2 place) {
   const auto& screen = Drawing::Current().screen();
   return place.x >= 0 && place.y >= 0 && place.x <= static_cast<float>(screen->width()) &&
-         place.y <= static_cast<float>(screen->height());
+         place.y <= static_cast<float>(screen->height()) && TypingBox::LetsThrough(place);
 }
 
 Vector2 MousePlace(Uint32 windowId, int x, int y) {
@@ -60,10 +61,22 @@ Vector2 MousePlace(Uint32 windowId, int x, int y) {
                  static_cast<float>(y) / static_cast<float>(std::max(height, 1)));
 }
 
+void Type(ScreenKeyboard& keyboard, std::string_view text) {
+  for (const char c : text)
+    if (keyboard.numberPad ? c >= '0' && c <= '9' : keyboard.multiline || static_cast<uint8_t>(c) >= ' ') keyboard.text += c;
+}
+
 /// True when the key went into the text that is being written.
-bool TypeKey(ScreenKeyboard& keyboard, SDL_Keycode key) {
+bool TypeKey(ScreenKeyboard& keyboard, const SDL_Keysym& key) {
   const auto end = [&](bool& how) { how = true, keyboard.visible = false; };
-  switch (key) {
+  switch (key.sym) {
+    case SDLK_v:
+      if (!(key.mod & KMOD_CTRL)) return false;
+      if (char* copied = SDL_GetClipboardText()) {
+        Type(keyboard, copied);
+        SDL_free(copied);
+      }
+      return true;
     case SDLK_BACKSPACE:
       while (!keyboard.text.empty()) {
         const char last = keyboard.text.back();
@@ -98,9 +111,11 @@ void Handle(World& world, const SDL_Event& event) {
       if (event.button.which == SDL_TOUCH_MOUSEID) break;
       if (event.button.button == SDL_BUTTON_RIGHT) world.State<Keys>().held[static_cast<size_t>(Key::MouseRight)] = down;
       if (event.button.button != SDL_BUTTON_LEFT) break;
-      world.State<Keys>().held[static_cast<size_t>(Key::MouseLeft)] = down;
+      const bool wasHeld = std::exchange(world.State<Keys>().held[static_cast<size_t>(Key::MouseLeft)], down);
       const Vector2 place = MousePlace(event.button.windowID, event.button.x, event.button.y);
-      if (!down || IsInPicture(place)) world.touches().Post({0, down ? TouchPhase::Began : TouchPhase::Ended, place});
+      // Let go while the window was away, the button still counts as held there, and its next press is not told.
+      if ((down || !wasHeld) && CanComeDown(place)) world.touches().Post({0, TouchPhase::Began, place});
+      if (!down) world.touches().Post({0, TouchPhase::Ended, place});
       break;
     }
     case SDL_MOUSEMOTION:
@@ -120,11 +135,11 @@ void Handle(World& world, const SDL_Event& event) {
                                : event.type == SDL_FINGERUP ? TouchPhase::Ended
                                                             : TouchPhase::Moved;
       const Vector2 place = PlaceAt(event.tfinger.x, event.tfinger.y);
-      if (phase != TouchPhase::Began || IsInPicture(place)) world.touches().PostFinger(event.tfinger.fingerId, phase, place);
+      if (phase != TouchPhase::Began || CanComeDown(place)) world.touches().PostFinger(event.tfinger.fingerId, phase, place);
       break;
     }
     case SDL_KEYDOWN:
-      if (keyboard && TypeKey(*keyboard, event.key.keysym.sym)) break;
+      if (keyboard && TypeKey(*keyboard, event.key.keysym)) break;
       HoldKey(world.State<Keys>(), event.key.keysym.scancode, true);
       if (!event.key.repeat && (event.key.keysym.sym == SDLK_ESCAPE || event.key.keysym.sym == SDLK_AC_BACK))
         world.touches().PostBackKey();
@@ -133,17 +148,31 @@ void Handle(World& world, const SDL_Event& event) {
       HoldKey(world.State<Keys>(), event.key.keysym.scancode, false);
       break;
     case SDL_TEXTINPUT:
-      if (!keyboard) break;
-      for (const char* c = event.text.text; *c; c++)
-        if (!keyboard->numberPad || (*c >= '0' && *c <= '9')) keyboard->text += *c;
+      if (keyboard) Type(*keyboard, event.text.text);
       break;
     case SDL_WINDOWEVENT:
-      if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) world.SetPaused(true);
+      if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) {
+        world.State<Keys>() = {};
+        world.SetPaused(true);
+      }
       if (event.window.event == SDL_WINDOWEVENT_RESTORED) world.SetPaused(false);
       // Moved, resized, uncovered: whatever happened, the picture may have to be shown again.
       Drawing::Current().exposed = true;
       break;
   }
+}
+
+/// Of the picture, which the window may stretch. Displays that say nothing sensible about their size keep the usual.
+float DotsPerInch(float usual) {
+  constexpr float FINEST = 640;
+  float dpi = 0;
+  SDL_Window* window = SDL_GL_GetCurrentWindow();
+  if (window == nullptr || SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &dpi, nullptr, nullptr) != 0) return usual;
+  int width = 0, height = 0;
+  SDL_GL_GetDrawableSize(window, &width, &height);
+  const Drawing& drawing = Drawing::Current();
+  dpi *= static_cast<float>(drawing.screen()->height()) / (drawing.shownArea().height * static_cast<float>(std::max(height, 1)));
+  return dpi > 0 && dpi <= FINEST ? dpi : usual;
 }
 
 }  // namespace
@@ -160,6 +189,7 @@ void ConnectDesktop(World& world) {
   Sounds().SetDevice(OpenSoundDevice());
   Device& device = Device::Current();
   device.hasKeys = true;
+  device.dpi = DotsPerInch(device.dpi);
   device.onAction = [](Device::Action action, const std::string& text) {
     switch (action) {
       // A desktop has nothing to share with: the player pastes it where others read it.

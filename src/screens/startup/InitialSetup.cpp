@@ -102,13 +102,14 @@ void UserNameInputDialog::OnUpdate() {
 void UserNameInputDialog::UpdateKeyboard() {
   SwKeyboard& keyboard = *input()->swKeyboard;
   if (GetPhaseTime() == 0) {
-    if (Work().footer) Work().footer->DisableAllButton();
+    if (Work().footer) Work().footer->Lock(this);
     Menu::DisableButton();
+    InvalidateButton(Button::OK, true);
     keyboard.Open(f_userName, KEYBOARD_LENGTH);
     return;
   }
   if (keyboard.IsOpen()) return ShowName(Fit(keyboard.GetText()));
-  if (Work().footer) Work().footer->EnableAllButton();
+  if (Work().footer) Work().footer->Unlock(this);
   Menu::EnableButton();
   f_userName = Fit(keyboard.GetText());
   ShowName(f_userName);

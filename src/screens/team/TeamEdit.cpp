@@ -355,12 +355,15 @@ void TeamEdit::UpdateTouch() {
       if (f_touch.characterID == -1) FindTouched();
       if (f_touch.edit) return MoveFigure(position);
       if (f_touch.givenUp) return;
-      if (++f_touch.counter < GRAB_TIME)
-        f_touch.givenUp = (position - f_touch.began).Length() > static_cast<float>(graphic()->GetDragThreshold());
+      if (++f_touch.counter < GRAB_TIME) f_touch.givenUp = HasMoved(position);
       else if (f_touch.characterID != -1 && !f_touch.selected && (f_enableGrabTeamCard || f_touch.memberNo == -1)) GrabFigure();
       return;
     default: Drop(position);
   }
+}
+
+bool TeamEdit::HasMoved(const Vector3& position) const {
+  return (position - f_touch.began).Length() > static_cast<float>(graphic()->GetDragThreshold());
 }
 
 void TeamEdit::FindTouched() {
@@ -409,6 +412,8 @@ void TeamEdit::SetOver(int32_t memberNo) {
 
 void TeamEdit::Drop(const Vector3& position) {
   if (f_touch.onBalloon) return ReleaseFigure();
+  // A quick finger on a slow device: no tick has seen it on its way.
+  if (f_touch.counter < GRAB_TIME && HasMoved(position)) f_touch.givenUp = true;
   const Touch touch = f_touch;
   const int32_t over = f_teamOverIndex;
   const TeamEntity& team = *f_card->GetTeamEntity();

@@ -98,6 +98,8 @@ class TeamEdit final : public BackSubScreen {
   /// After a change: the card, and who is dark on the shelf.
   void ShowTeam();
   void UpdateTouch();
+  /// Farther than a finger slips while it presses.
+  bool HasMoved(const engine::Vector3& position) const;
   void FindTouched();
   void GrabFigure();
   void MoveFigure(const engine::Vector3& position);
