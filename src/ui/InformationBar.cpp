@@ -2,6 +2,7 @@
 
 #include "assets/ResourceLoader.h"
 #include "framework/Define.h"
+#include "framework/TaskManager.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -29,6 +30,7 @@ void InformationBar::OnMenuSpriteSet() {
 }
 
 void InformationBar::OnOpen(int32_t groupNo) {
+  user = taskManager()->GetCurrentTask();
   SetRenderLayer(GetDefaultRenderLayer(GetMenuTypeOfCurrentTask()));
   SetType(f_type);
   f_bar->Show();

@@ -24,6 +24,9 @@ class InformationBar final : public Menu {
   void SetDefaultPosition() { SetPositionByRatio(DEFAULT_POSITION_Y, AttachMode::Center); }
   void Reset();
 
+  /// Screens share one such bar: who has opened it, and takes it along behind another screen.
+  engine::Ref<Task> user;
+
   void OnAwake() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;

@@ -7,6 +7,7 @@
 #include "screens/home/HomeFooter.h"
 #include "screens/team/PlayerTeamCard.h"
 #include "ui/Footer.h"
+#include "ui/InformationBar.h"
 #include "ui/MenuSprite.h"
 #include "ui/Screens.h"
 #include "ui/SubScreen.h"
@@ -51,10 +52,11 @@ void UpdateSprites() {
     if (sprite != nullptr) sprite->UpdateCover();
 }
 
-/// Screens share the card of the team: it belongs to the one that uses it.
+/// Screens share the card of the team and the bar that tells what to do: both belong to the one that uses them.
 const Task* ParentOf(const Task& task) {
-  const PlayerTeamCard* card = Screens().playerTeamCard;
-  return &task == card ? card->user.get() : task.GetParentTask();
+  if (const PlayerTeamCard* card = Screens().playerTeamCard; &task == card) return card->user;
+  if (const InformationBar* bar = Work().informationBar; &task == bar) return bar->user;
+  return task.GetParentTask();
 }
 
 bool IsOutsideFilm(const Task* task) {

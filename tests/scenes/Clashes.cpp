@@ -32,16 +32,18 @@ class Reader {
     std::vector<std::string> clashes;
     for (size_t i = 0; i < f_drawn.size(); ++i) {
       const Drawn& text = f_drawn[i];
-      if (!text.text || Area(text.all) <= 0 || IsHidden(i, text.place)) continue;
+      if (!text.text || Area(text.all) <= 0) continue;
+      if (const Drawn* over = FindOverList(i)) clashes.push_back(NameOf(*over) + " lies over a list, on " + NameOf(text));
+      if (IsHidden(i, text.place)) continue;
       const Rect seen = Cut(text.all, f_screen);
       if (Area(seen) < Area(text.all) * 0.95f && f_screen.Contains(text.all.center()) && !text.cut) clashes.push_back("the screen ends in " + NameOf(text));
       for (size_t j = i + 1; j < f_drawn.size(); ++j) {
         const Drawn& over = f_drawn[j];
         // Whatever opens over a screen lies before it, sharp or not, and may end in the midst of its texts.
-        if (over.order != text.order || over.cameraDepth != text.cameraDepth) break;
+        if (!IsOfOneLayout(text, over)) break;
         const Rect both = Cut(text.place, over.place);
         const float share = Area(both) / Area(text.all);
-        if (both.width < 3 || both.height < 3 || IsHidden(j, both)) continue;
+        if (over.curtain || both.width < 3 || both.height < 3 || IsHidden(j, both)) continue;
         if (over.text) clashes.push_back(NameOf(over) + " lies over " + NameOf(text));
         else if (over.solid && share * static_cast<float>(text.lines) > 0.1f && share < 0.95f) clashes.push_back(NameOf(over) + " hides a part of " + NameOf(text));
       }
@@ -59,6 +61,10 @@ class Reader {
     bool text, solid, cut;
     /// What hides a word of one line hides little of a long text.
     int32_t lines;
+    /// Through which it is seen: that of a list, or the screen.
+    Rect hole;
+    /// No touch comes to whatever lies below.
+    bool curtain = false;
   };
 
   static std::string NameOf(const Drawn& drawn) {
@@ -68,6 +74,19 @@ class Reader {
     if (!drawn.text) return name;
     const bool mesh = drawn.graphic->IsA(TextMesh::Class());
     return name + " \"" + (mesh ? static_cast<const TextMesh*>(drawn.graphic)->text() : static_cast<const TextGraphic*>(drawn.graphic)->text()) + "\"";
+  }
+  static bool IsOfOneLayout(const Drawn& a, const Drawn& b) { return a.order == b.order && a.cameraDepth == b.cameraDepth; }
+  /// What lies on the rows of a list, which can still be touched: neither another page nor anything that has opened over the screen.
+  const Drawn* FindOverList(size_t i) const {
+    const Drawn& text = f_drawn[i];
+    for (size_t j = i + 1; j < f_drawn.size() && text.hole != f_screen; ++j) {
+      const Drawn& over = f_drawn[j];
+      if (IsOfOneLayout(text, over) || over.hole == text.hole) continue;
+      if (over.curtain) return nullptr;
+      if (!over.solid || Area(Cut(text.place, over.place)) < Area(text.place) * 0.1f || IsHidden(j, over.place)) continue;
+      return Area(Cut(text.hole, over.place)) < Area(text.hole) * 0.95f ? &over : nullptr;
+    }
+    return nullptr;
   }
   /// Something solid lies before the whole place.
   bool IsHidden(size_t i, const Rect& place) const {
@@ -86,8 +105,12 @@ class Reader {
       // The next card waits beside the screen, and looks in.
       if (object.name().find(CARD) != std::string::npos)
         if (const Rect card = PlaceOf(object, object.rectTransform()->rect(), *camera); Area(Cut(card, f_screen)) < Area(card) * 0.95f) hole = Cut(hole, f_screen);
-      if (auto* graphic = object.GetComponent<Graphic>(); graphic != nullptr && graphic->enabled() && graphic->color().a * graphic->tint().a > 0.3f)
-        Add(*graphic, *canvas, *camera, hole);
+      if (auto* graphic = object.GetComponent<Graphic>(); graphic != nullptr && graphic->enabled()) {
+        const Rect place = PlaceOf(object, object.rectTransform()->rect(), *camera);
+        if (graphic->raycastTarget && canvas->GetComponent<GraphicRaycaster>() != nullptr && Area(Cut(place, f_screen)) > Area(f_screen) * 0.95f)
+          f_drawn.push_back({graphic, camera->depth, canvas->sorting()->sortingOrder, place, place, false, false, false, 1, f_screen, true});
+        if (graphic->color().a * graphic->tint().a > 0.3f) Add(*graphic, *canvas, *camera, hole);
+      }
       if (object.GetComponent<Mask>() != nullptr) hole = Cut(hole, PlaceOf(object, object.rectTransform()->rect(), *camera));
     }
     for (SceneObject* child : object.children()) Visit(*child, hole);
@@ -124,7 +147,7 @@ class Reader {
     if (text) all.y += all.height * 0.2f, all.height *= 0.6f;
     const Rect seen = Cut(Cut(all, hole), f_screen);
     if (Area(seen) <= 0) return;
-    f_drawn.push_back({&graphic, camera.depth, canvas.sorting()->sortingOrder, seen, all, text, solid, Area(Cut(all, hole)) < Area(all) * 0.99f, lines});
+    f_drawn.push_back({&graphic, camera.depth, canvas.sorting()->sortingOrder, seen, all, text, solid, Area(Cut(all, hole)) < Area(all) * 0.99f, lines, Cut(hole, f_screen)});
   }
 
   std::vector<Drawn> f_drawn;

@@ -224,12 +224,10 @@ void Home::EnableMainMenu() {
 }
 
 void Home::DisableMainMenu() {
-  if (f_mainMenu != nullptr) {
-    f_mainMenu->SaveEnableStatus();
-    f_mainMenu->Disable(true);
-    f_mainMenu->DisableFooterDecide();
-  }
-  if (GetCurrentScene() == Scene::Multi) Work().informationBar->Close();
+  if (f_mainMenu == nullptr) return;
+  f_mainMenu->SaveEnableStatus();
+  f_mainMenu->Disable(true);
+  f_mainMenu->DisableFooterDecide();
 }
 
 void Home::EnableAllButton() {

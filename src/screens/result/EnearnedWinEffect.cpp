@@ -48,7 +48,8 @@ void EnearnedWinEffect::ItemCheck() {
   const std::shared_ptr<GameInfo>& game = Work().gameInfo;
   game->cost = TrainingProgress::GetCost(*game->stageInfo());
   ConnectServer(Network::MakeRequest<GameSkip>(game, GameStart::TeamOf(*game), [this] { return Win(); }),
-                CallbackMethodConnectEnded::Once(this, [this](bool success, Network::ErrorType, int32_t) {
+                CallbackMethodConnectEnded::Once(this, [this](bool success, Network::ErrorType errorType, int32_t) {
+                  f_forShop = Network::IsForShop(errorType);
                   success ? SetPhase(PHASE_TELOP) : End(EXIT_CODE_REFUSED);
                 }));
 }
@@ -76,7 +77,8 @@ Network::Connector::GameEnd::Earned EnearnedWinEffect::Win() {
 void EnearnedWinEffect::ShowVictory() {
   if (GetPhaseTime() == 0) {
     f_telop->Play(Telop::Type::Win, 1, Define::RENDER_LAYER_FRONT_SUBSCREEN);
-    // What was won is shown where the team stands.
+    // What was won is shown in the place of the match and the team.
+    f_parent->Hide(0);
     if (PlayerTeamCard* card = Screens().playerTeamCard) card->Hide();
     f_resultMenu = AddTask(MakeTask<GameResultMenu>(*f_rewards));
     f_resultMenu->ChangeMenuType(MenuType::FrontSubScreen);
@@ -97,8 +99,13 @@ void EnearnedWinEffect::ClosePages() {
   else if (f_resultMenu->IsClosed(GameResultMenu::MENU_LEVELUP)) End(EXIT_CODE_WON);
 }
 
+void EnearnedWinEffect::LeadToShop() const {
+  if (f_forShop) Work().main->Signal(Define::SIGNAL_SHORTAGE_POINT);
+}
+
 /// The screen below has its team and its buttons again.
 void EnearnedWinEffect::End(int32_t exitCode) {
+  f_parent->Show(0);
   if (PlayerTeamCard* card = Screens().playerTeamCard) card->Show();
   Footer& footer = *Work().footer;
   footer.Close();

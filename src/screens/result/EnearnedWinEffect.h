@@ -19,6 +19,9 @@ class EnearnedWinEffect final : public ResultPages {
   EnearnedWinEffect();
   ~EnearnedWinEffect() override;
 
+  /// Once the screen below is awake again: whoever lacked what the match costs may have asked for the shop.
+  void LeadToShop() const;
+
   void OnAwake() override;
 
  private:
@@ -33,6 +36,7 @@ class EnearnedWinEffect final : public ResultPages {
   std::unique_ptr<TeamParam> f_team;
   std::unique_ptr<AchievementChecker> f_achievements;
   engine::Ref<Telop> f_telop;
+  bool f_forShop = false;
 };
 
 }  // namespace Orvane

@@ -6,6 +6,7 @@
 
 namespace Orvane {
 
+class EnearnedWinEffect;
 class YesNoDialog;
 
 /// One stadium before a match there: what it asks and gives, whom the player may meet, and the team that is chosen.
@@ -61,6 +62,7 @@ class StadiumDetail final : public MatchDetail {
   const Won f_won;
   engine::Ref<YesNoDialog> f_yesNoDialog;
   engine::Own<RepeatPlaySettingDialog> f_repeatPlay;
+  engine::Ref<EnearnedWinEffect> f_skip;
   std::vector<int32_t> f_victoryIDList;
   /// The chain of victories that the panel shows still counts.
   bool f_boosted = false;

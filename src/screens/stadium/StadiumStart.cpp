@@ -108,7 +108,7 @@ void StadiumDetail::ConfirmSkip() {
 void StadiumDetail::Skip() {
   RememberTrophies();
   ChooseMatch();
-  CreateChildMenu(AddTask(MakeTask<EnearnedWinEffect>()), CHILD_MENU_SKIP);
+  f_skip = CreateChildMenu(AddTask(MakeTask<EnearnedWinEffect>()), CHILD_MENU_SKIP);
 }
 
 /// The members have risen, and fans and trophies have come.
@@ -127,6 +127,7 @@ void StadiumDetail::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == CHILD_MENU_SKIP) OnSkipped();
   if (childMenuNo == CHILD_MENU_REPEAT_PLAY) RepeatPlay::Take(*std::exchange(f_repeatPlay, nullptr));
   MatchDetail::OnChildMenuExited(childMenuNo);
+  if (childMenuNo == CHILD_MENU_SKIP) f_skip->LeadToShop();
 }
 
 /// What is counted for a special reward belongs to that reward alone.

@@ -9,6 +9,7 @@
 namespace Orvane {
 
 class CharacterDetail;
+class EnearnedWinEffect;
 class FadeBase;
 class OKDialog;
 class PlayerTeamCard;
@@ -205,6 +206,7 @@ class StageDetailDialog final : public SubScreen {
   engine::Ref<OKDialog> f_okDialog;
   engine::Own<RepeatPlaySettingDialog> f_repeatPlay;
   engine::Own<YesNoDialog> f_skipQuestion;
+  engine::Ref<EnearnedWinEffect> f_skip;
   engine::Ref<RewardDetailDialog> f_rewardDetail;
   engine::Ref<CharacterDetail> f_characterDetail;
 

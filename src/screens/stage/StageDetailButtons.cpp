@@ -173,6 +173,7 @@ void StageDetailDialog::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == CHILD_MENU_ITEM) f_rewardDetail = nullptr;
   if (childMenuNo == CHILD_MENU_DETAIL) f_characterDetail = nullptr;
   EnableTeamCard();
+  if (childMenuNo == CHILD_MENU_SKIP) f_skip->LeadToShop();
 }
 
 // Won without a match
@@ -189,7 +190,7 @@ void StageDetailDialog::Skip() {
   DisableAllButton();
   WorkArea::SelectTeam(f_selectedTeamNo);
   Work().gameInfo = std::make_shared<GameInfo>(f_stageID, f_stageInfo->difficultyLevel);
-  CreateChildMenu(AddTask(MakeTask<EnearnedWinEffect>()), CHILD_MENU_SKIP);
+  f_skip = CreateChildMenu(AddTask(MakeTask<EnearnedWinEffect>()), CHILD_MENU_SKIP);
 }
 
 // The rules
