@@ -52,8 +52,9 @@ void ShowCount(MenuSprite& menuSprite, int32_t numItems) {
   menuSprite.SetPosition(engine::Vector3(0, (1 - scale) / 2 * menuSprite.GetSize("item").y, 0), picture);
 }
 
-/// Shows the condition that the special move of a secret book brings on; empty without one.
-std::string ConditionImage(int32_t itemID) {
+}  // namespace
+
+std::string ConditionSignOf(int32_t itemID) {
   const SecretBookInfo* book = Data::GetSecretBookInfo(itemID);
   if (book == nullptr || book->specialMoveInfo == nullptr) return {};
   const StatusConditionInfo* condition = Data::GetStatusConditionInfo(book->specialMoveInfo->statusCondition);
@@ -61,8 +62,6 @@ std::string ConditionImage(int32_t itemID) {
   return number < std::size(Data::StatusConditionIDs) ? "status_icon_" + std::to_string(Data::StatusConditionIDs[number])
                                                       : std::string();
 }
-
-}  // namespace
 
 void Menu::SetPicture(MenuSprite& menuSprite, std::string_view textureName, const PartAddress& part, int32_t priority) {
   const bool external = textureName.find("://") != std::string_view::npos;
@@ -78,7 +77,7 @@ void Menu::SetItemIcon(MenuSprite& menuSprite, int32_t itemID, int32_t numItems,
     return;
   }
   ShowCount(menuSprite, numItems);
-  const std::string condition = ConditionImage(itemID);
+  const std::string condition = ConditionSignOf(itemID);
   if (condition.empty()) return menuSprite.Hide("detail");
   menuSprite.SetImage(condition, {"status_condition", "item"});
   menuSprite.Show({"status_condition", "detail"});

@@ -16,4 +16,7 @@ bool SetSign(MenuSprite& sprite, const Images& images, X value, const PartAddres
   return true;
 }
 
+/// The image for the condition that the special move of a secret book brings on; empty without one.
+std::string ConditionSignOf(int32_t itemID);
+
 }  // namespace Orvane

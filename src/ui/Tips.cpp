@@ -263,6 +263,7 @@ void MaximTips::OnMenuSpriteSet() {
   icon.SetDrawPriority(DRAW_PRIORITY_MAXIM_ICON);
   if (f_maximTip != nullptr) FillWindow(*f_maximTip);
   Tips::OnMenuSpriteSet();
+  f_menuSprites[SPRITE_FRAME_T]->SetText(Data::GetText("HOME_TIPS_LEAVING", true), "text_loading");
   HideMessage();
 }
 
@@ -287,6 +288,7 @@ void MaximTips::OnOpen(int32_t groupNo) {
   HideGauge();
   HideMessage();
   f_demoSprites[SPRITE_DEMO]->SetText(f_maximTip != nullptr ? f_maximTip->detail : "", "text_proverb");
+  if (groupNo == 0) SetPhaseTime(0);
 }
 
 // A story

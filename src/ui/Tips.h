@@ -43,6 +43,8 @@ class Tips : public FrontSubScreen {
   // For kinds with a scene of their own, whose file has a place for each. Without one nothing happens.
   void InitCamera(engine::SceneObject* cameraObject, bool antialiasinEnabled);
   void InitLight(engine::SceneObject* lightObject);
+  /// Nobody should take them away before.
+  virtual bool IsRead() const { return true; }
   /// While the tips are there every generator draws once a tick, so that nobody foresees the match that comes after.
   /// The match ends this before its first draw that counts.
   void StopRandomStir() { f_randomStirStopped = true; }
@@ -83,10 +85,11 @@ class Tips : public FrontSubScreen {
   bool f_randomStirStopped = false;
 };
 
-/// Somebody of the game with a saying, which stays.
+/// Somebody of the game with a saying, which stays until it can have been read.
 class MaximTips final : public Tips {
  public:
   static constexpr int32_t SPRITE_DEMO = 0, SPRITE_WINDOW = 1, SPRITE_ICON = 2;
+  static constexpr int32_t TIME_TO_READ = 60;
 
   explicit MaximTips(bool isDebugMenu = false) : Tips(isDebugMenu) {}
 
@@ -96,6 +99,7 @@ class MaximTips final : public Tips {
   void OnMenuSpriteSet() override;
   void OnOpen(int32_t groupNo) override;
   void OnScreenTouchEnded(const engine::Vector3& touchPosition) override {}
+  bool IsRead() const override { return IsOpened() && GetPhaseTime() >= TIME_TO_READ; }
 
  protected:
   RecordList<TipsInfo> GetTipsInfo() const override;

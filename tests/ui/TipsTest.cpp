@@ -161,3 +161,10 @@ TEST_F(TipsTest, KindsOpenWithoutAnythingToShow) {
     EXPECT_TRUE(StepUntil([tips = engine::Ref(tips)] { return tips == nullptr; }));
   }
 }
+
+TEST_F(TipsTest, ASayingStaysUntilItCanBeRead) {
+  const auto* tips = Open<MaximTips>();
+  EXPECT_FALSE(tips->IsRead());
+  Step(MaximTips::TIME_TO_READ);
+  EXPECT_TRUE(tips->IsRead());
+}

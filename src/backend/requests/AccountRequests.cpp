@@ -80,9 +80,7 @@ bool IsServerDown(int32_t code) {
          code == Q7iDConnector::BadGateway || code == Q7iDConnector::ServiceUnavailable;
 }
 
-std::vector<ErrorInfo> KeyErrors(ApiType apiType) {
-  return RoadErrors({.apiType = apiType, .textID = "NETWORK_ERROR_RETRY_ONRY"});
-}
+std::vector<ErrorInfo> KeyErrors(ApiType apiType) { return RoadErrors({.apiType = apiType}); }
 
 }  // namespace
 

@@ -24,8 +24,7 @@ using Id = TalliskErrorId;
 
 /// A button that cannot ask is no reason to begin the game anew.
 ErrorInfo::Table RevisionCheck::CustomErrorInfos() {
-  static const auto ROWS =
-      RoadErrors({.apiType = ApiType::RevisionCheck, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"});
+  static const auto ROWS = RoadErrors({.apiType = ApiType::RevisionCheck, .dialogType = DialogType::YesNo});
   return ROWS;
 }
 
@@ -37,8 +36,7 @@ void RevisionCheck::OnStartConnect() {
 
 ErrorInfo::Table ServerDateTimeGet::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
-    std::vector<ErrorInfo> rows =
-        RoadErrors({.apiType = ApiType::ServerDateTimeGet, .internalRetry = true, .textID = "NETWORK_ERROR_RETRY_ONRY"}, false);
+    std::vector<ErrorInfo> rows = RoadErrors({.apiType = ApiType::ServerDateTimeGet, .internalRetry = true}, false);
     rows.pop_back();  // a lost session is the general table's
     for (const Id id : {Id::UNSUPPORTED_API_CALLED, Id::ILLEGAL_ARGUMENT, Id::ACTIVE_GAME_NOT_FOUND})
       rows.push_back({.apiType = ApiType::ServerDateTimeGet, .code = id, .textID = "NETWORK_ERROR_PERMANENT_NONE"});
@@ -78,9 +76,7 @@ ErrorInfo::Table URLGet::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
     std::vector<ErrorInfo> rows;
     for (const ApiType apiType : {ApiType::URLGet, ApiType::InformationDetailURLGet}) {
-      for (const ErrorInfo& row :
-           RoadErrors({.apiType = apiType, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"}))
-        rows.push_back(row);
+      for (const ErrorInfo& row : RoadErrors({.apiType = apiType, .dialogType = DialogType::YesNo})) rows.push_back(row);
     }
     return rows;
   }();
@@ -107,8 +103,7 @@ AssetListGet::AssetListGet(Mode mode, bool asyncConnected_)
 
 ErrorInfo::Table AssetListGet::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
-    std::vector<ErrorInfo> rows = RoadErrors({.apiType = ApiType::AssetListGet, .textID = "NETWORK_ERROR_RETRY_ONRY"}, false);
-    rows[0].textID = "NETWORK_ERROR_RETRY_NONE";
+    std::vector<ErrorInfo> rows = RoadErrors({.apiType = ApiType::AssetListGet}, false);
     ErrorInfo restart{.apiType = ApiType::AssetListGet, .errorType = ErrorType::Restart, .restart = true, .textID = "NETWORK_ERROR_PERMANENT_TITLE"};
     for (const Id id : {Id::ILLEGAL_ARGUMENT, Id::LIST_FILE_NOT_FOUND, Id::ASSET_NOT_FOUND}) {
       restart.code = id;
@@ -146,7 +141,7 @@ void AssetListGet::OnListed(const Json& reply) {
 }
 
 ErrorInfo::Table PushNotificationSetting::CustomErrorInfos() {
-  static const auto ROWS = RoadErrors({.apiType = ApiType::PushNotificationSetting, .textID = "NETWORK_ERROR_RETRY_ONRY"}, false);
+  static const auto ROWS = RoadErrors({.apiType = ApiType::PushNotificationSetting}, false);
   return ROWS;
 }
 
@@ -166,8 +161,7 @@ void PushNotificationSetting::OnStartConnect() {
 }
 
 ErrorInfo::Table PushNotificationStatusGet::CustomErrorInfos() {
-  static const auto ROWS =
-      RoadErrors({.apiType = ApiType::PushNotificationStatusGet, .textID = "NETWORK_ERROR_RETRY_ONRY"}, false);
+  static const auto ROWS = RoadErrors({.apiType = ApiType::PushNotificationStatusGet}, false);
   return ROWS;
 }
 

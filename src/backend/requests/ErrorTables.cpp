@@ -242,6 +242,9 @@ std::vector<ErrorInfo> RoadErrors(ErrorInfo row, bool sessionRetriedSilently) {
   using Id = TalliskErrorId;
   std::vector<ErrorInfo> rows;
   row.retry = true;
+  // With a single button nothing is asked.
+  if (row.textID.empty())
+    row.textID = row.dialogType == DialogType::YesNo ? "NETWORK_ERROR_RETRY_NONE" : "NETWORK_ERROR_RETRY_ONRY";
   for (const Id id : {Id::INTERNAL_SERVER_ERROR, Id::NETWORK_ERROR, Id::INTERNAL_CLIENT_ERROR, Id::SESSION_NOT_FOUND}) {
     row.code = id;
     row.internalRetry |= sessionRetriedSilently && id == Id::SESSION_NOT_FOUND;

@@ -16,7 +16,8 @@ class ErrorTables {
   static ErrorInfo Resolve(ErrorCode code, ServerConnector& request);
 };
 
-/// A row for each way in which the road to the backend fails: the player can only try again.
+/// A row for each way in which the road to the backend fails: the player can only try again. Without a text of its own it says
+/// so as its dialog can.
 std::vector<ErrorInfo> RoadErrors(ErrorInfo row, bool sessionRetriedSilently = true);
 /// One of those: nobody knows whether the call has done its work.
 bool IsUncertain(const ErrorCode& code);

@@ -92,8 +92,7 @@ void FriendInvitationMessageSend::Apply() {
 
 ErrorInfo::Table FriendInvitationMessageGet::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
-    auto rows =
-        RoadErrors({.apiType = ApiType::FriendInvitationMessageGet, .internalRetry = true, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+    auto rows = RoadErrors({.apiType = ApiType::FriendInvitationMessageGet, .internalRetry = true});
     rows.push_back(Closed(ApiType::FriendInvitationMessageGet));
     return rows;
   }();

@@ -48,8 +48,7 @@ void ForgetIfSomebodyIsAsked(bool asked) {
 /// `Return` for lists, without which the screen has nothing to show.
 std::vector<ErrorInfo> Errors(ApiType apiType, ErrorType errorType, std::initializer_list<ErrorInfo> more = {},
                               bool sessionRetriedSilently = true) {
-  auto rows = RoadErrors({.apiType = apiType, .errorType = errorType, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"},
-                         sessionRetriedSilently);
+  auto rows = RoadErrors({.apiType = apiType, .errorType = errorType, .dialogType = DialogType::YesNo}, sessionRetriedSilently);
   for (ErrorInfo row : more) {
     row.apiType = apiType;
     rows.push_back(row);

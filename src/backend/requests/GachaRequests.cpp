@@ -86,7 +86,7 @@ ErrorInfo::Table GachaGet::CustomErrorInfos() {
                     .errorType = tutorial ? ErrorType::Restart : ErrorType::Return,
                     .dialogType = DialogType::YesNo,
                     .restart = tutorial,
-                    .textID = tutorial ? "NETWORK_ERROR_RETRY_TITLE" : "NETWORK_ERROR_RETRY_NONE"};
+                    .textID = tutorial ? "NETWORK_ERROR_RETRY_TITLE" : ""};
       AddRows(rows, RoadErrors(row));
       row.dialogType = DialogType::OK;
       row.code = ErrorCode::Custom(CUSTOM_ERROR_ID_GACHA_NOT_FOUND);
@@ -161,10 +161,8 @@ void GachaGet::OnRates(const Json& reply) {
 // Steps
 
 ErrorInfo::Table GachaPurchasedCountGet::CustomErrorInfos() {
-  static const auto ROWS = RoadErrors({.apiType = ApiType::GachaPurchaseCountGet,
-                                       .errorType = ErrorType::Return,
-                                       .dialogType = DialogType::YesNo,
-                                       .textID = "NETWORK_ERROR_RETRY_NONE"});
+  static const auto ROWS =
+      RoadErrors({.apiType = ApiType::GachaPurchaseCountGet, .errorType = ErrorType::Return, .dialogType = DialogType::YesNo});
   return ROWS;
 }
 
@@ -193,7 +191,7 @@ GachaDraw::GachaDraw(engine::Own<GachaGet> offer, DrawType drawType, int32_t dra
 
 ErrorInfo::Table GachaDraw::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
-    std::vector<ErrorInfo> rows = RoadErrors({.apiType = ApiType::GachaDraw, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+    std::vector<ErrorInfo> rows = RoadErrors({.apiType = ApiType::GachaDraw});
     const auto add = [&](ErrorCode code, ErrorType errorType, std::string_view text) {
       rows.push_back({.apiType = ApiType::GachaDraw, .code = code, .errorType = errorType, .textID = text});
     };

@@ -65,8 +65,8 @@ InformationGet::InformationGet(Type type, bool forceUpdated)
 }
 
 ErrorInfo::Table InformationGet::CustomErrorInfos() {
-  static const auto ROWS = RoadErrors(
-      {.apiType = ApiType::InformationGet, .errorType = ErrorType::Return, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"});
+  static const auto ROWS =
+      RoadErrors({.apiType = ApiType::InformationGet, .errorType = ErrorType::Return, .dialogType = DialogType::YesNo});
   return ROWS;
 }
 

@@ -20,7 +20,7 @@ namespace Orvane::Network::Connector {
 
 ErrorInfo::Table ItemRecycle::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
-    auto rows = RoadErrors({.apiType = ApiType::ItemRecycle, .internalRetry = true, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+    auto rows = RoadErrors({.apiType = ApiType::ItemRecycle, .internalRetry = true});
     const auto add = [&](CustomErrorId id, std::string_view text) {
       rows.push_back({.apiType = ApiType::ItemRecycle, .code = ErrorCode::Custom(id), .textID = text});
     };

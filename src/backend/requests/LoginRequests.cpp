@@ -48,7 +48,7 @@ Login::Response::LoginBonus SheetOf(const LoginBonusInfo& info, const LoginBonus
 }  // namespace
 
 ErrorInfo::Table Login::CustomErrorInfos() {
-  static const auto ROWS = RoadErrors({.apiType = ApiType::Login, .internalRetry = true, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+  static const auto ROWS = RoadErrors({.apiType = ApiType::Login, .internalRetry = true});
   return ROWS;
 }
 
@@ -178,7 +178,7 @@ void Login::Finish() {
 }
 
 ErrorInfo::Table PreregisterRewardGet::CustomErrorInfos() {
-  static const auto ROWS = RoadErrors({.apiType = ApiType::PreregisterRewardGet, .textID = "NETWORK_ERROR_RETRY_ONRY"}, false);
+  static const auto ROWS = RoadErrors({.apiType = ApiType::PreregisterRewardGet}, false);
   return ROWS;
 }
 

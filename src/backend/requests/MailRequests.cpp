@@ -41,8 +41,8 @@ std::shared_ptr<MailTextEntity> TextOf(int64_t inventoryID) {
 // The box
 
 ErrorInfo::Table MailGet::CustomErrorInfos() {
-  static const auto ROWS = RoadErrors(
-      {.apiType = ApiType::MailGet, .errorType = ErrorType::Return, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"});
+  static const auto ROWS =
+      RoadErrors({.apiType = ApiType::MailGet, .errorType = ErrorType::Return, .dialogType = DialogType::YesNo});
   return ROWS;
 }
 
@@ -185,8 +185,7 @@ void MailGet::SetAnswer() {
 
 ErrorInfo::Table MailReceive::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
-    auto rows = RoadErrors(
-        {.apiType = ApiType::MailReceive, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"}, true);
+    auto rows = RoadErrors({.apiType = ApiType::MailReceive, .dialogType = DialogType::YesNo}, true);
     const auto add = [&](int32_t id, ErrorType errorType, std::string_view text) {
       rows.push_back({.apiType = ApiType::MailReceive, .code = ErrorCode::Custom(id), .errorType = errorType, .textID = text});
     };

@@ -15,8 +15,7 @@ namespace Orvane::Network::Connector {
 
 ErrorInfo::Table NameRegister::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
-    auto rows =
-        RoadErrors({.apiType = ApiType::NGWordCheck, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"});
+    auto rows = RoadErrors({.apiType = ApiType::NGWordCheck, .dialogType = DialogType::YesNo});
     for (ErrorInfo& row : rows) row.internalRetry = false;
     constexpr std::array REFUSALS{
         "NETWORK_ERROR_NGWORD_PLAYER_NAME_INCLUDED_NG_WORDS", "NETWORK_ERROR_NGWORD_PLAYER_NAME_SPACE_ONLY", "NETWORK_ERROR_NGWORD_PLAYER_NAME_LENGTH_OVER",

@@ -44,8 +44,7 @@ std::shared_ptr<TrophyEntity> TrophyOf(const GameInfo& gameInfo) {
 
 ErrorInfo::Table BasePlayerDataGet::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
-    auto rows = RoadErrors(
-        {.apiType = ApiType::PlayerDataGet, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"}, false);
+    auto rows = RoadErrors({.apiType = ApiType::PlayerDataGet, .dialogType = DialogType::YesNo}, false);
     rows.push_back({.apiType = ApiType::PlayerDataGet,
                     .code = KvSystem::TalliskErrorId::PLAYER_ID_NOT_FOUND,
                     .textID = "NETWORK_ERROR_NO_EXIST_PLAYER_ID"});
@@ -129,8 +128,7 @@ EnemyGet::EnemyGet(std::shared_ptr<const GameInfo> gameInfo, int32_t teamPower)
       f_teamPower(teamPower), f_trophy(TrophyOf(*f_gameInfo)) {}
 
 ErrorInfo::Table EnemyGet::CustomErrorInfos() {
-  static const std::vector<ErrorInfo> ROWS =
-      RoadErrors({.apiType = ApiType::EnemyGet, .errorType = ErrorType::Return, .textID = "NETWORK_ERROR_RETRY_NONE"}, false);
+  static const std::vector<ErrorInfo> ROWS = RoadErrors({.apiType = ApiType::EnemyGet, .errorType = ErrorType::Return}, false);
   return ROWS;
 }
 

@@ -117,8 +117,7 @@ void PlayerDataSync::OnStartConnect() {
 }
 
 ErrorInfo::Table GameMoneyGet::CustomErrorInfos() {
-  static const auto ROWS =
-      RoadErrors({.apiType = ApiType::GameMoneyGet, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"});
+  static const auto ROWS = RoadErrors({.apiType = ApiType::GameMoneyGet, .dialogType = DialogType::YesNo});
   return ROWS;
 }
 
@@ -144,7 +143,7 @@ int32_t GameMoneyGet::CurrencyOf(int32_t itemID) {
 }
 
 ErrorInfo::Table RefundReadyUp::CustomErrorInfos() {
-  static const auto ROWS = RoadErrors({.apiType = ApiType::RefundReadyUp, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+  static const auto ROWS = RoadErrors({.apiType = ApiType::RefundReadyUp});
   return ROWS;
 }
 

@@ -33,7 +33,7 @@ int32_t Integer(const engine::Json& value) { return static_cast<int32_t>(value.A
 
 /// How most of these answer a road that fails: ask, and else leave the event.
 ErrorInfo Leaving(ApiType apiType, DialogType dialogType = DialogType::YesNo) {
-  return {.apiType = apiType, .errorType = ErrorType::Return, .dialogType = dialogType, .textID = "NETWORK_ERROR_RETRY_NONE"};
+  return {.apiType = apiType, .errorType = ErrorType::Return, .dialogType = dialogType};
 }
 ErrorInfo Notice(ApiType apiType, ErrorCode code, ErrorType errorType, std::string_view textID) {
   return {.apiType = apiType, .code = code, .errorType = errorType, .textID = textID};
@@ -360,18 +360,20 @@ void RankingReadyUp::GiveScoreRewards() {
 
 ErrorInfo::Table RankingRewardSend::CustomErrorInfos() {
   constexpr ApiType API = ApiType::RankingRewardSend;
-  static const auto ROWS = With(RoadErrors({.apiType = API, .textID = "NETWORK_ERROR_RETRY_ONRY"}), {
-      Notice(API, Id::RANKING_CLOSED, ErrorType::None, "NETWORK_ERROR_RANKING_CLOSED"),
-      Notice(API, Id::RANKING_NOT_FOUND, ErrorType::None, "NETWORK_ERROR_RANKING_NO_EXIST"),
-      Notice(API, Id::RANKING_PLAYER_NOT_FOUND, ErrorType::None, "NETWORK_ERROR_RANKING_REWARD_NO_EXIST"),
-      // The board stays, whatever the look at the ranks finds.
-      Notice(API, Id::RANKING_NOT_OPEN, ErrorType::None, "NETWORK_ERROR_RANKING_NOT_OPEN"),
-      Notice(API, Id::RANKING_NOT_GENERATED, ErrorType::None, "NETWORK_ERROR_RANKING_RANK_GENERATED"),
-      Notice(API, Id::RANKING_DROPPED_PLAYER, ErrorType::None, "NETWORK_ERROR_RANKING_DROPPED_PLAYER"),
-      Notice(API, Id::RANKING_NOT_REWARD_PERIOD, ErrorType::None, "NETWORK_ERROR_RANKING_REWARD_RECEIVE_PERIOD_OF_OUT"),
-      Notice(API, Id::RANKING_REWARD_TAKEN, ErrorType::None, "NETWORK_ERROR_RANKING_ALREADY_REWARD_RECEIVED"),
-      Notice(API, Id::RANKING_REWARD_NOT_FOUND, ErrorType::None, "NETWORK_ERROR_RANKING_REWARD_NO_EXIST"),
-  });
+  static const auto ROWS =
+      With(RoadErrors({.apiType = API}),
+           {
+               Notice(API, Id::RANKING_CLOSED, ErrorType::None, "NETWORK_ERROR_RANKING_CLOSED"),
+               Notice(API, Id::RANKING_NOT_FOUND, ErrorType::None, "NETWORK_ERROR_RANKING_NO_EXIST"),
+               Notice(API, Id::RANKING_PLAYER_NOT_FOUND, ErrorType::None, "NETWORK_ERROR_RANKING_REWARD_NO_EXIST"),
+               // The board stays, whatever the look at the ranks finds.
+               Notice(API, Id::RANKING_NOT_OPEN, ErrorType::None, "NETWORK_ERROR_RANKING_NOT_OPEN"),
+               Notice(API, Id::RANKING_NOT_GENERATED, ErrorType::None, "NETWORK_ERROR_RANKING_RANK_GENERATED"),
+               Notice(API, Id::RANKING_DROPPED_PLAYER, ErrorType::None, "NETWORK_ERROR_RANKING_DROPPED_PLAYER"),
+               Notice(API, Id::RANKING_NOT_REWARD_PERIOD, ErrorType::None, "NETWORK_ERROR_RANKING_REWARD_RECEIVE_PERIOD_OF_OUT"),
+               Notice(API, Id::RANKING_REWARD_TAKEN, ErrorType::None, "NETWORK_ERROR_RANKING_ALREADY_REWARD_RECEIVED"),
+               Notice(API, Id::RANKING_REWARD_NOT_FOUND, ErrorType::None, "NETWORK_ERROR_RANKING_REWARD_NO_EXIST"),
+           });
   return ROWS;
 }
 
@@ -422,8 +424,9 @@ LeagueSupportRewardGet::LeagueSupportRewardGet(int32_t leagueID, std::vector<Exp
 
 ErrorInfo::Table LeagueSupportRewardGet::CustomErrorInfos() {
   constexpr ApiType API = ApiType::LeagueSupportRewardGet;
-  static const auto ROWS = With(RoadErrors({.apiType = API, .textID = "NETWORK_ERROR_RETRY_ONRY"}),
-                                {Notice(API, Id::RANKING_REWARD_TAKEN, ErrorType::None, "NETWORK_ERROR_RANKING_ALREADY_REWARD_RECEIVED")});
+  static const auto ROWS =
+      With(RoadErrors({.apiType = API}),
+           {Notice(API, Id::RANKING_REWARD_TAKEN, ErrorType::None, "NETWORK_ERROR_RANKING_ALREADY_REWARD_RECEIVED")});
   return ROWS;
 }
 

@@ -50,7 +50,7 @@ constexpr int32_t FRIEND_LIMIT_REACHED = 11;
 
 ErrorInfo::Table ShopItemGet::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
-    ErrorInfo row{.apiType = ApiType::ShopItemGet, .errorType = ErrorType::Return, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"};
+    ErrorInfo row{.apiType = ApiType::ShopItemGet, .errorType = ErrorType::Return, .dialogType = DialogType::YesNo};
     std::vector<ErrorInfo> rows = RoadErrors(row);
     row.dialogType = DialogType::OK;
     row.textID = "NETWORK_ERROR_PERMANENT_NONE";
@@ -231,7 +231,7 @@ int32_t ShopItemPurchase::MoneyIDOf(const ShopItemInfo& info, MoneyType moneyTyp
 
 ErrorInfo::Table ShopItemPurchase::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
-    std::vector<ErrorInfo> rows = RoadErrors({.apiType = ApiType::ShopItemPurchase, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+    std::vector<ErrorInfo> rows = RoadErrors({.apiType = ApiType::ShopItemPurchase});
     const auto add = [&](ErrorCode code, ErrorType errorType, std::string_view text) {
       rows.push_back({.apiType = ApiType::ShopItemPurchase, .code = code, .errorType = errorType, .textID = text});
     };

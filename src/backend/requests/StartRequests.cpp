@@ -175,9 +175,7 @@ ErrorInfo::Table NetworkReadyUp::CustomErrorInfos() {
     rows.push_back({.apiType = CREATE, .code = Id::PLAYER_ALREADY_CREATED, .errorType = ErrorType::Return, .restart = true, .textID = "NETWORK_ERROR_PERMANENT_TITLE"});
     rows.push_back({.apiType = CREATE, .code = Id::ACTIVATE_DEVICE_REACHED_TO_UPDATE_LIMIT, .restart = true,
                     .textID = "NETWORK_ERROR_ACTIVATE_DEVICE_REACHED_TO_UPDATE_LIMIT"});
-    for (const ErrorInfo& row :
-         RoadErrors({.apiType = INIT, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"}))
-      rows.push_back(row);
+    for (const ErrorInfo& row : RoadErrors({.apiType = INIT, .dialogType = DialogType::YesNo})) rows.push_back(row);
     rows.push_back({.apiType = INIT, .code = Id::PLAYER_ACCOUNT_STATUS_IS_SERVER_ACCESS_DENY,
                     .textID = "NETWORK_ERROR_PLAYER_ACCOUNT_STATUS_IS_SERVER_ACCESS_DENY"});
     for (const ApiType apiType : {INIT, ApiType::NetworkReadyUpMaintenanceCheck}) {
@@ -350,8 +348,7 @@ void NetworkReadyUp::Finish() {
 // The backend's own tables
 
 ErrorInfo::Table MasterDataGet::CustomErrorInfos() {
-  static const auto ROWS =
-      RoadErrors({.apiType = ApiType::MasterData, .overWriteEnabled = false, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+  static const auto ROWS = RoadErrors({.apiType = ApiType::MasterData, .overWriteEnabled = false});
   return ROWS;
 }
 
@@ -383,7 +380,7 @@ void MasterDataGet::Finish() {
 // Between title and home
 
 ErrorInfo::Table CommonReadyUp::CustomErrorInfos() {
-  static const auto ROWS = RoadErrors({.apiType = ApiType::CommonReadyUp, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+  static const auto ROWS = RoadErrors({.apiType = ApiType::CommonReadyUp});
   return ROWS;
 }
 

@@ -43,7 +43,7 @@ Behavior Handling(int32_t handlingNo) { return {BehaviorType::InterruptHandling,
 
 ErrorInfo::Table ShopItemRecover::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
-    std::vector<ErrorInfo> rows = RoadErrors({.apiType = ApiType::ShopItemRecover, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+    std::vector<ErrorInfo> rows = RoadErrors({.apiType = ApiType::ShopItemRecover});
     const auto tell = [&](int32_t id, std::string_view text, std::optional<Behavior> behavior = {}) {
       rows.push_back(
           {.apiType = ApiType::ShopItemRecover, .code = ErrorCode::Custom(id), .textID = text, .yesBehavior = behavior});
@@ -225,7 +225,8 @@ void StorePurchase::OnInterruptHandling(int32_t handlingNo) {
 // What home shows of it
 
 ErrorInfo::Table ShopItemIconGet::CustomErrorInfos() {
-  static const auto ROWS = RoadErrors({.apiType = ApiType::ShopItemIconGet, .errorType = ErrorType::Return, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"});
+  static const auto ROWS =
+      RoadErrors({.apiType = ApiType::ShopItemIconGet, .errorType = ErrorType::Return, .dialogType = DialogType::YesNo});
   return ROWS;
 }
 

@@ -245,13 +245,23 @@ void Game::RunPhase() {
 // From the first tips to the kick-off
 
 void Game::TipsOpen() {
+  const bool begins = f_nextPhase == PHASE_FIRST_TURN_SELECT;
+  if (Work().loading != nullptr && Work().tips == nullptr) {
+    if (begins) Work().tips = AddTask(MakeTask<GameTips>(), Work().main);
+    else if (LeavesWithSaying()) Work().tips = AddTask(MakeTask<MaximTips>(), Work().main);
+  }
   if (f_nextPhase == -1) return Leave();
-  if (Work().loading != nullptr && f_nextPhase == PHASE_FIRST_TURN_SELECT) {
-    if (Work().tips == nullptr) Work().tips = AddTask(MakeTask<GameTips>(), Work().main);
+  if (begins && Work().tips != nullptr) {
     if (!Work().tips->IsOpened()) return;
     Work().loading->Close();
   }
   SetPhase(f_nextPhase);
+}
+
+/// The story's map has tips of its own for whoever comes back, and so has a match that follows at once.
+bool Game::LeavesWithSaying() const {
+  const bool again = GetExitCode() == EXIT_CODE_RETRY || GetExitCode() == EXIT_CODE_REPEAT;
+  return !again && Work().gameInfo->stageInfo()->category > StageCategory::Tutorial;
 }
 
 /// Nobody sees the pitch any more. To take down a match in one frame would hold it up, so all that it is made of goes first, a few
@@ -266,6 +276,8 @@ void Game::Leave() {
       Playing().place->SetParentTask(Work().main);
     }
   }
+  // What is to be read comes first, and covers the rest.
+  if (const Tips* tips = Work().tips; tips != nullptr && !tips->IsOpened()) return;
   const auto leaveOne = [this] {
     for (Characters& characters : Playing().characters) {
       if (characters.empty()) continue;

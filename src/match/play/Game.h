@@ -187,6 +187,7 @@ class Game final : public Task, public GameSituation {
 
   // A phase each, called once a tick.
   void TipsOpen();
+  bool LeavesWithSaying() const;
   void Leave();
   void FirstTurnSelect();
   void Load();

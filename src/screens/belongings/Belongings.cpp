@@ -14,6 +14,7 @@
 #include "screens/home/Header.h"
 #include "screens/items/RewardDetail.h"
 #include "ui/MenuSprite.h"
+#include "ui/Signs.h"
 
 #include <algorithm>
 
@@ -169,6 +170,9 @@ void Belongings::ShowItem(MenuSprite& row, std::string_view cell, const Belongin
   const bool exchange = f_mode == Mode::Exchange,
              equipped = exchange && item->equipmentEntity != nullptr && BelongingList::IsEquipped(*item->equipmentEntity);
   SetPicture(row, "Textures/Items/" + info->iconFileName, {"texture_item", cell});
+  const std::string condition = ConditionSignOf(item->ID);
+  row.SetShown(!condition.empty(), {"status_condition", cell});
+  if (!condition.empty()) row.SetImage(condition, {"status_condition", cell});
   row.SetText(ShortNameOf(*info), {"text_name", cell});
   row.SetText(exchange || item->num < 2 ? std::string() : engine::FormatText("×{0:N0}", item->num), {"text_item_count", cell});
   row.SetShown(!exchange && chosen, {"cursor", cell});

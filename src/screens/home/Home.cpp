@@ -294,6 +294,8 @@ void Home::PlayTelop() {
 
 void Home::ShowScene(const SceneDoor& door) {
   if (f_mainMenu != nullptr) return Uncover();
+  // Whatever a scene begins with is to be seen.
+  if (const Tips* tips = Work().tips; tips != nullptr && !tips->IsRead()) return;
   f_covered = true;
   if (SubScreen* screen = door.open != nullptr ? door.open(*this) : nullptr) {
     f_mainMenu = CreateChildMenu(screen, door.childMenuNo);

@@ -132,7 +132,6 @@ void MailBox::OnScrolling(MenuSprite* row, int32_t index) {
   const Mail& mail = *f_mailList[static_cast<size_t>(index)];
   const bool unread = f_mode == Mode::Unread;
   SetItemIcon(*row, mail.itemID, mail.numItems);
-  row->Hide({"detail", "item"});
   row->SetText(mail.title, "text_title");
   row->SetText(mail.detail, "text_detail");
   row->SetText(Date::UnixTimeToString(mail.createDate, "yyyy.MM.dd"), "text_received_date");

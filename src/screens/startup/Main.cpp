@@ -489,7 +489,8 @@ void Main::Game() {
   if (exitCode == Game::EXIT_CODE_PLAYEND_HOME) f_homeOpenPlace = {Orvane::Home::Scene::Diorama};
   if (f_homeOpenPlace.scene == Orvane::Home::Scene::Diorama && Choices().lastHomePlayedBGM != -1)
     SOUND::BGM().PLAY(Choices().lastHomePlayedBGM, 2, true);
-  Work().wipe->Blank();
+  // Else there is something to read until home stands.
+  if (!Work().tips) Work().wipe->Blank();
   SetPhase(PHASE_HOME);
 }
 
