@@ -17,6 +17,7 @@ MACRO = re.compile(r'^[ \t]*#[ \t]*define[ \t]+(\w+)', re.M)
 NOISE = re.compile(r'''//[^\n]*|/\*.*?\*/|R"(\w*)\(.*?\)\1"|"(?:\\.|[^"\\\n])*"|'(?:\\.|[^'\\\n])*'|^[ \t]*#.*?(?<!\\)$''',
                    re.S | re.M)
 SPOKEN = re.compile(r'(?<![.>:\w])[A-Z]\w*')
+ALIAS = re.compile(r'^using (?:(\w+) = )?(.*?(\w*));', re.M)
 BLOCK = re.compile(r'(\bnamespace\b[\s\w:]*)?{([^{}]*)}')
 TYPES, ARGUMENTS = re.compile(r'<[^<>;]*>'), re.compile(r'\([^()]*\)|\[[^][]*\]')
 ASIDE = re.compile(r'\busing [^;]*|=[^;,]*|(?<!:):(?!:)[^;]*|\bfinal\b')  # what other files own; values; base classes
@@ -39,6 +40,7 @@ class Source:
         self.own = set(MACRO.findall(text))
         text = NOISE.sub(' ', text)
         self.spoken = set(SPOKEN.findall(text))
+        self.aliases = {name or last: target for name, target, last in ALIAS.findall(text)}
         fold(BLOCK, self.read, 'namespace file {' + text + '}')
 
     def read(self, block):
@@ -53,7 +55,8 @@ class Source:
 
 
 def clash(a, b):
-    return not a.own.isdisjoint(b.spoken) or not b.own.isdisjoint(a.spoken)
+    return (not a.own.isdisjoint(b.spoken) or not b.own.isdisjoint(a.spoken)
+            or any(b.aliases.get(name, target) != target for name, target in a.aliases.items()))
 
 
 def main():
