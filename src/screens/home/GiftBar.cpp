@@ -93,7 +93,7 @@ void GiftBar::OnMenuSpriteSet() {
   for (const std::string_view sign : SIGNS) f_sprite->SetPositionOffset({beside, 0, 0}, sign);
   UpdateGifts();
   UpdateEventSignage();
-  Screens().diorama->UpdateHomeCharacterInfo();
+  if (Diorama* diorama = Screens().diorama) diorama->UpdateHomeCharacterInfo();
   Open();
 }
 
@@ -104,8 +104,9 @@ void GiftBar::OnUpdate() {
     UpdateEventSignage();
   }
   if (!IsOpened()) return;
-  // Behind the menu of all functions nobody would see who greets.
-  if (const Home* home = Screens().home; home == nullptr || !home->IsFromOtherMenu()) Greet(*this, *f_sprite);
+  // In the stadium nobody talks, and behind the menu of all functions nobody would see who greets.
+  const Home* home = Screens().home;
+  if (Screens().diorama != nullptr && (home == nullptr || !home->IsFromOtherMenu())) Greet(*this, *f_sprite);
   // Whoever greets stands where the parcels lie, and they would cover what is said.
   const bool greets = Screens().homeCharacterPlayer != nullptr;
   if (std::exchange(f_greets, greets) != greets) f_sprite->SetShown(!greets, "group_car");
