@@ -24,6 +24,11 @@ std::shared_ptr<Ranking> Ranking::Find(int32_t ID) {
   return found == List().end() ? nullptr : *found;
 }
 
+bool Ranking::IsOfPastSeason(int32_t ID, int64_t matchBeganAt) {
+  const auto ranking = Find(ID);
+  return ranking != nullptr && matchBeganAt != 0 && matchBeganAt < ranking->openDate;
+}
+
 bool Ranking::IsOpening(int64_t unixTime) const { return IsWithin(unixTime, openDate, closeDate); }
 bool Ranking::IsRewardReceiveOpening(int64_t unixTime) const {
   return IsWithin(unixTime, rewardReceiveOpenDate, rewardReceiveCloseDate);

@@ -30,6 +30,9 @@ class Ranking {
   /// Null when it is not open.
   static std::shared_ptr<Ranking> Find(int32_t ID);
 
+  /// A match that has rested until the next season counts in neither.
+  static bool IsOfPastSeason(int32_t ID, int64_t matchBeganAt);
+
   /// 0 is now.
   bool IsOpening(int64_t unixTime = 0) const;
   bool IsRewardReceiveOpening(int64_t unixTime = 0) const;

@@ -24,6 +24,7 @@ class SaveData {
   /// False, and nothing changed, when there is no sound file.
   virtual bool Load() = 0;
   virtual bool Delete() = 0;
+  static bool HasRoomToSave();
 
  protected:
   static constexpr int32_t DATA_SIZE_INT = 4;
@@ -40,8 +41,6 @@ class SaveData {
   static int32_t CountWriteStringSize(std::string_view str) { return static_cast<int32_t>(str.size()) + DATA_SIZE_INT; }
   int32_t ReadInt();
   std::string ReadString(int32_t cryptKey);
-
-  static bool HasRoomToSave();
 
   std::vector<uint8_t> tempBuffer;
   int32_t tempBufferCursor = 0;

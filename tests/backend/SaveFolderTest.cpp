@@ -271,6 +271,30 @@ TEST(ServiceClockTest, ADeviceWithAWrongClockCostsNoDays) {
   }
 }
 
+TEST(ServiceClockTest, WhoeverWasAwayForAMonthComesBackAlsoOverAnUpdate) {
+  const TemporaryFolder folder;
+  const std::string file = folder.path + "backend.db";
+  const auto returnedAt = [&](int64_t day) {
+    Backend backend(file, "device", Seasons());
+    const Json reply = Json::Parse(backend.Call("TalliskUserTokenGetPlayerStatus", "", TODAY + day * DAY).json).value_or(nullptr);
+    return std::pair(reply["returned_at"].AsInteger(), backend.now);
+  };
+  Backend(file, "device", Seasons()).Call("TalliskUserTokenCreatePlayer", "", TODAY);
+  EXPECT_EQ(returnedAt(20).first, 0);
+  const auto [returned, now] = returnedAt(50);
+  EXPECT_EQ(returned, now);
+  EXPECT_EQ(returnedAt(51).first, returned);
+  {
+    // A version that did not know when somebody was there.
+    Database database(file);
+    for (const char* column : {"seen_at", "returned_at"}) database.Run("ALTER TABLE player DROP COLUMN " + std::string(column));
+    database.Run("PRAGMA user_version = " + std::to_string(database.Number("PRAGMA user_version") - 3));
+    database.Run("UPDATE player SET updated_at = (SELECT value FROM meta WHERE name = 'clock')");
+  }
+  const auto [again, later] = returnedAt(90);
+  EXPECT_EQ(again, later);
+}
+
 TEST(ServiceClockTest, SeasonsBeginAnewInAnyYear) {
   const TemporaryFolder folder;
   Backend backend(folder.path + "backend.db", "device", Seasons());

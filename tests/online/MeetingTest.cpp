@@ -222,6 +222,19 @@ TEST_F(MeetingTest, OfTwoWhoInviteEachOtherOneGoesToTheOther) {
   EXPECT_FALSE(screen->IsExited());
 }
 
+TEST_F(MeetingTest, WhoeverFindsNobodyWhereHeIsAskedToInvitesAgain) {
+  const auto friend_ =
+      std::make_shared<Network::Player>(OTHER, Define::PRIMARY_KEY_LATEST, Work().GetUnixTime(), RoomMessage({}));
+  auto* screen = session.Add<FriendBattleHost>(friend_, false);
+  ASSERT_TRUE(Hear(MessageEventType::BattleMessageSend));
+  Invite("PrivateRoom/nobody");
+  EXPECT_TRUE(session.Press("button_ok"));
+  EXPECT_TRUE(Hear(MessageEventType::BattleMessageSend));
+  EXPECT_TRUE(Wait([this] { return kelo.keloPrivateRoomMessage().IsRuninng(); }));
+  EXPECT_TRUE(Work().gameInfo->host);
+  EXPECT_FALSE(screen->IsExited());
+}
+
 TEST_F(MeetingTest, NobodyWaitsForWhoIsNotThere) {
   const auto friend_ =
       std::make_shared<Network::Player>(OTHER + 1, Define::PRIMARY_KEY_LATEST, Work().GetUnixTime(), RoomMessage({}));

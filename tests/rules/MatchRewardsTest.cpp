@@ -5,6 +5,7 @@
 #include "backend/requests/GameEnd.h"
 #include "backend/requests/GameStart.h"
 #include "backend/requests/MailRequests.h"
+#include "engine/Device.h"
 #include "framework/Define.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
@@ -19,8 +20,11 @@
 #include "player/MailEntities.h"
 #include "player/NetworkPlayer.h"
 #include "player/NewPlayer.h"
+#include "player/Ranking.h"
+#include "player/RankingEntities.h"
 #include "player/Reward.h"
 #include "player/StageEntities.h"
+#include "player/records/RecordManager.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
 #include "rules/Choices.h"
@@ -114,10 +118,12 @@ TEST_F(MatchRewardsTest, WhoCannotPlayPaysNothing) {
     const char* what;
     int32_t cost, bench, captain;
     int32_t error;
+    float megabytes = 1000;
   } CASES[] = {
       {"stamina", 6, bench, captain, ServerConnector::CUSTOM_ERROR_ID_SHORTAGE_STAMINA},
       {"a free place", 1, -1, -1, ServerConnector::CUSTOM_ERROR_ID_SHORTAGE_MEMBER},
       {"no captain", 1, bench, 1, ServerConnector::CUSTOM_ERROR_ID_NOT_SET_CAPTAIN},
+      {"a full phone", 1, bench, captain, GameStart::CUSTOM_ERROR_ID_STORAGE_FULL, 50},
   };
   for (const auto& c : CASES) {
     SCOPED_TRACE(c.what);
@@ -125,11 +131,31 @@ TEST_F(MatchRewardsTest, WhoCannotPlayPaysNothing) {
     Work().gameInfo->cost = c.cost;
     Team().memberIDs[5] = c.bench;
     Team().captainID = c.captain;
+    engine::Device::Current().freeStorage = c.megabytes;
     const auto request = session->Send<GameStart>(Work().gameInfo, GameStart::TeamOf(*Work().gameInfo));
     ASSERT_NE(request->GetFailure(), nullptr);
     EXPECT_EQ(request->GetFailure()->info.code, Network::ErrorCode::Custom(c.error));
     EXPECT_EQ(session->player.home->stamina(), 5);
     EXPECT_EQ(session->player.battle->gameID, -1);
+  }
+}
+
+TEST_F(MatchRewardsTest, AMatchOfTheLastSeasonCountsInNeither) {
+  constexpr int32_t CUP = 500040100, CUP_STAGE = 510000401;
+  const auto season = std::make_shared<Ranking>();
+  season->ID = CUP;
+  season->openDate = Work().GetUnixTime();
+  Ranking::List() = {season};
+  BattleEntity& battle = *session->player.battle;
+  for (const int32_t plays : {0, 1}) {
+    battle.stageID = CUP_STAGE;
+    battle.eventID = CUP;
+    battle.startDate = season->openDate - 1 + plays;
+    ASSERT_TRUE(session->Send<GameRetire>(false, 0)->IsSuccess());
+    EXPECT_EQ(RecordManager::GetRankingRecord(CUP).numRandomMatchPlays[0], plays);
+    // The same for one that goes on to its end.
+    RecordManager().RecordGameFinished(*battle.CreateGameInfo(), 1, 0, false, &Team());
+    EXPECT_EQ(RecordManager::GetRankingRecord(CUP).numRandomMatchPlays[0], 2 * plays);
   }
 }
 

@@ -3,6 +3,7 @@
 #include "analytics/AdjustHelper.h"
 #include "analytics/GameLog.h"
 #include "analytics/HadoopLog.h"
+#include "backend/requests/ErrorTables.h"
 #include "backend/requests/GameCost.h"
 #include "backend/requests/GameStart.h"
 #include "backend/requests/NetworkManager.h"
@@ -43,19 +44,6 @@ using Route = RewardRoute;
 
 namespace {
 
-/// Only the road to the backend can have caused them.
-constexpr Id TRANSPORT_ERRORS[] = {Id::INTERNAL_SERVER_ERROR, Id::NETWORK_ERROR, Id::INTERNAL_CLIENT_ERROR,
-                                   Id::SESSION_NOT_FOUND};
-
-std::vector<ErrorInfo> ForTransportErrors(ErrorInfo row) {
-  std::vector<ErrorInfo> rows;
-  for (const Id id : TRANSPORT_ERRORS) {
-    row.code = id;
-    rows.push_back(row);
-  }
-  return rows;
-}
-
 /// No match runs that could be resumed.
 void CloseBattle() {
   Work().serverSaveData->battle->gameID = -1;
@@ -73,12 +61,7 @@ T& FindOrAdd(ServerSaveData::Dictionary<T>& dictionary, int32_t ID) {
 // The end
 
 ErrorInfo::Table GameEnd::CustomErrorInfos() {
-  static const std::vector<ErrorInfo> ROWS = [] {
-    std::vector<ErrorInfo> rows = ForTransportErrors(
-        {.apiType = ApiType::GameEnd, .errorType = ErrorType::Return, .retry = true, .textID = "NETWORK_ERROR_RETRY_NONE"});
-    rows.back().internalRetry = true;
-    return rows;
-  }();
+  static const auto ROWS = RoadErrors({.apiType = ApiType::GameEnd, .errorType = ErrorType::Return});
   return ROWS;
 }
 
@@ -138,10 +121,7 @@ int32_t GameEnd::CountRankingScore() const {
 void GameEnd::OnStartConnect() {
   CloseBattle();
   if (IsRanking(*f_gameInfo)) {
-    // One that rested until the next season counts in neither.
-    const auto ranking = Ranking::Find(f_gameInfo->rankingID);
-    const int64_t began = Work().serverSaveData->battle->startDate;
-    rankingClosed = ranking != nullptr && began != 0 && began < ranking->openDate;
+    rankingClosed = Ranking::IsOfPastSeason(f_gameInfo->rankingID, Work().serverSaveData->battle->startDate);
     if (!rankingClosed) f_score = CountRankingScore();
   }
   const StageInfo& stage = *f_gameInfo->stageInfo();
@@ -252,12 +232,14 @@ void GameRetire::SetGameInterruption() {
   int32_t trophyID = Define::ITEM_ID_STADIUM_TROPHY, ladder = TrophyEntity::STADIUM_COMMON_ID;
   switch (StageInfo::GetCategory(stageID)) {
     case Category::Ranking: {
-      RankingRecordEntity& record = FindOrAdd(save.rankingRecordDictionary, rankingID);
-      record.numConsecutiveWins = 0;
       const StageInfo* stage = Data::GetStageInfo(stageID, Define::DifficultyLevel::Lv1);
       const RankingInfo* ranking = Data::GetRankingInfo(rankingID);
-      if (stage != nullptr && ranking != nullptr && ranking->type == Define::RankingType::Mini)
-        record.numRandomMatchPlays[+stage->rankingDifficultyLevel] += 1;
+      if (!Ranking::IsOfPastSeason(rankingID, save.battle->startDate)) {
+        RankingRecordEntity& record = FindOrAdd(save.rankingRecordDictionary, rankingID);
+        record.numConsecutiveWins = 0;
+        if (stage != nullptr && ranking != nullptr && ranking->type == Define::RankingType::Mini)
+          record.numRandomMatchPlays[+stage->rankingDifficultyLevel] += 1;
+      }
       trophyID = ranking == nullptr ? -1 : ranking->trophyID;
       ladder = rankingID;
       break;
@@ -283,8 +265,7 @@ int32_t GameRetire::GetConfiscateTrophy(const TrophyEntity& trophyEntity) const 
 // It does not take place
 
 ErrorInfo::Table GameCancel::CustomErrorInfos() {
-  static const auto ROWS =
-      ForTransportErrors({.apiType = ApiType::GameCancel, .retry = true, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+  static const auto ROWS = RoadErrors({.apiType = ApiType::GameCancel}, false);
   return ROWS;
 }
 

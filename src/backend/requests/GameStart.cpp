@@ -85,6 +85,7 @@ ErrorInfo::Table GameStartBase::CustomErrorInfos() {
       {.apiType = ApiType::GameStart, .code = ErrorCode::Custom(CUSTOM_ERROR_ID_CLOSED), .errorType = ErrorType::Restart, .restart = true,
        .textID = "NETWORK_ERROR_STAGE_EXPIRED"},
       {.apiType = ApiType::GameStart, .code = ErrorCode::Custom(CUSTOM_ERROR_ID_NOT_ADMISSION_TICKET), .textID = "NETWORK_ERROR_NOT_ADMISSION_TICKET"},
+      {.apiType = ApiType::GameStart, .code = ErrorCode::Custom(CUSTOM_ERROR_ID_STORAGE_FULL), .textID = "NETWORK_ERROR_STORAGE_FULL"},
       {.apiType = ApiType::GameStart, .code = TalliskErrorId::RANKING_CLOSED, .textID = "NETWORK_ERROR_RANKING_CLOSED"},
   };
   return ROWS;
@@ -174,6 +175,11 @@ void GameStartBase::OpenBattle() {
 bool GameStartBase::CanPlay() {
   if (!IsOpen()) {
     SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_CLOSED));
+    return false;
+  }
+  // Without room no match begins, and what it costs would be gone.
+  if (!f_gameSkipped && !SaveData::HasRoomToSave()) {
+    SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_STORAGE_FULL));
     return false;
   }
   return IsTeamComplete() && IsAdmitted() && ConsumeCost(RouteOf(f_gameInfo->stageInfo()->category));

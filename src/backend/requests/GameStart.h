@@ -27,7 +27,8 @@ class GameStartBase : public ServerConnector {
       : ServerConnector("GameStart", ApiType::GameStart), f_gameInfo(std::move(gameInfo)), f_teamEntity(std::move(teamEntity)),
         f_gameSkipped(gameSkipped) {}
 
-  static constexpr int32_t CUSTOM_ERROR_ID_CLOSED = 0, CUSTOM_ERROR_ID_NOT_ADMISSION_TICKET = 1;
+  static constexpr int32_t CUSTOM_ERROR_ID_CLOSED = 0, CUSTOM_ERROR_ID_NOT_ADMISSION_TICKET = 1,
+                           CUSTOM_ERROR_ID_STORAGE_FULL = 2;
   static ErrorInfo::Table CustomErrorInfos();
   /// The player's selected team; null for a stage that brings its own.
   static std::shared_ptr<TeamEntity> TeamOf(const GameInfo& gameInfo);

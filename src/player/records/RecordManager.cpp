@@ -10,6 +10,7 @@
 #include "match/core/ItemKinds.h"
 #include "player/GameSaveData.h"
 #include "player/MissionEntities.h"
+#include "player/Ranking.h"
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamPossessions.h"
@@ -220,7 +221,10 @@ void RecordManager::RecordScoreUpdated(const GameInfo& gameInfo, int32_t shooter
 }
 
 namespace {
-void RecordRankingMatch(RankingRecordEntity& record, const StageInfo& stage, bool won) {
+void RecordRankingMatch(const GameInfo& gameInfo, bool won) {
+  if (Ranking::IsOfPastSeason(gameInfo.rankingID, gameInfo.startUnixTime)) return;
+  RankingRecordEntity& record = RecordManager::GetRankingRecord(gameInfo.rankingID);
+  const StageInfo& stage = *gameInfo.stageInfo();
   if (stage.category == Category::RankingBoss) {
     record.numBossBattlePlays += 1;
     if (won) record.numBossBattleWins += 1;
@@ -251,7 +255,7 @@ void RecordManager::RecordGameFinished(const GameInfo& gameInfo, int32_t myScore
     case Category::TrainingGround: today.numTrainingGroundBattles += 1; break;
     case Category::DayOfWeek: today.numWinsOfDailyStage += 1; break;
     case Category::Ranking:
-    case Category::RankingBoss: RecordRankingMatch(GetRankingRecord(gameInfo.rankingID), *gameInfo.stageInfo(), won); break;
+    case Category::RankingBoss: RecordRankingMatch(gameInfo, won); break;
     default: break;
   }
   if (won) RecordOneTime(autoModeEnabled ? Type::WinOfAutoControl : Type::WinOfManualControl);
@@ -271,7 +275,7 @@ void RecordManager::RecordResultResumed(const GameInfo& gameInfo, int32_t myScor
   const StageInfo& stage = *gameInfo.stageInfo();
   const bool ranked = stage.category == Category::Ranking || stage.category == Category::RankingBoss;
   if (std::exchange(f_gameRestored, false) && ranked)
-    RecordRankingMatch(GetRankingRecord(gameInfo.rankingID), stage, myScore > enemyScore);
+    RecordRankingMatch(gameInfo, myScore > enemyScore);
   GetBestBattleRecord(ToBattleRecordID(gameInfo)).Compare(f_best);
 }
 

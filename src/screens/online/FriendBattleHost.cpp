@@ -109,12 +109,17 @@ void FriendBattleHost::JoinWhoAsksToo() {
   DisableAllButton();
   SetCancelEnabled(false);
   kelo.ConnectStageLeave();
-  Work().gameInfo = found->room.gameInfo;
+  const std::shared_ptr<GameInfo> own = std::exchange(Work().gameInfo, found->room.gameInfo);
   const auto make = [invitation = *found, team = *player.teamDictionary.Find(player.GetSelectedTeamNo())] {
     return Network::MakeRequest<KeloPrivateStageEnter>(invitation, team);
   };
-  const auto ended = CallbackMethodConnectEnded::Weak(this, [this, friend_ = found->player](bool success, Network::ErrorType, int32_t) {
-    if (!success) return Leave(EXIT_CODE_CANCEL);
+  const auto ended = CallbackMethodConnectEnded::Weak(this, [this, own, friend_ = found->player](bool success, Network::ErrorType, int32_t) {
+    if (!success) {
+      // The friend has called off meanwhile, and can still come here.
+      f_friendEntered = false;
+      Work().gameInfo = own;
+      return ConnectApplyForMatch();
+    }
     Playing().opponent = friend_;
     OnMatchingAnnounce();
   });
