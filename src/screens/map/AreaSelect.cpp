@@ -115,7 +115,15 @@ void AreaSelect::OnMenuSpriteSet() {
   // Nobody asks where there is but one.
   if (f_areaInfoList.size() == 1) f_sprite->SetText(Data::GetSeriesInfo(f_seriesID)->name, "text_title");
   SetCards();
+  ShowSide();
   Open();
+}
+
+/// The titles and the button say which side of the cards is seen, and which one is next.
+void AreaSelect::ShowSide() {
+  f_sprite->SetShown(!f_storySelect, "text_title");
+  f_sprite->SetShown(f_storySelect, "text_title_story");
+  Work().footer->SetButtonLabel(Footer::Button::Story, Data::GetText(f_storySelect ? "MAP_AREASELECT_PLACES" : "MAP_AREASELECT_STORIES", true));
 }
 
 void AreaSelect::SetCards() {
@@ -190,8 +198,7 @@ void AreaSelect::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t butto
   if (Screens().storyPlayer != nullptr) return;
   if (button == Footer::Button::Story) {
     f_storySelect = !f_storySelect;
-    f_sprite->SetShown(!f_storySelect, "text_title");
-    f_sprite->SetShown(f_storySelect, "text_title_story");
+    ShowSide();
     for (const auto& card : GetMenuSprites(GROUP_LIST)) OnScrolling(card, f_sprite->GetScrollIndexOfItem(card, "scroll_view"));
   } else if (button == Footer::Button::Back || button == Footer::Button::Center) {
     Leave(EXIT_CODE_BACK);

@@ -34,6 +34,7 @@ class AreaSelect final : public SubScreen {
  private:
   void CreateList();
   void SetCards();
+  void ShowSide();
   /// Where the list shows the place at which the player is; nothing when all of it is in sight.
   std::optional<float> FindPresentPlace() const;
   void PlayStory(int32_t scriptID);
