@@ -114,6 +114,7 @@ texts             all that can be read
 owns              whatever he owns and has done that is not as it was when this was asked last
 clashes           texts that something else lies over, or that leave the screen
 sounds            what sounds now, and what has begun since the last time, with how many frames ago
+record FILE       from now on all that a loudspeaker would play goes there, as WAV, until "record" ends it, or the game
 shot FILE         a picture, as PNG
 longest           how long a frame has held the main thread since the last time, at most, without drawing it, and without
                   what workers do in the game
@@ -288,6 +289,7 @@ class CommandedPlayer final : public Walker {
     else if (word == "maintenance" && line != nullptr) line->maintenance = f_maintenance = rest;
     else if (word == "online" && line != nullptr) line->lost.reset(), line->maintenance.reset(), f_maintenance.reset();
     else if (word == "shot") return Shoot(rest);
+    else if (word == "record") return Record(rest);
     else if (word == "store") StoreSaves(rest);
     else if (word == "take") return Take(rest);
     else return false;
@@ -421,6 +423,14 @@ class CommandedPlayer final : public Walker {
     if (line == nullptr) return false;
     for (const std::string& call : std::exchange(line->calls, {})) std::printf("%s\n", call.c_str());
     return true;
+  }
+  bool Record(const std::string& file) {
+    // The recording before ends first: it may be the same file.
+    Sounds().SetDevice(nullptr);
+    std::unique_ptr<SoundDevice> recording = file.empty() ? nullptr : RecordSound(file);
+    const bool done = file.empty() || recording != nullptr;
+    Sounds().SetDevice(std::move(recording));
+    return done;
   }
   void TellSounds() {
     for (const CueSource* channel : f_ears.Hear(*world))

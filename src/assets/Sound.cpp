@@ -60,6 +60,8 @@ void SoundObject::Start(int64_t startOffset) {
 
 void SoundObject::Play(float fadeTime, int32_t playCount, int64_t startOffset) {
   if (playCount == 0 || f_rsSound == nullptr) return;
+  // Whatever the sound before was turned down to.
+  f_volumes[VolumeType::Normal] = {};
   Volume& fade = f_volumes[VolumeType::Fade];
   fade = {};
   if (fadeTime > 0) {

@@ -189,9 +189,10 @@ struct Glyph {
 
 std::vector<Glyph> TakeGlyphs(const Shape& shape, Vector2 half, Vector2 whole, float scale) {
   Font& font = *Font::BuiltIn(true);
-  const float em = half.y * 2 * scale;
   float length = 0;
   for (size_t i = 0; i < shape.text.size();) length += font.Get(NextCharacter(shape.text, i)).advance;
+  // Words too long for the width are written smaller.
+  const float em = std::min(half.y, half.x / std::max(length, 0.1f)) * 2 * scale;
   // Capitals and digits stand in the middle.
   float pen = (shape.at.x + whole.x * 0.5f) * scale - length * em * 0.5f;
   const float baseline = (shape.at.y + whole.y * 0.5f) * scale - em * 0.36f;

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <string>
 
 namespace engine {
 
@@ -28,9 +29,14 @@ class SoundDevice {
   virtual void Stop(int32_t voice) {}
   /// Nobody will change this voice any more: it rings out and is free again.
   virtual void Release(int32_t voice) {}
+  /// A frame is over. What begins between two of these begins at once.
+  virtual void Advance(float seconds) {}
 };
 
 /// OpenAL, or null when there is no device to open.
 std::unique_ptr<SoundDevice> OpenSoundDevice();
+/// The same with a WAV file in place of the loudspeaker, which grows with the frames, however fast they come. Null when it
+/// cannot be written.
+std::unique_ptr<SoundDevice> RecordSound(const std::string& path);
 
 }  // namespace engine

@@ -9,6 +9,8 @@ SoundStage::~SoundStage() {
 void SoundStage::SetDevice(std::unique_ptr<SoundDevice> device) {
   for (SoundPlayer* player : f_players) player->Silence(false);
   f_device = device != nullptr ? std::move(device) : std::make_unique<SoundDevice>();
+  for (SoundPlayer* player : f_players)
+    if (player->IsPlaying()) player->Sound();
 }
 
 bool SoundStage::AddSheet(std::string_view name, const std::string& path, std::vector<std::string>& errors) {
@@ -40,6 +42,7 @@ const SoundSheet* SoundStage::FindSheet(std::string_view name) const {
 
 void SoundStage::Advance(float seconds) {
   for (SoundPlayer* player : f_players) player->Advance(seconds);
+  f_device->Advance(seconds);
 }
 
 SoundPlayer::SoundPlayer(SoundStage& stage) : f_stage(&stage) { stage.f_players.push_back(this); }
@@ -65,6 +68,10 @@ void SoundPlayer::Play() {
   f_status = Status::Preparing;
   f_time = static_cast<double>(f_startTime) / 1000;
   if (f_voice.loop) f_time = std::fmod(f_time, f_playing->length);
+  Sound();
+}
+
+void SoundPlayer::Sound() {
   if (f_time < f_playing->length) f_number = f_stage->device().Start(f_playing, f_voice, static_cast<float>(f_time));
 }
 

@@ -22,7 +22,7 @@ class SoundStage {
   SoundStage(const SoundStage&) = delete;
   SoundStage& operator=(const SoundStage&) = delete;
 
-  /// Null brings back silence. What plays now goes on unheard.
+  /// Null brings back silence. What plays now goes on there.
   void SetDevice(std::unique_ptr<SoundDevice> device);
   SoundDevice& device() { return *f_device; }
 
@@ -90,6 +90,8 @@ class SoundPlayer {
  private:
   friend class SoundStage;
   void Advance(double seconds);
+  /// From where the clock stands.
+  void Sound();
   void Silence(bool ringOut);
   void Changed();
 

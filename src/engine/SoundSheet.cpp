@@ -5,6 +5,7 @@
 #include "engine/Files.h"
 #include "engine/Json.h"
 #include "engine/SoundTone.h"
+#include "engine/Wrap.h"
 
 namespace engine {
 
@@ -98,9 +99,12 @@ SoundSamples SoundSamples::Of(const SoundCue& cue) {
     if (file.handle != nullptr && file.info.channels <= 2) {
       samples.channels = file.info.channels;
       samples.rate = file.info.samplerate;
-      samples.data.resize(static_cast<size_t>(file.info.frames) * samples.channels);
-      sf_count_t read = sf_readf_short(file.handle, samples.data.data(), file.info.frames);
-      samples.data.resize(static_cast<size_t>(std::max<sf_count_t>(read, 0)) * samples.channels);
+      // Asked for whole numbers, a file that holds fractions would be silent.
+      std::vector<float> read(static_cast<size_t>(file.info.frames) * samples.channels);
+      const sf_count_t frames = sf_readf_float(file.handle, read.data(), file.info.frames);
+      read.resize(static_cast<size_t>(std::max<sf_count_t>(frames, 0)) * samples.channels);
+      samples.data.resize(read.size());
+      std::ranges::transform(read, samples.data.begin(), [](float sample) { return Wrap::To<int16_t>(sample * 32768); });
     }
   }
   size_t frames = static_cast<size_t>(std::max(1.0f, cue.length * static_cast<float>(samples.rate)));

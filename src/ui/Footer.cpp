@@ -415,7 +415,8 @@ bool Footer::IsButtonDecidedEnd(Button button, int32_t buttonIndex) const {
 
 bool Footer::CanPress(Button button, std::string_view partsName) const {
   const MenuSprite* sprite = SpriteOf(button);
-  return f_canSetButtonStatus && sprite != nullptr && !sprite->IsButtonInvalidated(partsName) &&
+  // One that does not stand there would be heard, but nobody would be told of it.
+  return f_canSetButtonStatus && IsOpened(button) && sprite != nullptr && !sprite->IsButtonInvalidated(partsName) &&
          sprite->IsButtonEnabled(partsName);
 }
 

@@ -133,6 +133,12 @@ TEST_F(SoundSystemTest, LoudnessIsTheProductOfAllLayers) {
   EXPECT_TRUE(Effect(0).IsPlaying()) << "silent, but not stopped";
 }
 
+TEST_F(SoundSystemTest, ASoundIsNotTurnedDownWithTheOneBefore) {
+  SOUND::SE().VOLUME_SET(SOUND::SE().PLAY(KICK), 0.5f);
+  Seconds(0.6f);
+  EXPECT_EQ(Effect(SOUND::SE().PLAY(KICK)).GetVolume(), 1);
+}
+
 TEST_F(SoundSystemTest, EndsWithTheTaskThatStartedIt) {
   struct Noisy final : Task {
     void OnStart() override { channel = SOUND::SE().PLAY(CHEER, -1, 1); }

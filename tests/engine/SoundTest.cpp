@@ -199,6 +199,80 @@ TEST(CueSource, PlaysInTheSceneWhateverTheGamesTime) {
   EXPECT_EQ(source->status(), SoundPlayer::Status::PlayEnded);
 }
 
+/// Listens to what would come out of a loudspeaker.
+class SoundRecordingTest : public testing::Test {
+ protected:
+  static constexpr float FRAME = 0.03f;  // three periods of the cue: two of them add up in whatever frame they begin
+  using Players = std::vector<std::unique_ptr<SoundPlayer>>;
+
+  void TearDown() override { std::filesystem::remove(f_path); }
+
+  /// The loudest sample from frame `from` on, of ten frames before each of which `act` may do something.
+  int Peak(const std::function<void(int frame, Players& players)>& act, int from = 0) const {
+    SoundStage stage;
+    stage.SetDevice(RecordSound(f_path));
+    stage.AddSheet("Test", SoundSheet::Make({{1, "Box", "sine 100 volume=0.3", "", 1}}));
+    Players players;
+    for (int i = 0; i < 10; ++i) {
+      players.push_back(std::make_unique<SoundPlayer>(stage));
+      players.back()->SetCue(stage.FindSheet("Test")->Find("Box"));
+    }
+    for (int frame = 0; frame < 10; ++frame) {
+      act(frame, players);
+      stage.Advance(FRAME);
+    }
+    stage.SetDevice(nullptr);
+    SoundCue recorded{.file = f_path};
+    EXPECT_EQ(recorded.Measure(), "");
+    EXPECT_NEAR(recorded.length, 10 * FRAME, 0.001f);
+    const SoundSamples samples = SoundSamples::Of(recorded);
+    int peak = 0;
+    for (size_t i = samples.data.size() / 10 * static_cast<size_t>(from); i < samples.data.size(); ++i)
+      peak = std::max(peak, std::abs(samples.data[i]));
+    return peak;
+  }
+
+ private:
+  const std::string f_path = std::filesystem::temp_directory_path() / ("recording" + std::to_string(getpid()) + ".wav");
+};
+
+TEST_F(SoundRecordingTest, ACueThatBeginsSeveralTimesInAFrameIsHeardOnce) {
+  const int once = Peak([](int frame, Players& players) {
+    if (frame == 0) players[0]->Play();
+  });
+  EXPECT_GT(once, 5000);
+  const int together = Peak([](int frame, Players& players) {
+    for (auto& player : players)
+      if (frame == 0) player->Play();
+  });
+  EXPECT_NEAR(together, once, 10);
+  const int again = Peak([](int frame, Players& players) {
+    for (int i = 0; i < 3; ++i)
+      if (frame == 0) players[0]->Play();
+  });
+  EXPECT_NEAR(again, once, 10) << "by the same player, whose sound before rings out";
+  const int apart = Peak([](int frame, Players& players) {
+    if (frame < 2) players[static_cast<size_t>(frame)]->Play();
+  });
+  EXPECT_NEAR(apart, once * 2, 100) << "one after the other they are two";
+
+  const int loudest = Peak([](int frame, Players& players) {
+    players[0]->SetVolume(0.25f);
+    players[1]->SetVolume(0.5f);
+    for (size_t i = 0; i < 2; ++i)
+      if (frame == 0) players[i]->Play();
+  });
+  EXPECT_NEAR(loudest, once / 2, 10);
+  const int left = Peak(
+      [](int frame, Players& players) {
+        for (size_t i = 0; i < 2; ++i)
+          if (frame == 0) players[i]->Play();
+        if (frame == 3) players[0]->Stop();
+      },
+      5);
+  EXPECT_NEAR(left, once, 10) << "the second one goes on when the first one ends";
+}
+
 // The library's own silent driver runs everything but the loudspeaker.
 TEST(SoundDevice, PlaysThroughOpenAL) {
   setenv("ALSOFT_DRIVERS", "null", 1);

@@ -54,6 +54,7 @@ TEST_F(FrontTest, TheBarOpensWithItsFirstButton) {
   EXPECT_FALSE(footer->ChangeButtonStatusToDecided(Button::Back));
   footer->OnSignal(Define::SIGNAL_OVERRIDE_END);
   EXPECT_TRUE(footer->ChangeButtonStatusToDecided(Button::Back));
+  EXPECT_FALSE(footer->ChangeButtonStatusToDecided(Button::Close)) << "heard, though it does not stand there";
   EXPECT_TRUE(footer->IsButtonDecided(Button::Back));
 
   // Another screen borrows the bar.

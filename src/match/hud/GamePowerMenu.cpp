@@ -189,9 +189,7 @@ void GamePowerMenu::OnUpdate() {
       panel.skillEffectPlaying = false;
     }
   });
-  if (f_stopDrumrollSEChannel != -1 && !SOUND::SE().IS_PLAYING(f_stopDrumrollSEChannel)) {
-    SOUND::SE().VOLUME_SET(std::exchange(f_stopDrumrollSEChannel, -1), 1);
-  }
+  if (!SOUND::SE().IS_PLAYING(f_stopDrumrollSEChannel)) f_stopDrumrollSEChannel = -1;
 }
 
 // Who has won
@@ -278,10 +276,7 @@ void GamePowerMenu::ResetLayout() { SetLayout(AttachMode::LeftTop, AttachMode::R
 void GamePowerMenu::Exit() {
   CancelTimerEventAll();
   StopDrumRollSound();
-  if (f_stopDrumrollSEChannel != -1) {
-    SOUND::SE().VOLUME_SET(f_stopDrumrollSEChannel, 1);
-    SOUND::SE().STOP(std::exchange(f_stopDrumrollSEChannel, -1), 0);
-  }
+  SOUND::SE().STOP(std::exchange(f_stopDrumrollSEChannel, -1), 0);
   Menu::Exit();
 }
 

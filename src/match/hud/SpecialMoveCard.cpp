@@ -325,11 +325,12 @@ void SpecialMoveCardBase::AddLimitBreakExp(int32_t addLimitBreakExp, int32_t tim
   if (f_limitBreakExp == max) return;
   f_gaugeMove = {
       .start = f_limitBreakExp, .end = std::clamp(f_limitBreakExp + addLimitBreakExp, 0, max), .time = time, .moving = true};
-  f_gaugeMove.soundChannel = SOUND::SE().PLAY(Define::SE::ResultGaugeup, -1);
 }
 
 void SpecialMoveCardBase::MoveGauge() {
   if (!f_gaugeMove.moving) return;
+  // Not before: whoever has asked for it may end sooner, and take the sound along.
+  if (f_gaugeMove.updateTime == 0) f_gaugeMove.soundChannel = SOUND::SE().PLAY(Define::SE::ResultGaugeup, -1);
   const int32_t count = f_limitBreakCount;
   const float share = static_cast<float>(f_gaugeMove.updateTime) / static_cast<float>(f_gaugeMove.time);
   const auto way = static_cast<float>(f_gaugeMove.end - f_gaugeMove.start);

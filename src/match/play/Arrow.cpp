@@ -207,10 +207,7 @@ void Arrow::PlaySEWhenPulling() {
   SOUND::SE().VOLUME_SET(f_pullSEChannelNo, PULL_SE_VOLUME);
 }
 void Arrow::StopSEWhenPulling() {
-  if (f_pullSEChannelNo == -1) return;
-  SOUND::SE().STOP(f_pullSEChannelNo, 0);
-  SOUND::SE().VOLUME_SET(f_pullSEChannelNo, 1);
-  f_pullSEChannelNo = -1;
+  if (f_pullSEChannelNo != -1) SOUND::SE().STOP(std::exchange(f_pullSEChannelNo, -1), 0);
 }
 
 // The knob

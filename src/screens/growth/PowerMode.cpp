@@ -78,6 +78,8 @@ void PowerMode::OnMenuSpriteSet(MenuSprite& panel) {
 
 void PowerMode::OnUpdate() {
   if (f_countTime == 0) return;
+  // Not in `CountUp`: the effect that calls it would take the sound along as it ends.
+  if (f_countTime == COUNT_TIME) SOUND::SE().PLAY(Define::SE::ResultGaugeup, -1);
   f_countTime = IsSkipped() ? 0 : f_countTime - 1;
   if (f_countTime == 0) SOUND::SE().STOP(Define::SE::ResultGaugeup);
   ShowFigures(f_before, f_before.Between(f_after, 1 - static_cast<float>(f_countTime) / COUNT_TIME));
@@ -273,7 +275,6 @@ void PowerMode::ReleaseLevelCap() {
 void PowerMode::CountUp() {
   f_after = Read(character());
   f_countTime = COUNT_TIME;
-  SOUND::SE().PLAY(Define::SE::ResultGaugeup);
 }
 
 }  // namespace Orvane

@@ -86,9 +86,9 @@ void Profile::OnOpen(int32_t groupNo) {
 
 void Profile::Present() {
   for (const std::string_view sign : {"icon", "copy"}) f_card->Hide(sign);
-  const int32_t channel = SOUND::SE().PLAY(Define::SE::CardDesignGet02);
-  f_card->SetAnimationParamReceivedCallback(engine::Delegate<void(int32_t)>::Weak(this, [channel](int32_t) {
-    SOUND::SE().STOP(channel, 0);
+  SOUND::SE().PLAY(Define::SE::CardDesignGet02);
+  f_card->SetAnimationParamReceivedCallback(engine::Delegate<void(int32_t)>::Weak(this, [](int32_t) {
+    SOUND::SE().STOP(Define::SE::CardDesignGet02);
     SOUND::JINGLE().PLAY(Define::Jingle::Topic03);
   }));
   Work().footer->SetButtonLabel(Footer::Button::Center, Data::GetText("HOME_PROFILE_FOOTER_BUTTON_LABEL", true));

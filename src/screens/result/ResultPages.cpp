@@ -131,7 +131,7 @@ bool ResultPages::ShowExperience() {
     Work().footer->SetButtonLabel(Button::Center, "OK");
   }
   if (!f_rewards->CountUpExperience()) {
-    if (f_gaugeUpSeChannel == -1) f_gaugeUpSeChannel = SOUND::SE().PLAY(Define::SE::ResultGaugeup, 0);
+    if (f_gaugeUpSeChannel == -1) f_gaugeUpSeChannel = SOUND::SE().PLAY(Define::SE::ResultGaugeup, -1);
     f_resultMenu->UpdateCards();
     return false;
   }
