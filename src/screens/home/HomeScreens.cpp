@@ -53,12 +53,15 @@ using Function = Home::Function;
 
 namespace {
 
-/// The option is the page, a multiple of ten. Without one it is the first of all.
+/// The option is the page, a multiple of ten, or one draw. Without one, or where nothing is drawn, it is the first of all.
 SubScreen* OpenGacha(Home& home) {
   int32_t page = home.GetCurrentOption();
   const RecordList<GachaInfo> open = Data::GetGachaInfoList(true, false, 0);
-  if (page < 0 && open.empty()) return nullptr;
-  if (page < 0) page = open.front()->ID - open.front()->ID % 10;
+  const auto pageOf = [](const GachaInfo* gacha) { return gacha->ID - gacha->ID % 10; };
+  if (Data::GetGachaInfo(page) == nullptr && std::ranges::find(open, page, pageOf) == open.end()) {
+    if (open.empty()) return nullptr;
+    page = pageOf(open.front());
+  }
   return Screens().gacha = home.AddTask(MakeTask<Gacha>(page));
 }
 

@@ -15,6 +15,8 @@ namespace Orvane {
 namespace {
 constexpr std::string_view BALLOON = "MenuPrefabs/Effects/effect_kizuna_balloon_talk_normal";
 constexpr int32_t PRIORITY_PUPPET = 500, PRIORITY_BALLOON = 1020, VOICE_CHANNEL = 15;
+/// Before the page on which somebody tries his lines.
+constexpr Menu::MenuType BASE = Menu::MenuType::Dialog;
 }  // namespace
 
 // The balloon
@@ -75,7 +77,7 @@ void HomeCharacterPlayer::OnAwake() {
     f_balloonWindow = AddTask(MakeTask<HomeCharacterBalloonWindow>(f_hookObjectBalloonWindow, layer, sound));
   if (f_sceneType == SceneType::CharacterSetting) {
     resourceLoader()->LoadRsPrefab({ScriptSprites::LETTER_BOX, ScriptSprites::SKIP}, this);
-    Menu::ShowBase(Menu::MenuType::FrontSubScreen);
+    Menu::ShowBase(BASE);
   }
   SOUND::VOICE_CHARACTER_HOME_GROUP_SET(f_homeCharacterVoiceInfo.homeCharacterID);
   SetPhase(PHASE_LOAD);
@@ -125,7 +127,7 @@ void HomeCharacterPlayer::PlayScript() {
 void HomeCharacterPlayer::Exit() {
   if (IsExited()) return;
   if (f_scriptPlayer != nullptr && SOUND::VOICE().IS_PLAYING(VOICE_CHANNEL)) SOUND::VOICE().STOP(VOICE_CHANNEL, 0);
-  if (f_sceneType == SceneType::CharacterSetting) Menu::HideBase(Menu::MenuType::FrontSubScreen);
+  if (f_sceneType == SceneType::CharacterSetting) Menu::HideBase(BASE);
   Task::Exit();
 }
 

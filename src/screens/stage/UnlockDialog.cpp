@@ -14,7 +14,6 @@ namespace Orvane {
 namespace {
 constexpr const char* ROW = "MenuPrefabs/Systems/child_scroll_condition_select";
 constexpr PartAddress LIST{"scroll_view"};
-constexpr int32_t IMAGE_NO_DISABLE = 0, IMAGE_NO_ENABLE = 1;
 
 constinit const DialogLook LOOK{.name = "UnlockDialog",
                                 .objectName = "UnlockDialog",
@@ -107,7 +106,8 @@ void UnlockDialog::OnScrolling(MenuSprite* row, int32_t index) {
   row->SetText(content.label, "text_condition");
   // A price has nothing below its name.
   row->SetPositionOffset({0, !figure && !gauge ? -22.0F : 0, 0}, "text_condition");
-  row->SetSwitchImageNo(content.enabled ? IMAGE_NO_ENABLE : IMAGE_NO_DISABLE);
+  // It answers all the same, and tells what is missing.
+  row->InvalidateButton(!content.enabled);
   if (gauge) {
     row->SetText(engine::FormatText("{0:N0}/{1:N0}", content.cost, content.max), "text_gauge");
     // What asks for nothing is full.
