@@ -179,6 +179,7 @@ TEST_F(SideControlTest, AFigureIsTouchedWhereverItIsTouched) {
   using engine::TouchPhase;
   using engine::Vector2;
   WaitForTurn();
+  Playing().gameTimerStopped = Playing().playTimerStopped = true;
   struct Case {
     const char* what;
     Vector2 down;
@@ -219,13 +220,17 @@ TEST_F(SideControlTest, AFigureIsTouchedWhereverItIsTouched) {
   };
 
   // Who has the ball touches a mate, in any play but the first.
+  PlayFrom(Playing().ball->GetPosition().x, Playing().ball->GetPosition().z);
+  ASSERT_TRUE(player().IsPassModeEnabled());
   const Character& passer = *player().GetSelectedCharacter();
-  player().GetParam()->firstPassEnabled = false;
   const auto mate = std::ranges::find_if(Playing().characters[0], [&](const auto& each) { return passer.CanPass(*each); });
   ASSERT_NE(mate, Playing().characters[0].end());
   playWithAllSettings(**mate, [&](const Case& each) {
-    if (each.angle) EXPECT_EQ(player().GetSelectedCharacter(), *mate);
-    else if (each.way.size() == 1) EXPECT_EQ(Playing().arrowPass->GetPassReceivedCharacter(), *mate);
+    if (each.angle) {
+      EXPECT_EQ(player().GetSelectedCharacter(), *mate);
+    } else if (each.way.size() == 1) {
+      EXPECT_EQ(Playing().arrowPass->GetPassReceivedCharacter(), *mate);
+    }
   });
 
   // Nobody has it: whoever is touched can run, and whoever lets go outside of the picture gives up.
