@@ -11,9 +11,14 @@
 #include "match/Drag.h"
 #include "match/play/HumanPlayer.h"
 #include "match/play/Playing.h"
+#include "player/LocalSaveData.h"
 #include "player/strength/TeamParam.h"
 #include "scenes/Scenes.h"
 #include "ui/MenuSprite.h"
+
+#include <algorithm>
+#include <optional>
+#include <utility>
 
 namespace Orvane {
 
@@ -45,6 +50,24 @@ struct SideControlTest : testing::Test {
   }
 
   void Drag(std::initializer_list<Vector3> places) { ::Drag(world, places); }
+  /// Another play of the same turn, with the ball somewhere else.
+  void PlayFrom(float x, float z) {
+    Playing().ball->SetPosition(x, Playing().ball->GetRadius(), z);
+    player().EndTactics();
+    player().GetParam()->offenceBegan = false;
+    player().ChangeScene(Scene::Offense, true);
+    Wait(5);
+  }
+  /// A finger that is down goes on to places beside a figure, so many of its radii to the right and up.
+  void Touch(const Character& character, engine::TouchPhase phase, std::initializer_list<engine::Vector2> places) {
+    const auto seen = [](const Vector3& place) { return Work().cameras[Define::CAMERA_OBJECT]->WorldToScreenPosition(place); };
+    const Vector3 middle = seen(character.GetPosition());
+    const float radius = seen(character.GetPosition() + Vector3{character.GetRadius(), 0, 0}).x - middle.x;
+    for (const engine::Vector2& place : places) {
+      world.touches().Post({.phase = phase, .position = engine::Vector2{middle.x, middle.y} + place * radius});
+      Wait(2);
+    }
+  }
   /// A field player of the side, as far from the ball as can be.
   Character& FindFreeCharacter() {
     Character* found = nullptr;
@@ -93,11 +116,7 @@ TEST_F(SideControlTest, TouchesPassShootAndGiveUp) {
 
   // The ball lies far from everybody: whoever is touched can run.
   WaitForTurn();
-  Playing().ball->SetPosition(0, Playing().ball->GetRadius(), 25);
-  player().EndTactics();
-  player().GetParam()->offenceBegan = false;
-  player().ChangeScene(Scene::Offense, true);
-  Wait(5);
+  PlayFrom(0, 25);
   Character& character = FindFreeCharacter();
   const Vector3 start = character.GetPosition();
   Drag({start, start + Vector3{0, 0, -8}, start});
@@ -154,6 +173,73 @@ TEST_F(SideControlTest, TouchesPassShootAndGiveUp) {
   EXPECT_FALSE(clock.started);
   for (int tick = 0; tick < 1500 && Playing().game->GetPlayingTeam() == GameTeam::Left; ++tick) Wait(1);
   EXPECT_EQ(Playing().game->GetPlayingTeam(), GameTeam::Right);
+}
+
+TEST_F(SideControlTest, AFigureIsTouchedWhereverItIsTouched) {
+  using engine::TouchPhase;
+  using engine::Vector2;
+  WaitForTurn();
+  Playing().gameTimerStopped = Playing().playTimerStopped = true;
+  struct Case {
+    const char* what;
+    Vector2 down;
+    std::initializer_list<Vector2> way;
+    /// Where it flies when the finger is lifted; none while it is not pulled.
+    std::optional<float> angle;
+  };
+  const Case cases[] = {
+      {"a tap above the middle", {0, 0.7f}, {{0, 0.7f}}, {}},
+      {"a tap that slips", {0.9f, 0}, {{0.9f, 0.1f}, {1, -0.2f}}, {}},
+      {"one that slips off the edge", {0, -1.2f}, {{0, -1.4f}}, {}},
+      {"from one end of the figure to the other", {0, 0.9f}, {{0, 0}, {0, -0.9f}}, {}},
+      {"through the figure", {0, 0.9f}, {{0, 0}, {0, -3}}, 0},
+      {"to the left", {-0.9f, 0}, {{-3, 0}}, 90},
+      {"back onto the figure", {0, 0}, {{0, -3}, {0.6f, -0.6f}}, {}},
+      {"far beyond the picture", {0, 0}, {{0, -3}, {0, -50}, {0, -100}}, 0},
+  };
+  LocalSaveData::Config& config = Work().localSaveData->config;
+  const auto playWithAllSettings = [&](const Character& touched, const auto& check) {
+    for (const auto& [twoTouches, anywhere] : {std::pair{false, false}, {true, false}, {false, true}, {true, true}}) {
+      config.doubleTouchShotEnabled = twoTouches;
+      config.pullAnywhereEnabled = anywhere;
+      for (const Case& each : cases) {
+        SCOPED_TRACE(testing::Message() << each.what << "; with two touches: " << twoTouches << ", from anywhere: " << anywhere);
+        Touch(touched, TouchPhase::Began, {each.down});
+        Touch(touched, TouchPhase::Moved, each.way);
+        EXPECT_EQ(Playing().arrowShot->IsShown(), each.angle.has_value());
+        if (each.angle) {
+          EXPECT_NEAR(std::remainder(Playing().arrowShot->GetAngle() - *each.angle, 360.0f), 0, 5);
+        }
+        check(each);
+        world.touches().CancelAll();
+        Wait(3);
+        player().CancelControl({});
+        Wait(12);
+      }
+    }
+  };
+
+  // Who has the ball touches a mate, in any play but the first.
+  PlayFrom(Playing().ball->GetPosition().x, Playing().ball->GetPosition().z);
+  ASSERT_TRUE(player().IsPassModeEnabled());
+  const Character& passer = *player().GetSelectedCharacter();
+  const auto mate = std::ranges::find_if(Playing().characters[0], [&](const auto& each) { return passer.CanPass(*each); });
+  ASSERT_NE(mate, Playing().characters[0].end());
+  playWithAllSettings(**mate, [&](const Case& each) {
+    if (each.angle) {
+      EXPECT_EQ(player().GetSelectedCharacter(), *mate);
+    } else if (each.way.size() == 1) {
+      EXPECT_EQ(Playing().arrowPass->GetPassReceivedCharacter(), *mate);
+    }
+  });
+
+  // Nobody has it: whoever is touched can run, and whoever lets go outside of the picture gives up.
+  PlayFrom(0, 25);
+  const Character& runner = FindFreeCharacter();
+  playWithAllSettings(runner, [&](const Case& each) {
+    Touch(runner, TouchPhase::Ended, {each.angle ? Vector2(0, -100) : *std::prev(each.way.end())});
+    EXPECT_FALSE(player().IsMoved() || player().IsArrowShown());
+  });
 }
 
 TEST_F(SideControlTest, ThePassFromCornerToCornerArrives) {

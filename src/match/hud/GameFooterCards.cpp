@@ -10,6 +10,7 @@
 #include "match/hud/GameGuide.h"
 #include "match/hud/PitchProjection.h"
 #include "match/hud/UsableMoves.h"
+#include "match/play/Ball.h"
 #include "match/play/Game.h"
 #include "match/show/GameCamera.h"
 #include "ui/MenuSprite.h"
@@ -31,16 +32,16 @@ constexpr int32_t SHAKE_START = 3;
 constexpr float SHAKE[] = {6, -6, 5, -5, 4, -4, 3, -3, 2, -2, 0};
 
 constexpr std::string_view TURN_FLAG = "flag";
-/// How near to the foot of the flag a medal lies behind it.
+/// How near to the foot of the flag a figure or the ball lies behind it.
 constexpr float FLAG_RANGE_X = 95, FLAG_RANGE_Y = 50;
 
-bool HidesFigure(const engine::Vector3& flag) {
-  return std::ranges::any_of(Playing().characters, [&flag](const auto& side) {
-    return std::ranges::any_of(side, [&flag](const engine::Ref<Character>& character) {
-      const auto place = ToMenuPosition(character->GetPosition());
-      return place && std::abs(place->x - flag.x) < FLAG_RANGE_X && place->y - flag.y < FLAG_RANGE_Y;
-    });
-  });
+bool HidesPlay(const engine::Vector3& flag) {
+  const auto hides = [&flag](const auto& object) {
+    const auto place = ToMenuPosition(object->GetPosition());
+    return place && std::abs(place->x - flag.x) < FLAG_RANGE_X && place->y - flag.y < FLAG_RANGE_Y;
+  };
+  return hides(Playing().ball) ||
+         std::ranges::any_of(Playing().characters, [&hides](const auto& side) { return std::ranges::any_of(side, hides); });
 }
 
 }  // namespace
@@ -337,14 +338,14 @@ void GameFooter::HideTurnSign() {
   sprite->Hide();
 }
 
-/// Makes room for figures: for whom it would hide while somebody aims, and once the camera has come back down to them.
+/// Makes room for the play: for whatever it would hide while somebody aims, and once the camera has come back down.
 void GameFooter::UpdateTurnSign() {
   const GameCamera* camera = Playing().gameCamera;
   const MenuSprite* sprite = f_turnSprites[f_turnSpriteNo];
   if (camera == nullptr || sprite == nullptr || camera->IsBirdsEye()) return;
   const bool far = camera->GetHeightOffset() == GameCamera::HEIGHT_OFFSET_MORE_TOP;
   if (std::exchange(f_seenFromFar, far) != far) f_turnEffectAway = !far;
-  const bool away = f_turnEffectAway || (camera->IsTop() && HidesFigure(sprite->GetPositionByAbsolute(TURN_FLAG)));
+  const bool away = f_turnEffectAway || (camera->IsTop() && HidesPlay(sprite->GetPositionByAbsolute(TURN_FLAG)));
   if (f_turnEffectShowed && sprite->IsShown() == away) away ? HideTurnSign() : ShowTurnEffect();
 }
 

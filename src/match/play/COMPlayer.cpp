@@ -293,7 +293,8 @@ void COMPlayer::UpdateAlways() {
     f_semiAutoWaitTime = 0;
     return;
   }
-  --f_semiAutoWaitTime;
+  // An arrow that waits for its second touch is not given up.
+  if (!f_param->arrowTailPositionHolding) --f_semiAutoWaitTime;
   UpdateAutoWaitTime();
 }
 

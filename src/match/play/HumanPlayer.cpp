@@ -10,6 +10,7 @@
 #include "graphics/Graphic.h"
 #include "match/core/Ground.h"
 #include "match/hud/Balloons.h"
+#include "match/hud/PitchProjection.h"
 #include "match/play/Arrow.h"
 #include "match/play/ArrowGuides.h"
 #include "match/play/Ball.h"
@@ -51,8 +52,16 @@ constexpr int32_t FIRST_PASS_GUIDE_TIME = 60;
 
 const LocalSaveData::Config& Config() { return Work().localSaveData->config; }
 bool IsOnArrow(const Vector3& ground) { return Work().cameras[Define::CAMERA_OBJECT]->Raycast(ground, ARROW_TAG) != nullptr; }
-engine::Ray RayOf(const Vector2& point) {
-  return Work().cameras[Define::CAMERA_OBJECT]->ScreenPositionToRay({point.x, point.y, 0});
+/// Looks through all that lies under a finger, from the top down, for something that will do.
+template <class F>
+bool IsAnyUnder(const Vector2& point, F willDo) {
+  constexpr float BEHIND = 0.01f;
+  engine::Ray ray = Work().cameras[Define::CAMERA_OBJECT]->ScreenPositionToRay({point.x, point.y, 0});
+  while (const engine::RaycastHit hit = engine::physics::Raycast(ray, TOUCHED_LAYERS)) {
+    if (willDo(hit.collider)) return true;
+    ray.origin = hit.point + ray.direction.Normalized() * BEHIND;
+  }
+  return false;
 }
 void Play(Define::SE se) { SOUND::SE().PLAY(se); }
 
@@ -206,13 +215,14 @@ bool HumanPlayer::BeginPull(const Vector2& touchPoint, const Vector3& ground, Ch
 void HumanPlayer::OnTouchBeganOnHeldArrow(const Vector2& touchPoint, const Vector3& ground, Character* touched) {
   Param& param = *f_param;
   param.touching = true;
-  if (IsOnArrow(ground)) {
-    f_arrowHeadMoving = true;
-    return;
-  }
+  // The arrow begins on the figure.
   if (touched != nullptr && touched == GetSelectedCharacter()) {
     NextPullMode();
     param.touching = false;
+    return;
+  }
+  if (IsOnArrow(ground)) {
+    f_arrowHeadMoving = true;
     return;
   }
   const bool tailTouched = Playing().arrowFinger->IsUsing() ? Playing().arrowFinger->IsTailTouched(touchPoint)
@@ -395,15 +405,32 @@ void HumanPlayer::GiveUp(const Cancel& cancel) {
 // What the touches meet
 
 Character* HumanPlayer::FindTouchedCharacter(const Vector2& point) const {
-  const engine::Component* collider = engine::physics::Raycast(RayOf(point), TOUCHED_LAYERS).collider;
-  if (collider != nullptr && Playing().ball->HaveCollider(collider)) return nullptr;
-  for (const auto& side : Playing().characters) {
-    for (Character* character : side) {
-      if (character->HaveCollider(collider)) return character->CanControl() ? character : nullptr;
+  bool ballTouched = false;
+  Character* touched = nullptr;
+  IsAnyUnder(point, [&](const engine::Component* collider) {
+    ballTouched = Playing().ball->HaveCollider(collider);
+    for (const auto& side : Playing().characters) {
+      for (Character* character : side) {
+        if (character->HaveCollider(collider)) touched = character;
+      }
     }
+    return ballTouched || touched != nullptr;
+  });
+  if (touched != nullptr) return touched->CanControl() ? touched : nullptr;
+  const Vector3 ground = Playing().field->TouchPointToGroundTouchPosition(point);
+  if (Character* mate = FindMateUnderSign(ground)) return mate;
+  return f_param->firstPassEnabled && !ballTouched ? FindFirstPassReceiver(ground, FIRST_PASS_TOUCH_RANGE) : nullptr;
+}
+
+/// "Pass here" means the mate at whom it hangs.
+Character* HumanPlayer::FindMateUnderSign(const Vector3& ground) const {
+  const Character* selected = GetSelectedCharacter();
+  const auto seen = ToMenuPosition(ground);
+  if (selected == nullptr || !IsPassModeEnabled() || !seen) return nullptr;
+  for (Character* mate : Playing().charactersOf(GetTeam())) {
+    if (selected->CanPass(*mate) && mate->GetMedal()->GetBalloon()->Covers(*seen, {})) return mate;
   }
-  if (!f_param->firstPassEnabled) return nullptr;
-  return FindFirstPassReceiver(Playing().field->TouchPointToGroundTouchPosition(point), FIRST_PASS_TOUCH_RANGE);
+  return nullptr;
 }
 
 /// A tap may slip so far.
@@ -414,14 +441,9 @@ bool HumanPlayer::IsStillWhereItBegan(const Vector2& point) const {
 
 /// From where it came down on a figure a finger can go anywhere on it, also where the ball or a neighbour lies in front.
 bool HumanPlayer::IsStillOn(const Character& character, const Vector2& point) const {
-  if (IsStillWhereItBegan(point)) return true;
-  constexpr float BEHIND = 0.01f;
-  engine::Ray ray = RayOf(point);
-  while (const engine::RaycastHit hit = engine::physics::Raycast(ray, TOUCHED_LAYERS)) {
-    if (character.HaveCollider(hit.collider)) return true;
-    ray.origin = hit.point + ray.direction.Normalized() * BEHIND;
-  }
-  return FindTouchedCharacter(point) == &character;
+  return IsStillWhereItBegan(point) ||
+         IsAnyUnder(point, [&character](const engine::Component* collider) { return character.HaveCollider(collider); }) ||
+         FindTouchedCharacter(point) == &character;
 }
 
 /// A kick-off is always a pass: a finger beside a mate, or on the sign that hangs there, means that one.

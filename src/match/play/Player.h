@@ -264,6 +264,7 @@ class Player : public Task {
   void ShowBallGuide(const Character& selected);
   void HideBallGuide();
   void ResetMedalBalloonAnimationTime();
+  bool IsSpecialShotOffered(const Character& character) const;
   void ShowEffectRange(Character& character);
   void ShowEnemyEffectRangeSpecialMove();
   void HideEffectRangeOfBallKeep(const Character* excludeCharacter);

@@ -69,9 +69,6 @@ void Player::PlayAction() {
     NetworkBattle::GetInstance().SendEventFieldObjectPositionSync();
     NetworkBattle::AimFromPlace(*this);
   }
-  // Whoever shoots within the ball's ring is asked for a special shot. It was last drawn before both devices agreed on places.
-  if (Character* shooter = GetSelectedCharacter(); Playing().networkPlayed && param.moved && shooter && !IsPassModeEnabled())
-    ShowEffectRange(*shooter);
   Ball& ball = *Playing().ball;
   Playing().ballAlpha->Hide();
   HideGuideBalloon();
@@ -130,7 +127,7 @@ void Player::PlayActionShot(Character& selected) {
   selected.GetRigidBody()->AddTorque({0, 1, 0}, arrow.GetHeadAngleOffset());
   selected.GetRigidBody()->AddForce(arrow.GetForce(true), selected.state().param.flyPassSuccessRate());
   ball.SetPass(f_param->ballKept);
-  ball.state().specialMoveUsables[Define::SpecialMoveType::Shoot] = ball.IsEffectRangeShown(EffectRangeType::Shoot);
+  ball.state().specialMoveUsables[Define::SpecialMoveType::Shoot] = IsSpecialShotOffered(selected);
   Hud().AddCameraLookTarget(selected);
 }
 

@@ -46,6 +46,9 @@ int32_t PredictTP(const Character& character, TPRecoveryType type) {
   const float gain = Pools::GetTPRecoveryRate(Match(), state, type) * static_cast<float>(state.maxTP);
   return std::min(state.param.TP() + Mathf::RoundToInt(gain), state.maxTP);
 }
+bool IsRunToMate(Player::PullMode pullMode) {
+  return pullMode == Player::PullMode::Dribble && Playing().arrowShot->GetPassReceivedCharacter() != nullptr;
+}
 
 MedalBalloon& BalloonOf(const Character& character) { return *character.GetMedal()->GetBalloon(); }
 template <class F>
@@ -194,24 +197,28 @@ void Player::ShowEnemyEffectRangeSpecialMove() {
   }
 }
 
+/// Whoever shoots within reach of the ball is asked for a special shot, but not where he runs with it to a mate.
+bool Player::IsSpecialShotOffered(const Character& character) const {
+  return !IsKeeper(character) && !IsRunToMate(f_param->pullMode) &&
+         CanUse(character, SpecialMoveType::Shoot, PredictTP(character, TPRecoveryType::ShotMine));
+}
+
 /// While the character is pulled: what it and its mates will be able to do after the shot.
 void Player::ShowEffectRange(Character& character) {
   MatchState& match = Match();
   Ball& ball = *Playing().ball;
   if (!IsKeeper(character)) {
-    const int32_t TP = PredictTP(character, TPRecoveryType::ShotMine);
-    const bool shoot = CanUse(character, SpecialMoveType::Shoot, TP);
-    const bool received = Playing().arrowShot->GetPassReceivedCharacter() != nullptr && f_param->pullMode == PullMode::Dribble;
-    if (shoot && !received) ball.ShowEffectRange(RangeType::Shoot, character);
+    const bool shoot = IsSpecialShotOffered(character);
+    if (shoot) ball.ShowEffectRange(RangeType::Shoot, character);
     else ball.HideEffectRange(RangeType::Shoot);
-    if (shoot && !received && CanUseOverride(character, SpecialMoveType::Shoot, TP)) {
+    if (shoot && CanUseOverride(character, SpecialMoveType::Shoot, PredictTP(character, TPRecoveryType::ShotMine))) {
       if (!ball.IsEffectRangeShown(RangeType::Override)) SOUND::SE().PLAY(Define::SE::CircleOverride);
       ball.ShowEffectRange(RangeType::Override, match.defines->ToHundredth(Define::ParamType::OverrideSpecialMoveActivateRange),
                            f_param->team);
     } else {
       ball.HideEffectRange(RangeType::Override);
     }
-    if (received) ball.HideEffectRange(RangeType::None);
+    if (IsRunToMate(f_param->pullMode)) ball.HideEffectRange(RangeType::None);
     if (CanDribble(character)) {
       character.ShowEffectRange(RangeType::Dribble);
       Character* blocker = ToCharacter(Encounters::SearchCharacterRivalryBlockInBallRange(match, character.no()));
