@@ -532,11 +532,25 @@ Faults EquipmentExplainsItself() {
   return faults;
 }
 
+Faults TeamNamesFitCards() {
+  Faults faults;
+  const auto check = [&faults](const std::string& place, const std::string& name) {
+    if (engine::CountUnits(name) > Define::TEAM_NAME_MAX)
+      faults.push_back(engine::FormatText("{0}: \"{1}\" has more than {2} letters", place, name, Define::TEAM_NAME_MAX));
+  };
+  const auto people = Json::Parse(engine::ReadContentFile("Backend/Neighbours.data.json").value_or("")).value_or(Json());
+  for (const Json& neighbour : people["neighbours"].Items()) check("Neighbours", neighbour["team"].AsText());
+  for (const ContentTable& table : ContentTable::All())
+    for (size_t row = 0; table.name().starts_with("team_") && row < table.size(); ++row)
+      if (!table.Get(row, "PLAYER_NAME").empty()) check(table.name(), table.Get(row, "NAME"));
+  return faults;
+}
+
 Faults All() {
   Faults faults;
   for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, NumbersLeadSomewhere, MissionsCanBeDone, MissionsAreCounted, StarsCanBeEarned, PowersAreTold, HarderLevelsBringMore, GoodsCanBeBought,
                            StagesHavePitches, PagesExist, QuotedNamesExist, TextsExist, TextsOnce, TextsWhole, TextsFilled, OddsTellTheTruth,
-                           EquipmentExplainsItself, FeaturesHaveExamples, ControlsExist, SignalsAreSent, TextsFit, TextsStandFree})
+                           EquipmentExplainsItself, TeamNamesFitCards, FeaturesHaveExamples, KindsExist, ControlsExist, SignalsAreSent, TextsFit, TextsStandFree})
     std::ranges::move(check(), std::back_inserter(faults));
   return faults;
 }

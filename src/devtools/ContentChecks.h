@@ -35,10 +35,14 @@ std::vector<std::string> QuotedNamesExist();
 std::vector<std::string> OddsTellTheTruth();
 /// Whoever buys equipment has read what it gives, from which level on it can be worn, and by whom if not by everybody.
 std::vector<std::string> EquipmentExplainsItself();
+/// Whoever passes for a player has a team whose name a player could have given: his card cuts a longer one.
+std::vector<std::string> TeamNamesFitCards();
 
 /// Each column of a table is filled somewhere, and each kind that can stand there does, so that a player meets what the game
 /// can do. `Excels/WithoutExample.txt` lists the others, and why.
 std::vector<std::string> FeaturesHaveExamples();
+/// Where a kind stands in a table, the game knows it.
+std::vector<std::string> KindsExist();
 
 // What screens and lessons ask of each other, beside their sources.
 /// Each button, slider and list that a screen speaks of stands in one of its layouts.
