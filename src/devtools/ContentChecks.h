@@ -61,6 +61,8 @@ std::vector<std::string> TextsFilled();
 std::vector<std::string> TextsFit();
 /// No text lies half on a picture or on another text.
 std::vector<std::string> TextsStandFree();
+/// Nor has one nearly the colour of its ground.
+std::vector<std::string> TextsCanBeSeen();
 
 std::vector<std::string> All();
 

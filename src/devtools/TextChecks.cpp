@@ -4,17 +4,21 @@
 #include "engine/Canvas.h"
 #include "engine/ContentFolder.h"
 #include "engine/Files.h"
+#include "engine/Image.h"
 #include "engine/Numbers.h"
 #include "engine/RectTransform.h"
 #include "engine/Resources.h"
 #include "engine/Template.h"
 #include "engine/Text.h"
+#include "engine/Texture.h"
 #include "engine/World.h"
 #include "engine/Wrap.h"
 #include "ui/TallLayout.h"
 #include "ui/UITextPro.h"
 
 #include <algorithm>
+#include <cmath>
+#include <functional>
 #include <map>
 #include <set>
 
@@ -422,6 +426,103 @@ Faults TextsStandFree() {
             faults.insert(layout + ": " + PathBeside(*text.object, *other.object) + " \"" + text.text->text() + "\" lies half on " +
                           PathBeside(*other.object, *text.object));
         }
+    }
+  }
+  return {faults.begin(), faults.end()};
+}
+
+// Light letters on a light ground
+
+namespace {
+
+/// Two colours that differ by less can hardly be told apart: 1 for the same, 21 for black and white.
+constexpr float LEAST_CONTRAST = 2.2f;
+
+float LuminanceOf(const engine::Color& color) {
+  const auto light = [](float channel) {
+    return channel <= 0.03928f ? channel / 12.92f : std::pow((channel + 0.055f) / 1.055f, 2.4f);
+  };
+  return 0.2126f * light(color.r) + 0.7152f * light(color.g) + 0.0722f * light(color.b);
+}
+float ContrastOf(const engine::Color& one, const engine::Color& other) {
+  const float a = LuminanceOf(one), b = LuminanceOf(other);
+  return (std::max(a, b) + 0.05f) / (std::min(a, b) + 0.05f);
+}
+
+/// As it is drawn in the middle of that rectangle.
+engine::Color ColorAt(const Drawn& ground, const engine::Rect& rect) {
+  if (const auto* mask = ground.object->GetComponent<engine::Mask>(); mask != nullptr && !mask->showMaskGraphic)
+    return engine::Color::Clear();
+  const auto* graphic = ground.object->GetComponent<engine::Graphic>();
+  if (const auto* raw = ground.object->GetComponent<engine::RawImageGraphic>()) {
+    const auto* texture = dynamic_cast<const engine::Texture2D*>(raw->texture.get());
+    return texture == nullptr ? engine::Color::Clear()
+                              : graphic->color() * texture->GetPixel(texture->width() / 2, texture->height() / 2);
+  }
+  const auto* picture = ground.object->GetComponent<engine::ImageGraphic>();
+  if (picture == nullptr || picture->image == nullptr) return graphic->color();
+  const engine::Image& image = *picture->image;
+  const auto* texture = dynamic_cast<const engine::Texture2D*>(image.texture.get());
+  if (texture == nullptr) return graphic->color();
+  // The middle of a sliced one reaches nearly everywhere.
+  const engine::Vector2 at = picture->type == engine::ImageType::Sliced
+                                 ? engine::Vector2(0.5f, 0.5f)
+                                 : engine::Vector2((rect.center().x - ground.rect.x) / ground.rect.width,
+                                                   (rect.center().y - ground.rect.y) / ground.rect.height);
+  return graphic->color() * texture->GetPixel(engine::Wrap::To(image.rect.x + at.x * image.rect.width),
+                                              engine::Wrap::To(image.rect.y + at.y * image.rect.height));
+}
+
+/// What is drawn there above is mixed in as far as it is not solid.
+engine::Color GroundOf(const Drawn& text, const std::vector<Drawn>& drawn, const std::function<bool(const Drawn&)>& counts) {
+  engine::Color color = engine::Color::Clear();
+  for (const Drawn* ground = drawn.data(); ground != &text; ++ground) {
+    if (!counts(*ground)) continue;
+    const engine::Color each = ColorAt(*ground, text.rect);
+    const float alpha = std::max(color.a, each.a);
+    color = color.a == 0 ? each : engine::Color::Lerp(color, each, each.a);
+    color.a = alpha;
+  }
+  return color;
+}
+
+/// Whatever hides it hides the other, too.
+bool StandsWith(const engine::SceneObject& object, const engine::SceneObject& other) {
+  for (const engine::SceneObject* part = &object; part != nullptr && !other.IsChildOf(part); part = part->parent())
+    if (!part->activeSelf()) return false;
+  return true;
+}
+
+}  // namespace
+
+Faults TextsCanBeSeen() {
+  constexpr float SOLID = 0.75f;
+  // White on white: code gives one of them its colour.
+  constexpr float SAME = 1.15f;
+  // They are there to be seen: letters behind others.
+  constexpr std::string_view ORNAMENTS[]{"shadow", "text_first_name", "text_last_name"};
+  const Turns turns;
+  std::set<std::string> faults;
+  LaidOut screen;
+  for (const std::string& layout : ListLayouts()) {
+    for (UITextPro* part : screen.Find(layout))
+      if (part->text().empty() && part->sceneObject()->activeSelf()) {
+        part->SetText("Text");
+        if (part->preferredSize().x > part->rectTransform()->size().x) part->SetText("1");
+      }
+    if (screen.layout() == nullptr) continue;
+    std::vector<Drawn> drawn;
+    Collect(*screen.layout(), drawn);
+    for (const Drawn& text : drawn) {
+      if (text.text == nullptr || std::ranges::find(ORNAMENTS, text.object->name()) != std::end(ORNAMENTS)) continue;
+      const engine::Color ground = GroundOf(text, drawn, [&](const Drawn& other) {
+        return other.text == nullptr && Holds(other.rect, text.rect) && StandsWith(*other.object, *text.object) &&
+               !turns.Take(layout, *text.object, *other.object);
+      });
+      const float contrast = ContrastOf(text.text->color(), ground);
+      if (ground.a > SOLID && contrast > SAME && contrast < LEAST_CONTRAST)
+        faults.insert(engine::FormatText("{0}: {1} \"{2}\" cannot be read, {3:F1}:1", layout, text.object->name(),
+                                         text.text->text(), contrast));
     }
   }
   return {faults.begin(), faults.end()};

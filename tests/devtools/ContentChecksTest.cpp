@@ -93,6 +93,7 @@ TEST_F(ContentChecksTest, WhoeverAsksForWordsFindsThemAndTheyFit) {
   EXPECT_THAT(ContentChecks::TextsFilled(), IsEmpty());
   EXPECT_THAT(ContentChecks::TextsFit(), IsEmpty());
   EXPECT_THAT(ContentChecks::TextsStandFree(), IsEmpty());
+  EXPECT_THAT(ContentChecks::TextsCanBeSeen(), IsEmpty());
 }
 
 TEST_F(ContentChecksTest, WordsHalfUnderSomethingAreFoundUnlessBothTakeTurns) {
@@ -106,6 +107,20 @@ TEST_F(ContentChecksTest, WordsHalfUnderSomethingAreFoundUnlessBothTakeTurns) {
   EXPECT_THAT(ContentChecks::TextsStandFree(), ElementsAre(HasSubstr("half on closed"), HasSubstr("half on sign")));
   ASSERT_TRUE(engine::Files::Write(folder.path + "MenuPrefabs/TakingTurns.txt", "card count closed  # all have gone\n"));
   EXPECT_THAT(ContentChecks::TextsStandFree(), ElementsAre(HasSubstr("half on sign")));
+  engine::SetContentFolder("");
+}
+
+TEST_F(ContentChecksTest, WordsOfNearlyTheColourOfTheirGroundAreFound) {
+  const TemporaryFolder folder;
+  std::filesystem::create_directories(folder.path + "MenuPrefabs");
+  ASSERT_TRUE(engine::Files::Write(folder.path + "MenuPrefabs/card.json", R"({"size": [600, 100], "parts": {
+    "ground": {"size": [600, 100], "UIImage": {"color": "#FFB800"}},
+    "pale": {"size": [100, 30], "UITextPro": {"text": "GK", "fontSize": 24, "color": "#FFFFFF"}},
+    "dark": {"size": [100, 30], "UITextPro": {"text": "GK", "fontSize": 24, "color": "#14233F"}},
+    "plate": {"size": [200, 60], "UIImage": {"color": "#000000C0"}},
+    "lit": {"size": [100, 30], "UITextPro": {"text": "GK", "fontSize": 24, "color": "#FFFFFF"}}}})"));
+  engine::SetContentFolder(folder.path);
+  EXPECT_THAT(ContentChecks::TextsCanBeSeen(), ElementsAre(HasSubstr("pale \"GK\" cannot be read, 1.7:1")));
   engine::SetContentFolder("");
 }
 

@@ -49,6 +49,7 @@ void StageDetailDialog::SetWinRateText() {
   const int32_t difference = own - f_enemyTeamParam->CalcTeamPower(members, true);
   const Chance* chance =
       std::ranges::find_if(CHANCES, [=](const Chance& c) { return difference >= Data::GetDefineParam(c.difference); });
+  f_base->Show("plate_win_count");
   f_base->SetText(Data::GetText("MAP_WIN_RATE_" + std::to_string(chance - CHANCES + 1), true), "text_win_count");
   f_base->SetColor(chance == std::end(CHANCES) ? BAD : chance->color, "text_win_count");
 }
