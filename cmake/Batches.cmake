@@ -11,7 +11,7 @@ function(add_sources target root)
   string(REPLACE ";" "\n" paths "${paths}")
   file(CONFIGURE OUTPUT ${folder}/${target}.list CONTENT "${paths}\n")
   list(LENGTH ARGN count)
-  math(EXPR last "${count} / 10 + 4")  # some more, for files that fit nowhere else
+  math(EXPR last "${count} / 10 + 4")  # ten files each, and room for those that fit nowhere else
   set(batches)
   foreach(number RANGE ${last})
     list(APPEND batches ${folder}/${target}_${number}.cpp)

@@ -29,7 +29,7 @@ show_steps() {
   printf '\r\033[K'
 }
 
-# build_folder NAME [cmake option ...]: brings build/NAME up to date, configured afresh when its options or its place have changed.
+# build_folder NAME [cmake option ...]: brings build/NAME up to date, configured afresh when its options or its place changed.
 # $targets names what is built, everything unless it is set.
 build_folder() {
   local folder=$root/build/$1 options="$root ${*:2}" quiet=--quiet foreign
