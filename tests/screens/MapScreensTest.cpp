@@ -117,6 +117,7 @@ TEST_F(MapScreensTest, WhoEntersAnAreaFindsItsFirstMatchOpen) {
 }
 
 TEST_F(MapScreensTest, AStoryIsChosenAndThenAPlace) {
+  Work().footer = store.owner->AddTask(MakeTask<Footer>());
   auto& settings = Work().localSaveData->area;
   auto* shelf = store.owner->AddTask(MakeTask<SeriesSelect>(false));
   ASSERT_TRUE(StepUntil([&] { return shelf->IsOpened(); })) << store.errors;
