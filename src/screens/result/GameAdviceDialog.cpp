@@ -7,7 +7,9 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Home.h"
+#include "match/core/Clocks.h"
 #include "player/LocalSaveData.h"
+#include "rules/GameInfo.h"
 #include "ui/DialogLooks.h"
 
 namespace Orvane {
@@ -15,7 +17,14 @@ namespace Orvane {
 namespace {
 
 /// After which defeats an advice helps: its sheet says it as the type.
-enum class Defeat : int32_t { Any, WithoutGoal, DespiteMoves, Outscored };
+enum class Defeat : int32_t { Any, WithoutGoal, DespiteMoves, Outscored, WithoutGoalInTime, WithPasses };
+
+/// Where turns are counted, nobody has to hurry.
+bool IsAgainstTime(const GameInfo& rules) {
+  MatchClock clock;
+  clock.mode = Clocks::ToMode(rules.formMatchInfo, rules.victoryConditionInfo.type, clock.mode);
+  return !Clocks::CountsTurns(clock);
+}
 
 bool Helps(const TipsInfo& tip) {
   const GameLog& match = GameLog::Current();
@@ -23,6 +32,8 @@ bool Helps(const TipsInfo& tip) {
     case Defeat::WithoutGoal: return match.myScore == 0;
     case Defeat::DespiteMoves: return !match.usedSpecialMoveInfoList.empty();
     case Defeat::Outscored: return match.myScore < match.enemyScore;
+    case Defeat::WithoutGoalInTime: return match.myScore == 0 && IsAgainstTime(*Work().gameInfo);
+    case Defeat::WithPasses: return !Work().gameInfo->stageInfo()->IsProhibitionEnabled(Define::Prohibition::Pass);
     default: return true;
   }
 }
