@@ -147,7 +147,8 @@ void Footer::Build(Set& built) {
 
 // A set for each screen that stands in front
 
-Footer::Set& Footer::set() const { return f_speaker != nullptr ? *f_speaker : *f_sets[std::min(ScreenStack::PlaceOf(taskManager()->GetCalledTask()), f_sets.size() - 1)]; }
+Footer::Set& Footer::SetOf(const Task* task) const { return *f_sets[std::min(ScreenStack::PlaceOf(task), f_sets.size() - 1)]; }
+Footer::Set& Footer::set() const { return f_speaker != nullptr ? *f_speaker : SetOf(taskManager()->GetCalledTask()); }
 
 template <class F>
 void Footer::SpeakFor(Set& speaker, F f) {
@@ -392,10 +393,43 @@ void Footer::InvalidateButton(bool invalidated, Button button, int32_t buttonInd
   if (!invalidated) RestAgain();
 }
 
+void Footer::SetOwner(const SubScreen& screen, bool owns) {
+  Set& its = SetOf(&screen);
+  std::erase_if(its.owners, [&screen](const auto& each) { return each == nullptr || each == &screen; });
+  if (owns) its.owners.emplace_back(&screen);
+  SpeakFor(its, [this] { RestAgain(); });
+}
+
+const SubScreen* Footer::OwnerOf(const Set& bar) {
+  const auto owner = std::find_if(bar.owners.rbegin(), bar.owners.rend(), [](const auto& each) { return each != nullptr && !each->IsExited(); });
+  return owner != bar.owners.rend() ? owner->get() : nullptr;
+}
+
+void Footer::SetRest(const SubScreen& screen, bool rests, bool answers, Button button, int32_t buttonIndex) {
+  Set& its = SetOf(&screen);
+  bool slept = false;
+  std::erase_if(its.resting, [&](const Rest& each) {
+    const bool same = each.screen == &screen && each.button == button && each.index == buttonIndex;
+    slept |= same && !each.answers;
+    return same || each.screen == nullptr;
+  });
+  const SubScreen* owner = screen.HasOwnBars() ? &screen : OwnerOf(its);
+  if (rests) its.resting.push_back({&screen, owner, button, buttonIndex, answers});
+  // Else the bar is told when it is this screen's.
+  if (owner != OwnerOf(its)) return;
+  SpeakFor(its, [&] {
+    if (rests ? slept && answers : slept || !answers) EnableButton(button, buttonIndex);
+    rests ? RestAgain() : InvalidateButton(false, button, buttonIndex);
+  });
+}
+
 void Footer::RestAgain() {
-  Set& own = set();
-  const auto place = std::ranges::find(f_sets, &own, [](const auto& each) { return each.get(); }) - f_sets.begin();
-  SpeakFor(own, [place] { SubScreen::ShowGreyOf(static_cast<size_t>(place)); });
+  const SubScreen* owner = OwnerOf(set());
+  for (const Rest& each : set().resting) {
+    if (each.screen == nullptr || each.screen->IsExited() || each.owner != owner) continue;
+    InvalidateButton(true, each.button, each.index);
+    if (!each.answers) DisableButton(each.button, each.index);
+  }
 }
 
 bool Footer::IsButtonInvalidated(Button button, int32_t buttonIndex) const {

@@ -12,6 +12,7 @@
 namespace Orvane {
 
 class MenuSpriteInfo;
+class SubScreen;
 
 /// The bar at the bottom of the screen with its 22 buttons, which every screen opens, labels and listens to. Each button
 /// is a group of its own, and its group number. A screen that stands in front of others (see `ScreenStack`) has a set of
@@ -68,6 +69,12 @@ class Footer final : public Menu {
   void RemoveSet(size_t place);
   /// The place of a button, if it is one.
   std::optional<size_t> FindPlace(const MenuSprite& sprite) const;
+
+  // For `SubScreen`, in whose name they are called.
+  /// The buttons at the screen's place are its own now, or no longer.
+  void SetOwner(const SubScreen& screen, bool owns);
+  /// Grey, and perhaps dead, whenever the bar is the screen's. One without a bar of its own speaks of the bar that is there now.
+  void SetRest(const SubScreen& screen, bool rests, bool answers, Button button, int32_t buttonIndex);
 
   /// The bar's own sprite, whatever the group.
   void Show(int32_t groupNo = -1) override;
@@ -163,9 +170,14 @@ class Footer final : public Menu {
   MenuSprite* SpriteOf(Button button) const { return set().sprites[static_cast<size_t>(button)]; }
   bool CanPress(Button button, std::string_view partsName) const;
   void UpdateGroup(int32_t groupNo);
-  /// After any have been woken.
-  void RestAgain();
 
+  struct Rest {
+    /// Who has said so, and of whose bar.
+    engine::Ref<const SubScreen> screen, owner;
+    Button button;
+    int32_t index;
+    bool answers;
+  };
   struct Set {
     /// Where the set begins among the menu's groups.
     int32_t firstGroupNo = 0;
@@ -177,8 +189,15 @@ class Footer final : public Menu {
     int32_t renderLayer = -1, savedRenderLayer = -1;
     bool renderLayerSet = false;
     std::vector<engine::Ref<MenuSprite>> hooked;
+    /// Whose bar it is, the present one last: those below have it again when he has gone.
+    std::vector<engine::Ref<const SubScreen>> owners;
+    std::vector<Rest> resting;
   };
   Set& set() const;
+  Set& SetOf(const Task* task) const;
+  static const SubScreen* OwnerOf(const Set& bar);
+  /// After any have been woken.
+  void RestAgain();
   void Build(Set& built);
   /// In its name until the end of the scope.
   template <class F>

@@ -64,11 +64,8 @@ void Menu::OnAwaked() {
 }
 
 void Menu::OnUpdate() {
-  // A task that has ended lets go of its locks. If it was the last, the menu gives itself back in the way of its kind.
-  if (std::erase_if(f_lockOwnerList, HasEnded) > 0 && f_lockOwnerList.empty()) {
-    f_lockOwnerList.emplace_back(this);
-    Unlock(this);
-  }
+  // A task that has ended lets go of its locks.
+  if (std::erase_if(f_lockOwnerList, HasEnded) > 0 && f_lockOwnerList.empty()) OnLocked(false);
   UpdateTimerEvents();
   if (std::exchange(f_downloading, false)) {
     Tell(&Menu::OnDownloaded, &Menu::OnDownloadedOfChildMenu);

@@ -222,6 +222,8 @@ class Menu : public Task {
   virtual void Lock(Task* owner = nullptr);
   virtual void Unlock(Task* owner = nullptr);
   void UnlockAll();
+  /// The first lock has come, or the last has gone.
+  virtual void OnLocked(bool locked);
   bool IsLocked() const { return !f_lockOwnerList.empty(); }
   /// The one cover in front of everything; nobody counts who has asked for it.
   static void DisableMenuTouch();

@@ -216,23 +216,23 @@ void Menu::DisableControl(int32_t groupNo, bool controlStatusStored) {
 void Menu::Lock(Task* owner) {
   if (owner == nullptr) owner = taskManager()->GetCurrentTask();
   if (owner == nullptr || std::find(f_lockOwnerList.begin(), f_lockOwnerList.end(), owner) != f_lockOwnerList.end()) return;
-  if (f_lockOwnerList.empty()) DisableControl(-1, true);
   f_lockOwnerList.emplace_back(owner);
+  if (f_lockOwnerList.size() == 1) OnLocked(true);
 }
 
 void Menu::Unlock(Task* owner) {
   if (owner == nullptr) owner = taskManager()->GetCurrentTask();
-  const auto found = std::find(f_lockOwnerList.begin(), f_lockOwnerList.end(), owner);
-  if (owner == nullptr || found == f_lockOwnerList.end()) return;
-  f_lockOwnerList.erase(found);
+  if (owner == nullptr || std::erase(f_lockOwnerList, owner) == 0) return;
   std::erase_if(f_lockOwnerList, HasEnded);
-  if (f_lockOwnerList.empty()) EnableControl(-1);
+  if (f_lockOwnerList.empty()) OnLocked(false);
 }
 
 void Menu::UnlockAll() {
   f_lockOwnerList.clear();
-  EnableControl(-1);
+  OnLocked(false);
 }
+
+void Menu::OnLocked(bool locked) { locked ? DisableControl(-1, true) : EnableControl(-1); }
 
 void Menu::DisableMenuTouch() {
   if (MenuSprite* cover = Work().overMenuSprite) cover->Show();

@@ -12,7 +12,6 @@
 #include "ui/Tips.h"
 
 #include <algorithm>
-#include <ranges>
 
 namespace Orvane {
 
@@ -26,8 +25,6 @@ struct BarOwners {
   bool headerHidden = false;
   /// Whether the header's buttons answer. Who has spoken last is the last.
   std::vector<std::pair<engine::Ref<const SubScreen>, bool>> headerAnswers;
-  /// Who has greyed buttons of the bar.
-  std::vector<engine::Ref<const SubScreen>> greying;
 };
 BarOwners& Owners() { return GameState<BarOwners>(); }
 
@@ -95,11 +92,13 @@ void SubScreen::OnOpened(int32_t groupNo) {
 void SubScreen::OnClose(int32_t groupNo) {
   Menu::OnClose(groupNo);
   if (groupNo != 0) return;
-  if (Footer* footer = Work().footer; footer != nullptr && !f_footerButtons.empty()) footer->Close();
+  Footer* footer = Work().footer;
+  if (footer != nullptr && !f_footerButtons.empty()) footer->Close();
   if (Header* header = Work().header; header != nullptr && !f_title.empty()) header->CloseSub();
   if (!f_buttonEnabledAtClose) DisableAllButton(false);
   // Until here: what is grey goes as it is.
   f_barsOpen = false;
+  if (footer != nullptr) footer->SetOwner(*this, false);
   if (Owners().shown == this) Owners().shown = nullptr;
 }
 
@@ -159,15 +158,12 @@ void SubScreen::ShowBars() {
     f_bars == Bars::Home ? homeFooter->Open() : homeFooter->Close();
   Footer* footer = Work().footer;
   if (footer == nullptr) return;
-  if (f_bars != Bars::Own) footer->Close();
+  footer->SetOwner(*this, true);
+  if (f_bars != Bars::Own) return footer->Close();
   // Another screen has had the place. Else some of the buttons may be closed for a reason.
-  else {
-    if (footer->IsClosed() || footer->IsClosing()) {
-      footer->InvalidateButton(false, Footer::Button::Num);
-      OpenFooterButtons();
-    }
-    ShowGrey();
-  }
+  if (!footer->IsClosed() && !footer->IsClosing()) return;
+  footer->InvalidateButton(false, Footer::Button::Num);
+  OpenFooterButtons();
 }
 
 void SubScreen::SetHeaderAnswers(bool answers) {
@@ -209,54 +205,11 @@ void SubScreen::DisableAllButton(bool invalidated) {
 }
 
 void SubScreen::InvalidateButtonOfFooter(bool invalid, Footer::Button button, int32_t buttonIndex) {
-  SetGrey(invalid, {button, buttonIndex, true});
+  if (Footer* footer = Work().footer) footer->SetRest(*this, invalid, true, button, buttonIndex);
 }
 
 void SubScreen::AllowButtonOfFooter(bool allowed, Footer::Button button, int32_t buttonIndex) {
-  SetGrey(!allowed, {button, buttonIndex, false});
-  if (Footer* footer = Work().footer; allowed && footer != nullptr && HasBar()) footer->EnableButton(button, buttonIndex);
-}
-
-const SubScreen* SubScreen::FindBarOwner(size_t place) {
-  for (const auto& screen : Owners().screens | std::views::reverse)
-    if (screen != nullptr && screen->f_barsOpen && !screen->IsExited() && ScreenStack::PlaceOf(screen) == place) return screen;
-  return nullptr;
-}
-
-bool SubScreen::HasBar() const {
-  return !IsExited() && FindBarOwner(ScreenStack::PlaceOf(this)) == (f_bars == Bars::Below ? f_greyOwner.get() : this);
-}
-
-void SubScreen::SetGrey(bool grey, const GreyButton& which) {
-  auto& greying = Owners().greying;
-  if (std::ranges::find(greying, this, [](const auto& screen) { return screen.get(); }) == greying.end()) {
-    std::erase(greying, nullptr);
-    greying.emplace_back(this);
-    f_greyOwner = FindBarOwner(ScreenStack::PlaceOf(this));
-  }
-  const auto same = std::ranges::find_if(f_greyButtons, [&which](const GreyButton& each) { return each.button == which.button && each.index == which.index; });
-  const bool slept = same != f_greyButtons.end() && !same->answers;
-  if (same != f_greyButtons.end()) f_greyButtons.erase(same);
-  if (grey) f_greyButtons.push_back(which);
-  Footer* footer = Work().footer;
-  // Else the bar is told when it is this screen's.
-  if (footer == nullptr || !HasBar()) return;
-  if (slept && (!grey || which.answers)) footer->EnableButton(which.button, which.index);
-  grey ? ShowGrey() : footer->InvalidateButton(false, which.button, which.index);
-}
-
-void SubScreen::ShowGrey() const {
-  Footer* footer = Work().footer;
-  if (footer == nullptr) return;
-  for (const GreyButton& each : f_greyButtons) {
-    footer->InvalidateButton(true, each.button, each.index);
-    if (!each.answers) footer->DisableButton(each.button, each.index);
-  }
-}
-
-void SubScreen::ShowGreyOf(size_t place) {
-  for (const auto& screen : Owners().greying)
-    if (screen != nullptr && ScreenStack::PlaceOf(screen) == place && screen->HasBar()) screen->ShowGrey();
+  if (Footer* footer = Work().footer) footer->SetRest(*this, !allowed, false, button, buttonIndex);
 }
 
 void SubScreen::SaveEnableStatus() {

@@ -33,8 +33,6 @@ class SubScreen : public Menu {
   void InvalidateButtonOfFooter(bool invalid, Footer::Button button, int32_t buttonIndex = -1);
   /// The same for one that has nothing to tell: while it is not allowed, it is grey and dead.
   void AllowButtonOfFooter(bool allowed, Footer::Button button, int32_t buttonIndex = -1);
-  /// For the bar, whose buttons have been woken: what was said of them in the two ways above by those screens whose bar it is.
-  static void ShowGreyOf(size_t place);
   void SaveEnableStatus();
   void RestoreEnableStatus();
 
@@ -44,6 +42,8 @@ class SubScreen : public Menu {
   /// The screen's own buttons, which open and close along with its group 0.
   void SetFooterButtons(std::initializer_list<Footer::Button> buttons);
   void OpenFooterButtons() const;
+  /// It does not leave them to those below.
+  bool HasOwnBars() const { return f_bars != Bars::Below; }
   /// Home's bar gives way to the screen's own buttons.
   void TakeBars(std::string_view title = {}) { SetBars(Bars::Own, title); }
   /// Home's bar is the way out.
@@ -99,18 +99,7 @@ class SubScreen : public Menu {
 
  private:
   enum class Bars : uint8_t { Below, Own, Home, None };
-  struct GreyButton {
-    Footer::Button button;
-    int32_t index;
-    bool answers;
-  };
 
-  /// Who has the buttons of the bar at that place of `ScreenStack`.
-  static const SubScreen* FindBarOwner(size_t place);
-  /// The buttons that can be pressed now are those that it speaks of.
-  bool HasBar() const;
-  void SetGrey(bool grey, const GreyButton& which);
-  void ShowGrey() const;
   void UpdateWipe();
   void UpdateFooter();
   void UpdateHeader();
@@ -119,9 +108,6 @@ class SubScreen : public Menu {
   void LeaveHeader();
 
   std::vector<Footer::Button> f_footerButtons;
-  std::vector<GreyButton> f_greyButtons;
-  /// Of a screen that leaves the bar to those below: whose buttons it has greyed.
-  engine::Ref<const SubScreen> f_greyOwner;
   /// `Below`: those of the screen below stay.
   Bars f_bars = Bars::Below;
   std::string f_title;

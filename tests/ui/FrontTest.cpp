@@ -148,6 +148,13 @@ TEST_F(FrontTest, WhatRestsStaysAtRestWhoeverWakesTheBar) {
     ASSERT_TRUE(StepUntil([next] { return next->IsOpened(); }));
     next->EnableAllButton();
     inFront ? expect("below the other", SLEEPS, TELLS) : expect("under the other", AWAKE, AWAKE);
+    if (inFront) {
+      // As when a request of its own is answered meanwhile.
+      screen->AllowButtonOfFooter(false, Button::Back);
+      EXPECT_EQ(looks(Button::Back), SLEEPS);
+      EXPECT_FALSE(footer->IsButtonInvalidated(Button::Back)) << "that of the screen in front";
+      screen->AllowButtonOfFooter(true, Button::Back);
+    }
     next->AllowButtonOfFooter(false, Button::Reset);
     next->Close(true);
     ASSERT_TRUE(StepUntil([next = engine::Ref(next)] { return next == nullptr; }));

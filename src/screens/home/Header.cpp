@@ -260,22 +260,11 @@ void Header::Answer(Button button, bool answers) {
   main.InvalidateButton(!answers, name);
 }
 
-void Header::Lock(Task* owner) {
-  const bool locked = IsLocked();
-  Menu::Lock(owner);
-  if (locked || !IsLocked()) return;
-  for (const Button each : ALL_BUTTONS) Answer(each, false);
-  for (Slot* slot : {&f_left, &f_right}) slot->Answer(false);
-}
-
-void Header::Unlock(Task* owner) {
-  const bool locked = IsLocked();
-  Menu::Unlock(owner);
-  if (!locked || IsLocked()) return;
-  for (const Button each : ALL_BUTTONS)
-    f_buttonsEnabled[each] ? EnableButton(each) : DisableButton(each);
+void Header::OnLocked(bool locked) {
+  Menu::OnLocked(locked);
+  for (const Button each : ALL_BUTTONS) locked ? Answer(each, false) : f_buttonsEnabled[each] ? EnableButton(each) : DisableButton(each);
   for (Slot* slot : {&f_left, &f_right})
-    if (slot->enabled) slot->Answer(true);
+    if (locked || slot->enabled) slot->Answer(!locked);
 }
 
 bool Header::IsButtonEnabled(Button button) const {

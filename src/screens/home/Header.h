@@ -78,8 +78,7 @@ class Header final : public Menu {
   bool IsButtonEnabled(Button button) const;
   bool IsButtonDecided(Button button) const;
   bool IsButtonDecidedEnd(Button button) const;
-  void Lock(Task* owner = nullptr) override;
-  void Unlock(Task* owner = nullptr) override;
+  void OnLocked(bool locked) override;
   /// Whether the finger lies on it.
   bool HitTest() const;
 

@@ -315,7 +315,6 @@ void GameResultMenu::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == CHILD_MENU_SHORTAGE && agreed) CallShop(GetShopPageFor(*GetLevelCapRelease(*f_rewards.characterEntities[f_levelCapReleaseIndex])));
   if (childMenuNo != CHILD_MENU_SHOP) return;
   Screens().interruptShop = nullptr;
-  EnableAllButton();
   std::exchange(f_shopEnded, {})();
 }
 
