@@ -240,6 +240,19 @@ TEST_F(SideControlTest, AFigureIsTouchedWhereverItIsTouched) {
     Touch(runner, TouchPhase::Ended, {each.angle ? Vector2(0, -100) : *std::prev(each.way.end())});
     EXPECT_FALSE(player().IsMoved() || player().IsArrowShown());
   });
+
+  // An arrow that is held after a short pull lies on the figure, and is let go all the same.
+  config.pullAnywhereEnabled = false;
+  const auto tap = [&](const Vector2& place) {
+    Touch(runner, TouchPhase::Began, {place});
+    Touch(runner, TouchPhase::Ended, {place});
+  };
+  Touch(runner, TouchPhase::Began, {{0, 0}});
+  Touch(runner, TouchPhase::Moved, {{0, -1.8f}});
+  Touch(runner, TouchPhase::Ended, {{0, -1.8f}});
+  EXPECT_TRUE(player().GetParam()->arrowTailPositionHolding);
+  tap({0, -1.2f});
+  EXPECT_TRUE(player().IsMoved());
 }
 
 TEST_F(SideControlTest, ThePassFromCornerToCornerArrives) {

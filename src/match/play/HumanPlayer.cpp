@@ -148,9 +148,10 @@ void HumanPlayer::OnTouchBegan(const Vector2& touchPoint) {
   if (IsTouchingMenu(touchPoint, touched == nullptr)) return;
   // Whoever plays has read the banner.
   if (GetTeam() == WorkArea::GetMyTeam()) Hud().DismissTelop();
-  f_keptTouchingCharacter = touched != nullptr && touched == GetSelectedCharacter();
+  const bool arrowHeld = Config().doubleTouchShotEnabled && param.arrowTailPositionHolding;
+  f_keptTouchingCharacter = !arrowHeld && touched != nullptr && touched == GetSelectedCharacter();
   const Vector3 ground = f_beganPosition = Playing().field->TouchPointToGroundTouchPosition(touchPoint);
-  if (Config().doubleTouchShotEnabled && param.arrowTailPositionHolding) return OnTouchBeganOnHeldArrow(touchPoint, ground, touched);
+  if (arrowHeld) return OnTouchBeganOnHeldArrow(touchPoint, ground, touched);
   if (touched != nullptr && touched->GetTeam() != param.team) {
     Hud().ShowMovesOf(*touched);
     return Play(Define::SE::Touches);
@@ -215,7 +216,14 @@ bool HumanPlayer::BeginPull(const Vector2& touchPoint, const Vector3& ground, Ch
 void HumanPlayer::OnTouchBeganOnHeldArrow(const Vector2& touchPoint, const Vector3& ground, Character* touched) {
   Param& param = *f_param;
   param.touching = true;
-  // The arrow begins on the figure.
+  // From front to back: after a short pull the tail covers the figure, on which the arrow begins.
+  const bool tailTouched = Playing().arrowFinger->IsUsing() ? Playing().arrowFinger->IsTailTouched(touchPoint)
+                                                         : Playing().arrowShot->IsTailTouched(touchPoint);
+  if (tailTouched) {
+    param.arrowTailTouched = true;
+    param.arrowTailTouchedPosition = ground;
+    return HideDecisions();
+  }
   if (touched != nullptr && touched == GetSelectedCharacter()) {
     NextPullMode();
     param.touching = false;
@@ -224,13 +232,6 @@ void HumanPlayer::OnTouchBeganOnHeldArrow(const Vector2& touchPoint, const Vecto
   if (IsOnArrow(ground)) {
     f_arrowHeadMoving = true;
     return;
-  }
-  const bool tailTouched = Playing().arrowFinger->IsUsing() ? Playing().arrowFinger->IsTailTouched(touchPoint)
-                                                         : Playing().arrowShot->IsTailTouched(touchPoint);
-  if (tailTouched) {
-    param.arrowTailTouched = true;
-    param.arrowTailTouchedPosition = ground;
-    return HideDecisions();
   }
   const bool passAimed = touched != nullptr && IsPassModeEnabled() && !Playing().arrowShot->GetArrowShotGuide()->IsShown();
   if (!passAimed) return CancelControl({.eventSent = true});
