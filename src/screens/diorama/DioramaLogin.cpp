@@ -34,9 +34,10 @@ using Network::Q7iDConnector;
 void Diorama::CloseTips() {
   Tips* tips = Work().tips;
   if (tips == nullptr || tips->IsExited()) return WaitForStage();
-  if (!tips->IsOpened()) {
+  // Home may be about to close them.
+  if (!tips->IsOpened() || tips->IsClosing()) {
     EntryTimerEvent([this] { CloseTips(); }, 1);
-  } else if (!tips->IsClosing()) {
+  } else {
     f_tipsClosing = true;
     tips->Close(true);
   }

@@ -314,6 +314,9 @@ bool Home::IsSceneOpened() const {
 
 /// Screens with a way of their own to come in have uncovered themselves by now.
 void Home::Uncover() {
+  // What there was to read goes first: an open scene may begin with a word of its own.
+  if (Tips* tips = Work().tips; f_covered && f_mainMenu->IsOpening() && tips != nullptr && tips->IsOpened() && !tips->IsClosing())
+    return tips->Close(true);
   if (!f_covered || !IsSceneOpened()) return;
   Work().loading->Close();
   Work().header->Open();

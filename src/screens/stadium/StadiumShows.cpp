@@ -30,8 +30,6 @@ using engine::FormatText;
 namespace {
 
 constexpr int32_t TROPHY_EFFECT_NUM = 15, TROPHY_INTERVAL = 3, TROPHY_SPREAD = 120, TROPHY_LANDING = 20;
-/// Ticks until what was to be read after the match has gone.
-constexpr int32_t TROPHY_DELAY = 20;
 /// Ticks before a stadium opens.
 constexpr int32_t TIME_UNLOCK = 15;
 constexpr const char* ANIMATION_UNLOCK = "animation_unlocked";
@@ -88,7 +86,7 @@ void StadiumBattle::ShowTrophies() {
     };
     const engine::Vector3 start = near(from, TROPHY_SPREAD), end = near(to, TROPHY_LANDING);
     const TrophyEffect::Flight flight{.from = start, .to = end, .direction = start.x > from.x,
-                                      .waitTime = TROPHY_DELAY + TROPHY_INTERVAL * i, .renderLayer = Define::RENDER_LAYER_DIALOG, .seON = i % 3 == 0};
+                                      .waitTime = TROPHY_INTERVAL * i, .renderLayer = Define::RENDER_LAYER_DIALOG, .seON = i % 3 == 0};
     const auto effect =
         MakeTask<TrophyEffect>(classNumber, flight, TrophyEffect::CallbackMethodExit::Weak(this, [this] { OnTrophyArrived(); }));
     if (Work().effect->Entry(effect) == nullptr) --f_trophyCount;
