@@ -202,8 +202,9 @@ class ArrowShot final : public SlingArrow {
   void ShowModeGuide();
   Character* GetPassReceivedCharacter() const;
   void SetPassReceivedCharacter(Character* character);
-  /// In the last look-ahead.
+  /// In the last look-ahead, also once the arrow has gone.
   bool IsBallMoved() const;
+  bool IsMateReached() const;
   ArrowShotGuide* GetArrowShotGuide() const;
 
   void CancelMove() override;

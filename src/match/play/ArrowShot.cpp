@@ -241,6 +241,7 @@ void ArrowShot::UpdateGuideLine() {
 Character* ArrowShot::GetPassReceivedCharacter() const { return f_passReceivedCharacter; }
 void ArrowShot::SetPassReceivedCharacter(Character* character) { f_passReceivedCharacter = character; }
 bool ArrowShot::IsBallMoved() const { return f_path->ballMoved; }
+bool ArrowShot::IsMateReached() const { return f_path->passReceived != NO_OBJECT; }
 ArrowShotGuide* ArrowShot::GetArrowShotGuide() const { return f_arrowShotGuide; }
 
 // The line

@@ -47,7 +47,7 @@ int32_t PredictTP(const Character& character, TPRecoveryType type) {
   return std::min(state.param.TP() + Mathf::RoundToInt(gain), state.maxTP);
 }
 bool IsRunToMate(Player::PullMode pullMode) {
-  return pullMode == Player::PullMode::Dribble && Playing().arrowShot->GetPassReceivedCharacter() != nullptr;
+  return pullMode == Player::PullMode::Dribble && Playing().arrowShot->IsMateReached();
 }
 
 MedalBalloon& BalloonOf(const Character& character) { return *character.GetMedal()->GetBalloon(); }
