@@ -550,8 +550,8 @@ Faults All() {
   Faults faults;
   for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, NumbersLeadSomewhere, MissionsCanBeDone, MissionsAreCounted, StarsCanBeEarned, PowersAreTold, HarderLevelsBringMore, GoodsCanBeBought,
                            StagesHavePitches, PagesExist, QuotedNamesExist, TextsExist, TextsOnce, TextsWhole, TextsFilled, OddsTellTheTruth,
-                            EquipmentExplainsItself, TeamNamesFitCards, FeaturesHaveExamples, KindsExist, ControlsExist, SignalsAreSent, TextsFit, TextsStandFree,
-                            TextsCanBeSeen})
+                           EquipmentExplainsItself, TeamNamesFitCards, FeaturesHaveExamples, KindsExist, ControlsExist, SignalsAreSent, TextsFit, TextsStandFree,
+                           TextsCanBeSeen})
     std::ranges::move(check(), std::back_inserter(faults));
   return faults;
 }
