@@ -42,6 +42,8 @@
 #include "scenes/MatchMain.h"
 #include "scenes/TrialPlayer.h"
 
+#include "StoryTries.h"
+
 #include <sys/mman.h>
 #include <sys/prctl.h>
 #include <sys/resource.h>
@@ -85,6 +87,8 @@ constexpr size_t RESUMED_PLAYS = 6;
 
 struct Options {
   int32_t from = 1, matches = 0, processes = 2;
+  /// Of the story, or 0 for all of them.
+  int32_t level = 0;
   /// Whole matches between computers of one kind, in which nobody interferes.
   bool fair = false;
   /// Always the two teams of the first stage.
@@ -101,7 +105,7 @@ struct Options {
   bool skipped = false, unseen = false;
   /// Every frame is drawn, not one in twenty.
   bool drawn = false;
-  /// The matches of the story, one after the other, against a player who has won those before it once.
+  /// The matches of the story, led for a player who has won those before it once: is any of them a wall?
   bool story = false;
   /// Every stage of the content, on all its levels, one after the other.
   bool stages = false;
@@ -118,6 +122,7 @@ class RandomMain final : public MatchMain {
   static inline Options options;
   static inline const GameSnapshot* cut = nullptr;
   static inline bool unseen = false;
+  static inline StoryTries::Match storyMatch;
 
   RandomMain() {
     if (!options.firstStage) f_areaID = 280070100;
@@ -178,19 +183,35 @@ class RandomMain final : public MatchMain {
   }
 
   /// Those of the area in which there is a match.
-  RecordList<StageInfo> GetStages() const {
-    RecordList<StageInfo> stages = *Data::GetAreaInfo(f_areaID)->GetStageInfoList(Define::DifficultyLevel::Lv1);
+  static RecordList<StageInfo> GetStages(const AreaInfo& area, Define::DifficultyLevel level) {
+    RecordList<StageInfo> stages = *area.GetStageInfoList(level);
     std::erase_if(stages, [](const StageInfo* stage) { return stage->enemyTeamInfo == nullptr; });
     return stages;
   }
 
+  /// One level of the story after the other: what was won on an easier one counts.
   void SetStoryStage() {
-    const RecordList<StageInfo> stages = GetStages();
-    const size_t played = static_cast<size_t>(seed - 1) % stages.size();
-    for (size_t i = 0; i < played; ++i) Grow(*stages[i]);
-    Work().gameInfo = std::make_shared<GameInfo>(stages[played]->ID, Define::DifficultyLevel::Lv1);
+    using enum Define::DifficultyLevel;
+    std::vector<std::pair<const AreaInfo*, StageInfo*>> stages;
+    size_t easier = 0;
+    for (const auto level : {Lv1, Lv2, Lv3}) {
+      if (+level + 1 == options.level) easier = stages.size();
+      for (const AreaInfo* area : Data::GetSeriesInfo(Data::GetAreaInfo(f_areaID)->seriesID)->areaInfoList)
+        for (StageInfo* stage : GetStages(*area, level)) stages.emplace_back(area, stage);
+      if (+level + 1 == options.level) break;
+    }
+    const size_t numTried = stages.size() - easier, played = easier + static_cast<size_t>(seed - 1) % numTried;
+    for (size_t i = 0; i < played; ++i) Grow(*stages[i].second);
+    const auto& [area, match] = stages[played];
+    if (match->difficultyLevel != Lv1) TrainFor(*match);
+    storyMatch = {numTried, +match->difficultyLevel + 1};
+    area->name.copy(storyMatch.place.data(), storyMatch.place.size() - 1);
+    match->name.copy(storyMatch.name.data(), storyMatch.name.size() - 1);
+    Work().gameInfo = std::make_shared<GameInfo>(match->ID, match->difficultyLevel);
     StageInfo& stage = *Work().gameInfo->stageInfo();
     stage.teamInfo = nullptr;
+    // A person plays better than the computer in his place.
+    stage.enemyTeamInfo->aiIDs.fill(Computers::CALM);
     // Nobody is there to read stories.
     stage.category = StageCategory::DayOfWeek;
   }
@@ -213,9 +234,29 @@ class RandomMain final : public MatchMain {
       if (const auto member = player.GetCharacterEntity(ID)) member->SetExp(std::min(member->exp() + gain, member->maxExp()));
   }
 
+  /// On the harder levels nobody gets far without training: there he comes with a team that is clearly stronger.
+  static void TrainFor(const StageInfo& stage) {
+    using enum TeamParam::Owner;
+    const auto power = [&stage](TeamParam::Owner owner) {
+      return TeamParam(owner, &stage).CalcTeamPower(TeamParam::MemberCategory::All, true);
+    };
+    ServerSaveData& player = *Work().serverSaveData;
+    for (bool grows = true; grows && power(Myself) < power(Enemy) * 5 / 4;) {
+      grows = false;
+      for (const int32_t ID : player.teamDictionary[player.GetSelectedTeamNo()]->memberIDs) {
+        const auto member = player.GetCharacterEntity(ID);
+        if (member == nullptr || (member->exp() == member->maxExp() && member->rarity() == Define::Rarity::SSS)) continue;
+        grows = true;
+        if (const int32_t max = member->maxExp(); member->exp() < max)
+          member->SetExp(std::min(CharacterEntity::ToExp(member->rarity(), member->level() + 1), max));
+        else member->IncreaseRarity(Define::Rarity(+member->rarity() + 1), RewardRoute::Debug, false);
+      }
+    }
+  }
+
   void DrawStage() {
     Luck luck(seed);
-    const RecordList<StageInfo> stages = GetStages();
+    const RecordList<StageInfo> stages = GetStages(*Data::GetAreaInfo(f_areaID), Define::DifficultyLevel::Lv1);
     Work().gameInfo = std::make_shared<GameInfo>(luck.Of(stages)->ID, Define::DifficultyLevel::Lv1);
     GameInfo& gameInfo = *Work().gameInfo;
     gameInfo.fieldID = luck.Of(Data::GetFieldInfoList())->ID;
@@ -237,9 +278,10 @@ class RandomMain final : public MatchMain {
 
 /// What the parent learns of a match.
 struct Report {
-  bool ended = false;
+  bool ended = false, won = false;
   std::array<int32_t, 2> scores{}, plainGoals{}, specialShots{}, powers{};
   int32_t stageID = 0, ticks = 0, plays = 0, faults = 0;
+  StoryTries::Match story;
   float seconds = 0;
   /// How much faster than played.
   double speed = 0;
@@ -288,7 +330,10 @@ class WholeMatch {
       const int32_t phase = Playing().game->GetPhase();
       CheckAlways();
       // Behind it the player would look at rewards.
-      if ((f_options.story || f_options.stages) && phase == Game::PHASE_RESULT) break;
+      if ((f_options.story || f_options.stages) && phase == Game::PHASE_RESULT) {
+        f_report.won = Playing().game->IsGameCleared();
+        break;
+      }
       if (phase != before.phase) {
         idle = 0;
         if (phase == Game::PHASE_PLAY) BeginPlay();
@@ -553,6 +598,7 @@ void PlayMatch(int32_t seed, const Options& options, Report& report) {
   {
     WholeMatch match(seed, options, nullptr, report);
     report.stageID = Work().gameInfo ? Work().gameInfo->stageInfo()->ID : 0;
+    report.story = RandomMain::storyMatch;
     const double before = engine::ThreadSeconds();
     match.Play();
     report.speed = match.ticks() / 30.0 / (engine::ThreadSeconds() - before);
@@ -724,12 +770,6 @@ void PlayInterrupted(int32_t seed, Report& report) {
 
 struct Sums {
   int32_t matches = 0, goals = 0, plainGoals = 0, left = 0, right = 0, strongerWins = 0, decided = 0, faulty = 0;
-  struct Stage {
-    int32_t matches = 0, won = 0, drawn = 0, ticks = 0;
-    std::array<int32_t, 2> powers{};
-  };
-  /// The stages by their IDs.
-  std::map<int32_t, Stage> stages;
 
   void Add(const Report& report) {
     ++matches;
@@ -737,9 +777,6 @@ struct Sums {
     goals += l + r;
     plainGoals += report.plainGoals[0] + report.plainGoals[1];
     left += l > r, right += r > l;
-    Stage& stage = stages[report.stageID];
-    ++stage.matches, stage.won += l > r, stage.drawn += l == r, stage.ticks += report.ticks;
-    stage.powers = report.powers;
     if (l == r || report.powers[0] == report.powers[1]) return;
     ++decided;
     strongerWins += (l > r) == (report.powers[0] > report.powers[1]);
@@ -749,11 +786,6 @@ struct Sums {
     std::printf(
         "%d matches: %.1f goals each, %.1f of them plain; left won %d, right %d, the stronger side %d of %d; %d with faults\n",
         matches, goals / n, plainGoals / n, left, right, strongerWins, decided, faulty);
-  }
-  void PrintStages() const {
-    for (const auto& [ID, stage] : stages)
-      std::printf("stage %d: power %d against %d, %d of %d won and %d drawn, %.1f minutes\n", ID, stage.powers[0],
-                  stage.powers[1], stage.won, stage.matches, stage.drawn, stage.ticks / 1800.0 / stage.matches);
   }
 };
 
@@ -782,8 +814,14 @@ int PlayAll(const Options& options) {
   };
   std::map<pid_t, Run> runs;
   Sums sums;
+  StoryTries story;
   const auto end = options.matches > 0 ? int64_t{options.from} + options.matches : INT32_MAX;
   for (int64_t next = options.from; next < end || !runs.empty();) {
+    // What is clear is not tried again.
+    if (next < end && story.IsClear(static_cast<int32_t>(next))) {
+      next = story.AreAllClear() ? end : next + 1;
+      continue;
+    }
     if (next < end && std::ssize(runs) < options.processes) {
       Run run{static_cast<int32_t>(next++), std::tmpfile()};
       // Shared with the child.
@@ -807,14 +845,15 @@ int PlayAll(const Options& options) {
     runs.erase(ended);
     if (status != 0 || run.report->faults > 0 || !run.report->ended) ++sums.faulty;
     if (status == 0 && run.report->ended) sums.Add(*run.report);
+    if (options.story) story.Add(run.seed, run.report->story, run.report->powers, run.report->won);
     Print(run.seed, *run.report, status, run.log);
     std::fclose(run.log);
     munmap(run.report, sizeof(Report));
     if (sums.matches % 10 == 0) sums.Print();
   }
   sums.Print();
-  if (options.story) sums.PrintStages();
-  return sums.faulty > 0 ? 1 : 0;
+  const int32_t walls = options.story ? story.Print() : 0;
+  return sums.faulty > 0 || walls > 0 ? 1 : 0;
 }
 
 }  // namespace
@@ -822,7 +861,8 @@ int PlayAll(const Options& options) {
 int main(int argc, char** argv) {
   Options options;
   const std::map<std::string_view, int32_t*> numbers{
-      {"--from", &options.from}, {"--matches", &options.matches}, {"--processes", &options.processes}};
+      {"--from", &options.from}, {"--matches", &options.matches}, {"--processes", &options.processes},
+      {"--level", &options.level}};
   const std::map<std::string_view, bool*> switches{{"--fair", &options.fair},       {"--first-stage", &options.firstStage}, {"--equal", &options.equal},
                                                    {"--swapped", &options.swapped}, {"--calm", &options.calm},              {"--goals", &options.goals},
                                                    {"--skipped", &options.skipped}, {"--unseen", &options.unseen},   {"--drawn", &options.drawn},     {"--story", &options.story},
@@ -837,14 +877,15 @@ int main(int argc, char** argv) {
     const auto found = numbers.find(name);
     const std::string_view value = ++i < argc ? argv[i] : "";
     if (found == numbers.end() || std::from_chars(value.begin(), value.end(), *found->second).ptr != value.end() ||
-        value.empty()) {
+        value.empty() || options.level < 0 || options.level > +Define::DifficultyLevel::Num) {
       std::fprintf(stderr,
-                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--fair] [--first-stage] [--equal] [--swapped] [--calm] [--goals] [--skipped] [--unseen] [--drawn] [--story] [--stages] [--duels] [--meetings] [--interrupted]\n"
+                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--fair] [--first-stage] [--equal] [--swapped] [--calm] [--goals] [--skipped] [--unseen] [--drawn] [--story] [--level NUMBER] [--stages] [--duels] [--meetings] [--interrupted]\n"
                    "Plays on until it is stopped, unless --matches limits it. \"--from N --matches 1\" plays match N again.\n"
                    "--fair keeps to whole matches that nobody disturbs, and so do --first-stage with its two teams, --equal with the same team on both sides and\n"
                    "--calm with the beginners' opponent on the right. --swapped changes the sides of the teams, --goals tells how each goal fell.\n"
                    "--skipped plays each of them again without its clips, --unseen without anything around the pitch, and both compare. --drawn draws every frame instead of one in twenty.\n"
-                   "--story plays one match of the story after the other, led by a computer for a player who has won those before it once.\n"
+                   "--story looks for walls: it tries each match of the story until it is clear whether at least half of all win it, or only one in five.\n"
+                   "A computer leads the team of a player who has won all before it once, and has trained for the harder levels. --level keeps to one of the three.\n"
                    "--stages plays every stage of the content, on all its levels.\n"
                    "--duels lets two games meet over the relay: both have to see the same, though sometimes a line breaks or a player goes.\n"
                    "--meetings does the same from home to home, with grown teams, where people meet: friends, the stadium, a league, the crest.\n"

@@ -143,7 +143,9 @@ Faults KindsExist() {
     const std::string_view record = RECORDS[+*type];
     for (const std::string& column : table.columns()) {
       const std::string_view name = std::string_view(column).substr(0, column.find('['));
-      const auto isColumn = [&](const Sayable& sayable) { return FindRecord(sayable.record) == record && sayable.column == name; };
+      const auto isColumn = [&](const Sayable& sayable) {
+        return FindRecord(sayable.record) == record && sayable.column == name;
+      };
       const auto sayable = std::ranges::find_if(COLUMNS, isColumn);
       // Only the enumerations of the whole game are known here. Special skills have conditions of their own.
       if (sayable == std::end(COLUMNS) || !kinds.contains(sayable->enumeration)) continue;
@@ -152,7 +154,8 @@ Faults KindsExist() {
         const std::string& cell = table.Get(row, column);
         const int32_t kind = engine::ParseNumber<int32_t>(cell).value_or(-1);
         if (kind != -1 && !kinds[sayable->enumeration].contains(kind))
-          faults.push_back(engine::FormatText("{0}: {1} has the {2} {3}, which does not exist", table.name(), table.Get(row, "ID"), column, cell));
+          faults.push_back(engine::FormatText("{0}: {1} has the {2} {3}, which does not exist", table.name(),
+                                              table.Get(row, "ID"), column, cell));
       }
     }
   }

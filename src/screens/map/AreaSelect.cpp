@@ -123,7 +123,8 @@ void AreaSelect::OnMenuSpriteSet() {
 void AreaSelect::ShowSide() {
   f_sprite->SetShown(!f_storySelect, "text_title");
   f_sprite->SetShown(f_storySelect, "text_title_story");
-  Work().footer->SetButtonLabel(Footer::Button::Story, Data::GetText(f_storySelect ? "MAP_AREASELECT_PLACES" : "MAP_AREASELECT_STORIES", true));
+  const char* other = f_storySelect ? "MAP_AREASELECT_PLACES" : "MAP_AREASELECT_STORIES";
+  Work().footer->SetButtonLabel(Footer::Button::Story, Data::GetText(other, true));
 }
 
 void AreaSelect::SetCards() {
