@@ -1,6 +1,7 @@
 // A match played by hand: recorded touches select, pull and let go.
 #include "framework/WorkArea.h"
 #include "match/core/Clocks.h"
+#include "match/hud/Balloons.h"
 #include "match/hud/GameFooter.h"
 #include "match/hud/PlayTimer.h"
 #include "match/hud/ScoreBoard.h"
@@ -11,6 +12,7 @@
 #include "match/Drag.h"
 #include "match/play/HumanPlayer.h"
 #include "match/play/Playing.h"
+#include "match/show/Medal.h"
 #include "player/LocalSaveData.h"
 #include "player/strength/TeamParam.h"
 #include "scenes/Scenes.h"
@@ -232,6 +234,13 @@ TEST_F(SideControlTest, AFigureIsTouchedWhereverItIsTouched) {
       EXPECT_EQ(Playing().arrowPass->GetPassReceivedCharacter(), *mate);
     }
   });
+  // The sign "Pass here" means him as well.
+  const float side = (*mate)->GetMedal()->GetBalloon()->GetHookPosition() == MedalBalloon::HookPosition::Top ? 1.0f : -1.0f;
+  Touch(**mate, TouchPhase::Began, {{0.8f, 1.9f * side}});
+  Touch(**mate, TouchPhase::Moved, {{0.7f, 1.8f * side}});
+  EXPECT_EQ(Playing().arrowPass->GetPassReceivedCharacter(), *mate);
+  world.touches().CancelAll();
+  Wait(3);
 
   // Nobody has it: whoever is touched can run, and whoever lets go outside of the picture gives up.
   PlayFrom(0, 25);
