@@ -41,12 +41,11 @@ std::vector<Entry>& Entries() {
   return entries;
 }
 
-/// Layers of a scene's own menus, which the blur of the header's layer softens, and of the screens over it: through the gaps of
-/// another one their pages would only be blots.
-constexpr int32_t BLURRED_LAYERS[] = {Define::RENDER_LAYER_UI, Define::RENDER_LAYER_FOOTER};
-constexpr int32_t FRONT_LAYERS[] = {Define::RENDER_LAYER_SUBSCREEN,    Define::RENDER_LAYER_HEADER,
-                                    Define::RENDER_LAYER_HEADER_MOVED, Define::RENDER_LAYER_FRONT_SUBSCREEN,
-                                    Define::RENDER_LAYER_DIALOG,       Define::RENDER_LAYER_DIALOG_ON_DIALOG};
+/// Layers of screens: below the blur of the header's layer, and beyond it.
+constexpr int32_t BLURRED_LAYERS[] = {Define::RENDER_LAYER_UI, Define::RENDER_LAYER_SUBSCREEN, Define::RENDER_LAYER_FOOTER};
+constexpr int32_t FRONT_LAYERS[] = {Define::RENDER_LAYER_HEADER, Define::RENDER_LAYER_HEADER_MOVED,
+                                    Define::RENDER_LAYER_FRONT_SUBSCREEN, Define::RENDER_LAYER_DIALOG,
+                                    Define::RENDER_LAYER_DIALOG_ON_DIALOG};
 
 void UpdateSprites() {
   for (const auto& sprite : Work().menuSpriteList)

@@ -27,7 +27,7 @@ size_t GetSize();
 /// Place 0 is the scene's. What belongs to no screen, such as a notice, counts to the topmost.
 size_t PlaceOf(const Task* task);
 bool IsBehind(const Task* task);
-/// A screen hides what belongs to those below. One on the header's layer lets the scene be seen through the blur that it lies on.
+/// A screen hides what belongs to those below. One on the header's layer lets it be seen through the blur that it lies on.
 bool Hides(const MenuSprite& sprite);
 /// The bases that menus of the task's place want, while another screen has them; null when they are the present ones.
 int32_t* FindStoredBases(const Task* task);
