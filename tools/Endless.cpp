@@ -39,6 +39,7 @@
 #include "player/ServerSaveData.h"
 #include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
+#include "scenes/Hand.h"
 #include "scenes/MatchMain.h"
 #include "scenes/TrialPlayer.h"
 
@@ -533,18 +534,18 @@ class WholeMatch {
     const auto post = [&](engine::TouchPhase phase) { world.touches().Post({0, phase, f_finger}); };
     if (f_touchTicks == 0) {
       if (!lost && !f_luck.OneIn(30)) return;
-      f_touchTicks = lost ? 3 : 2 + f_luck.Below(20);
+      f_touchTicks = 2 + f_luck.Below(20);
       // Most buttons lie along the lower edge, and all that lead back in the lower third.
       const int32_t height = lost ? HEIGHT / 3 : f_luck.OneIn(3) ? HEIGHT / 10 : HEIGHT;
       f_finger = {static_cast<float>(f_luck.Below(WIDTH)), static_cast<float>(f_luck.Below(static_cast<size_t>(height)))};
-      const CharacterNo no = static_cast<CharacterNo>(f_luck.Below(CHARACTER_NUM));
-      const Camera* camera = Work().cameras[Define::CAMERA_OBJECT];
-      if (!lost && f_luck.OneIn(2) && Match().BodyOf(no) != nullptr && camera != nullptr) {
-        const engine::Vector3 place = camera->WorldToScreenPosition(Match().BodyOf(no)->position);
-        f_finger = {place.x, place.y};
-      }
+      const Hand hand(f_luck.Below(1000));
+      Hand::Press press = hand.PressAt(f_finger);
+      const auto& side = f_luck.Of(Playing().characters);
+      if (!lost && f_luck.OneIn(2) && !side.empty()) press = hand.PressOn(*f_luck.Of(side)).value_or(press);
+      f_finger = press.down;
       const auto step = [this] { return static_cast<float>(f_luck.Below(41) - 20); };
-      f_pull = lost || f_luck.OneIn(3) ? engine::Vector2{} : engine::Vector2{step(), step()};
+      f_pull = {step(), step()};
+      if (lost || f_luck.OneIn(3)) f_touchTicks = press.frames, f_pull = (press.up - press.down) / static_cast<float>(press.frames);
       return post(Began);
     }
     f_finger = {f_finger.x + f_pull.x, f_finger.y + f_pull.y};

@@ -92,8 +92,12 @@ constexpr const char* HELP = R"(Play [--vast] [--sparing] [--backend FILE] [WIDT
                   today, and the game goes on while it waits for a command, as from a named pipe
 
 home              through the first start, until he stands at home
-press PART        the first button whose name holds that part, and until the screen stands again
-tap X Y           the same at a place of the picture: pixels, y down
+press PART        somewhere on the first button whose name holds that part, and until the screen stands again; in a match also a
+                  figure, as "own 0" to "rival 4", the keepers first
+tap X Y           the same at just this place of the picture: pixels, y down
+hand N            from now on his finger comes down elsewhere on all things, and slips another way
+pull WHO X Y ...  a figure by a finger somewhere on it, over these places, also beyond the picture, and lets go at the last one, or
+                  with "back" after them on the figure
 drag X Y U V N    from X Y to U V in N frames; "!" after it: lets go while it still moves; "+ M A": before it ends, another finger
                   does A, M frames later
 pinch U V N       two fingers around the middle, U pixels apart, and V after N frames
@@ -178,7 +182,7 @@ quit
 /// What changes the player has to find him at home.
 constexpr std::string_view AT_HOME[] = {"know", "grow", "fill", "lack", "have", "mail", "achieve", "save"};
 /// What any walker can do.
-constexpr std::string_view STEPS[] = {"press", "tap", "drag", "pinch", "back", "lost", "unheard", "far", "square", "kick", "listen", "killed", "aside"};
+constexpr std::string_view STEPS[] = {"press", "tap", "hand", "pull", "drag", "pinch", "back", "lost", "unheard", "far", "square", "kick", "listen", "killed", "aside"};
 
 class CommandedPlayer final : public Walker {
  public:
@@ -471,17 +475,9 @@ class CommandedPlayer final : public Walker {
   }
   /// False as well when it waits for something that only a finger can do.
   bool PlayMatch(int32_t frames) {
-    constexpr int32_t PATIENCE = 3000;
     f_pause = 10 * PAUSE;
-    const bool before = Playing().autoModeEnabled;
-    for (int32_t phase = -1, waited = 0, played = 0; Playing().game && !Playing().result && (frames == 0 || played < frames); ++waited, ++played) {
-      if (std::exchange(phase, Playing().game->GetPhase()) != phase) waited = 0;
-      if (waited == PATIENCE) break;
-      Playing().autoModeEnabled = true;
-      Step();
-    }
+    LetComputerPlay(frames);
     f_pause = PAUSE;
-    Playing().autoModeEnabled = before;
     return Playing().result && Settle();
   }
   bool Save() {
@@ -651,17 +647,11 @@ class CommandedPlayer final : public Walker {
     fill(player.dailyMissionDictionaey), fill(player.beginnerGuideDictionary), fill(player.eventCardMissionDictionaey);
     return true;
   }
-  static Orvane::Character* ReadCharacter(std::istream& words, std::string_view side) {
-    size_t place = 0;
-    if (!Playing().game || !(words >> place) || (side != "own" && side != "rival")) return nullptr;
-    const auto& characters = Playing().game->GetCharacters(side == "own" ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam());
-    return place < characters.size() ? characters[place].get() : nullptr;
-  }
   bool ShootSpecially(std::istream& words) {
     if (!Playing().game || !MayArrange()) return false;
     if (Playing().networkPlayed) Charge();
     const bool own = Playing().game->GetPlayingTeam() == WorkArea::GetMyTeam();
-    Orvane::Character* shooter = ReadCharacter(words, own ? "own" : "rival");
+    Orvane::Character* shooter = FindFigure(words, own ? "own" : "rival");
     if (shooter == nullptr || !shooter->CanUseSpecialMove(SpecialMoveType::Shoot)) return false;
     if (Playing().networkPlayed) return KickFrom(*shooter, nullptr);
     if (!TakePlay()) return false;
@@ -678,7 +668,7 @@ class CommandedPlayer final : public Walker {
     std::string who;
     float x = 0, z = 0;
     words >> who;
-    Orvane::FieldObject* object = who == "ball" ? static_cast<Orvane::FieldObject*>(Playing().ball) : ReadCharacter(words, who);
+    Orvane::FieldObject* object = who == "ball" ? static_cast<Orvane::FieldObject*>(Playing().ball) : FindFigure(words, who);
     if (object == nullptr || !(words >> x >> z)) return false;
     object->SetPosition(x, object->GetPosition().y, z);
     return true;
@@ -687,7 +677,7 @@ class CommandedPlayer final : public Walker {
     std::string side;
     int32_t ID = -1;
     words >> side;
-    const Orvane::Character* character = ReadCharacter(words, side);
+    const Orvane::Character* character = FindFigure(words, side);
     if (character == nullptr || !(words >> ID) || Orvane::Data::GetSpecialMoveInfo(ID) == nullptr) return false;
     auto& specialMove = *character->GetCharacterEntity()->specialMoves().front();
     specialMove.Init(ID);
@@ -704,7 +694,7 @@ class CommandedPlayer final : public Walker {
     std::string side;
     int32_t ID = -1, turns = -1;
     words >> side;
-    Orvane::Character* character = ReadCharacter(words, side);
+    Orvane::Character* character = FindFigure(words, side);
     const auto* info = words >> ID ? Orvane::Data::GetStatusConditionInfo(ID) : nullptr;
     if (character == nullptr || info == nullptr) return false;
     if (!(words >> turns)) turns = info->turnCount;

@@ -99,6 +99,7 @@ How he goes:
 --rough           in haste, with pauses, and with a bad connection
 )";
 
+constexpr std::string_view HAND = "hand ";
 /// In frames: a show that takes longer waits for a touch.
 constexpr int32_t SHOW = 300;
 /// Ten boxes of a draw, and the ball before them.
@@ -128,6 +129,8 @@ class Notes {
   }
 
   std::atomic<uint32_t> screens{0}, closings{0}, findings{0};
+  /// On the pitch, and how many of them did what no finger means by them.
+  std::atomic<uint32_t> touches{0}, misses{0};
   /// Somebody ends him before his time is over.
   std::atomic<bool> stopped{false};
 
@@ -198,13 +201,17 @@ class RandomWalker final : public Walker {
         // All of them know what the others have pressed.
         f_random.seed(static_cast<uint32_t>(f_options.from + i));
         // Every second one has no time to stray before he is home.
-        if (f_options.taught) BeTaught(i % 2 == 0);
-        while (!IsOver()) Explore();
+        if (f_options.taught) ChangeHand(), BeTaught(i % 2 == 0);
+        for (const size_t home = f_steps.size(); !IsOver(); f_steps.resize(home)) {
+          ChangeHand();
+          Explore();
+        }
         _exit(0);
       }
     // The relay is a child as well, and stays as long as anybody plays on this machine.
     for (const pid_t walker : walkers) waitpid(walker, nullptr, 0);
     TellUnseen();
+    TellMisses();
     std::printf("%u screens, %u ways back, %u findings in %.1f minutes\n", f_notes->screens.load(), f_notes->closings.load(),
                 f_notes->findings.load(), static_cast<double>(std::time(nullptr) - begin) / 60);
     return f_notes->findings;
@@ -226,6 +233,11 @@ class RandomWalker final : public Walker {
   uint32_t FollowWay() {
     std::istringstream steps(engine::Files::ReadText(f_options.way).value_or(""));
     for (std::string step; std::getline(steps >> std::ws, step);) {
+      if (step.starts_with(HAND)) {
+        f_steps.push_back(step);
+        Do(step);
+        continue;
+      }
       if (!f_options.taught) CheckClosing(Look(), step);
       f_steps.push_back(step);
       if (f_options.taught && f_home == 0) {
@@ -236,7 +248,11 @@ class RandomWalker final : public Walker {
         std::printf("the way ends after %s\n", step.c_str());
       }
     }
+    TellMisses();
     return f_notes->findings;
+  }
+  void TellMisses() const {
+    if (f_notes->touches > 0) std::printf("\n%u of %u touches of figures do what nobody means by them\n", f_notes->misses.load(), f_notes->touches.load());
   }
 
   void OnLaunched() override {
@@ -445,6 +461,12 @@ class RandomWalker final : public Walker {
 
   /// That takes long. In the first half of his time he goes wherever he can, and then everywhere once more.
   bool LooksAtClosing() const { return f_end - std::time(nullptr) < f_options.seconds / 2; }
+
+  /// From now on he presses all things elsewhere.
+  void ChangeHand() {
+    f_steps.push_back(HAND.data() + std::to_string(f_random() % 1000));
+    Do(f_steps.back());
+  }
 
   /// From where the steps so far have led.
   void Explore() {
@@ -705,12 +727,52 @@ class RandomWalker final : public Walker {
     }
   }
 
+  /// False when the match has ended before. Somebody may have something to say first.
+  bool ReachKick() {
+    constexpr int32_t PAUSES = 10, PAUSE = 300;
+    for (int32_t i = 0; i < PAUSES && !StepUntil([] { return IsKickAwaited() || IsInMenus() || Playing().result; }, PAUSE); ++i) {
+      if (!IsSpokenTo(Look())) continue;
+      f_steps.push_back("listen");
+      Listen();
+    }
+    return IsKickAwaited();
+  }
+
+  /// A match by hand, at some moments of it. Between them he passes, or lets the computer play. Lessons want something else of a finger.
+  void TouchFigures() {
+    constexpr int32_t MOMENTS = 5;
+    if (Playing().game->IsTutorial()) return;
+    const size_t before = f_steps.size();
+    for (int32_t moment = 0; moment < MOMENTS && ReachKick(); ++moment) {
+      // Until the signs hang.
+      Wait(30);
+      ChangeHand();
+      for (const std::string& step : ListFigureSteps()) {
+        f_steps.push_back(step);
+        Try("after", [&] {
+          ++f_notes->touches;
+          const std::string fault = TouchFigure(step);
+          f_notes->misses += !fault.empty();
+          if (!fault.empty()) Tell(fault);
+        });
+        f_steps.pop_back();
+      }
+      const std::string pass = moment % 2 == 0 ? FindPass() : std::string();
+      f_steps.push_back(pass.empty() ? "match 10" : pass);
+      SetLuck(f_steps.back());
+      Do(f_steps.back());
+      StepUntil([] { return !IsKickAwaited(); }, 30);
+    }
+    f_steps.resize(before);
+  }
+
   /// Whoever has begun one wins it at once, reads its result, and wants to go home.
   void PlayMatch(const std::string& from) {
     constexpr int32_t PAGES_MAX = 60;
-    if (!StepUntil([] { return IsKickAwaited() || IsInMenus(); }) || IsInMenus()) return;
+    if (!ReachKick()) return;
     CheckTexts();
     LookAround(Look());
+    TouchFigures();
     f_steps.push_back("win");
     EndMatch("win");
     for (int32_t pages = 0; pages < PAGES_MAX && !IsInMenus(); ++pages) {

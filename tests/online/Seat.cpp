@@ -17,6 +17,7 @@
 #include "player/TeamSetup.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
+#include "scenes/Hand.h"
 #include "screens/team/FormationEdit.h"
 
 #include <iomanip>
@@ -95,12 +96,18 @@ void Seat::Touch() {
   if (f_phase == Game::PHASE_SPECIAL_MOVE_SELECT) return Choose(*Playing().specialMoveMenu);
   if (f_phase != Game::PHASE_PLAY) return;
   const auto& members = Playing().game->GetCharacters(f_luck.OneIn(8) ? WorkArea::GetEnemyTeam() : mine);
-  const auto anybody = [&] { return members[static_cast<size_t>(f_luck.Below(members.size()))]->GetPosition(); };
+  const auto anybody = [&]() -> const Character& { return *members[static_cast<size_t>(f_luck.Below(members.size()))]; };
   const auto anywhere = [this] { return static_cast<float>(f_luck.Below(41) - 20); };
-  f_touched = f_lifted = f_luck.OneIn(6) ? Playing().ball->GetPosition() : anybody();
-  if (f_luck.OneIn(5)) f_lifted = anybody();
-  else if (!f_luck.OneIn(4)) f_lifted += engine::Vector3(anywhere(), 0, anywhere());
-  f_touchLength = 2 + f_luck.Below(50);
+  const Hand hand(f_luck.Below(1000));
+  const engine::Vector3 ball = Work().cameras[Define::CAMERA_OBJECT]->WorldToScreenPosition(Playing().ball->GetPosition());
+  const auto press = f_luck.OneIn(6) ? hand.PressAt({ball.x, ball.y}) : hand.PressOn(anybody());
+  if (!press) return;
+  f_touched = Hand::GroundAt(press->down), f_lifted = Hand::GroundAt(press->up);
+  f_touchLength = press->frames;
+  if (!f_luck.OneIn(5)) {
+    f_lifted = f_luck.OneIn(4) ? anybody().GetPosition() : f_touched + engine::Vector3(anywhere(), 0, anywhere());
+    f_touchLength = 2 + f_luck.Below(50);
+  }
   f_touchTicks = 0;
   post(engine::TouchPhase::Began);
 }

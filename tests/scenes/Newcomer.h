@@ -5,13 +5,13 @@
 #include "engine/Files.h"
 #include "engine/Resources.h"
 #include "engine/Template.h"
-#include "engine/TouchReplay.h"
 #include "engine/World.h"
 #include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
 #include "graphics/PartAddress.h"
 #include "player/ServerSaveData.h"
 #include "rules/Flags.h"
+#include "scenes/Hand.h"
 #include "scenes/TrialPlayer.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
@@ -81,11 +81,13 @@ class Newcomer {
   /// The phase of the main task, -1 before there is one.
   static int32_t Phase() { return Orvane::Work().main ? Orvane::Work().main->GetPhase() : -1; }
 
+  /// Pixels, y up.
   void Tap(int x, int y) {
-    const std::string place = " " + std::to_string(x) + " " + std::to_string(y) + "\n";
-    auto replay = engine::TouchReplay::Parse("6 0 began" + place + "7 0 stationary" + place + "9 0 ended" + place);
-    for (int64_t frame = 0; frame <= replay->lastFrame(); ++frame) {
-      replay->Post(frame, world->touches());
+    constexpr int BEFORE = 6;
+    Wait(BEFORE);
+    const Hand::Press press = hand.PressAt({static_cast<float>(x), static_cast<float>(y)});
+    for (int32_t frame = 0; frame <= press.frames; ++frame) {
+      world->touches().Post(*press.At(frame));
       Step();
     }
   }
@@ -161,6 +163,7 @@ class Newcomer {
   }
 
   std::unique_ptr<engine::World> world;
+  Hand hand;
   /// Names that no layout had, of all runs that have ended.
   std::set<std::string> missingParts;
 

@@ -100,7 +100,7 @@ class Onlooker {
         const bool asleep = (button != nullptr && !button->IsEnabledEvent()) || (control != nullptr && !control->interactable());
         (asleep ? sight.asleep : sight.buttons)
             .push_back({std::move(name), point, button != nullptr && !button->IsEnabled(),
-                        {std::min(from.x, to.x), std::min(from.y, to.y), std::abs(to.x - from.x), std::abs(to.y - from.y)}});
+                        {std::min(from.x, to.x), std::min(from.y, to.y), std::abs(to.x - from.x), std::abs(to.y - from.y)}, &object});
         return;
       }
       if (&place == PLACES.data())
@@ -141,6 +141,13 @@ class Onlooker {
 }  // namespace
 
 Sight Sight::Look(const Scene& scene) { return std::move(Onlooker(scene).sight); }
+
+bool Sight::Button::IsAt(const Vector2& place) const {
+  if (!object) return false;
+  std::vector<RaycastHit2> hits;
+  object->scene().FindComponent<EventSystem>()->RaycastAll(place, hits);
+  return !hits.empty() && hits.front().object && FindPointerTarget(hits.front().object.get(), PRESS) == object;
+}
 
 const Sight::Button* Sight::Find(std::string_view part) const {
   // A whole name before parts of others.

@@ -1,16 +1,11 @@
 #pragma once
 
-#include "engine/Vector.h"
+#include "engine/Scene.h"
 
 #include <map>
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace engine {
-class Scene;
-class SceneObject;
-}
 
 /// What somebody sees who holds the phone, and what his finger reaches. Names are an object's own and those of the three that it
 /// lies in, with a number behind the second of the same name.
@@ -23,6 +18,10 @@ struct Sight {
     bool grey = false;
     /// Of which a part may lie behind something else.
     engine::Rect range;
+    engine::Ref<engine::SceneObject> object;
+
+    /// A finger there is on this button.
+    bool IsAt(const engine::Vector2& place) const;
   };
   struct Thing {
     /// A text in quotes, or the name of a picture.

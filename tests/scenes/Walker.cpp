@@ -14,11 +14,9 @@
 #include "masterdata/Items.h"
 #include "masterdata/Stages.h"
 #include "match/hud/ScoreBoard.h"
-#include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/MatchDisplay.h"
-#include "match/play/Player.h"
 #include "match/play/Playing.h"
 #include "player/BattleRecords.h"
 #include "player/LocalSaveData.h"
@@ -43,7 +41,6 @@
 
 #include <algorithm>
 #include <array>
-#include <limits>
 #include <sstream>
 
 using namespace Orvane;
@@ -175,17 +172,30 @@ std::optional<Walker::Finger> Walker::Aim(const Sight& sight, std::istream& word
   if (word == "tap") {
     float x = 0, y = 0;
     if (!(words >> x >> y)) return std::nullopt;
-    return Finger{engine::Vector2(x, static_cast<float>(engine::Drawing::Current().screen()->height()) - y)};
+    return Finger{hand.PressAt({x, static_cast<float>(engine::Drawing::Current().screen()->height()) - y})};
   }
   if (word == "square") {
     int32_t stageID = -1;
     if (!(words >> stageID)) stageID = -1;
     const auto square = FindSquare(stageID);
-    return square ? std::optional(Finger{*square}) : std::nullopt;
+    if (!square) return std::nullopt;
+    // In pixels, on the widest map.
+    constexpr float SIZE = 160;
+    const auto reached = [camera = FindBoard()->GetCamera()](const engine::Vector2& place) {
+      return Graphic::GetInstance()->IsHitMenuSprite(place) ? nullptr : camera->GetGameObjectByScreenPosition({place.x, place.y, 0});
+    };
+    return Finger{hand.PressOn("square " + std::to_string(stageID), {square->x - SIZE / 2, square->y - SIZE / 2, SIZE, SIZE}, *square,
+                               [&, object = reached(*square)](const engine::Vector2& place) { return reached(place) == object; })};
   }
-  const Sight::Button* button = word == "press" && std::getline(words, part) ? sight.Find(part) : nullptr;
+  if (word != "press" || !std::getline(words, part)) return std::nullopt;
+  std::istringstream who(part);
+  if (const Character* figure = FindFigure(who)) {
+    const auto press = hand.PressOn(*figure);
+    return press ? std::optional(Finger{press}) : std::nullopt;
+  }
+  const Sight::Button* button = sight.Find(part);
   if (button == nullptr) return std::nullopt;
-  return Finger{button->point};
+  return Finger{hand.PressOn(button->name, button->range, button->point, [button](const engine::Vector2& place) { return button->IsAt(place); })};
 }
 
 const StageBoard* Walker::FindBoard() {
@@ -221,29 +231,6 @@ std::vector<int32_t> Walker::ListSquares() {
   return IDs;
 }
 
-bool Walker::IsKickAwaited() {
-  if (!Playing().game || Playing().result || Playing().game->GetPhase() != Game::PHASE_PLAY) return false;
-  const Player& player = *Playing().game->GetPlayer(WorkArea::GetMyTeam());
-  return player.GetScene() == PlayerScene::Offense && !player.IsMoved();
-}
-
-bool Walker::Kick() {
-  const Camera* camera = Work().cameras[Define::CAMERA_OBJECT];
-  if (!IsKickAwaited() || camera == nullptr) return false;
-  const auto seen = [camera](const FieldObject& object) {
-    const engine::Vector3 place = camera->WorldToScreenPosition(object.GetPosition());
-    return engine::Vector2(place.x, place.y);
-  };
-  const engine::Vector2 ball = seen(*Playing().ball);
-  engine::Vector2 figure = ball;
-  float nearest = std::numeric_limits<float>::max();
-  for (const auto& character : Playing().game->GetCharacters(WorkArea::GetMyTeam()))
-    if (const float distance = (seen(*character) - ball).Length(); distance < nearest) nearest = distance, figure = seen(*character);
-  const float pull = static_cast<float>(engine::Drawing::Current().screen()->height()) / 7;
-  Drag(figure, figure + (figure - ball).Normalized() * pull, 15);
-  return true;
-}
-
 bool Walker::EndMatch(std::string_view how) {
   if (!Playing().game || Playing().result) return false;
   // No match ends at half-time: its page would take the button of the result away with it.
@@ -264,19 +251,25 @@ bool Walker::EndMatch(std::string_view how) {
   return StepUntil([] { return Playing().result != nullptr; }) && Settle();
 }
 
+void Walker::PostFinger(engine::TouchPhase phase, const engine::Vector2& point) {
+  world->touches().Post({0, phase, f_finger = point});
+  Step();
+}
+
+void Walker::MoveFinger(const std::vector<engine::Vector2>& way, int32_t frames) {
+  PostFinger(engine::TouchPhase::Began, way.front());
+  Wait(3);
+  for (size_t part = 1; part < way.size(); ++part)
+    for (int32_t i = 1; i <= frames; ++i)
+      PostFinger(engine::TouchPhase::Moved, way[part - 1] + (way[part] - way[part - 1]) * (static_cast<float>(i) / static_cast<float>(frames)));
+}
+
 void Walker::Drag(const engine::Vector2& from, const engine::Vector2& to, int32_t frames, const std::function<void()>& meanwhile,
                   int32_t rest) {
-  const auto post = [this](engine::TouchPhase phase, const engine::Vector2& point) {
-    world->touches().Post({0, phase, point});
-    Step();
-  };
-  post(engine::TouchPhase::Began, from);
-  Wait(3);
-  for (int32_t i = 1; i <= frames; ++i)
-    post(engine::TouchPhase::Moved, from + (to - from) * (static_cast<float>(i) / static_cast<float>(frames)));
+  MoveFinger({from, to}, frames);
   Wait(rest);
   if (meanwhile) meanwhile();
-  post(engine::TouchPhase::Ended, to);
+  PostFinger(engine::TouchPhase::Ended, to);
 }
 
 bool Walker::DragFromTo(std::istream& words) {
@@ -291,12 +284,10 @@ bool Walker::DragFromTo(std::istream& words) {
     int32_t wait = 0;
     words >> wait;
     const std::optional<Finger> other = Aim(Look(), words);
-    if (plus != '+' || !other || !other->point) return false;
-    meanwhile = [this, wait, point = *other->point] {
+    if (plus != '+' || !other || !other->press) return false;
+    meanwhile = [this, wait, press = *other->press] {
       Wait(wait);
-      world->touches().Post({1, engine::TouchPhase::Began, point});
-      Wait(3);
-      world->touches().Post({1, engine::TouchPhase::Ended, point});
+      for (int32_t frame = 0; frame <= press.frames; ++frame) world->touches().Post(*press.At(frame, 1)), Step();
       Wait(30);
     };
   }
@@ -329,21 +320,18 @@ void Walker::Listen() {
 }
 
 void Walker::Touch(const std::vector<Finger>& fingers) {
-  constexpr int32_t BEFORE = 6, TIME = 3;
-  for (int32_t frame = -BEFORE; frame <= fingers.back().frame + TIME; ++frame) {
+  constexpr int32_t BEFORE = 6;
+  const auto endOf = [](const Finger& finger) { return finger.frame + (finger.press ? finger.press->frames : 0); };
+  const int32_t end = endOf(*std::ranges::max_element(fingers, {}, endOf));
+  for (int32_t frame = -BEFORE; frame <= end; ++frame) {
     for (size_t i = 0; i < fingers.size(); ++i) {
       const int32_t since = frame - fingers[i].frame;
-      if (since < 0 || since > TIME) continue;
-      if (fingers[i].aside > 0) {
-        if (since == 0) PutAside(fingers[i].aside);
-        continue;
+      if (fingers[i].press) {
+        if (const auto touch = fingers[i].press->At(since, static_cast<int32_t>(i))) world->touches().Post(*touch);
+      } else if (since == 0) {
+        if (fingers[i].aside > 0) PutAside(fingers[i].aside);
+        else world->touches().PostBackKey();
       }
-      if (!fingers[i].point && since == 0) world->touches().PostBackKey();
-      if (!fingers[i].point) continue;
-      const auto phase = since == 0      ? engine::TouchPhase::Began
-                         : since == TIME ? engine::TouchPhase::Ended
-                                         : engine::TouchPhase::Stationary;
-      world->touches().Post({static_cast<int32_t>(i), phase, *fingers[i].point});
     }
     Step();
   }
@@ -374,10 +362,21 @@ void Walker::GiveUp() {
 }
 
 bool Walker::Do(const std::string& step) {
+  constexpr std::string_view MATCH = "match ", PULL = "pull ", HAND = "hand ";
+  if (step.starts_with(HAND)) return hand = Hand(std::atoi(step.c_str() + HAND.size())), true;
   if (step == "kick") return Kick();
   if (step == "listen") return Listen(), true;
   if (step == "killed") return Restart(), true;
   constexpr std::string_view FAR = "far ", LOST = "lost ", UNHEARD = "unheard ", DRAG = "drag ", PINCH = "pinch ", NEXT = " + ";
+  if (step.starts_with(PULL)) {
+    std::istringstream words(step.substr(PULL.size()));
+    return PullFigure(words);
+  }
+  if (step.starts_with(MATCH)) {
+    if (!Playing().game || Playing().result) return false;
+    LetComputerPlay(std::atoi(step.c_str() + MATCH.size()) * 30);
+    return StepUntil([] { return IsKickAwaited() || Playing().result; });
+  }
   if (step.starts_with(DRAG)) {
     std::istringstream words(step.substr(DRAG.size()));
     return DragFromTo(words);

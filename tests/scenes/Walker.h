@@ -14,6 +14,7 @@
 #include <vector>
 
 namespace Orvane {
+class Character;
 class StageBoard;
 }
 
@@ -55,12 +56,16 @@ class Walker : public Newcomer {
   /// At home or on a screen that is reached from there: neither in a match nor at the title.
   static bool IsInMenus();
 
-  /// "press PART": the first button whose name holds that part. "tap X Y": a place on the picture, in pixels, y down. "back": the
-  /// back key. "drag X Y TO_X TO_Y [FRAMES]": a finger that lets go there. "pinch APART THEN [FRAMES]": two, around the middle. "square": the next match on a map; "square ID": that one, there or on a training ground. "kick": the figure behind the ball is pulled and let go. "listen": until nobody
-  /// explains anything any more. "killed": the game ends, and starts again up to its title. "aside SECONDS": the phone rests for so long. In haste "press A + 3 back": the next
-  /// one so many frames later, wherever things are by then. "lost press A": no call of it comes to the backend, and he gives up.
-  /// "unheard press A": they come there, but no answer does. "far press A + 20 back": each is on its way for more than a second.
-  /// False when there is no such thing.
+  /// "press PART": the first button whose name holds that part, or a figure in a match: "press own 0" to "press rival 4", the
+  /// keepers first. "tap X Y": a place on the picture, in pixels, y down. "back": the back key. "drag X Y TO_X TO_Y [FRAMES]": a
+  /// finger that lets go there. "pinch APART THEN [FRAMES]": two, around the middle. "pull own 2 X Y ...": that figure is pulled over
+  /// these places, also beyond the picture, and let go at the last one; with "back" after them on itself. "square": the next match
+  /// on a map; "square ID": that one, there or on a training ground. "kick": the figure behind the ball is pulled and let go.
+  /// "match SECONDS": the computer plays the own side for so long, and until it is its turn again. "listen": until nobody explains
+  /// anything any more. "hand NUMBER": from now on he touches all things at other places. "killed": the game ends, and starts again
+  /// up to its title. "aside SECONDS": the phone rests for so long. In haste "press A + 3 back": the next one so many frames later,
+  /// wherever things are by then. "lost press A": no call of it comes to the backend, and he gives up. "unheard press A": they come
+  /// there, but no answer does. "far press A + 20 back": each is on its way for more than a second. False when there is no such thing.
   bool Do(const std::string& step);
   /// As soon as it can be done, and until the screen stands again.
   bool Follow(const std::string& step);
@@ -95,8 +100,21 @@ class Walker : public Newcomer {
   /// Pixels, y up.
   void Drag(const engine::Vector2& from, const engine::Vector2& to, int32_t frames, const std::function<void()>& meanwhile = {},
             int32_t rest = REST);
+  void Listen();
   /// Somebody of his can still be pulled.
   static bool IsKickAwaited();
+  /// That number of a side, "own" or "rival", the keepers first; null for anything else.
+  static Orvane::Character* FindFigure(std::istream& words, std::string_view side);
+  /// The side stands before the number.
+  static Orvane::Character* FindFigure(std::istream& words);
+  /// For so many frames, or until the match is over, or waits for something that only a finger can do.
+  void LetComputerPlay(int32_t frames);
+  /// What can be done to his figures now: each is tapped, pulled far out of the picture, and pulled and let go on itself.
+  std::vector<std::string> ListFigureSteps() const;
+  /// The step by which a mate gets the ball at whom the sign "Pass here" hangs; empty without one.
+  static std::string FindPass();
+  /// Takes one of those. What has come of it that a finger does not mean by it; nothing when all is well.
+  std::string TouchFigure(const std::string& step);
   /// One of each kind that can be touched, on a map or a training ground.
   static std::vector<int32_t> ListSquares();
 
@@ -111,25 +129,30 @@ class Walker : public Newcomer {
  private:
   struct Finger {
     /// Without one it is the back key.
-    std::optional<engine::Vector2> point;
+    std::optional<Hand::Press> press;
     int32_t frame = 0;
     /// Or he puts the phone aside, for so many seconds.
     int32_t aside = 0;
   };
 
-  static std::optional<Finger> Aim(const Sight& sight, std::istream& words);
+  std::optional<Finger> Aim(const Sight& sight, std::istream& words);
   /// Where a match is to be touched, once it can be; without an ID the next one on the map.
   static std::optional<engine::Vector2> FindSquare(int32_t stageID = -1);
   void Touch(const std::vector<Finger>& fingers);
   void PutAside(int32_t seconds);
+  void PostFinger(engine::TouchPhase phase, const engine::Vector2& point);
+  /// Comes down, and goes from place to place in so many frames each.
+  void MoveFinger(const std::vector<engine::Vector2>& way, int32_t frames);
   bool Kick();
+  bool PullFigure(std::istream& words);
   bool DragFromTo(std::istream& words);
   bool Pinch(std::istream& words);
-  void Listen();
   /// As much of all that is counted as there is room for, or nothing.
   void SetHoldings(bool full);
   void GiveUp();
 
+  /// Where the first one was last.
+  engine::Vector2 f_finger;
   /// How often each step on was taken, by what could be touched then.
   std::map<std::string, std::map<std::string, int32_t>> f_stepsOn;
 };
