@@ -251,7 +251,7 @@ void Game::TipsOpen() {
     else if (LeavesWithSaying()) Work().tips = AddTask(MakeTask<MaximTips>(), Work().main);
   }
   if (f_nextPhase == -1) return Leave();
-  if (begins && Work().tips != nullptr) {
+  if (begins && Work().loading != nullptr) {
     if (!Work().tips->IsOpened()) return;
     Work().loading->Close();
   }
