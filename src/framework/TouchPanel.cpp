@@ -158,7 +158,9 @@ void TouchPanel::UpdateAutoControl() {
     f_touchStatus = TouchStatus::None;
     return;
   }
-  const Positions now{f_autoControlPosition, Vector3(ToScreenPosition(f_autoControlPosition))};
+  // It is lifted where it was last, as anybody's finger is.
+  const Vector3& place = f_touchStatus == TouchStatus::Ended ? before : f_autoControlPosition;
+  const Positions now{place, Vector3(ToScreenPosition(place))};
   if (f_touchStatus == TouchStatus::Began) {
     f_touchingTime = 0;
     f_beganTouchPositions = now;

@@ -197,6 +197,7 @@ TEST_F(InputTest, TheProgramMovesAFingerOfItsOwn) {
   EXPECT_EQ(panel.GetTouchPosition(TouchPanel::PositionType::Screen), (engine::Vector3{520, 618, 0}));
   panel.ResetTouchPositionOfAutoControl();
   EXPECT_EQ(Tick(), Status::Ended);
+  EXPECT_EQ(panel.GetTouchPosition(TouchPanel::PositionType::Screen), (engine::Vector3{520, 618, 0})) << "lifted where it was";
   EXPECT_EQ(Tick(), Status::None);
 }
 

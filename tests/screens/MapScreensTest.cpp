@@ -241,6 +241,7 @@ TEST_F(MapScreensTest, ALockOpensWhicheverDifficultyIsPlayed) {
 }
 
 TEST_F(MapScreensTest, StoriesLeadFromMatchToMatchAndCanBeHeardAgain) {
+  Work().footer = store.owner->AddTask(MakeTask<Footer>());
   constexpr int32_t THIRD_MATCH = 290070103, LAST_MATCH = 290070108;
   const auto visit = [&] {
     const engine::Own<Map> map = MakeTask<Map>(HARBOUR);

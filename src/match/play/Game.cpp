@@ -258,10 +258,11 @@ void Game::TipsOpen() {
   SetPhase(f_nextPhase);
 }
 
-/// The story's map has tips of its own for whoever comes back, and so has a match that follows at once.
+/// The story's map has tips of its own for whoever comes back, and so has a match that follows at once. On a full device tips
+/// only ask for room, which nobody needs on his way home.
 bool Game::LeavesWithSaying() const {
   const bool again = GetExitCode() == EXIT_CODE_RETRY || GetExitCode() == EXIT_CODE_REPEAT;
-  return !again && Work().gameInfo->stageInfo()->category > StageCategory::Tutorial;
+  return !again && Work().gameInfo->stageInfo()->category > StageCategory::Tutorial && SaveData::HasRoomToSave();
 }
 
 /// Nobody sees the pitch any more. To take down a match in one frame would hold it up, so all that it is made of goes first, a few
