@@ -127,7 +127,7 @@ TEST(ContentChecksFaultsTest, EmptyPromisesAreNamed) {
         "EQUIPMENT_EFFECT_TYPE[0],EQUIPMENT_EFFECT_SPECIAL_CONDITION[0]\n"
         "6,Band,Soft.,1,,\n6,Boots,\"Kick ${0}, from level 11.\",11,,\n6,Racers,Kick ${0}.,21,,\n"
         "6,Diary,Ann Reed's. TP ${0}.,1,1,49\n6,Scarf,TP ${0}.,1,1,49\n6,Lost key,TP ${0}.,1,1,10\n"
-        "6,Token,Wheel ${0}.,1,,,230,2\n6,Flag,Kick ${0}.,1,,,101,2\n7,Whistle,Nothing ${0}.,1,,,170,\n");
+        "6,Token,Wheel ${0}.,1,,,230,2\n6,Flag,Kick ${0}.,1,,,101,2\n6,Whistle,Nothing ${0}.,1,,,170,\n");
   write("Excels/character_base_a_info.csv", "ID,FULL_NAME\n49,Ann Reed\n");
   write("Excels/Gachas/gacha_info_11.csv", "ID,WEIGHT,INCREASE\n100,10,1\n101,30,\n");
   write("Excels/Gachas/gacha_step_up_detail_info.csv", "ID,OPTION_TYPE,GUIDE_TYPE\n21,,\n22,,1\n23,0,1\n");
@@ -148,7 +148,7 @@ TEST(ContentChecksFaultsTest, EmptyPromisesAreNamed) {
               ElementsAre(HasSubstr("Band does not tell what"), HasSubstr("Racers does not tell that it takes level 21"),
                           HasSubstr("Scarf does not tell that it is for Ann Reed"), HasSubstr("Lost key is for 10, who is nobody"),
                           HasSubstr("Flag looks at the score")));
-  EXPECT_THAT(ContentChecks::KindsExist(), ElementsAre(HasSubstr("equipment_info: 7 has the EQUIPMENT_EFFECT_TYPE[0] 170")));
+  EXPECT_THAT(ContentChecks::KindsExist(), ElementsAre(HasSubstr("equipment_info: 6 has the EQUIPMENT_EFFECT_TYPE[0] 170")));
   EXPECT_THAT(ContentChecks::TeamNamesFitCards(), ElementsAre(HasSubstr("Lighthouse Keepers"), HasSubstr("Weir Street Sparks")));
   EXPECT_THAT(ContentChecks::PagesExist(), ElementsAre(HasSubstr("terms"), HasSubstr("help: no picture Textures/none")));
   EXPECT_THAT(ContentChecks::QuotedNamesExist(), ElementsAre(HasSubstr("nothing is called Go")));
