@@ -140,6 +140,8 @@ class JourneyTest : public PlayedGame {
   }
   /// A touch on him in the team scene, then on "Train" above him. On the way back the team is there again.
   void TrainTheFirstMember() {
+    // A finger that rests takes him up.
+    for (int32_t number = 1; hand.PressAt({85, 920}).frames > 4; ++number) hand = Hand(number);
     Tap(85, 920);
     Wait(20);
     Tap(86, 997);
