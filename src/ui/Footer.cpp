@@ -396,7 +396,8 @@ void Footer::InvalidateButton(bool invalidated, Button button, int32_t buttonInd
 void Footer::SetOwner(const SubScreen& screen, bool owns) {
   Set& its = SetOf(&screen);
   std::erase_if(its.owners, [&screen](const auto& each) { return each == nullptr || each == &screen; });
-  if (owns) its.owners.emplace_back(&screen);
+  if (!owns) return;
+  its.owners.emplace_back(&screen);
   SpeakFor(its, [this] { RestAgain(); });
 }
 

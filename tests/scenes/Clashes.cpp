@@ -76,17 +76,17 @@ class Reader {
     return name + " \"" + (mesh ? static_cast<const TextMesh*>(drawn.graphic)->text() : static_cast<const TextGraphic*>(drawn.graphic)->text()) + "\"";
   }
   static bool IsOfOneLayout(const Drawn& a, const Drawn& b) { return a.order == b.order && a.cameraDepth == b.cameraDepth; }
-  /// What lies on the rows of a list, which can still be touched: neither another page nor anything that has opened over the screen.
+  /// What lies on the rows of a list that can be touched, and leaves most of them to be seen: no page and no panel in their place.
   const Drawn* FindOverList(size_t i) const {
     const Drawn& text = f_drawn[i];
+    const Drawn* first = nullptr;
     for (size_t j = i + 1; j < f_drawn.size() && text.hole != f_screen; ++j) {
       const Drawn& over = f_drawn[j];
       if (IsOfOneLayout(text, over) || over.hole == text.hole) continue;
       if (over.curtain) return nullptr;
-      if (!over.solid || Area(Cut(text.place, over.place)) < Area(text.place) * 0.1f || IsHidden(j, over.place)) continue;
-      return Area(Cut(text.hole, over.place)) < Area(text.hole) * 0.95f ? &over : nullptr;
+      if (first == nullptr && over.solid && Area(Cut(text.place, over.place)) > Area(text.place) * 0.1f && !IsHidden(j, over.place)) first = &over;
     }
-    return nullptr;
+    return first != nullptr && Area(Cut(text.hole, first->place)) < Area(text.hole) * 0.5f ? first : nullptr;
   }
   /// Something solid lies before the whole place.
   bool IsHidden(size_t i, const Rect& place) const {
