@@ -76,7 +76,8 @@ class Reader {
     return name + " \"" + (mesh ? static_cast<const TextMesh*>(drawn.graphic)->text() : static_cast<const TextGraphic*>(drawn.graphic)->text()) + "\"";
   }
   static bool IsOfOneLayout(const Drawn& a, const Drawn& b) { return a.order == b.order && a.cameraDepth == b.cameraDepth; }
-  /// What lies on the rows of a list that can be touched, and leaves most of them to be seen: no page and no panel in their place.
+  /// A bar on the rows of a list that can be touched: it spans them, and leaves most of them to be seen. No balloon, no page and no
+  /// panel in their place.
   const Drawn* FindOverList(size_t i) const {
     const Drawn& text = f_drawn[i];
     const Drawn* first = nullptr;
@@ -84,7 +85,9 @@ class Reader {
       const Drawn& over = f_drawn[j];
       if (IsOfOneLayout(text, over) || over.hole == text.hole) continue;
       if (over.curtain) return nullptr;
-      if (first == nullptr && over.solid && Area(Cut(text.place, over.place)) > Area(text.place) * 0.1f && !IsHidden(j, over.place)) first = &over;
+      if (first == nullptr && over.solid && Cut(text.hole, over.place).width > text.hole.width * 0.8f &&
+          Area(Cut(text.place, over.place)) > Area(text.place) * 0.1f && !IsHidden(j, over.place))
+        first = &over;
     }
     return first != nullptr && Area(Cut(text.hole, first->place)) < Area(text.hole) * 0.5f ? first : nullptr;
   }
