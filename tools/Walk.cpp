@@ -617,8 +617,8 @@ class RandomWalker final : public Walker {
       if (!after.contains(line) && !again.contains(line) && later.contains(line)) changes += "  gone:  " + line + "\n";
     for (const std::string& line : after)
       if (!usual.contains(line) && !later.contains(line) && again.contains(line)) changes += "  there: " + line + "\n";
-    // Whoever looks at a thing for sale has chosen it.
-    if (changes.empty() || changes.find("/anim_cursor frame") != changes.npos) return;
+    // Whoever looks at a thing for sale has chosen it, and whoever does not buy it gives it up, also where its row is out of sight.
+    if (changes.empty() || changes.find("/anim_cursor frame") != changes.npos || changes.find("/sub_shop_card/card panel") != changes.npos) return;
     const size_t before = f_steps.size();
     f_steps.insert(f_steps.end(), all.begin(), all.end());
     Tell("what was closed leaves a change:" + changes.substr(1, changes.find('\n') - 1), changes);
