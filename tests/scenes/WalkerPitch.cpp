@@ -4,8 +4,8 @@
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "graphics/Camera.h"
-#include "match/core/Ground.h"
 #include "match/hud/Balloons.h"
+#include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
@@ -139,7 +139,7 @@ std::string Walker::FindPass() {
 
 std::string Walker::TouchFigure(const std::string& step) {
   constexpr int32_t ANSWER = 30;
-  constexpr float AWAY = 0.7f;
+  constexpr float AWAY = 0.9f;
   std::istringstream words(step);
   std::string verb;
   words >> verb;
@@ -149,8 +149,11 @@ std::string Walker::TouchFigure(const std::string& step) {
   const bool offered = IsPassOffered(*figure), kickOff = player.GetParam()->firstPassEnabled;
   const Vector3 place = figure->GetPosition();
   if (!Do(step)) return {};
-  const Vector3 finger = Hand::GroundAt(f_finger);
-  const Character* moved = StepUntil([] { return !IsKickAwaited(); }, ANSWER) ? player.GetSelectedCharacter() : nullptr;
+  const Vector3 meant = (place - Hand::GroundAt(f_finger)).Normalized();
+  const bool ended = StepUntil([] { return !IsKickAwaited(); }, ANSWER);
+  // Time was up before he could let go.
+  if (ended && !player.IsMoved()) return {};
+  const Character* moved = ended ? player.GetSelectedCharacter() : nullptr;
   const bool isPass = verb == "press" && offered, isPull = verb == "pull" && !step.ends_with("back");
   const std::string what = isPass            ? "a tap on a mate with the sign \"Pass here\""
                            : verb == "press" ? "a tap on an own figure"
@@ -160,7 +163,7 @@ std::string Walker::TouchFigure(const std::string& step) {
   if (moved == nullptr) return isPull && kickOff ? std::string() : what + " does nothing";
   if (isPass) return moved == figure ? what + " shoots him" : player.GetPassReceivedCharacter() != figure ? what + " passes to somebody else" : std::string();
   if (moved != figure) return what + " moves somebody else";
-  StepUntil([&] { return Ground::Distance(figure->GetPosition(), place) > 0.1f; }, ANSWER);
-  const Vector3 way = (figure->GetPosition() - place).Normalized(), meant = (place - finger).Normalized();
+  // Not the way that he goes: a board or a rival may stand right before him, and a special shot is chosen first.
+  const Vector3 way = Playing().arrowShot->GetForce(true).Normalized();
   return way.x * meant.x + way.z * meant.z < AWAY ? what + " does not shoot away from the finger" : std::string();
 }
