@@ -2,7 +2,9 @@
 
 #include "assets/ResourceLoader.h"
 #include "framework/Define.h"
+#include "framework/WorkArea.h"
 #include "ui/MenuSprite.h"
+#include "ui/Tips.h"
 
 namespace Orvane {
 
@@ -48,6 +50,8 @@ void Loading::Open(Type type, Size size, float positionByRatioY) {
 }
 
 void Loading::Open(Type type, Size size, const engine::Vector2& positionByRatio) {
+  // Tips say that the game loads, and are to be read.
+  if (const Tips* tips = Work().tips; size == Size::Large && tips != nullptr && tips->IsOpened() && !tips->IsClosing()) return;
   if (type != f_type || size != f_size) Close();
   f_type = type;
   f_size = size;

@@ -67,6 +67,10 @@ TEST_F(TeamEditTest, AMemberOpensABalloonOrChangesPlaces) {
   Touch({{0, 3}});
   EXPECT_EQ(Screens().teamEdit->GetSelectedCharacterID(), first);
   EXPECT_EQ(Screens().teamEdit->GetCharacterAllInfoList().at(1)->characterInfo->ID, second);
+  for (int ticks = 4; ticks < 9; ++ticks) {
+    Touch({{0, ticks}});
+    EXPECT_EQ(team.memberIDs[0], first) << "touched for " << ticks << " ticks";
+  }
   Touch({{0, 12}, {1, 3}});
   EXPECT_EQ(team.memberIDs[0], second);
   EXPECT_EQ(team.memberIDs[1], first);

@@ -3,6 +3,8 @@
 #include "assets/PublishedPictures.h"
 #include "engine/Device.h"
 #include "framework/Random.h"
+#include "framework/WorkArea.h"
+#include "ui/Loading.h"
 #include "ui/MenuFixture.h"
 
 namespace {
@@ -163,8 +165,14 @@ TEST_F(TipsTest, KindsOpenWithoutAnythingToShow) {
 }
 
 TEST_F(TipsTest, ASayingStaysUntilItCanBeRead) {
-  const auto* tips = Open<MaximTips>();
+  auto* tips = Open<MaximTips>();
+  Work().tips = tips;
   EXPECT_FALSE(tips->IsRead());
+  // Whatever loads meanwhile.
+  auto* loading = Add<Loading>();
+  EXPECT_TRUE(StepUntil([loading] { return !loading->IsLoading(); }));
+  loading->Open(Loading::Type::Network, Loading::Size::Large);
   Step(MaximTips::TIME_TO_READ);
+  EXPECT_TRUE(loading->IsClosed(0)) << "no icon lies over it";
   EXPECT_TRUE(tips->IsRead());
 }

@@ -353,10 +353,13 @@ void TeamEdit::UpdateTouch() {
     case Status::Stationary:
       if (f_touch.onBalloon) return;
       if (f_touch.characterID == -1) FindTouched();
-      if (f_touch.edit) return MoveFigure(position);
-      if (f_touch.givenUp) return;
-      if (++f_touch.counter < GRAB_TIME) f_touch.givenUp = HasMoved(position);
-      else if (f_touch.characterID != -1 && !f_touch.selected && (f_enableGrabTeamCard || f_touch.memberNo == -1)) GrabFigure();
+      if (!f_touch.edit) {
+        if (f_touch.givenUp) return;
+        if (++f_touch.counter < GRAB_TIME) return void(f_touch.givenUp = HasMoved(position));
+        if (f_touch.characterID != -1 && !f_touch.selected && (f_enableGrabTeamCard || f_touch.memberNo == -1)) GrabFigure();
+      }
+      // At once: whoever is let go now lies over his own place, not beside the card.
+      if (f_touch.edit) MoveFigure(position);
       return;
     default: Drop(position);
   }
