@@ -271,16 +271,17 @@ void UIButton::OnPointerExit(const PointerEvent& event) {
   if (AcceptsFinger(event) && f_touched) f_outed = true;
 }
 
-/// A pressed button shrinks, so that a finger at its edge is beside it without having moved.
-static bool HasMoved(const PointerEvent& event) {
+/// A pressed button shrinks, so that a finger at its edge is beside it without having moved. One that the system takes away
+/// has left it wherever it was.
+static bool HasLeft(const PointerEvent& event) {
   constexpr float STILL = 8;
-  return (event.position - event.pressPosition).Length() > STILL;
+  return !event.eligibleForClick || (event.position - event.pressPosition).Length() > STILL;
 }
 
 void UIButton::OnPointerUp(const PointerEvent& event) {
   if (!AcceptsFinger(event) || IsDone()) return;
   f_released = f_upped = true;
-  if ((f_outed && HasMoved(event)) || (event.dragging && interactable())) {
+  if ((f_outed && HasLeft(event)) || (event.dragging && interactable())) {
     Cancel();
   } else if (!event.dragging) {
     Graphic::GetInstance()->ReloadButton();

@@ -15,6 +15,7 @@ namespace {
 class TouchWidgetsTest : public MenuTest {
  protected:
   TouchWidgetsTest() {
+    finger.eligibleForClick = true;
     const auto json = engine::Json::Parse(R"({"size": [640, 1136], "MenuSpriteInfo": {}, "parts": {
       "button_a": {"UIButton": {"maxOfSwitches": 3, "enabledSprite": true}}, "button_b": {"UIButton": {}},
       "toggle": {"UIToggle": {}}, "slider": {"UISlider": {"maxValue": 10}},
@@ -109,16 +110,18 @@ TEST_F(TouchWidgetsTest, AHeldButtonRepeatsAndATapDecidesOnce) {
   EXPECT_EQ(decided, 1);
   EXPECT_EQ(sprite->GetButtonStatus(), ButtonStatus::Normal);
 
-  // At its edge it shrinks away from a finger that stays.
-  const auto release = [&](float moved) {
+  // At its edge it shrinks away from a finger that stays. Whoever loses the game meanwhile has not pressed it.
+  const auto release = [&](float moved, bool lost = false) {
     world.Step(20, 20);
     engine::PointerEvent event = finger;
     button.OnPointerDown(event);
+    event.eligibleForClick = !lost;
     button.OnPointerExit(event);
     event.position.x += moved;
     button.OnPointerUp(event);
   };
   release(100);
+  release(0, true);
   EXPECT_EQ(decided, 1);
   release(2);
   EXPECT_EQ(decided, 2);

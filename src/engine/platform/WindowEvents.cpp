@@ -61,6 +61,18 @@ Vector2 MousePlace(Uint32 windowId, int x, int y) {
                  static_cast<float>(y) / static_cast<float>(std::max(height, 1)));
 }
 
+/// What no event tells when another window had the press or the release.
+bool IsMouseDown() { return (SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK) != 0; }
+
+/// The mouse is finger 0. After a release that another window had, the next press is told only by its movements and its end.
+void PostMouse(World& world, TouchPhase phase, Vector2 place) {
+  bool& held = world.State<Keys>().held[static_cast<size_t>(Key::MouseLeft)];
+  const bool begins = phase == TouchPhase::Began || (!held && (phase == TouchPhase::Ended || IsMouseDown()));
+  if (begins && CanComeDown(place)) world.touches().Post({0, TouchPhase::Began, place});
+  if (phase != TouchPhase::Began) world.touches().Post({0, phase, place});
+  held = phase != TouchPhase::Ended && (held || begins);
+}
+
 void Type(ScreenKeyboard& keyboard, std::string_view text) {
   for (const char c : text)
     if (keyboard.numberPad ? c >= '0' && c <= '9' : keyboard.multiline || static_cast<uint8_t>(c) >= ' ') keyboard.text += c;
@@ -110,17 +122,13 @@ void Handle(World& world, const SDL_Event& event) {
       const bool down = event.type == SDL_MOUSEBUTTONDOWN;
       if (event.button.which == SDL_TOUCH_MOUSEID) break;
       if (event.button.button == SDL_BUTTON_RIGHT) world.State<Keys>().held[static_cast<size_t>(Key::MouseRight)] = down;
-      if (event.button.button != SDL_BUTTON_LEFT) break;
-      const bool wasHeld = std::exchange(world.State<Keys>().held[static_cast<size_t>(Key::MouseLeft)], down);
-      const Vector2 place = MousePlace(event.button.windowID, event.button.x, event.button.y);
-      // Let go while the window was away, the button still counts as held there, and its next press is not told.
-      if ((down || !wasHeld) && CanComeDown(place)) world.touches().Post({0, TouchPhase::Began, place});
-      if (!down) world.touches().Post({0, TouchPhase::Ended, place});
+      if (event.button.button == SDL_BUTTON_LEFT)
+        PostMouse(world, down ? TouchPhase::Began : TouchPhase::Ended, MousePlace(event.button.windowID, event.button.x, event.button.y));
       break;
     }
     case SDL_MOUSEMOTION:
       if (event.motion.which != SDL_TOUCH_MOUSEID && (event.motion.state & SDL_BUTTON_LMASK))
-        world.touches().Post({0, TouchPhase::Moved, MousePlace(event.motion.windowID, event.motion.x, event.motion.y)});
+        PostMouse(world, TouchPhase::Moved, MousePlace(event.motion.windowID, event.motion.x, event.motion.y));
       break;
     case SDL_MOUSEWHEEL: {
       int x, y;
@@ -151,11 +159,12 @@ void Handle(World& world, const SDL_Event& event) {
       if (keyboard) Type(*keyboard, event.text.text);
       break;
     case SDL_WINDOWEVENT:
-      if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) {
-        world.State<Keys>() = {};
-        world.SetPaused(true);
-      }
+      if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) world.SetPaused(true);
       if (event.window.event == SDL_WINDOWEVENT_RESTORED) world.SetPaused(false);
+      // Whoever loses the window in the midst of a press has given it up, even if he comes back with the button held.
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) world.touches().CancelAll();
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
+        world.State<Keys>().held[static_cast<size_t>(Key::MouseLeft)] = IsMouseDown();
       // Moved, resized, uncovered: whatever happened, the picture may have to be shown again.
       Drawing::Current().exposed = true;
       break;
