@@ -10,6 +10,7 @@
 #include "match/play/Game.h"
 #include "match/play/GameContests.h"
 #include "player/GameSaveData.h"
+#include "player/Ranking.h"
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/strength/CharacterStatus.h"
@@ -86,9 +87,9 @@ LeagueScore LeagueScore::Count(const Game& game) {
 
 RivalPower LeagueScore::SaveBossDamage(const Game& game) {
   RivalPower power;
-  auto& rankings = Work().serverSaveData->rankingDictionary;
-  const auto* ranking = rankings.Find(Work().gameInfo->rankingID);
-  if (Work().gameInfo->stageInfo()->category != StageCategory::RankingBoss || ranking == nullptr) return power;
+  const GameInfo& match = *Work().gameInfo;
+  const auto* ranking = Work().serverSaveData->rankingDictionary.Find(match.rankingID);
+  if (match.stageInfo()->category != StageCategory::RankingBoss || ranking == nullptr) return power;
   RankingEntity& entity = **ranking;
   const TeamParam& rivals = *game.GetTeamParam(WorkArea::GetEnemyTeam());
   const int32_t left = 100 - Data::GetDefineParam(ParamType::RankingDefeatGP);
@@ -101,16 +102,17 @@ RivalPower LeagueScore::SaveBossDamage(const Game& game) {
     power.max += member->status().totalParam().GP();
     power.left += kept;
   }
+  const bool won = game.IsGameCleared();
+  if (won) power.left = 0;
+  if (Ranking::IsOfPastSeason(match.rankingID, match.startUnixTime)) return power;
   // In a score attack they are always there, and a victory makes the next ones stronger.
-  if (LeagueProgress::IsBossPresent(entity) || entity.info()->type == Define::RankingType::ScoreAttack) {
-    if (game.IsGameCleared()) {
-      power.left = 0;
-      entity.bossBattleOccurredDate = 0;
-      entity.bossWonCount += 1;
-      entity.DisableFlag(RankingEntity::FlagType::BattleContinuing);
-    } else {
-      entity.EnableFlag(RankingEntity::FlagType::BattleContinuing);
-    }
+  if (!LeagueProgress::IsBossPresent(entity) && entity.info()->type != Define::RankingType::ScoreAttack) return power;
+  if (won) {
+    entity.bossBattleOccurredDate = 0;
+    entity.bossWonCount += 1;
+    entity.DisableFlag(RankingEntity::FlagType::BattleContinuing);
+  } else {
+    entity.EnableFlag(RankingEntity::FlagType::BattleContinuing);
   }
   return power;
 }

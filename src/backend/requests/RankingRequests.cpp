@@ -42,6 +42,17 @@ std::vector<ErrorInfo> With(std::vector<ErrorInfo> rows, std::initializer_list<E
   rows.insert(rows.end(), more);
   return rows;
 }
+/// A road that fails, and what a look at the ranks can find.
+std::vector<ErrorInfo> RankErrors(const ErrorInfo& road, ErrorType errorType) {
+  const auto notice = [&](Id code, std::string_view textID) { return Notice(road.apiType, code, errorType, textID); };
+  return With(RoadErrors(road), {
+      notice(Id::RANKING_CLOSED, "NETWORK_ERROR_RANKING_CLOSED"),
+      notice(Id::RANKING_NOT_FOUND, "NETWORK_ERROR_RANKING_NO_EXIST"),
+      notice(Id::RANKING_NOT_OPEN, "NETWORK_ERROR_RANKING_NOT_OPEN"),
+      notice(Id::RANKING_NOT_GENERATED, "NETWORK_ERROR_RANKING_RANK_GENERATED"),
+      notice(Id::RANKING_DROPPED_PLAYER, "NETWORK_ERROR_RANKING_DROPPED_PLAYER"),
+  });
+}
 
 std::vector<RankingScoreRewardInfo> ReadScoreRewards(int32_t rankingID) {
   const auto file = engine::ReadContentFile("Excels/ranking_score_reward_info_" + engine::ToText(rankingID) + ".bytes");
@@ -200,14 +211,9 @@ bool RankingGet::ParticipateRanking(int32_t rankingID) {
 
 ErrorInfo::Table RankingRankGet::CustomErrorInfos() {
   constexpr ApiType API = ApiType::RankingRankGet;
-  static const auto ROWS = With(RoadErrors(Leaving(API)), {
-      Notice(API, Id::RANKING_CLOSED, ErrorType::Return, "NETWORK_ERROR_RANKING_CLOSED"),
-      Notice(API, Id::RANKING_NOT_FOUND, ErrorType::Return, "NETWORK_ERROR_RANKING_NO_EXIST"),
-      Notice(API, Id::RANKING_NOT_OPEN, ErrorType::Return, "NETWORK_ERROR_RANKING_NOT_OPEN"),
-      Notice(API, Id::RANKING_NOT_GENERATED, ErrorType::Return, "NETWORK_ERROR_RANKING_RANK_GENERATED"),
-      Notice(API, Id::RANKING_PLAYER_NOT_FOUND, ErrorType::None, "NETWORK_ERROR_RANKING_RANK_NO_EXITS"),
-      Notice(API, Id::RANKING_DROPPED_PLAYER, ErrorType::Return, "NETWORK_ERROR_RANKING_DROPPED_PLAYER"),
-  });
+  static const auto ROWS =
+      With(RankErrors(Leaving(API), ErrorType::Return),
+           {Notice(API, Id::RANKING_PLAYER_NOT_FOUND, ErrorType::None, "NETWORK_ERROR_RANKING_RANK_NO_EXITS")});
   return ROWS;
 }
 
@@ -360,20 +366,13 @@ void RankingReadyUp::GiveScoreRewards() {
 
 ErrorInfo::Table RankingRewardSend::CustomErrorInfos() {
   constexpr ApiType API = ApiType::RankingRewardSend;
-  static const auto ROWS =
-      With(RoadErrors({.apiType = API}),
-           {
-               Notice(API, Id::RANKING_CLOSED, ErrorType::None, "NETWORK_ERROR_RANKING_CLOSED"),
-               Notice(API, Id::RANKING_NOT_FOUND, ErrorType::None, "NETWORK_ERROR_RANKING_NO_EXIST"),
-               Notice(API, Id::RANKING_PLAYER_NOT_FOUND, ErrorType::None, "NETWORK_ERROR_RANKING_REWARD_NO_EXIST"),
-               // The board stays, whatever the look at the ranks finds.
-               Notice(API, Id::RANKING_NOT_OPEN, ErrorType::None, "NETWORK_ERROR_RANKING_NOT_OPEN"),
-               Notice(API, Id::RANKING_NOT_GENERATED, ErrorType::None, "NETWORK_ERROR_RANKING_RANK_GENERATED"),
-               Notice(API, Id::RANKING_DROPPED_PLAYER, ErrorType::None, "NETWORK_ERROR_RANKING_DROPPED_PLAYER"),
-               Notice(API, Id::RANKING_NOT_REWARD_PERIOD, ErrorType::None, "NETWORK_ERROR_RANKING_REWARD_RECEIVE_PERIOD_OF_OUT"),
-               Notice(API, Id::RANKING_REWARD_TAKEN, ErrorType::None, "NETWORK_ERROR_RANKING_ALREADY_REWARD_RECEIVED"),
-               Notice(API, Id::RANKING_REWARD_NOT_FOUND, ErrorType::None, "NETWORK_ERROR_RANKING_REWARD_NO_EXIST"),
-           });
+  // The board stays, whatever the look at the ranks finds.
+  static const auto ROWS = With(RankErrors({.apiType = API}, ErrorType::None), {
+      Notice(API, Id::RANKING_PLAYER_NOT_FOUND, ErrorType::None, "NETWORK_ERROR_RANKING_REWARD_NO_EXIST"),
+      Notice(API, Id::RANKING_NOT_REWARD_PERIOD, ErrorType::None, "NETWORK_ERROR_RANKING_REWARD_RECEIVE_PERIOD_OF_OUT"),
+      Notice(API, Id::RANKING_REWARD_TAKEN, ErrorType::None, "NETWORK_ERROR_RANKING_ALREADY_REWARD_RECEIVED"),
+      Notice(API, Id::RANKING_REWARD_NOT_FOUND, ErrorType::None, "NETWORK_ERROR_RANKING_REWARD_NO_EXIST"),
+  });
   return ROWS;
 }
 

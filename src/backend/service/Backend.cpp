@@ -65,7 +65,7 @@ constexpr const char* SCHEMA[] = {
     // By the device's clock, and by the service's own.
     "ALTER TABLE player ADD COLUMN seen_at INTEGER",
     "ALTER TABLE player ADD COLUMN returned_at INTEGER DEFAULT 0",
-    // Whoever has not played since then was there with his last save.
+    // Whoever has not played since these columns came was there last when he saved.
     "UPDATE player SET seen_at = updated_at - (SELECT value FROM meta WHERE name = 'clock_offset') WHERE seen_at IS NULL",
 };
 
