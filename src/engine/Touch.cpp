@@ -31,7 +31,8 @@ void TouchInput::BeginFrame(float time) {
   // Fingers that ended leave; the others rest where they are until something is told of them.
   std::erase_if(f_current, [](const Touch& t) { return t.phase >= TouchPhase::Ended; });
   for (Touch& touch : f_current) touch.phase = TouchPhase::Stationary;
-  if (time < f_heldUntil) return;
+  if (f_heldUntil && (time < *f_heldUntil || isBusy())) return;
+  f_heldUntil.reset();
 
   f_next.clear();
   for (const Touch& posted : f_posted) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Delegate.h"
 #include "engine/Vector.h"
 
 #include <array>
@@ -33,8 +34,10 @@ class TouchInput {
   void Post(const Touch& touch) { f_posted.push_back(touch); }
   /// A touch screen's own numbers may be anything; the game counts from 0, and the mouse is 0 too.
   void PostFinger(int64_t deviceId, TouchPhase phase, Vector2 position);
-  /// What is posted from now on comes through only at that time of the clock, in its order.
+  /// What is posted from now on comes through in its order, at that time of the clock and once the game is not busy.
   void HoldUntil(float time) { f_heldUntil = time; }
+  /// Whether the game waits for others, and would not hear a finger.
+  Delegate<bool()> isBusy;
   void PostBackKey() { f_postedBackKey = true; }
   void PostWheel(float amount, Vector2 position = {}) { f_postedWheel += amount, f_wheelPosition = position; }
   /// The application went to the background: every finger is lifted.
@@ -47,7 +50,7 @@ class TouchInput {
   std::vector<Touch> f_current, f_posted, f_next;
   /// The touch screen's number of each finger that is down.
   std::array<std::optional<int64_t>, 10> f_fingers;
-  float f_heldUntil = 0;
+  std::optional<float> f_heldUntil;
   bool f_backKey = false, f_postedBackKey = false;
   float f_wheel = 0, f_postedWheel = 0;
   Vector2 f_wheelPosition;

@@ -14,7 +14,7 @@ DEFINE_CLASS(TypingBox, Component, "engine.TypingBox")
 namespace {
 
 constexpr float MOST_WIDTH = 624, HEIGHT = 76, MARGIN = 8, FRAME = 4, INDENT = 24;
-/// In seconds. The keyboard closes, the buttons wake a tick later, and some screens ask the backend about the name first.
+/// In seconds. The keyboard closes, and a tick later the buttons wake, or the screen begins to ask the backend about the name.
 constexpr float TIME_TO_WAKE = 0.2f;
 
 /// In units of the overlay, from the middle: along the upper edge, where it hides nothing that one presses next.

@@ -87,7 +87,10 @@ TEST(ScenesTest, TypedTextStandsInABox) {
   const float shown = brightness();
   EXPECT_TRUE(shown > 0.5f && shown < 0.95f) << "letters on a light ground: " << shown;
 
-  // A finger on the box is none of the game's. One beside it has finished typing, and is held back until the buttons know.
+  // A finger on the box is none of the game's. One beside it has finished typing, and is held back until the buttons know, and
+  // while the game asks its backend about the text.
+  bool busy = true;
+  world.touches().isBusy = [&] { return busy; };
   EXPECT_FALSE(TypingBox::LetsThrough({160, 545}));
   EXPECT_TRUE(keyboard->visible);
   EXPECT_TRUE(TypingBox::LetsThrough({160, 300}));
@@ -96,6 +99,9 @@ TEST(ScenesTest, TypedTextStandsInABox) {
   EXPECT_LT(brightness(), 0.3f);
   EXPECT_TRUE(world.touches().touches().empty());
   world.Step(0, 5);
+  EXPECT_TRUE(world.touches().touches().empty());
+  busy = false;
+  world.Step(0, 1);
   EXPECT_EQ(world.touches().touches().size(), 1u);
   EXPECT_TRUE(TypingBox::LetsThrough({160, 545})) << "nobody types";
 }

@@ -11,6 +11,8 @@
 #include "backend/requests/RequestRunner.h"
 #include "engine/Device.h"
 #include "engine/Numbers.h"
+#include "engine/Touch.h"
+#include "engine/World.h"
 #include "framework/Define.h"
 #include "framework/GameTime.h"
 #include "framework/Input.h"
@@ -70,6 +72,7 @@ void NetworkManager::OnAwake() {
   f_menuSprite->SetDrawPriority(MenuSprite::DRAW_PRIORITY_MAX);
   f_menuSprite->SetAlpha(0);
   f_menuSprite->Hide();
+  engine::World::Current().touches().isBusy = engine::Delegate<bool()>::Weak(this, [this] { return KeepsTouchesAway(); });
 
   f_wipe = AddTask(MakeTask<Wipe>(28, 2010, true), this);
   f_wipe->SetPauseMask(PAUSE_MASK);
@@ -288,6 +291,8 @@ void NetworkManager::UpdateDialog() {
     f_dialog->DisableAutoClose();
     f_dialog->EnableBase();
     f_dialogAnswered = false;
+    // Whoever has pressed something has not seen it yet.
+    engine::World::Current().touches().CancelAll();
     return;
   }
   const bool yes = !yesNo || f_dialog->GetSelectedButton() == Dialog::Button::Yes;

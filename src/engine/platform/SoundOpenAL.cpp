@@ -100,7 +100,8 @@ OpenALDevice::~OpenALDevice() {
 
 void OpenALDevice::Load(std::stop_token stop) {
   std::unique_lock lock(f_lock);
-  while (f_wake.wait(lock, stop, [this] { return !f_waiting.empty(); })) {
+  // Whoever closes the game does not wait for sounds that nobody will hear.
+  while (f_wake.wait(lock, stop, [this] { return !f_waiting.empty(); }) && !stop.stop_requested()) {
     std::shared_ptr<Clip> clip = std::move(f_waiting.front());
     f_waiting.pop_front();
     lock.unlock();
