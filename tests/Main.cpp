@@ -2,6 +2,8 @@
 
 #include <unistd.h>
 
+#include <csignal>
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 
@@ -16,7 +18,18 @@
 extern "C" const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
 #endif
 
+namespace {
+void TellWhatHangs(int) {
+  const testing::TestInfo* test = testing::UnitTest::GetInstance()->current_test_info();
+  if (test != nullptr) std::fprintf(stderr, "%s.%s does not end\n", test->test_suite_name(), test->name());
+  std::_Exit(1);
+}
+}  // namespace
+
 int main(int argc, char** argv) {
+  // Shortly before ctest ends a shard that hangs, and would not say where.
+  std::signal(SIGALRM, TellWhatHangs);
+  alarm(1'700);
   // Tests open no window and play no sound, whatever machine they run on.
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
   setenv("SDL_AUDIODRIVER", "dummy", 0);

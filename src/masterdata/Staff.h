@@ -64,7 +64,7 @@ struct CoachExpTableInfo {
   int32_t totaldExp = 0;  // up to this count
 };
 
-/// Brings the characters round at half time.
+/// Brings the characters round at half-time.
 struct ManagerInfo {
   SHEET(221, ManagerInfo, Common, "manager_info")
   SHEET(227, EnemyManagerInfo, Common, "fixed_manager_info")

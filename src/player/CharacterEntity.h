@@ -59,7 +59,7 @@ class CharacterEntity final : public TrackedEntity<CharacterEntity>, public std:
 
   static constexpr int32_t POWERSYNC_STRENGTH_DIV_COUNT = 30;
 
-  /// A slot for a special move, or an override move that team mates make possible.
+  /// A slot for a special move, or an override move that team-mates make possible.
   class SpecialMove {
    public:
     enum class CorrectionType : int32_t { Skill, SpecialSkill, PowerUpBoard, Num };

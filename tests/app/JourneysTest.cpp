@@ -532,7 +532,7 @@ TEST_F(JourneyTest, AMatchGoesOnAfterAKillAndWhatItBringsIsKept) {
   // By finger, as a player does: nothing of home may still lie over the map.
   Wait(30);
   const int32_t stageID = PlayLatestStage();
-  EXPECT_TRUE(Work().footer) << "half time ends with its button";
+  EXPECT_TRUE(Work().footer) << "half-time ends with its button";
   EXPECT_FALSE(Work().wipe->IsPlaying());
   EXPECT_EQ(Work().wipe->GetLastPlayMode(), Wipe::PlayMode::FadeIn);
 

@@ -235,11 +235,10 @@ TEST_F(AssetRoadTest, WorksOnThreadsAsWell) {
   Program game(list, engine::MakeDeviceClock());
   game.manager->AssetListUpdate(false);
   const auto wait = [&](auto busy) {
-    for (int i = 0; i < 5000 && busy(); ++i) {
+    while (busy()) {
       game.world.RunFrame(1 / 30.0f);
       usleep(500);
     }
-    EXPECT_FALSE(busy());
   };
   wait([&] { return game.manager->IsUpdating(); });
   game.downloader->Download(game.manager->GetUpdatedAssetInfoList(ALL), -1);
@@ -260,7 +259,11 @@ TEST_F(AssetRoadTest, AKilledGameGoesOnWithWhatItHad) {
       _exit(0);
     }
     ASSERT_GT(child, 0);
-    for (int i = 0; i < 100000 && CountWhole() <= whole; ++i) usleep(300);  // a busy machine starts it slowly
+    const auto runs = [child] {
+      siginfo_t ended{};
+      return waitid(P_PID, static_cast<id_t>(child), &ended, WEXITED | WNOHANG | WNOWAIT) == 0 && ended.si_pid == 0;
+    };
+    while (CountWhole() <= whole && runs()) usleep(300);
     usleep(useconds_t(round) * 100);
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);

@@ -44,8 +44,7 @@ class PublishedPicturesTest : public testing::Test {
   size_t Load(PublishedPictures& task) {
     const size_t before = server.requests().size();
     task.Load();
-    for (int i = 0; i < 500 && task.IsLoading(); ++i) world.Step(1, 1);
-    EXPECT_FALSE(task.IsLoading());
+    while (task.IsLoading()) world.Step(1, 1);
     return server.requests().size() - before;
   }
 

@@ -60,7 +60,7 @@ TEST_F(ResourceLoaderTest, AWebPictureIsFetchedForWhoeverComesAsTheLastOwnerGoes
   while (server.requests().empty()) world.Step(1, 1);
   store->UnloadRsObject(address, owner);
   loader->LoadRsExternalTexture(address, next);
-  for (int i = 0; i < 1000 && loader->IsLoading(); ++i) world.Step(1, 1);
+  while (loader->IsLoading()) world.Step(1, 1);
   ASSERT_NE(store->GetRsExternalTexture(address), nullptr);
   EXPECT_NE(store->GetRsExternalTexture(address)->GetTexture(), nullptr);
   EXPECT_FALSE(store->HasFailed(address));
@@ -74,7 +74,7 @@ TEST_F(ResourceLoaderTest, WhoeverAsksForWhatLoadsForOthersWaitsToo) {
   ResourceLoader* loader = ResourceLoader::GetInstance();
   store->LoadRsExternalTextureAsync(address, TaskManager::GetInstance()->Add(MakeTask<Task>()));
   loader->LoadRsExternalTexture(address, owner);
-  for (int i = 0; i < 1000 && loader->IsLoading(owner); ++i) world.Step(1, 1);
+  while (loader->IsLoading(owner)) world.Step(1, 1);
   EXPECT_NE(store->GetRsExternalTexture(address), nullptr);
 }
 

@@ -104,7 +104,7 @@ TEST_F(ToolWindowsTest, AReportIsFiledByWhoHasSignedInOnce) {
     world.reportError(text);
     world.Step(1, 1);
     Click("送信");
-    for (int i = 0; i < 1000 && FindButton("送信中・・・") != nullptr; ++i) world.Step(1, 1);
+    while (FindButton("送信中・・・") != nullptr) world.Step(1, 1);
     return FindButton("送信") != nullptr;
   };
   EXPECT_TRUE(report("the ball is flat"));

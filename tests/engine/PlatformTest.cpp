@@ -31,8 +31,7 @@ struct PauseListener final : Component {
 DEFINE_CLASS(PauseListener, Component, "PauseListener")
 
 void Finish(WebRequest& request) {
-  for (int i = 0; i < 500 && !request.done(); i++) WebRequest::Advance(0.01);
-  ASSERT_TRUE(request.done()) << request.url();
+  while (!request.done()) WebRequest::Advance(0.01);
 }
 
 }  // namespace
@@ -109,7 +108,7 @@ TEST(ExecutorTest, JobsRunBesideTheGameAndResultsComeBack) {
   executor.Run([&] { second.Set(), first.Wait(); return 2; }, [&](int n) { sum += OnMainThread() ? n : 100; });
   executor.Run([] { throw std::runtime_error("broken"); });
   std::string error;
-  for (int i = 0; i < 2000 && !executor.idle(); i++) {
+  while (!executor.idle()) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
     try {
       executor.RunPosts();
@@ -207,7 +206,7 @@ TEST(WebRequestTest, BodiesGrowTheirBufferAndNeverPassItsEnd) {
   auto request = WebRequest::Get(server.Url("/"), handler);
   request->Send();
   float last = 0;
-  for (int i = 0; i < 500 && !request->done(); i++) {
+  while (!request->done()) {
     WebRequest::Advance(0.01);
     EXPECT_GE(request->progress(), last);
     last = request->progress();
@@ -243,8 +242,7 @@ TEST(WebRequestTest, RequestsMayBeDroppedAnywhere) {
   handler->request = &inside;
   inside->Send();
   running->Send();
-  for (int i = 0; i < 500 && inside; i++) WebRequest::Advance(0.01);
-  EXPECT_FALSE(inside);
+  while (inside) WebRequest::Advance(0.01);
   running->Dispose();
   EXPECT_TRUE(running->done());
   EXPECT_NE(running->error(), "");

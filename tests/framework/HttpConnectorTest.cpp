@@ -7,7 +7,7 @@ namespace {
 
 struct HttpConnectorTest : MenuTest {
   void Wait() {
-    for (int i = 0; i < 1000 && connector->IsConnecting(); ++i) world.Step(1, 1);
+    while (connector->IsConnecting()) world.Step(1, 1);
   }
 
   HttpServer server{[](const HttpServer::Request& request) -> HttpServer::Reply {

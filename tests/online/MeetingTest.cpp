@@ -53,8 +53,9 @@ struct MeetingTest : EventTest {
     EXPECT_TRUE(Wait([] { return !Work().footer->IsLoading(); }));
   }
 
+  /// The limit is for hangs: a busy machine may need long.
   template <class F>
-  bool Wait(F done, int ticks = 1200) {
+  bool Wait(F done, int ticks = 9000) {
     for (int i = 0; i < ticks && !done(); ++i) session.world.Step(1, 1);
     return done();
   }

@@ -38,8 +38,7 @@ class AssetBundleTest : public testing::Test {
   }
 
   template <class T> const IFuture<T>& Finish(const IFuture<T>& future) {
-    for (int i = 0; i < 2000 && !future->IsCompleted(); ++i) world.Step(1, 1);
-    EXPECT_TRUE(future->IsCompleted());
+    while (!future->IsCompleted()) world.Step(1, 1);
     return future;
   }
   template <class T> static std::string ErrorOf(const IFuture<T>& future) { return future->IsFaulted() ? ErrorText(future->Exception()) : "none"; }

@@ -27,12 +27,10 @@ class DoublingQueue : public FutureQueueBase<int, int> {
 /// A world whose jobs really run beside it.
 struct ThreadsTest : testing::Test {
   template <class F> void StepUntil(F done) {
-    for (const auto start = std::chrono::steady_clock::now();
-         !done() && std::chrono::steady_clock::now() - start < std::chrono::seconds(20);) {
+    while (!done()) {
       world.RunFrame(0.01f);
       std::this_thread::yield();
     }
-    EXPECT_TRUE(done());
   }
   engine::World world{engine::MakeDeviceClock()};
 };

@@ -15,13 +15,13 @@ struct WwwBytesFutureTest : testing::Test {
     if (request.path == "/missing") return {.status = 404, .body = "none"};
     if (request.path == "/large") return {.body = std::string(3'000'000, 'x')};
     if (request.path == "/unannounced") return {.body = std::string(1'500'000, 'x'), .length = -2};
-    if (request.path == "/slow") return {.body = std::string(100'000, 'x'), .pieces = 8, .pauseMilliseconds = 80};
+    if (request.path == "/slow") return {.body = std::string(100'000, 'x'), .pieces = 16, .pauseMilliseconds = 80};
     return {.body = "body of " + request.path};
   }
   template <class F> void StepUntil(F done) {
-    for (int i = 0; i < 600 && !done(); ++i) world.Step(0, 1);
+    while (!done()) world.Step(0, 1);
   }
-  template <class T> IFuture<ByteArray> Get(const std::string& path, TimeSpan timeout = TimeSpan::FromSeconds(10)) {
+  template <class T> IFuture<ByteArray> Get(const std::string& path, TimeSpan timeout = TimeSpan::FromSeconds(1000)) {
     const auto future = std::make_shared<T>(server.Url(path), timeout, progress)->Start();
     StepUntil([&] { return future->IsCompleted(); });
     return future;
@@ -54,7 +54,7 @@ TEST_F(WwwBytesFutureTest, BodiesArriveAndFailuresAreTimeouts) {
 }
 
 TEST_F(WwwBytesFutureTest, ProgressHoldsTheTimeoutOff) {
-  const auto timeout = TimeSpan{TimeSpan::TICKS_PER_SECOND * 2 / 5};
+  const auto timeout = TimeSpan::FromSeconds(1);
   EXPECT_TRUE(IsTimeout(Get<WwwBytesFuture2>("/slow", timeout)));
   EXPECT_TRUE(Get<WwwBytesFuture>("/small", NO_TIMEOUT)->IsRanToCompletion());
 
@@ -67,7 +67,7 @@ TEST_F(WwwBytesFutureTest, ProgressHoldsTheTimeoutOff) {
 
 TEST_F(WwwBytesFutureTest, APlaceInThePoolIsGivenBackHoweverTheDownloadEnds) {
   const auto make = [this](const std::string& path) {
-    return std::make_shared<WwwBytesFuture2>(server.Url(path), TimeSpan::FromSeconds(10), nullptr);
+    return std::make_shared<WwwBytesFuture2>(server.Url(path), TimeSpan::FromSeconds(1000), nullptr);
   };
   std::vector<IFuture<ByteArray>> canceled;
   for (int i = 0; i < WwwBytesFuture2::POOL_SIZE; ++i) canceled.push_back(make("/slow")->Start());

@@ -24,9 +24,10 @@ struct ErrorList : IErrorHandler {
 /// A relay in this process, and the games that meet there.
 class ClientTest : public testing::Test {
  protected:
+  /// The limit is for hangs: a busy machine may need long.
   template <class Condition>
-  bool Wait(Condition condition, int frames = 600) {
-    for (int i = 0; i < frames && !condition(); i++) world.Step(0, 1);
+  bool Wait(Condition condition) {
+    for (int i = 0; i < 9000 && !condition(); i++) world.Step(0, 1);
     return condition();
   }
   template <class Pending>

@@ -83,7 +83,7 @@ class BaseClipDirector : public Task {
   virtual void Play();
   virtual void FadeIn();
 
-  /// Goals change sides at half time.
+  /// Goals change sides at half-time.
   void SetGoalShown(GameTeam team, bool shown) const;
   void ShowGoal(GameTeam team) const { SetGoalShown(team, true); }
   void HideGoal(GameTeam team) const { SetGoalShown(team, false); }

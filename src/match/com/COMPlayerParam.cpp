@@ -22,7 +22,7 @@ constexpr std::array<Route, 24> SIMPLE_SHOTS{{
     {60, 10, -20, 5}, {60, 10, 20, 5}, {60, 10, 0, 5},
 }};
 
-/// One towards each team mate, the rest towards the goal.
+/// One towards each team-mate, the rest towards the goal.
 constexpr std::array<Route, 16> NORMAL_DRIBBLES{{
     {95, 5, 0, 2}, {95, 5, 0, 2}, {95, 5, 0, 2},
     {95, 5, -13, 2}, {95, 5, -8, 2}, {95, 5, -3, 2}, {95, 5, 0, 0}, {95, 5, 3, 2}, {95, 5, 8, 2}, {95, 5, 13, 2},

@@ -64,7 +64,7 @@ class GraphWalk {
   bool IsActionFulfilled(const Node& node) const;
   bool IsSpecialMoveUsed(const Node& node) const;
   bool IsIncludedItemType(ConditionNode::ItemType itemType, ConditionNode::DropItemType dropItemType) const;
-  /// What it would have after a shot of its own or of a team mate.
+  /// What it would have after a shot of its own or of a team-mate.
   int32_t CalcTPAfterShot(const CharacterState& character, bool own) const;
 
   bool IsPlayable(CharacterNo no) const;

@@ -44,7 +44,7 @@ bool IsPassSucceeded(const MatchState& state, CharacterNo no);
 bool IsBallSlowEnoughToCatch(const MatchState& state);
 /// The first of the playing side who gets a ball that rolls slowly.
 CharacterNo SearchSucceededInNearPass(const MatchState& state, bool ignoreKept);
-/// A team mate to whom the character could pass, and who would catch the ball.
+/// A team-mate to whom the character could pass, and who would catch the ball.
 CharacterNo SearchPassReceivedCharacter(const MatchState& state, CharacterNo passed);
 /// A defender in the way of a pass.
 CharacterNo SearchPassCut(const MatchState& state);

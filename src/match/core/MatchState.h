@@ -180,7 +180,7 @@ struct CharacterState {
   bool movedAfterPass = true;
   /// Thousandths, as peers exchange them.
   int32_t distancePass = 0, distancePassSuccess = 0, distancePassAllowance = 0, distanceAfterPass = 0;
-  /// The team mates that a pass reaches.
+  /// The team-mates that a pass reaches.
   CharacterSet passCharacters;
 
   /// Bond partners, and those of them that are near.

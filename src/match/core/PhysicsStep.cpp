@@ -412,7 +412,7 @@ class Stepper {
     Turn(body, Quaternion::Euler(body.angularVelocity2 * 0.05f));
   }
 
-  /// The ball has jumped off a side line, and looks for a team mate.
+  /// The ball has jumped off a side line, and looks for a team-mate.
   void FlyToAlly(BodyNo no) {
     RigidBody& body = f_physics[no];
     if (f_events != nullptr) f_events->Add(StepEvents::Type::FlyPass);

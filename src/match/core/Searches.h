@@ -14,7 +14,7 @@ bool IsUnableActionState(const CharacterState& character);
 /// What lasts longer than this turn.
 bool IsUnableActionStateNextTurn(const CharacterState& character);
 
-/// Near the ball, and free to take part in the move of a team mate.
+/// Near the ball, and free to take part in the move of a team-mate.
 bool IsReadyToOverride(const MatchState& state, CharacterNo no);
 /// Whether the moment allows moves of that kind.
 bool IsSpecialMoveUsable(const MatchState& state, CharacterNo no, Define::SpecialMoveType type);

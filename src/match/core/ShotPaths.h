@@ -19,7 +19,7 @@ struct ShotPath {
   };
 
   Line character, ball;
-  /// The team mate whom the ball, or the dribbling character, will reach.
+  /// The team-mate whom the ball, or the dribbling character, will reach.
   CharacterNo passReceived = NO_OBJECT;
   bool ballMoved = false;
 };

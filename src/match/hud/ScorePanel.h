@@ -7,7 +7,7 @@ namespace Orvane {
 class MenuSprite;
 class Task;
 
-/// The panel "sub_result_1": the score, and who has scored when. Half time and the result show it.
+/// The panel "sub_result_1": the score, and who has scored when. Half-time and the result show it.
 namespace ScorePanel {
 
 inline constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_result_1",

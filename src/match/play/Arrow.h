@@ -254,7 +254,7 @@ class PassArrow : public Arrow {
   engine::Ref<Character> f_selectedCharacter;
 };
 
-/// Lofts the ball to a team mate.
+/// Lofts the ball to a team-mate.
 class ArrowPass final : public PassArrow {
  public:
   /// Where a pass is sure to succeed, and where it may.

@@ -32,7 +32,7 @@ constexpr const char* PARTS_NAME_CIRCLE = "circle";
 constexpr const char* PARTS_NAME_SHADOW = "shadow";
 constexpr std::array SerclePartsNames{"in", "out"};
 constexpr float POSITION_OFFSET_Y_CIECLE = 1;
-/// Within which a throw snaps to a team mate.
+/// Within which a throw snaps to a team-mate.
 constexpr float SNAP_ANGLE = 12, SNAP_DISTANCE = 2;
 
 void SetFirstLimits(Arrow& arrow) {

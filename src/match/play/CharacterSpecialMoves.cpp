@@ -22,7 +22,7 @@ UsableMove WithCost(const Move& specialMove) {
   return move;
 }
 
-/// Several of its owner's team mates may bring the same override move: the strongest group stays, the dearest move first.
+/// Several of its owner's team-mates may bring the same override move: the strongest group stays, the dearest move first.
 std::vector<std::shared_ptr<Move>> ChooseOverrideMoves(const std::vector<std::shared_ptr<Move>>& moves) {
   std::vector<std::shared_ptr<Move>> chosen;
   for (const std::shared_ptr<Move>& move : moves) {

@@ -145,7 +145,7 @@ void GameBallPlay::HoldBallAt(CharacterNo no) {
   shotCountAddDelay = 0;
 }
 
-/// A defender takes the ball, or a team mate receives it.
+/// A defender takes the ball, or a team-mate receives it.
 bool GameBallPlay::MeetPass() {
   if (f_game.contests->passComboPlayed || f_game.contests->specialMovePlayed) return false;
   MatchState& match = Match();

@@ -34,7 +34,7 @@ bool Rests(const GameSituation& game, int32_t phaseTime) {
 
 }  // namespace
 
-/// A team mate has the ball.
+/// A team-mate has the ball.
 void GameBallPlay::Pass() {
   MatchState& match = Match();
   Character& receiver = *GetSelectedCharacter();

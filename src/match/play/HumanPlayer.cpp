@@ -295,7 +295,7 @@ void HumanPlayer::FollowPass(const Vector2& touchPoint) {
   if (receiver == nullptr && IsStillWhereItBegan(touchPoint)) return AimPass(touchPoint, FindTouchedCharacter(touchPoint));
   const bool onReceiver = CanMoveCharacter(receiver);
   if (onReceiver && !param.onlyPassControlled) {
-    // Dragged out of the team mate: it is the one to shoot.
+    // Dragged out of the team-mate: it is the one to shoot.
     param.lastPassSelectedCharacter = selected;
     CancelControl({.eventSent = true, .passModeReturned = false, .pullExtraTimeCanceled = false});
     PrepareCharacterControl(receiver, true, false);

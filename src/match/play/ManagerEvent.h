@@ -6,7 +6,7 @@
 
 namespace Orvane {
 
-/// What a team's manager does for it in a match: cheers at half time, and makes items better, more frequent and more.
+/// What a team's manager does for it in a match: cheers at half-time, and makes items better, more frequent and more.
 namespace ManagerEvent {
 
 /// One for each `GimmickSkill`.

@@ -28,7 +28,7 @@ class ZqDynamicWorld final : public Task, private ContactListener {
   /// Before the bodies hear of a contact themselves.
   void SetCollisionStayCallBack(CollisionStayCallback callback) { f_onCollisionStay = std::move(callback); }
 
-  /// The ball has jumped off a side line and looks for a team mate.
+  /// The ball has jumped off a side line and looks for a team-mate.
   std::function<void()> onFlyPassUsed;
 
   void OnAwake() override;

@@ -11,7 +11,7 @@ namespace Orvane {
 class FieldObject;
 
 /// Decides how the match is seen: straight from above to aim, from high up between turns, after the ball while it runs,
-/// close to whoever matters, and round the pitch at half time. Lengths are units of the pitch, times thirtieths of a second.
+/// close to whoever matters, and round the pitch at half-time. Lengths are units of the pitch, times thirtieths of a second.
 class GameCamera final : public Task {
  public:
   using Vector3 = engine::Vector3;

@@ -9,7 +9,7 @@ namespace Orvane {
 class MenuSprite;
 struct ManagerInfo;
 
-/// After half time the own manager cheers the team on. Without a manager nothing is shown.
+/// After half-time the own manager cheers the team on. Without a manager nothing is shown.
 class ManagerEffect final : public Task {
  public:
   static constexpr int32_t PHASE_LOAD = 0, PHASE_YELL = 2, PHASE_CLOSE = 3, PHASE_EXIT = 4;
