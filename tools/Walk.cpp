@@ -100,6 +100,8 @@ How he goes:
 )";
 
 constexpr std::string_view HAND = "hand ";
+/// Frames until the signs over the figures hang.
+constexpr int32_t SIGNS = 30;
 /// In frames: a show that takes longer waits for a touch.
 constexpr int32_t SHOW = 300;
 /// Ten boxes of a draw, and the ball before them.
@@ -233,23 +235,32 @@ class RandomWalker final : public Walker {
   uint32_t FollowWay() {
     std::istringstream steps(engine::Files::ReadText(f_options.way).value_or(""));
     for (std::string step; std::getline(steps >> std::ws, step);) {
-      if (step.starts_with(HAND)) {
-        f_steps.push_back(step);
-        Do(step);
-        continue;
-      }
-      if (!f_options.taught) CheckClosing(Look(), step);
+      const bool isLast = (steps >> std::ws).eof(), isPlaying = Playing().game && !Playing().result && !Playing().game->IsTutorial();
+      const bool isHand = step.starts_with(HAND);
+      if (!f_options.taught && !isHand && IsInMenus()) CheckClosing(Look(), step);
       f_steps.push_back(step);
-      if (f_options.taught && f_home == 0) {
+      if (isPlaying) {
+        PlayStep(step, isLast);
+      } else if (isHand) {
+        Do(step);
+      } else if ((f_options.taught && f_home == 0) || !IsInMenus()) {
         Do(step);
         Settle();
-        if (HasLearnt()) f_home = std::ssize(f_steps), Equip();
-      } else if (!Go(Look())) {
+        if (f_home == 0 && f_options.taught && HasLearnt()) f_home = std::ssize(f_steps), Equip();
+      } else if (!Go(Look(), isLast) && (isLast || IsInMenus())) {
         std::printf("the way ends after %s\n", step.c_str());
       }
     }
     TellMisses();
     return f_notes->findings;
+  }
+  /// One of a match that `PlayMatch` has told of.
+  void PlayStep(const std::string& step, bool isLast) {
+    if (step == "win") return void(EndMatch(step));
+    if (!ReachKick()) return;
+    if (step.starts_with(HAND)) Wait(SIGNS), Do(step);
+    else if (isLast && step.find(" own ") != step.npos) JudgeTouch(step);
+    else PlayOn(step);
   }
   void TellMisses() const {
     if (f_notes->touches > 0) std::printf("\n%u of %u touches of figures do what nobody means by them\n", f_notes->misses.load(), f_notes->touches.load());
@@ -744,26 +755,29 @@ class RandomWalker final : public Walker {
     if (Playing().game->IsTutorial()) return;
     const size_t before = f_steps.size();
     for (int32_t moment = 0; moment < MOMENTS && ReachKick(); ++moment) {
-      // Until the signs hang.
-      Wait(30);
+      Wait(SIGNS);
       ChangeHand();
       for (const std::string& step : ListFigureSteps()) {
         f_steps.push_back(step);
-        Try("after", [&] {
-          ++f_notes->touches;
-          const std::string fault = TouchFigure(step);
-          f_notes->misses += !fault.empty();
-          if (!fault.empty()) Tell(fault);
-        });
+        Try("after", [&] { JudgeTouch(step); });
         f_steps.pop_back();
       }
       const std::string pass = moment % 2 == 0 ? FindPass() : std::string();
       f_steps.push_back(pass.empty() ? "match 10" : pass);
-      SetLuck(f_steps.back());
-      Do(f_steps.back());
-      StepUntil([] { return !IsKickAwaited(); }, 30);
+      PlayOn(f_steps.back());
     }
     f_steps.resize(before);
+  }
+  void JudgeTouch(const std::string& step) {
+    ++f_notes->touches;
+    const std::string fault = TouchFigure(step);
+    f_notes->misses += !fault.empty();
+    if (!fault.empty()) Tell(fault);
+  }
+  void PlayOn(const std::string& step) {
+    SetLuck(step);
+    Do(step);
+    StepUntil([] { return !IsKickAwaited(); }, 30);
   }
 
   /// Whoever has begun one wins it at once, reads its result, and wants to go home.
@@ -785,8 +799,8 @@ class RandomWalker final : public Walker {
     else if (GoHomeByBar() < 0) Tell("no way home by the bar after a match that began on " + from, "  it ends at " + KindOf(Look()) + "\n");
   }
 
-  /// The last step. False where the way ends.
-  bool Go(const Sight& before) {
+  /// The last step. False where the way ends. A match that it begins is played, unless the way goes on in there.
+  bool Go(const Sight& before, bool plays = true) {
     const std::string step = f_steps.back();
     SetLuck(step);
     f_ears.Take();
@@ -809,7 +823,7 @@ class RandomWalker final : public Walker {
       else Tap(f_options.width / 2, touches % 2 == 0 ? f_options.height / 2 : f_options.height / 5);
       calm = Settle();
     }
-    if (!IsInMenus() && !world->quitting() && f_notes->Add("match from " + KindOf(before))) PlayMatch(KindOf(before));
+    if (plays && !IsInMenus() && !world->quitting() && f_notes->Add("match from " + KindOf(before))) PlayMatch(KindOf(before));
     if (!IsInMenus() || world->quitting()) return false;
     if (!calm) {
       Do("back");
