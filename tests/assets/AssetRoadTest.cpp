@@ -141,8 +141,11 @@ class AssetRoadTest : public testing::Test {
   /// The files whose content is that of the server.
   int CountWhole() const {
     int whole = 0;
-    for (const std::string& path : Files::List(Cache()))
-      whole += Files::Read(path) == Files::Read(shop + "packed/android/1.2/" + path.substr(Cache().size()));
+    for (const std::string& path : Files::List(Cache())) {
+      // What is still arriving may have its name only for a moment.
+      const auto kept = Files::Read(path);
+      whole += kept && kept == Files::Read(shop + "packed/android/1.2/" + path.substr(Cache().size()));
+    }
     return whole;
   }
 
