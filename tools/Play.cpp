@@ -132,7 +132,8 @@ time              how long he has played, by the game's clock
 stand             who has the turn in a match, how it stands, who stands where on the pitch, the left side first, and whether a
                   person still plays against him: two who play each other read the same between two moves
 pitch             where everybody stands in a match, as places to drag from
-match [SECONDS]   the computer plays the own side, as with "Auto", until the match is over, or for so long
+match [SECONDS]   the computer plays the own side, as with "Auto", until the match is over, or for so long and until it is that
+                  side's turn again
 win               the match is over at once, and won; "lose" loses it; two who play each other have to say both, one each
 whistle           the same as it stands: before a goal, drawn
 goal, conceded    the ball of a match lies in the rivals' goal, or in the own one; as "lay" not against another person. "goal slip",
@@ -257,7 +258,7 @@ class CommandedPlayer final : public Walker {
     if (word == "sounds") return TellSounds(), true;
     if (word == "pitch") return TellPitch();
     if (word == "stand") return TellStand();
-    if (word == "match") return PlayMatch(words >> rest ? std::atoi(rest.c_str()) * 30 : 0);
+    if (word == "match") return PlayMatch(command);
     if (word == "longest") return std::printf("%.1f ms\n", std::exchange(f_longest, 0)), true;
     if (word == "cost") return TellCost(words >> rest ? std::atoi(rest.c_str()) : 30);
     if (word == "rate") return TellRate(words >> rest ? std::atoi(rest.c_str()) : 90);
@@ -474,11 +475,13 @@ class CommandedPlayer final : public Walker {
     return std::printf("\n"), true;
   }
   /// False as well when it waits for something that only a finger can do.
-  bool PlayMatch(int32_t frames) {
+  bool PlayMatch(const std::string& command) {
     f_pause = 10 * PAUSE;
-    LetComputerPlay(frames);
+    const bool whole = command == "match";
+    if (whole) LetComputerPlay(0);
+    const bool done = whole ? Playing().result != nullptr : Do(command);
     f_pause = PAUSE;
-    return Playing().result && Settle();
+    return done && Settle();
   }
   bool Save() {
     Work().network->playerData().highSavePriorityUpdated = true;

@@ -264,6 +264,29 @@ TEST_F(SideControlTest, AFigureIsTouchedWhereverItIsTouched) {
   EXPECT_TRUE(player().IsMoved());
 }
 
+TEST_F(SideControlTest, WhomTheKeeperPushesAsideIsPulledAllTheSame) {
+  using engine::TouchPhase;
+  WaitForTurn();
+  Playing().gameTimerStopped = Playing().playTimerStopped = true;
+  Character& mate = FindFreeCharacter();
+  // Where the keeper steps to throw.
+  const Vector3 place(6.3f, mate.GetPosition().y, -33);
+  mate.SetPosition(place);
+  for (Character* character : Playing().characters[0]) character->state().ballKept = IsKeeper(*character);
+  PlayFrom(3, -28);
+  ASSERT_TRUE(player().IsPassModeEnabled() && IsKeeper(*player().GetSelectedCharacter()));
+  Wait(20);
+  const Vector3 aside = mate.GetPosition() - place;
+  ASSERT_GT(aside.Length(), 1);
+  const engine::Vector2 back = engine::Vector2{aside.x, aside.z} * (-1 / aside.Length());
+  // He stands where he stood again, under the finger, which goes on.
+  Touch(mate, TouchPhase::Began, {{0, 0}});
+  Touch(mate, TouchPhase::Moved, {back * 1.5f});
+  Touch(mate, TouchPhase::Moved, {back * 5});
+  EXPECT_EQ(player().GetSelectedCharacter(), &mate);
+  EXPECT_TRUE(Playing().arrowShot->IsShown());
+}
+
 TEST_F(SideControlTest, ThePassFromCornerToCornerArrives) {
   WaitForTurn();
   Character& passer = *player().GetSelectedCharacter();

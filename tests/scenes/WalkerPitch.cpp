@@ -88,7 +88,8 @@ bool Walker::PullFigure(std::istream& words) {
   MoveFinger(way, PULL);
   Vector2 end = way.back();
   if (returns) {
-    // The view has moved meanwhile.
+    // A far pull moves the view: he looks where the figure is then.
+    Wait(PULL);
     const auto home = hand.PressOn(*figure);
     const Vector2 begin = std::exchange(end, home ? home->up : press->down);
     for (int32_t i = 1; i <= PULL; ++i) PostFinger(engine::TouchPhase::Moved, begin + (end - begin) * (static_cast<float>(i) / PULL));

@@ -301,7 +301,10 @@ void HumanPlayer::FollowPass(const Vector2& touchPoint) {
     PrepareCharacterControl(receiver, true, false);
     param.touching = true;
     Playing().arrowShot->Pull(touchPoint);
-    return UpdateArrowShotStatus(true);
+    UpdateArrowShotStatus(true);
+    // Whom the keeper has pushed aside is back where he stood, perhaps under the finger again: that gives up nothing.
+    param.arrowPulling &= !IsStillOn(*receiver, touchPoint);
+    return;
   }
   if (!onReceiver && Config().pullAnywhereEnabled && !param.onlyPassControlled && !param.firstPassEnabled &&
       selected->IsTouchMoveEnabled()) {
