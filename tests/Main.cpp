@@ -28,8 +28,10 @@ void TellWhatHangs(int) {
 
 int main(int argc, char** argv) {
   // Shortly before ctest ends a shard that hangs, and would not say where.
-  std::signal(SIGALRM, TellWhatHangs);
-  alarm(1'700);
+  if (std::getenv("GTEST_TOTAL_SHARDS") != nullptr) {
+    std::signal(SIGALRM, TellWhatHangs);
+    alarm(1'700);
+  }
   // Tests open no window and play no sound, whatever machine they run on.
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
   setenv("SDL_AUDIODRIVER", "dummy", 0);
