@@ -184,9 +184,12 @@ std::optional<size_t> Footer::FindPlace(const MenuSprite& sprite) const {
 void Footer::OnLateUpdate() {
   Menu::OnLateUpdate();
   if (f_sets.front()->sprites[GROUP_BASE] == nullptr) return;
+  // Whatever is disabled while a lesson has locked all buttons answers again afterwards.
+  const bool unlocked = std::exchange(f_locked, !graphic()->IsButtonEnabled()) && !f_locked;
   for (const auto& each : f_sets)
-    SpeakFor(*each, [this] {
+    SpeakFor(*each, [&] {
       for (int32_t groupNo = GROUP_BASE; groupNo >= 0; --groupNo) UpdateGroup(groupNo);
+      if (unlocked) RestAgain();
     });
 }
 

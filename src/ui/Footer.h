@@ -206,6 +206,8 @@ class Footer final : public Menu {
   std::vector<std::unique_ptr<Set>> f_sets;
   Set* f_speaker = nullptr;
   bool f_canSetButtonStatus = true;
+  /// All buttons of the game, when last seen.
+  bool f_locked = false;
 };
 
 }  // namespace Orvane

@@ -165,6 +165,12 @@ TEST_F(FrontTest, WhatRestsStaysAtRestWhoeverWakesTheBar) {
   screen->InvalidateButtonOfFooter(true, Button::Center);
   screen->AllowButtonOfFooter(true, Button::Reset);
   expect("told otherwise", TELLS, AWAKE);
+  Graphic::GetInstance()->DisableButton(false);
+  world.Step(1, 1);
+  screen->AllowButtonOfFooter(false, Button::Reset);
+  Graphic::GetInstance()->EnableButton();
+  world.Step(1, 1);
+  expect("told while a lesson has locked all buttons", TELLS, SLEEPS);
 }
 
 TEST_F(FrontTest, ABarThatOpensWhileItLoadsLooksLikeAnyOther) {
