@@ -628,8 +628,10 @@ class RandomWalker final : public Walker {
       if (!after.contains(line) && !again.contains(line) && later.contains(line)) changes += "  gone:  " + line + "\n";
     for (const std::string& line : after)
       if (!usual.contains(line) && !later.contains(line) && again.contains(line)) changes += "  there: " + line + "\n";
-    // Whoever looks at a thing for sale has chosen it, and whoever does not buy it gives it up, also where its row is out of sight.
-    if (changes.empty() || changes.find("/anim_cursor frame") != changes.npos || changes.find("/sub_shop_card/card panel") != changes.npos) return;
+    // Whoever looks at a thing for sale has chosen it, and gives it up if he does not buy it. A star's words go with the page.
+    constexpr std::string_view CHOSEN[] = {"/anim_cursor frame", "/sub_shop_card/card panel", "/text_stars_detail "};
+    const auto isChosen = [&changes](std::string_view thing) { return changes.find(thing) != changes.npos; };
+    if (changes.empty() || std::ranges::any_of(CHOSEN, isChosen)) return;
     const size_t before = f_steps.size();
     f_steps.insert(f_steps.end(), all.begin(), all.end());
     Tell("what was closed leaves a change:" + changes.substr(1, changes.find('\n') - 1), changes);

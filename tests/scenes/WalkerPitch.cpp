@@ -122,11 +122,14 @@ std::vector<std::string> Walker::ListFigureSteps() const {
   for (size_t place = 0; place < mine.size(); ++place) {
     const Character& figure = *mine[place];
     if (IsKeeper(figure) || !figure.CanControl() || figure.IsPlayEnded() || !figure.IsTouchMoveEnabled() || !hand.PressOn(figure)) continue;
-    const std::string who = "own " + std::to_string(place), x = " " + std::to_string(std::lround(camera.WorldToScreenPosition(figure.GetPosition()).x)) + " ";
-    const auto below = [&](int32_t rows) { return x + std::to_string(screen.height() + rows); };
+    const Vector3 seen = camera.WorldToScreenPosition(figure.GetPosition());
+    const std::string who = "own " + std::to_string(place), x = " " + std::to_string(std::lround(seen.x)) + " ";
+    const auto row = [&](int32_t down) { return x + std::to_string(down); };
+    const int32_t height = screen.height(), own = height - static_cast<int32_t>(seen.y);
     steps.push_back("press " + who);
-    steps.push_back("pull " + who + below(-1) + below(OUT) + below(-BACK));
-    steps.push_back("pull " + who + below(-screen.height() / 5) + " back");
+    steps.push_back("pull " + who + row(height - 1) + row(height + OUT) + row(height - BACK));
+    // Well off the figure, towards the middle.
+    steps.push_back("pull " + who + row(own + (own < height / 2 ? height : -height) / 5) + " back");
   }
   return steps;
 }
@@ -147,7 +150,7 @@ std::string Walker::TouchFigure(const std::string& step) {
   const Character* figure = FindFigure(words);
   if (!IsKickAwaited() || figure == nullptr) return {};
   const Player& player = *Playing().game->GetPlayer(WorkArea::GetMyTeam());
-  const bool offered = IsPassOffered(*figure), kickOff = player.GetParam()->firstPassEnabled;
+  const bool offered = IsPassOffered(*figure), kickOff = player.GetParam()->firstPassEnabled, passAimed = player.IsPassModeEnabled();
   const Vector3 place = figure->GetPosition();
   if (!Do(step)) return {};
   const Vector3 meant = (place - Hand::GroundAt(f_finger)).Normalized();
@@ -160,6 +163,8 @@ std::string Walker::TouchFigure(const std::string& step) {
                            : verb == "press" ? "a tap on an own figure"
                            : isPull          ? "a long pull"
                                              : "a pull that comes back onto the figure";
+  // Whoever stands too far away for the sign can be passed to as well.
+  if (verb == "press" && passAimed && moved != nullptr && moved != figure && player.GetPassReceivedCharacter() == figure) return {};
   if (!isPass && !isPull) return moved == nullptr ? std::string() : what + (moved == figure ? " shoots it" : " moves somebody else");
   if (moved == nullptr) return isPull && kickOff ? std::string() : what + " does nothing";
   if (isPass) return moved == figure ? what + " shoots him" : player.GetPassReceivedCharacter() != figure ? what + " passes to somebody else" : std::string();
