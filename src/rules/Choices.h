@@ -35,7 +35,7 @@ struct PlayerChoices {
   int32_t oldRankingPoint = -1, oldTrophyNumber = -1, oldTrophyHighScore = -1, oldTrophyRank = -1;
   int32_t areaIDInMap = -1, areaIDInTrainingGround = -1, changeAreaID = 0;
   int32_t gachaID = -1;
-  int32_t powerUpBoardInfoIndex = 0, belongingsPageNo = 0;
+  int32_t powerUpBoardInfoIndex = 0, belongingsPageNo = 0, configPage = 0;
   /// The last page of each shop.
   std::map<int32_t, int32_t> shopPageNo;
   int32_t trekkalBGMNo = -1, lastHomePlayedBGM = -1;

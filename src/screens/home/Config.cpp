@@ -4,11 +4,11 @@
 #include "assets/SoundPlayers.h"
 #include "backend/requests/CommonRequests.h"
 #include "framework/Define.h"
-#include "framework/GameState.h"
 #include "framework/Input.h"
 #include "framework/TouchPanel.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "rules/Choices.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 #include "ui/TapEffect.h"
@@ -89,12 +89,6 @@ std::string TextOf(std::string_view name) {
   return text.empty() ? std::string(name) : text;
 }
 
-/// Where the player was last.
-struct LastPage {
-  int32_t no = 0;
-};
-int32_t& LastPageNo() { return GameState<LastPage>().no; }
-
 template <class E>
 void Clamp(E& value, E first, E last, E standard) {
   if (value < first || value > last) value = standard;
@@ -118,7 +112,7 @@ void Config::OnAwake() {
   Clamp(f_config->renderQuality, Define::RenderQuality::Low, Define::RenderQuality::High, Define::RenderQuality::High);
   Clamp(f_config->messageSpeed, Define::MessageSpeed::Normal, Define::MessageSpeed::All, Define::MessageSpeed::Normal);
   f_eventNotifyEnabled = f_config->eventNotifyEnabled;
-  f_page = Page(LastPageNo());
+  f_page = Page(Choices().configPage);
   f_config->configAddedItemsNotify |= ALWAYS_SEEN;
 }
 
@@ -159,7 +153,7 @@ void Config::OnClose(int32_t groupNo) {
   Work().footer->Close();
 }
 
-void Config::OnDestroy() { LastPageNo() = +f_page; }
+void Config::OnDestroy() { Choices().configPage = +f_page; }
 
 void Config::OnChildMenuExited(int32_t childMenuNo) {
   HeaderSubScreen::OnChildMenuExited(childMenuNo);
