@@ -99,7 +99,7 @@ How he goes:
 --rough           in haste, with pauses, and with a bad connection
 )";
 
-constexpr std::string_view HAND = "hand ";
+constexpr std::string_view HAND = "hand ", FIGURE = "child_figure/";
 /// Frames until the signs over the figures hang.
 constexpr int32_t SIGNS = 30;
 /// In frames: a show that takes longer waits for a touch.
@@ -623,11 +623,13 @@ class RandomWalker final : public Walker {
     if (usual == after || usual.empty() || after.empty()) return;
     // Some things change by themselves, and what pulses is not seen for a moment.
     const std::set<std::string> later = FindOutcome(straight, LATER), again = FindOutcome(all, MOMENT);
+    // A shelf makes room for the balloon over a figure, and shows others afterwards.
+    const auto isMoved = [&closed](const std::string& line) { return closed.front().find(FIGURE) != closed.front().npos && line.find(FIGURE) != line.npos; };
     std::string changes;
     for (const std::string& line : usual)
-      if (!after.contains(line) && !again.contains(line) && later.contains(line)) changes += "  gone:  " + line + "\n";
+      if (!isMoved(line) && !after.contains(line) && !again.contains(line) && later.contains(line)) changes += "  gone:  " + line + "\n";
     for (const std::string& line : after)
-      if (!usual.contains(line) && !later.contains(line) && again.contains(line)) changes += "  there: " + line + "\n";
+      if (!isMoved(line) && !usual.contains(line) && !later.contains(line) && again.contains(line)) changes += "  there: " + line + "\n";
     // Whoever looks at a thing for sale has chosen it, and gives it up if he does not buy it. A star's words go with the page.
     constexpr std::string_view CHOSEN[] = {"/anim_cursor frame", "/sub_shop_card/card panel", "/text_stars_detail "};
     const auto isChosen = [&changes](std::string_view thing) { return changes.find(thing) != changes.npos; };
@@ -645,11 +647,12 @@ class RandomWalker final : public Walker {
   }
   /// A map moves to the square that was looked at, and a shelf makes room for the balloon over a figure: the same place is another
   /// one afterwards.
-  static bool MovesPlaces(const std::string& step) { return FindBoard() != nullptr || step.find("child_figure/") != step.npos; }
+  static bool MovesPlaces(const std::string& step) { return FindBoard() != nullptr || step.find(FIGURE) != step.npos; }
   std::string ChooseNext(const Sight& sight, const std::string& step) {
     if (sight.buttons.empty() || (!MovesPlaces(step) && f_random() % 3 == 0)) return DrawTap(sight);
     const std::string next = "press " + sight.buttons[f_random() % sight.buttons.size()].name;
-    return next == step ? "back" : next;
+    const bool isOther = step.find(FIGURE) != step.npos && next.find(FIGURE) != next.npos;
+    return next == step || isOther ? "back" : next;
   }
   /// From one thing to another, beside the buttons.
   std::string DrawDrag(const Sight& sight) {
