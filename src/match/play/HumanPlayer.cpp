@@ -420,17 +420,21 @@ Character* HumanPlayer::FindTouchedCharacter(const Vector2& point) const {
     }
     return ballTouched || touched != nullptr;
   });
-  if (touched != nullptr) return touched->CanControl() ? touched : nullptr;
   const Vector3 ground = Playing().field->TouchPointToGroundTouchPosition(point);
-  if (Character* mate = FindMateUnderSign(ground)) return mate;
+  // A sign is drawn over whoever stands there. Only who is about to be pulled comes before it.
+  if (touched == nullptr || touched != GetSelectedCharacter()) {
+    if (Character* owner = FindOwnerOfSign(ground)) return owner;
+  }
+  if (touched != nullptr) return touched->CanControl() ? touched : nullptr;
   return f_param->firstPassEnabled && !ballTouched ? FindFirstPassReceiver(ground, FIRST_PASS_TOUCH_RANGE) : nullptr;
 }
 
-/// "Pass here" means the mate at whom it hangs.
-Character* HumanPlayer::FindMateUnderSign(const Vector3& ground) const {
-  const Character* selected = GetSelectedCharacter();
+/// "Pass here" means the mate at whom it hangs, and "Pass" at the ball whoever has it.
+Character* HumanPlayer::FindOwnerOfSign(const Vector3& ground) const {
+  Character* selected = GetSelectedCharacter();
   const auto seen = ToMenuPosition(ground);
   if (selected == nullptr || !IsPassModeEnabled() || !seen) return nullptr;
+  if (Playing().ball->GetBallBalloon()->Covers(*seen, {})) return selected;
   for (Character* mate : Playing().charactersOf(GetTeam())) {
     if (selected->CanPass(*mate) && mate->GetMedal()->GetBalloon()->Covers(*seen, {})) return mate;
   }
