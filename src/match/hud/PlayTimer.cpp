@@ -75,6 +75,7 @@ void PlayTimer::UpdateAlert() {
     if (countDown != nullptr) countDown->Hide();
     return;
   }
+  if (!clock().started) return;
   const int32_t remaining = GetRemainingTime();
   for (; f_alertStep <= LAST_SECONDS && remaining <= LAST_SECONDS - f_alertStep; ++f_alertStep) {
     SOUND::SE().PLAY(remaining > 0 ? Define::SE::EmotionInspiration : Define::SE::Expiration);
@@ -145,8 +146,9 @@ void PlayTimerGauge::OnUpdate() {
 void PlayTimerGauge::Follow(GameTeam team) {
   const SideState& side = Match().side(team);
   const Character* selected = ToCharacter(side.selectedCharacter);
-  if (selected == nullptr) return Hide();
   const PlayClock& clock = side.playClock;
+  // In stories a play has no time of its own.
+  if (selected == nullptr || !clock.started) return Hide();
   const int64_t remaining = Clocks::RemainingTime(clock), full = Clocks::TimeLimit(clock);
   const bool extraTime = clock.mode == PlayTimerMode::PullExtraTime;
   if (!extraTime && remaining > CAUTION_TIME) return;

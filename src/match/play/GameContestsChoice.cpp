@@ -88,8 +88,6 @@ void GameContests::BeginSpecialMoveSelect(Character& character) {
   PlayEffect<AreaRippleEffect>(character.GetPosition());
   PlayEffect<LineWorkEffect>(LINEWORK_TIME);
   Hud().Close(MatchBar::Cards);
-  // Whoever reads in one of them would not see the choice.
-  if (character.GetTeam() == WorkArea::GetMyTeam()) f_game.control->CloseFooterScreens();
   NetworkBattle::GetInstance().SendEventSpecialMoveOpened();
 }
 

@@ -3,6 +3,7 @@
 #include "match/core/Turns.h"
 #include "match/play/Game.h"
 #include "match/play/GameContests.h"
+#include "match/play/GameControl.h"
 #include "match/play/MatchDisplay.h"
 #include "match/play/Player.h"
 #include "match/play/Playing.h"
@@ -37,6 +38,8 @@ void Player::OpenSpecialMoveMenu(bool buttonEnabled, bool autoTimeUpdateEnabled,
   if (enemy == NO_OBJECT) enemy = turn.tempHit;
   choice.Ask({GetSelectedCharacter(), ToCharacter(enemy), f_scene, answered, menuSkip});
   choice.autoUpdateEnabled = autoTimeUpdateEnabled;
+  // Whoever reads in one of them would not see the choice. What the computer chooses for him can wait behind it.
+  if (buttonEnabled) game.control->CloseFooterScreens();
   Hud().ShowChoice(buttonEnabled);
 }
 

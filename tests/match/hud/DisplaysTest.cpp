@@ -51,6 +51,7 @@ TEST_F(MatchDisplaysTest, TheLastSecondsAreCalledOnceEach) {
   auto* timer = AddSet<PlayTimer>(GameTeam::Left);
   timer->SetTimeLimit(PlayTimerMode::PlayTime, 10);
   timer->ResetTime();
+  timer->Start();
   timer->SetTimeMicroseconds(6'200'000);
   EXPECT_EQ(timer->GetRemainingTime(), 4);
   auto* countDown = Add<CountDownEffect>();
