@@ -1,5 +1,6 @@
 #include "backend/service/Backend.h"
 #include "engine/Encoding.h"
+#include "engine/Text.h"
 
 #include <openssl/crypto.h>
 #include <openssl/evp.h>
@@ -133,7 +134,8 @@ Json LinkDevice(Backend& backend, const Json& parameters) {
   constexpr size_t NAME_SIZE = 64, PASSWORD_LEAST = 8, PASSWORD_MOST = 128;
   const std::string udkey = RequireKey(backend, parameters);
   if (AccountOf(backend, udkey) != 0) Refuse(MIGRATION_ALREADY);
-  const std::string &name = parameters["name"].AsText(), &password = parameters["password"].AsText();
+  // A phone's keyboard leaves a blank behind a word that it has proposed.
+  const std::string name(engine::Trim(parameters["name"].AsText())), &password = parameters["password"].AsText();
   const auto refuse = [&](std::string_view reason) {
     Json reply = KeysReply(backend, udkey);
     reply.Set("refusal", reason);
@@ -141,7 +143,11 @@ Json LinkDevice(Backend& backend, const Json& parameters) {
   };
   int64_t account = 0;
   std::string salt, hash;
-  if (auto found = backend.database.Ask("SELECT id, salt, hash FROM account WHERE name = ?", name); found.Next()) {
+  // Some names were stored with theirs; then whoever types just that means it.
+  if (auto found = backend.database.Ask("SELECT id, salt, hash FROM account WHERE TRIM(name, char(9, 10, 11, 12, 13, 32)) = ? COLLATE NOCASE"
+                                        " ORDER BY name = ? DESC",
+                                        name, parameters["name"].AsText());
+      found.Next()) {
     account = found.Integer(0);
     salt = found.Text(1);
     hash = found.Text(2);
