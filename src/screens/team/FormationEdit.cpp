@@ -519,6 +519,8 @@ void FormationEdit::EnableMenu() {
 }
 
 void FormationEdit::DisableMenu() {
+  // Whoever is in the player's hand goes back.
+  if (f_selectedMedalIndex != -1) Drop(-1, f_selectedMedalSprite->GetPosition());
   DisableButton();
   SetPhase(PHASE_WAIT);
 }

@@ -59,6 +59,12 @@ void HomeFormationEdit::ShowTeam() {
   f_formationEdit->SetTeam(*team);
 }
 
+void HomeFormationEdit::SetTurning(bool turning) {
+  if (!turning) ShowTeam();
+  if (f_formationEdit == nullptr || !f_formationEdit->IsReady()) return;
+  turning ? f_formationEdit->DisableMenu() : f_formationEdit->EnableMenu();
+}
+
 void HomeFormationEdit::OnChanged() {
   PlayerTeamCard& card = *Screens().playerTeamCard;
   card.UpdateContent();

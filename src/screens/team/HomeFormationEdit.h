@@ -12,6 +12,8 @@ class HomeFormationEdit final : public SubScreen {
 
   /// The card has another one.
   void ShowTeam();
+  /// While it turns to that, the pitch rests: whoever stands there still belongs to the last one.
+  void SetTurning(bool turning);
   void SetMode(Mode mode);
   /// While the card shows its back, which lies over the pitch, the pitch rests.
   void SetSurface(bool front);

@@ -461,7 +461,7 @@ void TeamCard::MoveOut(MoveDirection moveDirection, int32_t changeTeamNo) {
   f_callbacks.moveOutStart();
   if (f_balloonTimerEventID != -1) {
     CancelTimerEvent(std::exchange(f_balloonTimerEventID, -1));
-    HideOverrideBalloon(true);
+    HideOverrideBalloon(false);
   }
   HideCursor(false);
   f_moveDirection = moveDirection;

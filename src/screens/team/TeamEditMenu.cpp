@@ -61,10 +61,13 @@ void TeamEditMenu::SetUpCard() {
   const auto hear = [this](auto f) { return TeamCard::Callback::Weak(this, f); };
   card->SetExtendOpenCallback(hear([this] { SetSurface(false); }));
   card->SetExtendCloseCallback(hear([this] { SetSurface(true); }));
-  card->SetMoveOutStartCallback(hear([this] { f_teamEdit->PageMoveOutStartCallback(); }));
+  card->SetMoveOutStartCallback(hear([this] {
+    f_teamEdit->PageMoveOutStartCallback();
+    if (f_homeFormationEdit != nullptr) f_homeFormationEdit->SetTurning(true);
+  }));
   card->SetMoveInEndedCallback(hear([this] {
     f_teamEdit->PageMoveInEndedCallback();
-    if (f_homeFormationEdit != nullptr) f_homeFormationEdit->ShowTeam();
+    if (f_homeFormationEdit != nullptr) f_homeFormationEdit->SetTurning(false);
   }));
 }
 
