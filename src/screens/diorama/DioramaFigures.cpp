@@ -85,12 +85,18 @@ void Diorama::CreatePlaces() {
   }
 }
 
+/// Where the finger came down as well: whoever slides off a button, or over the team, means nobody.
 int32_t Diorama::FindTouchedPlace() const {
-  const Vector3 point = input()->touchPanel()->GetTouchPosition(TouchPanel::PositionType::Screen);
-  if (graphic()->IsHitMenuSprite({point.x, point.y})) return -1;
-  const engine::RaycastHit hit = engine::physics::Raycast(f_camera->ScreenPositionToRay(point), TOUCH_LAYERS);
-  const auto place = std::ranges::find_if(f_places, [&](const Place& each) { return hit && each.collider == hit.collider; });
-  return place != f_places.end() ? static_cast<int32_t>(place - f_places.begin()) : -1;
+  const auto find = [this](const Vector3& point) {
+    if (graphic()->IsHitMenuSprite({point.x, point.y})) return f_places.end();
+    const engine::RaycastHit hit = engine::physics::Raycast(f_camera->ScreenPositionToRay(point), TOUCH_LAYERS);
+    return std::ranges::find_if(f_places, [&](const Place& each) { return hit && each.collider == hit.collider; });
+  };
+  const TouchPanel& panel = *input()->touchPanel();
+  const auto place = find(panel.GetTouchPosition(TouchPanel::PositionType::Screen));
+  return place != f_places.end() && place == find(panel.GetBeganTouchPosition(TouchPanel::PositionType::Screen))
+             ? static_cast<int32_t>(place - f_places.begin())
+             : -1;
 }
 
 // Figures
