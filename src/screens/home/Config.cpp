@@ -290,12 +290,14 @@ void Config::OnButtonTouched(std::string_view buttonName, int32_t, int32_t, int3
   int32_t& volume = f_soundVolumes[static_cast<size_t>(dial->no)];
   const engine::Vector3 position = input()->touchPanel()->GetTouchPosition(TouchPanel::PositionType::View);
   const engine::Vector3 last = std::exchange(f_lastTouchPosition, position);
-  if (touchingTime == 0) return;
+  if (touchingTime == 0) return void(f_turned = 0);
   const float x = last.x - position.x, y = last.y - position.y;
   const bool upright = std::abs(y) > std::abs(x);
   const bool down = upright ? (volume < 50 ? y > 0 : y < 0) : x > 0;
-  const float step = std::hypot(x, y);
-  volume = std::clamp(static_cast<int32_t>(static_cast<float>(volume) + (down ? -step : step)), 0, 100);
+  f_turned += down ? -std::hypot(x, y) : std::hypot(x, y);
+  const auto steps = static_cast<int32_t>(f_turned);
+  f_turned -= static_cast<float>(steps);
+  volume = std::clamp(volume + steps, 0, 100);
   UpdatePage();
 }
 

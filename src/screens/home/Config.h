@@ -54,6 +54,8 @@ class Config final : public HeaderSubScreen {
   Page f_page = Page::Unknown;
   std::array<int32_t, SOUND_VOLUME_NUM> f_soundVolumes{};
   engine::Vector3 f_lastTouchPosition;
+  /// The part of a step that a slow finger has turned so far.
+  float f_turned = 0;
   LocalSettings::Config* f_config = nullptr;
   /// As it was when the screen opened: the backend hears of a change.
   bool f_eventNotifyEnabled = false;
