@@ -272,7 +272,7 @@ void Wipe::PlayTrekkal() {
   const bool first = GetPhaseTime() == 0;
   if (f_playMode == PlayMode::WipeOut) {
     if (first) {
-      SOUND::SE().PLAY(Define::SE::Wipe);
+      SOUND::SE().PLAY(Define::SE::WipeComical);
       sprite.Show();
       return;
     }

@@ -92,7 +92,8 @@ void LeagueResult::ShowPlace(MenuSprite& sprite, const Network::Connector::GameE
   sprite.SetText(old < 1 ? "-" : ToText(old), "number_ranking_change");
   const bool better = now > 0 && gameEnd.rankingTotalScore > 0 && (old < 1 || now < old);
   sprite.SetShown(better, "rank_up");
-  SOUND::SE().PLAY(better ? Define::SE::SpecialmoveSuccess : Define::SE::Dialog);
+  const bool worse = old > 0 && now > old && gameEnd.rankingTotalScore > 0;
+  SOUND::SE().PLAY(better ? Define::SE::SpecialmoveSuccess : worse ? Define::SE::EmotionSad : Define::SE::EmotionUpset);
 }
 
 }  // namespace Orvane

@@ -55,6 +55,7 @@ void StadiumBattle::OnAwake() {
   SetPhase(PHASE_OPEN);
   if (const AreaInfo* area = Data::GetAreaInfo(Work().localSaveData->area.selectedAreaID()))
     SOUND::SOUND_GROUP_SET(area->soundSetID);
+  SOUND::BGM().PLAY(Define::BGM::Tournament, 2);
   f_listing = StadiumProgress::CreateList();
   f_playStyleSelect = CreateChildMenu(AddTask(MakeTask<PlayStyleSelect>(RENDER_LAYER_LIST)), CHILD_MENU_PLAY_SELECT);
 }
