@@ -121,7 +121,9 @@ int32_t GameEnd::CountRankingScore() const {
 void GameEnd::OnStartConnect() {
   CloseBattle();
   if (IsRanking(*f_gameInfo)) {
-    rankingClosed = Ranking::IsOfPastSeason(f_gameInfo->rankingID, Work().serverSaveData->battle->startDate);
+    const auto ranking = Ranking::Find(f_gameInfo->rankingID);
+    rankingClosed = (ranking != nullptr && !ranking->IsOpening()) ||
+                    Ranking::IsOfPastSeason(f_gameInfo->rankingID, Work().serverSaveData->battle->startDate);
     if (!rankingClosed) f_score = CountRankingScore();
   }
   const StageInfo& stage = *f_gameInfo->stageInfo();

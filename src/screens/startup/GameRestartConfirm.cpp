@@ -62,8 +62,8 @@ std::optional<int32_t> GameRestartConfirm::FindEndPhase() const {
   if (game.stageInfo()->IsNetworkBattle() && snapshot.gameInfo.savePhase != Game::PHASE_RESULT)
     return snapshot.gameInfo.gameStarted ? PHASE_NETWORK_BATTLE_FORCE_END : PHASE_GAME_DATA_DELETE;
   if (game.stageInfo()->IsNetworkBattle() && Playing().opponent == nullptr) return PHASE_GAME_DATA_DELETE;
-  const auto ranking = Ranking::Find(game.rankingID);
-  if (Choices().rankingInfo != nullptr && (ranking == nullptr || !ranking->IsOpening())) return PHASE_GAME_DATA_DELETE;
+  // One that has closed meanwhile gives the match's prizes, but no points: GameEnd tells that.
+  if (Choices().rankingInfo != nullptr && Ranking::Find(game.rankingID) == nullptr) return PHASE_GAME_DATA_DELETE;
   return std::nullopt;
 }
 
