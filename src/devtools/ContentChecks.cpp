@@ -17,6 +17,7 @@
 #include "player/NewPlayer.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
+#include "repository/DaoFactory.h"
 
 #include <algorithm>
 #include <cmath>
@@ -125,11 +126,19 @@ Faults CountedPrizesHaveKeys() {
       for (size_t row = 0; row < table.size(); ++row) {
         if (!counted.contains(engine::ParseNumber<int32_t>(table.Get(row, column)).value_or(-1))) continue;
         const std::string gives = table.name() + ": " + table.Get(row, size_t{0}) + " gives " + table.Get(row, column);
-        const auto given = known.find(table.Get(row, prize + "_ACHIEVEMENT_KEY" + at));
+        const std::string& key = table.Get(row, prize + "_ACHIEVEMENT_KEY" + at);
+        const auto given = known.find(key.empty() ? table.Get(row, prize + "_KEY" + at) : key);
         if (given == known.end()) faults.push_back(gives + " without a key that the backend knows");
         else if (given->second != table.Number(row, prize + "_NUM" + at)) faults.push_back(gives + " in another number than the backend");
       }
     }
+    // A save that claims an unknown one is refused as a whole, whatever the prize is. Every other lap of a calendar has its own.
+    for (const std::string& column : table.columns())
+      if (const std::string_view base = BaseOf(column); base.ends_with("ACHIEVEMENT_KEY") || base == "REWARD_KEY")
+        for (size_t row = 0; row < table.size(); ++row)
+          if (const std::string& key = table.Get(row, column);
+              !key.empty() && !(known.contains(engine::FormatText(key, 0)) && known.contains(engine::FormatText(key, 1))))
+            faults.push_back(table.name() + ": " + table.Get(row, size_t{0}) + " claims " + key + ", which the backend does not know");
   }
   return faults;
 }
@@ -160,6 +169,24 @@ Faults NumbersLeadSomewhere() {
       faults.push_back(table.name() + ": " + table.Get(row, size_t{0}) + " names " + engine::ToText(number) + " in " +
                        table.columns()[column] + ", which does not exist");
   });
+  return faults;
+}
+
+/// One row that the game cannot read keeps every player at the title.
+Faults BackendTablesCanBeRead() {
+  Faults faults;
+  const Json catalogue = ReadCatalogue();
+  for (const engine::JsonMember& table : catalogue["masters"].Members()) {
+    try {
+      KvSystem::DaoFactory::CreateDao(table.name, table.value, {});
+    } catch (const std::exception& error) {
+      faults.push_back("Catalogue.data.json: the game cannot read its masters, and nobody gets past the title: " + std::string(error.what()));
+    }
+  }
+  for (const Json& row : catalogue["masters"]["EventTime"].Items())
+    for (const char* time : {"beginTime", "endTime"})
+      if (!TimeText::IsValid(row[time].AsText()))
+        faults.push_back("Catalogue.data.json: EventTime " + row["ID"].Write() + " has the time " + row[time].AsText());
   return faults;
 }
 
@@ -548,7 +575,7 @@ Faults TeamNamesFitCards() {
 
 Faults All() {
   Faults faults;
-  for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, NumbersLeadSomewhere, MissionsCanBeDone, MissionsAreCounted, StarsCanBeEarned, PowersAreTold, HarderLevelsBringMore, GoodsCanBeBought,
+  for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, NumbersLeadSomewhere, BackendTablesCanBeRead, MissionsCanBeDone, MissionsAreCounted, StarsCanBeEarned, PowersAreTold, HarderLevelsBringMore, GoodsCanBeBought,
                            StagesHavePitches, PagesExist, QuotedNamesExist, TextsExist, TextsOnce, TextsWhole, TextsFilled, OddsTellTheTruth,
                            EquipmentExplainsItself, TeamNamesFitCards, FeaturesHaveExamples, KindsExist, ControlsExist, SignalsAreSent, TextsFit, TextsStandFree,
                            TextsCanBeSeen})
