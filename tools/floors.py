@@ -1,5 +1,6 @@
-"""Checks that every header under src/ includes only from its own floor or below, in the order of the README's table, and that the
-game's own rooms say of whatever they keep whether it outlives the running game."""
+"""Checks that every header under src/ includes only from its own floor or below, in the order of the README's table, that the
+game's own rooms say of whatever they keep whether it outlives the running game, and that records of the player name all of their
+fields."""
 import pathlib
 import re
 import sys
@@ -30,5 +31,11 @@ for source in sorted(pathlib.Path("src").rglob("*/*.cpp")):
     for number, line in enumerate(source.read_text().splitlines(), 1):
         if re.search(r"\bWorld::Current\(\)\.State<(?!engine::)", line):
             faults.append(f"{source}:{number}: GameState or ProgramState? See src/framework/GameState.h")
+for header in sorted(pathlib.Path("src/player").rglob("*.h")):
+    text = re.sub(r"\{[^{}\n]*\}", "", re.sub(r"\{[^{}\n]*\}", "", header.read_text()))
+    named = re.findall(r"\w+", " ".join(re.findall(r"TRACKED_FIELDS\((.*?)\)", text, re.S)))
+    for members in re.findall(r"^ +Tracked(?:\w+<.+?>|\w+) (\w[\w, ]*);", text, re.M) if named else []:
+        for member in set(members.split(", ")) - set(named):
+            faults.append(f"{header}: {member} is missing in TRACKED_FIELDS: a save would not learn what was saved before")
 print(*faults, sep="\n", end="\n" if faults else "")
 sys.exit(bool(faults))

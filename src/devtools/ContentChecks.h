@@ -46,6 +46,8 @@ std::vector<std::string> TeamNamesFitCards();
 std::vector<std::string> FeaturesHaveExamples();
 /// Where a kind stands in a table, the game knows it.
 std::vector<std::string> KindsExist();
+/// Whatever effect the game asks for by its name can be heard.
+std::vector<std::string> SoundsExist();
 
 // What screens and lessons ask of each other, beside their sources.
 /// Each button, slider and list that a screen speaks of stands in one of its layouts.

@@ -3,6 +3,7 @@
 #include "devtools/GameSources.h"
 #include "engine/ContentFolder.h"
 #include "engine/Files.h"
+#include "engine/Json.h"
 #include "engine/Numbers.h"
 #include "engine/Text.h"
 #include "masterdata/DataTables.h"
@@ -158,6 +159,22 @@ Faults KindsExist() {
                                               table.Get(row, "ID"), column, cell));
       }
     }
+  }
+  return faults;
+}
+
+Faults SoundsExist() {
+  std::set<int32_t> played, listed;
+  for (const std::string& file : engine::Files::List(engine::ContentFolder() + "Sounds"))
+    if (const auto sheet = engine::Json::ReadFile(file))
+      for (const engine::Json& cue : (*sheet)["cues"].Items()) played.insert(static_cast<int32_t>(cue["id"].AsInteger()));
+  for (const ContentTable& table : ContentTable::All())
+    for (size_t row = 0; table.name().ends_with("cue_info") && row < table.size(); ++row) listed.insert(table.Number(row, "CUE_ID"));
+  Faults faults;
+  for (const Kind& kind : KINDS) {
+    if (kind.of != "SE" || (played.contains(kind.value) && listed.contains(kind.value))) continue;
+    const char* missing = played.contains(kind.value) ? "no table of cues lists" : "no sheet plays";
+    faults.push_back(engine::FormatText("SE::{0} is silent: {1} {2}", kind.name, missing, kind.value));
   }
   return faults;
 }

@@ -13,6 +13,7 @@
 #include "rules/GameInfo.h"
 #include "scenes/Walker.h"
 #include "screens/diorama/Diorama.h"
+#include "screens/home/Config.h"
 #include "screens/home/Header.h"
 #include "screens/map/Map.h"
 #include "screens/shop/Shop.h"
@@ -302,6 +303,8 @@ TEST_F(WaysTest, EachSettingStaysWhereTheFingerPutsItAndIsInForce) {
       {"button_game_advice_enable", &Config::gameAdviceEnabled}, {"button_game_auto_play_enable", &Config::gameAutoPlayEnabled}, {"button_game_semi_auto_enable", &Config::gameSemiAutoEnabled},
       {"button_game_movie_speed_up_enable", &Config::movieSpeedUpEnabled}, {"button_game_result_auto_send_enable", &Config::gameResultAutoTransition}, {"button_game_skill_select_skip_enable", &Config::gameSpecialMoveSelectSkip},
       {"button_system_touch_effect_enable", &Config::tapEffectEnabled}};
+  // Beside three sliders, and four that no page shows.
+  static_assert(std::size(DIALS) + std::size(SWITCHES) + 3 + 4 == Orvane::Config::ITEM_MAX, "a new setting has to stay as well");
   std::map<std::string_view, bool> chosen;
   const auto press = [&](const auto& entry) {
     const auto& [name, field] = entry;

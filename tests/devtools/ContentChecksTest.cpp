@@ -39,6 +39,7 @@ TEST_F(ContentChecksTest, WhatTheGameCanDoIsMetOrExcused) {
   EXPECT_THAT(ContentChecks::ControlsExist(), IsEmpty());
   EXPECT_THAT(ContentChecks::SignalsAreSent(), IsEmpty());
   EXPECT_THAT(ContentChecks::KindsExist(), IsEmpty());
+  EXPECT_THAT(ContentChecks::SoundsExist(), IsEmpty());
 }
 
 TEST(ContentChecksFaultsTest, FeaturesWithoutExampleAreNamed) {
