@@ -59,6 +59,7 @@
 #include "scenes/Scenes.h"
 #include "scenes/Walker.h"
 #include "screens/home/Header.h"
+#include "ui/Wipe.h"
 
 #include <poll.h>
 #include <unistd.h>
@@ -79,6 +80,7 @@ using namespace engine;
 using namespace Orvane::Network;
 using Orvane::Define::SpecialMoveType;
 using Orvane::Playing;
+using Orvane::Wipe;
 using Orvane::Work;
 using Orvane::WorkArea;
 
@@ -199,7 +201,10 @@ class CommandedPlayer final : public Walker {
   /// Without a graphics card a picture takes long, so few of them are drawn.
   void Step() override {
     const bool filmed = f_filmPause > 0 && f_frame % f_filmPause == 0;
-    SetSceneSeen(f_watched || filmed || f_frame % f_pause == 0);
+    // Clips begin and end with a still, and wait until it is drawn.
+    const Wipe* wipe = Work().wipe;
+    const bool awaited = wipe != nullptr && wipe->IsPlaying() && wipe->GetWipeType() == Wipe::Type::ScreenCapture;
+    SetSceneSeen(f_watched || filmed || awaited || f_frame % f_pause == 0);
     ++f_frame;
     if (f_date) FollowTheMachine();
     if (const auto network = Work().network; !f_relay.empty() && network && network->kelo)
@@ -209,7 +214,7 @@ class CommandedPlayer final : public Walker {
     world->Step(1, 1);
     f_ears.Listen(*world);
     f_matchBegun = Playing().game && (f_matchBegun || Playing().game->GetPhase() == Orvane::Game::PHASE_PLAY);
-    if (!f_watched && !filmed && f_frame % f_pause != 1) f_longest = std::max(f_longest, MainThreadMilliseconds() - before);
+    if (!f_watched && !filmed && !awaited && f_frame % f_pause != 1) f_longest = std::max(f_longest, MainThreadMilliseconds() - before);
     if (filmed) Files::Replace(f_film + std::to_string(100000 + ++f_filmed).substr(1) + ".png", f_drawing.TakePicture()->EncodeToPng());
     f_drawing.Present();
   }
@@ -302,6 +307,16 @@ class CommandedPlayer final : public Walker {
   }
 
  private:
+  /// The day goes on.
+  void Restart() override {
+    f_ticksBefore = world->clock().utcTicks();
+    Walker::Restart();
+  }
+  std::unique_ptr<ClockSource> MakeClock() override {
+    auto clock = std::make_unique<VirtualClock>();
+    if (f_ticksBefore > 0) clock->SetUtcTicks(f_ticksBefore);
+    return clock;
+  }
   void OnLaunched() override {
     Walker::OnLaunched();
     line->maintenance = f_maintenance;
@@ -756,7 +771,7 @@ class CommandedPlayer final : public Walker {
   const std::unique_ptr<ClockSource> f_date;
   std::string f_relay;
   std::optional<std::string> f_maintenance;
-  int64_t f_dateAhead = 0, f_uptimeAhead = 0;
+  int64_t f_dateAhead = 0, f_uptimeAhead = 0, f_ticksBefore = 0;
   std::chrono::steady_clock::time_point f_nextTick;
   bool f_matchBegun = false;
   std::map<std::string, std::string> f_belongings;
