@@ -141,8 +141,12 @@ engine::Routine RsObject::LoadAsync(LoadMode loadMode) {
       f_assetBundle = engine::AssetBundle::LoadFromStream(std::move(stream));
       const BuildTime reading;
       const engine::DrawPicturesLater later;
-      if (f_assetBundle != nullptr) f_objects = f_assetBundle->LoadAllAssets();
-      if (!f_objects.empty()) f_object = f_objects.front();
+      if (f_assetBundle != nullptr) {
+        f_objects = f_assetBundle->LoadAllAssets();
+        // A drawn picture comes as an image first, and whoever asks for a texture could not show that.
+        f_object = f_assetBundle->LoadAsset(f_fileName, GetRsType());
+      }
+      if (f_object == nullptr && !f_objects.empty()) f_object = f_objects.front();
     }
     if (f_object == nullptr) LoadBuiltInAside();
   }

@@ -50,7 +50,6 @@ void DownloadIcon::OnAwake() {
 
 void DownloadIcon::Open() {
   if (GetPhase() == PHASE_OPEN || f_loading == nullptr) return;
-  f_loading->Show();
   f_loading->Open(Loading::Type::Download, Loading::Size::Small);
   SetPhase(PHASE_OPEN);
 }

@@ -17,6 +17,8 @@ class Loading final : public Menu {
   void Open(Type type, Size size, float positionByRatioY);
   void Open(Type type, Size size, const engine::Vector2& positionByRatio);
   void Close() override;
+  /// Without a group the one that it shows at present: the others would stand there as well.
+  void Show(int32_t groupNo = -1) override { Menu::Show(groupNo == -1 ? GetSpriteIndex() : groupNo); }
   /// How far a download has come.
   void SetText(std::string_view text);
   void SetPositionByRatio(const engine::Vector2& positionByRatio);

@@ -2,9 +2,12 @@
 #include "assets/ResourceLoader.h"
 
 #include "HttpServer.h"
+#include "assets/AssetBundleDecodeStream.h"
+#include "assets/AssetFile.h"
 #include "engine/Encoding.h"
 #include "engine/Texture.h"
 #include "graphics/ModelFixture.h"
+#include "partner/StoredFiles.h"
 
 using namespace Orvane;
 
@@ -48,6 +51,21 @@ TEST_F(ResourceLoaderTest, APictureHasLoadedOnceItIsDrawn) {
   ASSERT_NE(store->GetRsTexture("Textures/kept"), nullptr);
   EXPECT_EQ(store->GetRsTexture("Textures/kept")->GetTexture()->GetPixel(600, 20), engine::Color(1, 0, 0, 1));
   EXPECT_EQ(store->GetNumRsObject(), 1) << "who has let go of it meanwhile keeps nothing";
+}
+
+TEST_F(ResourceLoaderTest, ADownloadedPictureIsATextureToo) {
+  constexpr std::string_view NAME = "Textures/fetched";
+  const engine::AssetBundle::File file("Textures/fetched.picture.json",
+                                       R"({"size": [20, 20], "shapes": [{"color": "#FF0000"}]})");
+  const std::string path = AssetFile::GetTemporaryCacheDirectoryName(AssetFile::AssetBundleType::Expansion, true) +
+                           AssetFile::AddExtensionOfAssetEncode(AssetFile::MakeHashCodeFileName(NAME));
+  KvSystem::StoredFiles::Write(path, AssetBundleDecodeStream::Wrap(NAME, 1, {}, engine::AssetBundle::Pack({&file, 1})));
+  ResourceLoader::GetInstance()->LoadRsTexture(NAME, owner);
+  for (int i = 0; i < 300 && ResourceLoader::GetInstance()->IsLoading(); ++i) world.Step(1, 1);
+  engine::Files::Delete(path);
+  const auto loaded = Resource::GetInstance()->GetRsTexture(NAME);
+  ASSERT_TRUE(loaded != nullptr && loaded->GetTexture() != nullptr);
+  EXPECT_EQ(loaded->GetTexture()->GetPixel(10, 10), engine::Color(1, 0, 0, 1));
 }
 
 TEST_F(ResourceLoaderTest, AWebPictureIsFetchedForWhoeverComesAsTheLastOwnerGoes) {

@@ -14,6 +14,13 @@ bool IsShown(std::string_view text) {
   });
 }
 
+/// Of all kinds and sizes.
+int64_t CountSigns() {
+  return std::ranges::count_if(MenuSprite::GetMenuSpriteList(), [](MenuSprite* sprite) {
+    return sprite != nullptr && sprite->IsShown() && sprite->GetGameObject("loading") != nullptr;
+  });
+}
+
 MenuSprite* FindShown(std::string_view name) {
   const auto& sprites = MenuSprite::GetMenuSpriteList();
   const auto found = std::ranges::find_if(sprites, [name](MenuSprite* sprite) {
@@ -41,6 +48,7 @@ TEST_F(MenuTest, ADownloadShowsItsSignAndTellsWhatIsWrong) {
   engine::Device::Current().freeStorage = 1000;
   while (dialog() != nullptr) dialog()->SetButtonStatus(ButtonStatus::Decided, "button_ok"), world.Step(1, 1);
   EXPECT_TRUE(StepUntil([] { return IsShown("0.00<b>%</b>"); }));
+  EXPECT_EQ(CountSigns(), 1);
   downloader->HideLoadingIcon();
   EXPECT_TRUE(StepUntil([] { return !IsShown("0.00<b>%</b>"); }));
 }
@@ -61,6 +69,7 @@ TEST_F(MenuTest, TheSignOfABackgroundDownloadComesAndGoes) {
     EXPECT_FALSE(signShown()) << "it has opened";
     background->ShowLoadingIcon();
     EXPECT_TRUE(signShown());
+    EXPECT_EQ(CountSigns(), 1);
     downloader->SetPhase(AssetBundleDownloader::PHASE_IDLE);
     EXPECT_TRUE(StepUntil([signShown] { return !signShown(); }));
   }
