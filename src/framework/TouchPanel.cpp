@@ -208,16 +208,18 @@ void TouchPanel::AnalysisTouchStatus() {
       f_taskedTouchStatus = TouchStatus::None;
     return;
   }
+  const auto decides = [](TouchStatus status) { return status == TouchStatus::Began || status >= TouchStatus::Ended; };
   TouchStatus result = TouchStatus::None;
   for (uint32_t i = f_touchStatusStartIndex; i != f_touchStatusEndIndex; i++) {
-    const auto [status, doubleTouched] = f_touchStatusPool[i % TOUCH_STATUS_POOL_SIZE_MAX];
-    if (status == TouchStatus::Began || status >= TouchStatus::Ended) {
-      result = status;
-      f_taskedDoubleTouched = doubleTouched;
-      f_touchStatusEndIndex = i + 1;
+    const Noted& noted = f_touchStatusPool[i % TOUCH_STATUS_POOL_SIZE_MAX];
+    if (decides(result)) {
+      // A quick tap: its end is for the next tick, or whoever took something up would hold it for ever.
+      if (!decides(noted.status)) continue;
+      f_nextNoted = noted;
       break;
     }
-    if (TouchStatusPriorities[+status] > TouchStatusPriorities[+result]) result = status;
+    if (decides(noted.status)) f_taskedDoubleTouched = noted.doubleTouched;
+    if (decides(noted.status) || TouchStatusPriorities[+noted.status] > TouchStatusPriorities[+result]) result = noted.status;
   }
   f_taskedTouchStatus = result;
 }
@@ -226,6 +228,8 @@ void TouchPanel::CleanupTouchStatusPool() {
   for (uint32_t i = f_touchStatusStartIndex; i != f_touchStatusEndIndex; i++)
     f_touchStatusPool[i % TOUCH_STATUS_POOL_SIZE_MAX] = {};
   f_touchStatusStartIndex = f_touchStatusEndIndex;
+  if (const auto next = std::exchange(f_nextNoted, std::nullopt))
+    f_touchStatusPool[f_touchStatusEndIndex++ % TOUCH_STATUS_POOL_SIZE_MAX] = *next;
 }
 
 // Switches

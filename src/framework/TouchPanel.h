@@ -5,6 +5,7 @@
 #include "framework/Tween.h"
 
 #include <array>
+#include <optional>
 
 namespace engine {
 class Camera;
@@ -119,6 +120,8 @@ class TouchPanel final : public InputObject {
   uint32_t f_touchStatusStartIndex = 0, f_touchStatusEndIndex = 0;
   TouchStatus f_taskedTouchStatus = TouchStatus::None;
   bool f_taskedDoubleTouched = false;
+  /// The first that the next tick sees.
+  std::optional<Noted> f_nextNoted;
 };
 
 }  // namespace Orvane

@@ -51,15 +51,14 @@ class InputTest : public testing::Test {
 }  // namespace
 
 TEST_F(InputTest, ATickSeesWhatMatteredSinceTheLast) {
-  // Began and ended appear in a frame each, yet a tap between two ticks is one beginning.
+  // Began and ended appear in a frame each, and a tap between two ticks in a tick each.
   Touch(TouchPhase::Began);
   Frame();
   Touch(TouchPhase::Ended);
   Frame();
   EXPECT_EQ(Tick(), Status::Began);
-  EXPECT_EQ(Tick(), Status::Stationary) << "no frame since";
-  Frame();
-  EXPECT_EQ(Tick(), Status::None);
+  EXPECT_EQ(Tick(), Status::Ended);
+  EXPECT_EQ(Tick(), Status::None) << "no frame since";
 
   Touch(TouchPhase::Began);
   Frame();

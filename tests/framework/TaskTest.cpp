@@ -255,6 +255,7 @@ TEST_F(TaskTest, APanelGivesEachTickOneStatus) {
   post(engine::TouchPhase::Began, middle);
   post(engine::TouchPhase::Ended, middle);
   EXPECT_EQ(step(1, 2), Status::Began) << "a tap between two ticks is still seen";
+  EXPECT_EQ(step(1, 1), Status::Ended) << "and lets go of what it took";
   EXPECT_EQ(step(1, 1), Status::None);
   post(engine::TouchPhase::Began, middle);
   EXPECT_EQ(step(1, 1), Status::Began);

@@ -105,6 +105,7 @@ void PowerUpBoardModel::RefreshModelDatas(const PowerUpBoardInfo& powerUpBoardIn
 }
 
 void PowerUpBoardModel::OnUpdate() {
+  f_pinched = input()->IsPinching() || (f_pinched && input()->touchPanel()->GetTouchStatus() != TouchPanel::TouchStatus::Began);
   Board::OnUpdate();
   switch (GetPhase()) {
     case PHASE_IDLE: _Idle(); break;
@@ -333,7 +334,7 @@ void PowerUpBoardModel::OnTouchEnded() {
 
 std::optional<engine::Vector3> PowerUpBoardModel::GetTap() const {
   const TouchPanel& panel = *input()->touchPanel();
-  if (panel.GetTouchStatus() != TouchPanel::TouchStatus::Ended) return std::nullopt;
+  if (panel.GetTouchStatus() != TouchPanel::TouchStatus::Ended || f_pinched) return std::nullopt;
   const Vector3 way = panel.GetTouchPosition(PositionType::View) - panel.GetBeganTouchPosition(PositionType::View);
   const Vector3 point = panel.GetTouchPosition(PositionType::Screen);
   if (way.x * way.x + way.y * way.y > THRESHOLD_MOVE_POSITION || graphic()->IsHitMenuSprite({point.x, point.y}))

@@ -108,6 +108,8 @@ class PowerUpBoardModel final : public Board {
   int32_t f_animTime = 0;
 
   int32_t f_cameraTarget = 0;
+  /// Since a finger came down: one that rests while the other zooms taps nothing.
+  bool f_pinched = false;
   /// The hole that waits for somebody.
   int32_t f_selectHole = 0;
   bool f_fromShelf = false;
