@@ -18,6 +18,13 @@ void UIInputField::HandleAwake() {
   lineType = engine::InputLineType::MultiLineNewline;
   onEndEdit = [this](const std::string&) { Tell(f_onEndEdit); };
   onValueChanged = [this](const std::string&) { OnTextChanged(); };
+  // The layout may have filled it.
+  if (!text().empty()) ForceLabelUpdate();
+}
+
+void UIInputField::SetContentType(InputFieldContentType type) {
+  contentType = static_cast<engine::InputContentType>(type);
+  ForceLabelUpdate();
 }
 
 void UIInputField::SetInputValidateCallBack(const ProcessValidateCallBack& callback) {

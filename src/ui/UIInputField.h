@@ -21,7 +21,8 @@ class UIInputField final : public engine::InputField, public ControlWidget {
 
   void SetLineType(InputFieldLineType type) { f_lineType = type; }
   InputFieldLineType GetLineType() const { return f_lineType; }
-  void SetContentType(InputFieldContentType type) { contentType = static_cast<engine::InputContentType>(type); }
+  /// What stands in it is shown or hidden at once.
+  void SetContentType(InputFieldContentType type);
   InputFieldContentType GetContentType() const { return static_cast<InputFieldContentType>(contentType); }
   /// Only remembered: the keyboard that opens is the layout's.
   void SetKeyboardType(InputFieldKeyboardType type) { f_keyboardType = type; }

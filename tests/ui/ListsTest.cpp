@@ -236,6 +236,12 @@ TEST_F(ListsTest, ComesToRestOnAnItem) {
   EXPECT_FALSE(IsScrolling());
   EXPECT_NEAR(std::remainder(GetScrollValue(), 100.0f), 0, 0.1f);
 
+  view->SetItemSize(90);
+  SetScrollItemMax(50);
+  SetScrollValue(4100);
+  world.Step(0, 150);
+  EXPECT_NEAR(GetScrollValue(), 4100, 0.1f) << "the end, though no item begins there";
+
   SetScrollValue(260);
   view->SetItemSize(0);
   world.Step(0, 2);

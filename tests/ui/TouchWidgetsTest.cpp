@@ -317,6 +317,8 @@ TEST_F(TouchWidgetsTest, EnterEndsASingleLine) {
   sprite->SetInputFieldLineType(InputFieldLineType::Multi);
   sprite->SetInputFieldText("a\nb");
   EXPECT_EQ(sprite->GetInputFieldText(), "a\nb");
+  sprite->SetInputFieldContentType(InputFieldContentType::Password);
+  EXPECT_EQ(field.textComponent->text(), "***") << "what stood there already";
 }
 
 TEST_F(TouchWidgetsTest, WhatACallbackMakesBelongsToTheScreen) {
