@@ -114,6 +114,10 @@ void Drawing::DrawMesh(Mesh& mesh, size_t materialIndex, const Material& materia
   f_counts.triangles += static_cast<int>(mesh.triangles.size() / 3 * matrices.size());
   const Mesh* const address = &mesh;
   f_print.Add(address, mesh.version(), materialIndex, lights.count, lights.shadowing);
+  if (lights.picture != nullptr) {
+    f_print.Add(lights.throwing, lights.worldToPicture);
+    f_print.AddTexture(lights.picture);
+  }
   f_print.AddBytes(matrices.data(), matrices.size_bytes());
   f_print.AddBytes(lights.lights.data(), sizeof(SurfaceLight) * static_cast<size_t>(lights.count));
   f_print.AddMaterial(material, f_view.time);

@@ -62,6 +62,10 @@ struct LightSet {
   int count = 0;
   /// The light that the view's shadows belong to; -1 for none.
   int shadowing = -1;
+  /// The light that throws a picture, the picture, and from the world to it; -1 for none.
+  int throwing = -1;
+  Texture* picture = nullptr;
+  Matrix4 worldToPicture;
   std::array<SurfaceLight, MOST> lights;
 };
 

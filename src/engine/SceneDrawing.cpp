@@ -462,11 +462,30 @@ void SceneDrawer::Run(std::span<const MeshDraw> meshes) {
   }
 }
 
+namespace {
+
+/// From the world to the picture that a light throws: once within its cone, or of its size from far away.
+Matrix4 ToPicture(const Light& light, float halfCone) {
+  const bool spot = light.type == LightType::Spot;
+  const float share = spot ? 0.5f / trigonometry::Tan(halfCone) : 1 / std::max(light.cookieSize, 0.001f);
+  Matrix4 picture;
+  picture.m[0] = picture.m[5] = share;
+  // The middle of the picture; within a cone it grows with the distance.
+  const size_t column = spot ? 8 : 12;
+  picture.m[column] = picture.m[column + 1] = 0.5f;
+  if (spot) picture.m[11] = 1, picture.m[15] = 0;
+  const SceneObject& object = *light.sceneObject();
+  return picture * Matrix4::Trs(object.position(), object.rotation(), Vector3::One()).Inverse();
+}
+
+}  // namespace
+
 const LightSet& SceneDrawer::LightsOf(int32_t layer) {
   LightSet& set = f_lightSets[layer & 31];
   if (f_litLayers >> (layer & 31) & 1) return set;
   f_litLayers |= 1u << (layer & 31);
-  set.count = 0, set.shadowing = -1;
+  set.count = 0, set.shadowing = set.throwing = -1;
+  set.picture = nullptr;
   // Those that shine everywhere come first when there are too many.
   for (const bool everywhere : {true, false})
     for (const Light* light : f_lights) {
@@ -477,10 +496,14 @@ const LightSet& SceneDrawer::LightsOf(int32_t layer) {
       SurfaceLight& surface = set.lights[set.count++];
       surface = {.position = light->sceneObject()->position(), .range = everywhere ? 0 : std::max(light->range, 0.001f),
                  .direction = light->sceneObject()->forward(), .color = ToLight(light->color, light->intensity)};
+      const float half = std::clamp(light->spotAngle, 1.0f, 179.0f) * 0.5f * 0.017453292f;
       if (light->type == LightType::Spot) {
-        const float half = std::clamp(light->spotAngle, 1.0f, 179.0f) * 0.5f * 0.017453292f;
         surface.innerCone = trigonometry::Cos(half * 0.7f), surface.outerCone = trigonometry::Cos(half);
       }
+      // One picture for each layer; a lamp that shines to all sides has none.
+      if (set.picture != nullptr || !(everywhere || light->type == LightType::Spot)) continue;
+      set.picture = Usable(light->cookie);
+      if (set.picture != nullptr) set.throwing = set.count - 1, set.worldToPicture = ToPicture(*light, half);
     }
   return set;
 }

@@ -241,6 +241,30 @@ TEST_F(SceneDrawingTest, TheSunThrowsShadowsOnTheGround) {
   ExpectSameWhenSparing(stage);
 }
 
+TEST_F(SceneDrawingTest, ALightThrowsAPicture) {
+  Stage stage;
+  auto* camera = stage.scene.Create("camera")->AddComponent<Camera>();
+  camera->sceneObject()->SetPosition({0, 10, 0});
+  camera->sceneObject()->SetEulerAngles({90, 0, 0});
+  camera->fieldOfView = 40;
+  stage.scene.Create("ground")->AddComponent<MeshRenderer>()->mesh = Mesh::Get(Mesh::Primitive::Plane);
+  auto* light = stage.scene.Create("light")->AddComponent<Light>();
+  light->sceneObject()->SetPosition({0, 10, 0});
+  light->sceneObject()->SetEulerAngles({90, 0, 0});
+  light->intensity = 4, light->range = 100, light->spotAngle = 80;
+  const auto window = std::make_shared<Texture2D>(2, 1);
+  window->SetPixels(std::array{Color::Black(), Color()});
+  window->filter = TextureFilter::Point;
+  light->cookie = window;
+  for (const LightType type : {LightType::Directional, LightType::Spot}) {
+    light->type = type;
+    stage.world.Step(0, 1);
+    const auto picture = drawing->TakePicture();
+    EXPECT_GT(Mean(*picture, 40, 28, 6, 6).g, Mean(*picture, 18, 28, 6, 6).g + 0.2f);
+    ExpectSameWhenSparing(stage);
+  }
+}
+
 TEST(SceneDrawingStepsTest, OwnMaterialsAreCopiesWhateverWasSharedBefore) {
   World world;
   auto* renderer = world.scene().Create("figure")->AddComponent<MeshRenderer>();

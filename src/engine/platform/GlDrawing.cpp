@@ -340,7 +340,7 @@ class GlDrawing final : public Drawing {
     for (int pass = 0; pass < static_cast<int>(shader->passes.size()); ++pass) {
       if (only >= 0 && pass != only) continue;
       Program* program = f_programs.Find(*shader, shader == material.shader().get() ? material.keywordBits() : 0, pass,
-                                         f_shadowless && !f_copying);
+                                         f_shadowless && !f_copying, f_pictured && !f_copying);
       if (program->id == 0) {
         if (shader != Shader::Plain().get()) ForEachPass(material, -1, mainTexture, draw);
         return;
@@ -446,6 +446,7 @@ class GlDrawing final : public Drawing {
     struct {
       Vector4 place[LightSet::MOST], direction[LightSet::MOST], color[LightSet::MOST];
       int32_t count[4] = {};
+      Matrix4 worldToPicture;
     } block;
     for (int i = 0; i < lights.count; ++i) {
       const SurfaceLight& l = lights.lights[i];
@@ -454,6 +455,9 @@ class GlDrawing final : public Drawing {
       block.color[i] = {l.color.r, l.color.g, l.color.b, l.outerCone};
     }
     block.count[0] = lights.count, block.count[1] = f_view.shadows != nullptr ? lights.shadowing : -1;
+    block.count[2] = lights.throwing, block.worldToPicture = lights.worldToPicture;
+    f_pictured = lights.picture != nullptr;
+    if (f_pictured) Bind(PICTURE_UNIT, lights.picture, 'w');
     // A processor that draws would look for them all the same, and only then see that there are none.
     f_shadowless = sparing && block.count[1] < 0;
     if (f_lights.size() == sizeof block && std::memcmp(f_lights.data(), &block, sizeof block) == 0) return;
@@ -694,7 +698,7 @@ class GlDrawing final : public Drawing {
   std::array<GLuint, SPARE_UNIT + 1> f_bound{};
   BlendMode f_blend = BlendMode::Off;
   CullMode f_cull = CullMode::Off;
-  bool f_depthTest = false, f_depthWrite = true, f_masked = false, f_copying = false, f_shadowless = false;
+  bool f_depthTest = false, f_depthWrite = true, f_masked = false, f_copying = false, f_shadowless = false, f_pictured = false;
   GLenum f_depthCompare = GL_LESS;
 };
 

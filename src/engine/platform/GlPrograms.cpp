@@ -56,6 +56,7 @@ layout(std140) uniform LightBlock {
   vec4 u_lightDirection[8];
   vec4 u_lightColor[8];
   ivec4 u_lightCount;
+  mat4 u_worldToPicture;
 };
 uniform highp sampler2DShadow u_shadows;
 #define lightCount u_lightCount.x
@@ -91,9 +92,21 @@ float Lit() {
 #endif
 }
 
+#ifdef PICTURED
+uniform sampler2D u_picture;
+/// What the picture in front of a light lets through to this place.
+vec3 Thrown() {
+  vec4 place = u_worldToPicture * vec4(position, 1.0), c = texture(u_picture, place.xy / place.w);
+  return c.rgb * c.rgb * c.a;
+}
+#endif
+
 /// What reaches this place of light `i`, and the direction towards it.
 vec3 LightAt(int i, out vec3 toLight) {
   vec4 place = u_lightPlace[i], direction = u_lightDirection[i], light = u_lightColor[i];
+#ifdef PICTURED
+  if (i == u_lightCount.z) light.rgb *= Thrown();
+#endif
   if (place.w <= 0.0) {
     toLight = -direction.xyz;
     return i == u_lightCount.y ? light.rgb * Lit() : light.rgb;
@@ -144,7 +157,7 @@ vec4 Pixel() { return texture(u_source, uv); }
 const PropertyId MAIN_TEXTURE("_MainTex");
 
 /// Beside the pass in a program's variant; keywords come above.
-constexpr uint32_t SHADOWLESS = 1 << 7;
+constexpr uint32_t SHADOWLESS = 1 << 7, PICTURED = 1 << 6;
 
 struct GlShader final : DeviceData {
   GlShader(uint32_t backEnd, GarbagePtr garbage) : DeviceData(backEnd), garbage(std::move(garbage)) {}
@@ -205,6 +218,7 @@ GLuint GlPrograms::Build(std::string_view name, std::string_view defines, std::s
     if (blocks[i] != GL_INVALID_INDEX) glUniformBlockBinding(program, blocks[i], i);
   Use(program);
   glUniform1i(glGetUniformLocation(program, "u_shadows"), SHADOW_UNIT);
+  glUniform1i(glGetUniformLocation(program, "u_picture"), PICTURE_UNIT);
   return program;
 }
 
@@ -213,6 +227,7 @@ std::unique_ptr<Program> GlPrograms::Make(Shader& shader, uint32_t variant, int 
   program->variant = variant;
   std::string defines = "#define PASS " + std::to_string(pass) + "\n";
   if (variant & SHADOWLESS) defines += "#define SHADOWLESS\n";
+  if (variant & PICTURED) defines += "#define PICTURED\n";
   for (size_t i = 0; i < shader.keywords.size(); ++i)
     if (variant >> (i + 8) & 1) defines += "#define " + shader.keywords[i] + "\n";
   static constexpr std::string_view TYPE_NAMES[] = {"int", "float", "vec4", "vec4", "sampler2D"};
@@ -236,19 +251,20 @@ std::unique_ptr<Program> GlPrograms::Make(Shader& shader, uint32_t variant, int 
     p.place = glGetUniformLocation(program->id, name.c_str());
     p.placement = glGetUniformLocation(program->id, (name + "_ST").c_str());
     p.size = glGetUniformLocation(program->id, (name + "_Size").c_str());
-    if (p.type == ShaderProperty::Type::Texture && p.place >= 0 && unit < SHADOW_UNIT) glUniform1i(p.place, p.unit = unit++);
+    if (p.type == ShaderProperty::Type::Texture && p.place >= 0 && unit < PICTURE_UNIT) glUniform1i(p.place, p.unit = unit++);
     if (p.place >= 0 || p.size >= 0 || property.id == MAIN_TEXTURE) program->properties.push_back(p);
   }
   return program;
 }
 
-Program* GlPrograms::Find(Shader& shader, uint32_t keywordBits, int pass, bool shadowless) {
+Program* GlPrograms::Find(Shader& shader, uint32_t keywordBits, int pass, bool shadowless, bool pictured) {
   auto* device = static_cast<GlShader*>(shader.device.get());
   if (device == nullptr || device->backEnd != f_number) {
     shader.device = std::make_unique<GlShader>(f_number, f_garbage);
     device = static_cast<GlShader*>(shader.device.get());
   }
-  const uint32_t variant = keywordBits << 8 | (shadowless ? SHADOWLESS : 0) | static_cast<uint32_t>(pass);
+  const uint32_t variant =
+      keywordBits << 8 | (shadowless ? SHADOWLESS : 0) | (pictured ? PICTURED : 0) | static_cast<uint32_t>(pass);
   for (const auto& program : device->programs)
     if (program->variant == variant) return program.get();
   return device->programs.emplace_back(Make(shader, variant, pass)).get();

@@ -9,6 +9,8 @@ namespace engine {
 /// Textures are filled here, so that those of the next draw stay where they are.
 constexpr int SPARE_UNIT = 15;
 constexpr int SHADOW_UNIT = 14;
+/// What a light throws.
+constexpr int PICTURE_UNIT = 13;
 
 /// Names of device objects whose assets have gone. They are given back between frames, when the context is ours.
 struct Garbage {
@@ -55,8 +57,8 @@ class GlPrograms {
   GLuint BuildQuads(bool single);
   GLuint BuildCopy();
   /// Its name is 0 when the device refused the code; the shader then counts as unsupported. One that is `shadowless` never looks for
-  /// shadows.
-  Program* Find(Shader& shader, uint32_t keywordBits, int pass, bool shadowless);
+  /// shadows, and only one that is `pictured` for the picture of a light.
+  Program* Find(Shader& shader, uint32_t keywordBits, int pass, bool shadowless, bool pictured);
   void Use(GLuint program) {
     if (f_program != program) glUseProgram(f_program = program);
   }
