@@ -143,6 +143,77 @@ Faults CountedPrizesHaveKeys() {
   return faults;
 }
 
+namespace {
+/// What is too short to tell by itself where it leads: its column does.
+struct Link {
+  std::string_view column;
+  std::string_view home;  // a table, or a column that all such tables have
+  std::string_view key = "ID";
+  bool needed = false;  // without one no match can be played
+};
+constexpr Link LINKS[] = {
+    {"FIELD_ID", "field_info", "ID", true},
+    {"FORM_MATCH", "form_match_info", "NAME", true},
+    {"COM_ID", "com_info", "ID", true},
+    {"BALL_ID", "ball_info", "ID", true},
+    {"SIZE_TYPE", "character_size_info", "SIZE_TYPE", true},
+    {"UNIFORM_ID", "character_uniform_info", "ID", true},
+    {"BODY_MODEL_ID", "character_body_model_info", "ID", true},
+    {"ENEMY_TEAM_ID", "PLAYER_NAME"},
+    {"MY_TEAM_ID", "PLAYER_NAME"},
+    {"RIVAL_TEAM_ID", "team_ranking_boss_info", "RIVAL_TEAM_ID"},
+    {"TEAM_COLOR", "team_color_info"},
+    {"PROHIBITION_ID", "prohibition_info"},
+    {"PARTICIPATION", "participation_info"},
+    {"ACHIEVEMENT_ID", "achievement_info"},
+    {"SECRET_CONDITION", "achievement_info"},
+    {"SPECIAL_REWARD_ID", "special_reward_info"},
+    {"CONDITION_ID", "special_reward_condition_info"},
+    {"SEARCH_NAME", "data_battle_serach_info", "NAME"},
+    {"TERMS_SET", "score_attack_type_info_set"},
+    {"SCORE_ATTACK_TYPE_ID", "score_attack_type_info"},
+    {"ENTRY_CONDITION_SET", "mini_convention_entry_info_set"},
+    {"MINI_CONVENTION_TYPE_ID", "mini_convention_entry_info"},
+    {"GIMMICK_LIST_ID", "gimmick_list_info"},
+    {"PLACE_ID", "place_info"},
+    {"FIELD_SHADOW_ID", "field_shadow_info"},
+    {"ANNOUNCER_ID", "announcer_info"},
+    {"ANIMATION_ID", "character_animation_info"},
+    {"SIGN_ID", "sign_info"},
+    {"ACCESSORIES", "accessories_info", "NAME"},
+    {"GROWTH_BASE", "growth_base_info", "NAME"},
+    {"SKILL_ID", "skill_info"},
+    {"ADDITIONAL_EFFECT_TYPE", "manager_effect_info"},
+    {"REWARD_TABLE_ID", "login_bonus_reward_table_info"},
+};
+
+void FollowLinks(const std::vector<ContentTable>& tables, Faults& faults) {
+  for (const Link& link : LINKS) {
+    std::set<std::string_view> known;
+    for (const ContentTable& table : tables)
+      if (table.name() == link.home || std::ranges::find(table.columns(), link.home) != table.columns().end())
+        for (size_t row = 0; row < table.size(); ++row) known.insert(table.Get(row, link.key));
+    for (const ContentTable& table : tables)
+      for (size_t column = 0; column < table.columns().size(); ++column) {
+        const std::string& name = table.columns()[column];
+        if (BaseOf(name) != link.column) continue;
+        for (size_t row = 0; row < table.size(); ++row) {
+          const std::string& cell = table.Get(row, column);
+          const bool none = cell.empty() || cell == "-1" || (cell == "0" && !known.contains(cell));
+          if (none ? !link.needed : known.contains(cell)) continue;
+          faults.push_back(table.name() + ": " + table.Get(row, size_t{0}) +
+                           (none ? " needs something in " + name : " names " + cell + " in " + name + ", which does not exist"));
+        }
+      }
+  }
+  // Without its graph a computer has nothing to go by.
+  const ContentTable computers("com_info");
+  for (size_t row = 0; row < computers.size(); ++row)
+    if (const std::string& file = computers.Get(row, "FILE_NAME"); !engine::ExistsContentFile("Binaries/COMs/" + file + ".graph"))
+      faults.push_back(computers.name() + ": " + computers.Get(row, "ID") + " names " + file + " in FILE_NAME, which does not exist");
+}
+}  // namespace
+
 Faults NumbersLeadSomewhere() {
   static constexpr std::string_view NAMING[] = {"ID", "CUE_ID", "MISSION_ID", "ID_BASE"};
   constexpr int32_t FIRST = 100'000'000, NO_LIMIT = 999'999'999;  // shorter ones count and measure as well
@@ -169,6 +240,7 @@ Faults NumbersLeadSomewhere() {
       faults.push_back(table.name() + ": " + table.Get(row, size_t{0}) + " names " + engine::ToText(number) + " in " +
                        table.columns()[column] + ", which does not exist");
   });
+  FollowLinks(tables, faults);
   return faults;
 }
 

@@ -12,7 +12,7 @@ std::vector<std::string> EverythingHasASource();
 /// Coins and scout tickets are counted by the backend, and come only with a key that it knows, in the number that stands there.
 /// It knows all other keys in the tables, too.
 std::vector<std::string> CountedPrizesHaveKeys();
-/// The long numbers in the tables are those of rows, sounds and stories that exist.
+/// The numbers in the tables are those of rows, sounds and stories that exist, and no match lacks what it is played with.
 std::vector<std::string> NumbersLeadSomewhere();
 /// The small tables that the backend's keepers write are such as the game can read: with one fault in them nobody gets in.
 std::vector<std::string> BackendTablesCanBeRead();

@@ -102,7 +102,11 @@ void StageDetailDialog::SetStoryPanel() {
       "text_team_index");
   f_base->SetText(Data::GetText("MAP_STAGEDETAIL_REWARD", true), "text_reward_index");
   const StageSettingInfo* setting = Data::GetStageSettingInfo(f_stageID, DifficultyLevel::Lv1);
-  SetPicture(setting == nullptr ? "" : Numbered("Textures/Fields/field_", setting->fieldID), "texture_field");
+  const AreaInfo* area = Data::GetAreaInfo(f_stageInfo->areaID);
+  const bool event = f_category == EventNoDifficulty || (area != nullptr && area->series == Define::Series::Collabo);
+  // A match of an event may have a picture of its own in place of the pitch.
+  if (const std::string& own = f_stageInfo->getCharacterIconTextureName; event && !own.empty()) SetPicture(own, "texture_field");
+  else SetPicture(setting == nullptr ? "" : Numbered("Textures/Fields/field_", setting->fieldID), "texture_field");
   if (f_copy != nullptr) f_copy->SetText(std::to_string(f_stageInfo->cost), "text_pay");
   SetVictoryCondition();
   SetLimit();
