@@ -116,7 +116,6 @@ void Friend::ConnectFriendReadyUp(bool forced) {
   if (forced) ForgetLists();
   ConnectList(PAGE_FRIEND_LIST, MakeRequest<FriendReadyUp>(), [this](FriendReadyUp& now) {
     f_gotStamina += now.stamina;
-    page(PAGE_FRIEND_LIST).num = static_cast<int32_t>(now.friendList.size());
     SetPlayers(PAGE_FRIEND_LIST, now.friendList);
     // Some who were asked may have become friends.
     ConnectPage(PAGE_FRIEND_REQUEST);
@@ -163,7 +162,6 @@ void Friend::CountFriends() {
   const auto request = MakeRequest<FriendGet>(true, true, FriendGet::Type::PartialFriend);
   ConnectServer(request, CallbackMethodConnectEnded::Weak(this, [this, request](bool success, Network::ErrorType, int32_t) {
     if (!success) return;
-    page(PAGE_FRIEND_LIST).num = static_cast<int32_t>(request->friendList.size());
     SetPlayers(PAGE_FRIEND_LIST, request->friendList);
     UpdateCounts();
   }));
@@ -182,6 +180,8 @@ void Friend::Reload() {
 void Friend::SetPlayers(int32_t pageNo, Players players) {
   std::ranges::stable_sort(players, std::greater(), [](const Player& player) { return player->loginDate; });
   if (pageNo == PAGE_FRIRND_SEARCH) ShuffleWithinGroups(players);
+  // Friends come all at once.
+  if (pageNo == PAGE_FRIEND_LIST) page(pageNo).num = static_cast<int32_t>(players.size());
   page(pageNo).players = std::move(players);
   page(pageNo).loaded = true;
   if (pageNo == f_pageNo) UpdateList(false);

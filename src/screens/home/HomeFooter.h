@@ -188,7 +188,7 @@ class HomeFooter final : public Menu {
 
   std::vector<EventInfo> f_eventInfoList;
   RecordList<SeriesInfo> f_seriesInfoList;
-  /// What the three shop buttons stand for, and all shops of events.
+  /// What the three shop buttons stand for, null where it is closed, and all shops of events.
   RecordList<ShopInfo> f_usualShopInfoList, f_eventShopInfoList;
   RecordList<GachaInfo> f_gachaInfoList;
   bool f_freeGachaExisted = false;

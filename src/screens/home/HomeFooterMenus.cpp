@@ -380,14 +380,14 @@ void HomeFooter::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view bu
 // Shops
 
 void HomeFooter::SetShopMenu(bool) {
-  f_usualShopInfoList.clear();
+  f_usualShopInfoList.assign(SHOP_BUTTONS.size(), nullptr);
   f_eventShopInfoList.clear();
   f_eventShopItemIDList.clear();
   const int64_t now = Work().GetUnixTime();
   for (ShopInfo* shop : RecordList<ShopInfo>(Data::GetShopInfoList(false, 0))) {
     if (shop->ID == Define::SHOP_ID_RECYCLE && !Flags().itemExchangeReleased) continue;
     if (shop->ID == Define::SHOP_ID_VELQUINMART || shop->ID == Define::SHOP_ID_HIHOUDO) {
-      f_usualShopInfoList.push_back(shop);
+      f_usualShopInfoList[shop->ID == Define::SHOP_ID_VELQUINMART ? 0 : 1] = shop;
       continue;
     }
     const auto owned = [](int32_t itemID) { return itemID > 0 && Reward::GetNumPossessions(itemID) > 0; };
@@ -404,12 +404,12 @@ void HomeFooter::SetShopMenu(bool) {
     if (hasCoins) f_eventShopInfoList.push_back(shop);
   }
   // The last button stands for all shops of events.
-  if (!f_eventShopInfoList.empty()) f_usualShopInfoList.push_back(f_eventShopInfoList.front());
+  if (!f_eventShopInfoList.empty()) f_usualShopInfoList.back() = f_eventShopInfoList.front();
   std::ranges::stable_sort(f_eventShopInfoList, std::greater(), &ShopInfo::sort);
 
   MenuSprite& base = *BaseOf(GROUP_SHOP);
   for (size_t i = 0; i < SHOP_BUTTONS.size(); ++i) {
-    const bool open = i < f_usualShopInfoList.size() && HomeScreens::COMMON.shop != nullptr;
+    const bool open = f_usualShopInfoList[i] != nullptr && HomeScreens::COMMON.shop != nullptr;
     SetUsable(base, SHOP_BUTTONS[i], open);
     if (!open) base.Hide({"notice", SHOP_BUTTONS[i]});
   }
@@ -423,9 +423,10 @@ void HomeFooter::SetShopMenu(bool) {
 void HomeFooter::UpdateShopNotifyMark() {
   const Badge& badge = *Work().badge;
   int32_t all = 0;
-  for (size_t i = 0; i < f_usualShopInfoList.size() && i < SHOP_BUTTONS.size(); ++i) {
+  for (size_t i = 0; i < f_usualShopInfoList.size(); ++i) {
+    if (f_usualShopInfoList[i] == nullptr) continue;
     int32_t num = 0;
-    if (!f_eventShopInfoList.empty() && i + 1 == f_usualShopInfoList.size())
+    if (i + 1 == f_usualShopInfoList.size())
       for (const ShopInfo* shop : f_eventShopInfoList) num += badge.GetNumNewShopItems(shop->ID);
     else num = badge.GetNumNewShopItems(f_usualShopInfoList[i]->ID);
     Badge::SetMark(*BaseOf(GROUP_SHOP), SHOP_BUTTONS[i], num);
@@ -513,7 +514,8 @@ int32_t HomeFooter::GetShopID(Shop shop) const {
   constexpr std::array<int32_t, static_cast<size_t>(Shop::Num)> IDS = {Define::SHOP_ID_VELQUINMART, Define::SHOP_ID_HIHOUDO,
                                                           Define::SHOP_ID_EVENT};
   const int32_t ID = IDS[static_cast<size_t>(shop)];
-  return std::ranges::find(f_usualShopInfoList, ID, &ShopInfo::ID) != f_usualShopInfoList.end() ? ID : -1;
+  const auto isIt = [ID](const ShopInfo* info) { return info != nullptr && info->ID == ID; };
+  return std::ranges::any_of(f_usualShopInfoList, isIt) ? ID : -1;
 }
 
 /// Above the menu, as long as there is something for the player.
@@ -539,7 +541,7 @@ void HomeFooter::OnShopButton(std::string_view buttonName) {
   const auto button = std::ranges::find(SHOP_BUTTONS, buttonName);
   if (button == SHOP_BUTTONS.end()) return;
   const auto index = static_cast<size_t>(button - SHOP_BUTTONS.begin());
-  if (index >= f_usualShopInfoList.size())
+  if (index >= f_usualShopInfoList.size() || f_usualShopInfoList[index] == nullptr)
     return OpenOKDialog(index < 2 ? "SHOP_ERROR_DIALOG_TEXT_VELQUINMART" : "SHOP_ERROR_DIALOG_TEXT_EVENT");
   const int32_t ID = f_usualShopInfoList[index]->ID;
   if (ID != Define::SHOP_ID_VELQUINMART && ID != Define::SHOP_ID_HIHOUDO) return OpenEventShopList();
