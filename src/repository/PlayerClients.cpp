@@ -111,7 +111,7 @@ static void Link(const Columns& link, MultiBattleEntry& row, MultiBattleEntity& 
   const std::string version =
       std::to_string(Work().network->masterData().GetNumber(Define::ExternalDefineParamType::SearchVersionFriendText));
   row.friendSearchName = Data::ReplaceText(Data::ReplaceText(Data::GetText("NETWORK_SEARCH_TEXT_FRIEMD_NAME", true), 0, version),
-                                           1, engine::Trim(team.playerName.value()));
+                                           1, team.playerName.value());
   row.friendSearchRecommendation =
       Data::ReplaceText(Data::GetText("NETWORK_SEARCH_TEXT_FRIEND_RECOMMENDATION", true), 0, version);
 }

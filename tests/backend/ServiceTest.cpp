@@ -215,13 +215,17 @@ TEST_F(DevicesTest, PlayersAreFoundByTheirAgeAndTheirTeams) {
   EXPECT_EQ(Call(old, TalliskBirthday::JudgeAgeMatching(std::vector{1, 2, 3}))["matched_player_ids"].Write(), "[1]");
 
   Call(fresh, TalliskPlayerData::SavePlayerData(std::vector<std::string>{"MultiBattle"},
-                                                R"({"MultiBattle":{"9000":{"ID":9000,"teamName":"Gulls","numTrophies":4}}})", true, {}));
+                                                R"({"MultiBattle":{"9000":{"ID":9000,"teamName":"Gulls","numTrophies":4,"friendSearchName":"friend 0 Élise "}}})", true, {}));
   const struct {
     TalliskPlayerCriteria criteria;
     size_t found;
   } CASES[] = {
       {{.Key = "name", .EqualTo = "Gulls"}, 1},
       {{.Key = "name", .EqualTo = "Gull"}, 0},
+      {{.Key = "name", .EqualTo = "gulls"}, 0},
+      {{.Key = "friend", .EqualTo = "friend 0 Élise"}, 1},
+      {{.Key = "friend", .EqualTo = "friend 0  élise"}, 1},
+      {{.Key = "friend", .EqualTo = "friend 0 Elise"}, 0},
       {{.Key = "numTrophies", .NumberFrom = 1, .NumberTo = 5}, 1},
       {{.Key = "numTrophies", .NumberFrom = 5}, 0},
       {{.Key = "k", .NumberFrom = 1, .NumberTo = 5}, 0},
@@ -232,7 +236,7 @@ TEST_F(DevicesTest, PlayersAreFoundByTheirAgeAndTheirTeams) {
   for (const auto& [criteria, found] : CASES)
     EXPECT_EQ(Call(old, TalliskPlayerData::SearchForPlayer(criteria, {}, TalliskSearchOrder::KEY_ASC, 1, 20))["players"].Size(),
               found)
-        << *criteria.Key;
+        << *criteria.Key << " " << criteria.EqualTo.value_or("");
 }
 
 TEST_F(DevicesTest, AFriendshipBeginsAndEndsForBoth) {

@@ -2,6 +2,7 @@
 #include "../repository/Session.h"
 #include "backend/requests/AccountRequests.h"
 #include "backend/requests/CommonRequests.h"
+#include "backend/service/Database.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
 #include "player/AccountSaveData.h"
@@ -162,6 +163,42 @@ TEST_F(AccountTest, OfTwoGamesOneIsChosen) {
   // The other game's keys are worth nothing any more.
   const auto refused = session->Send<VintPlayerKeyLink>(Work().localSaveData->cooperation.udKey, "0");
   EXPECT_FALSE(refused->IsSuccess());
+}
+
+TEST_F(AccountTest, NobodyMindsBlanksAndCapitalsInHisName) {
+  int phones = 0;
+  const auto link = [&](const char* name, const char* password, bool signUp = false) {
+    TurnOn("phone" + std::to_string(++phones));
+    return session->Send<Q7iDAutoLinkDevice>(name, password, signUp)->refusal;
+  };
+  KvSystem::Database backend(folder.path + "backend.db");
+  const auto account = [&] { return backend.Number("SELECT account FROM device_key ORDER BY id DESC"); };
+  EXPECT_EQ(link("Zoé ", "seven gates", true), "");
+  const int64_t first = account();
+  EXPECT_EQ(link(" zoÉ", "eight gates", true), "TAKEN");
+  EXPECT_EQ(link("zoé", "seven gates"), "");
+  EXPECT_EQ(account(), first);
+  EXPECT_EQ(link("Zoe", "seven gates"), "WRONG");
+  EXPECT_EQ(link(" ", "seven gates", true), "SHORT");
+
+  // Once these were names of two players. Each comes home, whatever his keyboard makes of it.
+  EXPECT_EQ(link("Ann", "eight gates", true), "");
+  const int64_t second = account();
+  backend.Run("UPDATE account SET name = 'Zoé ' WHERE id = ?", first);
+  backend.Run("UPDATE account SET name = 'Zoé' WHERE id = ?", second);
+  for (const char* name : {"Zoé", "Zoé ", "zoé"}) {
+    EXPECT_EQ(link(name, "seven gates"), "") << name;
+    EXPECT_EQ(account(), first) << name;
+    EXPECT_EQ(link(name, "eight gates"), "") << name;
+    EXPECT_EQ(account(), second) << name;
+    EXPECT_EQ(link(name, "nine gates"), "WRONG") << name;
+  }
+  // With one password for both, the name that was typed decides.
+  backend.Run("UPDATE account SET (salt, hash) = (SELECT salt, hash FROM account WHERE id = ?)", first);
+  for (const auto& [name, id] : {std::pair("Zoé", second), std::pair("Zoé ", first)}) {
+    EXPECT_EQ(link(name, "seven gates"), "");
+    EXPECT_EQ(account(), id) << name;
+  }
 }
 
 TEST_F(AccountTest, WhoeverDeclinesIsNotAskedAgain) {

@@ -365,7 +365,7 @@ void FriendSearchID::OnStartConnect() {
 
 void FriendSearchName::OnStartConnect() {
   StartChild<FriendSearchNameCheck>([this](FriendSearchNameCheck&) {
-    Search("Search_Friend_Name_ver1", SearchText("NETWORK_SEARCH_TEXT_FRIEMD_NAME", engine::Trim(f_playerName)));
+    Search("Search_Friend_Name_ver1", SearchText("NETWORK_SEARCH_TEXT_FRIEMD_NAME", f_playerName));
   }, f_playerName);
 }
 

@@ -1,10 +1,14 @@
 #include "backend/service/Database.h"
 
+#include "framework/BlankText.h"
+
 #include <fcntl.h>
+#include <locale.h>
 #include <sqlite3.h>
 #include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
+#include <wctype.h>
 
 #include <cerrno>
 #include <cstdio>
@@ -41,6 +45,23 @@ DatabaseError::Kind KindOf(sqlite3* database, int code) {
   throw DatabaseError(database != nullptr ? sqlite3_errmsg(database) : sqlite3_errstr(code), KindOf(database, code));
 }
 
+/// `plain_name`: in small letters, with one blank between words and none at the ends.
+void MakePlainName(sqlite3_context* context, int, sqlite3_value** values) {
+  // SQLite itself knows the small letters of English only.
+  static const locale_t LETTERS = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+  const auto* text = reinterpret_cast<const char*>(sqlite3_value_text(values[0]));
+  if (text == nullptr) return sqlite3_result_null(context);
+  const std::string_view name = Orvane::TrimBlanks({text, static_cast<size_t>(sqlite3_value_bytes(values[0]))});
+  std::string plain;
+  for (size_t position = 0; position < name.size();) {
+    const char32_t letter = engine::NextCharacter(name, position);
+    if (!Orvane::IsBlank(letter))
+      engine::AppendCharacter(plain, LETTERS != nullptr ? towlower_l(static_cast<wint_t>(letter), LETTERS) : letter);
+    else if (plain.back() != ' ') plain += ' ';
+  }
+  sqlite3_result_text(context, plain.data(), static_cast<int>(plain.size()), SQLITE_TRANSIENT);
+}
+
 /// Only the owner may read what players own.
 void MakePrivate(const std::string& path) {
   const int file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
@@ -69,6 +90,7 @@ Database::Database(const std::string& path) {
   try {
     if (code != SQLITE_OK) Throw(f_database, code);
     sqlite3_busy_timeout(f_database, 5000);
+    sqlite3_create_function(f_database, "plain_name", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, MakePlainName, nullptr, nullptr);
     // Nothing that was confirmed is lost when the program or the device stops.
     for (const char* setting : {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = FULL", "PRAGMA foreign_keys = ON"})
       Run(setting);

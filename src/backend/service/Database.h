@@ -26,7 +26,8 @@ struct DatabaseError : std::runtime_error {
 };
 
 /// An open SQLite file. Several programs may share one; each change waits a few seconds for its turn. Everything throws
-/// `DatabaseError`.
+/// `DatabaseError`. Questions may compare names by `plain_name(text)`: whoever types one minds neither capitals nor how many
+/// blanks there are.
 class Database {
  public:
   /// Made readable by its owner only. ":memory:" lives as long as this object.

@@ -96,7 +96,7 @@ Json GetPlayerData(Backend& backend, const Json& parameters) {
 }
 
 /// A published team carries the texts by which it may be found. Whole ones differ by kind, so the key's own name adds nothing;
-/// for the beginning of a text and for numbers it names the column. A friend's name is found in small letters as well.
+/// for the beginning of a text and for numbers it names the column. A friend's name need not be typed to the letter.
 Json SearchForPlayer(Backend& backend, const Json& parameters) {
   const int64_t self = backend.Player();
   std::vector<Json> players;
@@ -109,7 +109,8 @@ Json SearchForPlayer(Backend& backend, const Json& parameters) {
   auto found = backend.database.Ask(
       "SELECT p.id FROM player AS p JOIN player_row AS r ON r.player = p.id AND r.name = 'MultiBattle' JOIN json_each(r.json) AS v"
       " WHERE p.id <> ?1 AND p.id NOT IN (SELECT blocked FROM blacklist WHERE player = ?1)"
-      " AND (?2 = 0 OR p.id IN (SELECT friend FROM friend WHERE player = ?1)) AND (?3 IS NULL OR v.value = ?3 COLLATE NOCASE)"
+      " AND (?2 = 0 OR p.id IN (SELECT friend FROM friend WHERE player = ?1))"
+      " AND (?3 IS NULL OR v.value = ?3 OR v.key = 'friendSearchName' AND plain_name(v.value) = plain_name(?3))"
       " AND (?4 IS NULL OR v.key = ?7 AND v.type = 'integer' AND v.value >= ?4) AND (?5 IS NULL OR v.key = ?7 AND v.type = 'integer' AND v.value <= ?5)"
       " AND (?6 IS NULL OR v.key = ?7 AND substr(v.value, 1, length(?6)) = ?6) GROUP BY p.id"
       " ORDER BY CASE ?8 WHEN 1 THEN MIN(v.value) WHEN 4 THEN p.updated_at END,"

@@ -1,6 +1,6 @@
 #include "backend/service/Backend.h"
 #include "engine/Encoding.h"
-#include "engine/Text.h"
+#include "framework/BlankText.h"
 
 #include <openssl/crypto.h>
 #include <openssl/evp.h>
@@ -129,41 +129,43 @@ Json DownloadCloudSave(Backend& backend, const Json& parameters) {
   return reply;
 }
 
+/// 0 when the name or the password is wrong. Names that were stored long ago may differ in nothing but blanks and capitals:
+/// then the password tells whose account is meant, and of one player's own the name that he has typed exactly.
+int64_t FindAccount(Backend& backend, const std::string& name, const std::string& password) {
+  auto found = backend.database.Ask("SELECT salt, hash, id FROM account WHERE plain_name(name) = plain_name(?1)"
+                                    " ORDER BY name = ?1 COLLATE BINARY DESC, id", name);
+  bool known = found.Next();
+  // An unknown name takes as long as a wrong password.
+  do {
+    const std::string hash = known ? found.Text(1) : "", given = Hash(password, known ? found.Text(0) : "");
+    if (given.size() == hash.size() && CRYPTO_memcmp(given.data(), hash.data(), hash.size()) == 0) return found.Integer(2);
+  } while (known && (known = found.Next()));
+  return 0;
+}
+
 /// Signs in, or up. What a player can mend is no failure: `refusal` names it.
 Json LinkDevice(Backend& backend, const Json& parameters) {
-  constexpr size_t NAME_SIZE = 64, PASSWORD_LEAST = 8, PASSWORD_MOST = 128;
+  constexpr size_t NAME_SIZE = 128, PASSWORD_LEAST = 8, PASSWORD_MOST = 128;
   const std::string udkey = RequireKey(backend, parameters);
   if (AccountOf(backend, udkey) != 0) Refuse(MIGRATION_ALREADY);
-  // A phone's keyboard leaves a blank behind a word that it has proposed.
-  const std::string name(engine::Trim(parameters["name"].AsText())), &password = parameters["password"].AsText();
+  const std::string &typed = parameters["name"].AsText(), &password = parameters["password"].AsText();
   const auto refuse = [&](std::string_view reason) {
     Json reply = KeysReply(backend, udkey);
     reply.Set("refusal", reason);
     return reply;
   };
   int64_t account = 0;
-  std::string salt, hash;
-  // Some names were stored with theirs; then whoever types just that means it.
-  if (auto found = backend.database.Ask("SELECT id, salt, hash FROM account WHERE TRIM(name, char(9, 10, 11, 12, 13, 32)) = ? COLLATE NOCASE"
-                                        " ORDER BY name = ? DESC",
-                                        name, parameters["name"].AsText());
-      found.Next()) {
-    account = found.Integer(0);
-    salt = found.Text(1);
-    hash = found.Text(2);
-  }
   if (parameters["sign_up"].AsBool()) {
-    if (account != 0) return refuse("TAKEN");
+    const std::string name(Orvane::TrimBlanks(typed));
+    if (backend.database.Number("SELECT COUNT(*) FROM account WHERE plain_name(name) = plain_name(?)", name) != 0)
+      return refuse("TAKEN");
     if (name.empty() || name.size() > NAME_SIZE || password.size() < PASSWORD_LEAST || password.size() > PASSWORD_MOST)
       return refuse("SHORT");
-    salt = RandomText();
+    const std::string salt = RandomText();
     backend.database.Run("INSERT INTO account(name, salt, hash) VALUES(?, ?, ?)", name, salt, Hash(password, salt));
     account = backend.database.LastId();
-  } else {
-    // An unknown name takes as long as a wrong password.
-    const std::string given = Hash(password.substr(0, PASSWORD_MOST), salt);
-    if (account == 0 || given.size() != hash.size() || CRYPTO_memcmp(given.data(), hash.data(), hash.size()) != 0)
-      return refuse("WRONG");
+  } else if (account = FindAccount(backend, typed, password.substr(0, PASSWORD_MOST)); account == 0) {
+    return refuse("WRONG");
   }
   backend.database.Run("UPDATE device_key SET account = ? WHERE udkey = ?", account, udkey);
   return KeysReply(backend, udkey);

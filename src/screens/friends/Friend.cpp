@@ -2,6 +2,7 @@
 
 #include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
+#include "framework/BlankText.h"
 #include "framework/Input.h"
 #include "framework/SwKeyboard.h"
 #include "framework/WorkArea.h"
@@ -91,7 +92,7 @@ void Friend::OnUpdate() {
   if (!f_typing || input()->swKeyboard->IsOpen()) return;
   f_typing = false;
   // Names are written so: what they cannot hold finds nobody.
-  f_searchString = WorkArea::StringPermission(input()->swKeyboard->GetText());
+  f_searchString = TrimBlanks(WorkArea::StringPermission(input()->swKeyboard->GetText()));
   f_searchKind = FriendSearchKind::Reset;
   UpdateSearch();
   // Nobody has been looked for with it yet.

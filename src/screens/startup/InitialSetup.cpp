@@ -35,7 +35,7 @@ constexpr std::string_view SLIDER_RENDER_QUALITY = "slider_render_quality";
 
 /// Cut first: characters that are dropped still take their place.
 std::string Fit(std::string_view name) {
-  return WorkArea::StringPermission(engine::CutUnits(name, 0, size_t{ProfileEntity::NAME_LENGTH_MAX}));
+  return std::string(TrimBlanks(WorkArea::StringPermission(engine::CutUnits(name, 0, size_t{ProfileEntity::NAME_LENGTH_MAX}))));
 }
 
 }  // namespace

@@ -223,7 +223,8 @@ void OverrideDetail::OnUpdate() {
   if (!f_typing || input()->swKeyboard->IsOpen()) return;
   f_typing = false;
   EnableButton();
-  if (const std::string name = WorkArea::StringPermission(input()->swKeyboard->GetText()); !IsBlankText(name)) KeepName(name);
+  const std::string typed = WorkArea::StringPermission(input()->swKeyboard->GetText());
+  if (!IsBlankText(typed)) KeepName(std::string(TrimBlanks(typed)));
 }
 
 void OverrideDetail::KeepName(const std::string& name) {

@@ -20,7 +20,9 @@ namespace {
 constexpr int32_t KEYBOARD_LENGTH = 100;
 constexpr size_t NAME_LENGTH = 8;
 
-std::string Fit(std::string_view name) { return WorkArea::StringPermission(engine::CutUnits(name, 0, NAME_LENGTH)); }
+std::string Fit(std::string_view name) {
+  return std::string(TrimBlanks(WorkArea::StringPermission(engine::CutUnits(name, 0, NAME_LENGTH))));
+}
 
 }  // namespace
 
