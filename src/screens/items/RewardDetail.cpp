@@ -16,6 +16,7 @@
 #include "match/play/GamePools.h"
 #include "match/play/Playing.h"
 #include "player/CharacterEntity.h"
+#include "player/TeamPossessions.h"
 #include "player/strength/TeamParam.h"
 #include "screens/character/SpecialMoveDetail.h"
 #include "ui/DialogLooks.h"
@@ -113,17 +114,24 @@ void RewardDetailDialog::ShowCharacter() {
 
 void RewardDetailDialog::ShowStaff(bool coach) {
   MenuSprite& card = *f_menuSprites[SPRITE_DIALOG];
-  const auto show = [&](const auto* info, int32_t nobody, std::string_view nobodyText, std::string_view texture) {
+  const auto show = [&](const auto* info, auto TeamParam::* staff, int32_t nobody, std::string_view nobodyText,
+                        std::string_view texture) {
     const bool known = info != nullptr && f_rewardID != nobody;
     card.SetText(known ? UITextPro::ReplaceRubyCode(info->name) : Data::GetText(nobodyText, true), "text_name");
-    card.SetText(known ? Reward::GetDetail(f_rewardID) : std::string(), "text_detail");
+    // In another team he may have learned more or less than in the player's.
+    const auto leader = f_teamParam != nullptr ? (*f_teamParam).*staff : nullptr;
+    const bool leads = known && leader != nullptr && leader->ID == f_rewardID;
+    card.SetText(leads   ? info->GetReplacedDetail(leader->limitBreakCount())
+                 : known ? Reward::GetDetail(f_rewardID)
+                         : std::string(),
+                 "text_detail");
     card.SetShown(known, "text_name_type");
     if (known) card.SetText(info->description, "text_name_type");
     SetPicture(*f_menuSprites[SPRITE_DIALOG], engine::FormatText(texture, known ? f_rewardID % 10000000 / 1000 : 9000),
                "texture_character");
   };
-  if (coach) show(Data::GetCoachInfo(f_rewardID), Define::NO_COACH_ID, "TEAM_NO_EXIST_COACH", "Textures/Coaches/coach_{0:D4}");
-  else show(Data::GetManagerInfo(f_rewardID), Define::NO_MANAGER_ID, "TEAM_NO_EXIST_MANAGER", "Textures/Managers/manager_{0:D4}");
+  if (coach) show(Data::GetCoachInfo(f_rewardID), &TeamParam::coachEntity, Define::NO_COACH_ID, "TEAM_NO_EXIST_COACH", "Textures/Coaches/coach_{0:D4}");
+  else show(Data::GetManagerInfo(f_rewardID), &TeamParam::managerEntity, Define::NO_MANAGER_ID, "TEAM_NO_EXIST_MANAGER", "Textures/Managers/manager_{0:D4}");
 }
 
 // Tactics

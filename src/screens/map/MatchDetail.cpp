@@ -135,7 +135,11 @@ void MatchDetail::OpenReward(int32_t itemID, int32_t option) {
 /// A member among the others, or who leads them.
 void MatchDetail::OpenOpponent(std::string_view buttonName) {
   if (f_opponents == nullptr) return;
-  if (const int32_t leader = Opponents::FindLeader(*f_stage.enemyTeamInfo, buttonName); leader != -1) return OpenReward(leader);
+  if (const int32_t leader = Opponents::FindLeader(*f_stage.enemyTeamInfo, buttonName); leader > 0 && GetNumChildMenus() == 0) {
+    SetControl(false);
+    auto* card = CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(leader)), CHILD_MENU_REWARD);
+    return card->SetTeamParam(std::make_unique<TeamParam>(TeamParam::Owner::Enemy, &f_stage));
+  }
   const auto& buttons = StageDetailDialog::PartsNameMembers;
   const auto slot = static_cast<size_t>(std::ranges::find(buttons, buttonName) - buttons.begin());
   const auto& members = f_opponents->characterEntities;

@@ -77,6 +77,9 @@ void StageDetailDialog::OnButtonDecided(std::string_view buttonName, int32_t spr
   if (buttonName == SkipTicket::BUTTON) return ConfirmSkip();
   if (buttonName == "button_switching") return SetMode(f_mode == Mode::Reward ? Mode::Achievement : Mode::Reward);
   OpenRewardDetail(FindReward(buttonName), buttonName.starts_with(FRIEND_BUTTON));
+  // Who leads the others does for them what he has learned there.
+  if (f_rewardDetail != nullptr && f_enemyTeamParam != nullptr && Opponents::FindLeader(*f_stageInfo->enemyTeamInfo, buttonName) != -1)
+    f_rewardDetail->SetTeamParam(std::make_unique<TeamParam>(TeamParam::Owner::Enemy, f_stageInfo));
 }
 
 void StageDetailDialog::ChangeDifficulty(DifficultyLevel difficultyLevel) {
