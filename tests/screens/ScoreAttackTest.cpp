@@ -119,6 +119,9 @@ TEST_F(ScoreAttackTest, AfterTheSeasonTheBoardHandsOutTheReward) {
   ReadyUp();
   Join(BREEZE);
   Play(BREEZE, 500);
+  // This one is cut off.
+  ASSERT_NO_FATAL_FAILURE(Start(BREEZE));
+  Work().gameInfo->rankingAcquiredScore = 900;
   // The service takes a longer leap for a wrong clock.
   constexpr int64_t VISITS = 17, PAUSE = 5 * DAY;
   for (int64_t visit = 1; visit <= VISITS; ++visit) {
@@ -126,6 +129,15 @@ TEST_F(ScoreAttackTest, AfterTheSeasonTheBoardHandsOutTheReward) {
     Work().SetUnixTime(KvSystem::Backend::FIRST_DAY + visit * PAUSE);
     ReadyUp();
   }
+  const engine::Own<GameRestartConfirm> restart = MakeTask<GameRestartConfirm>();
+  session.main->AddTask(restart);
+  session.world.Step(10, 10);
+  EXPECT_EQ(restart->GetPhase(), GameRestartConfirm::PHASE_SELECT) << "the player is asked";
+  restart->Exit();
+  const auto end = session.Send<GameEnd>(Work().gameInfo, GameEnd::Earned());
+  EXPECT_TRUE(end->IsSuccess() && end->rankingClosed);
+  EXPECT_EQ(end->rankingTotalScore, 500) << "it gives its prizes, and no points";
+
   auto* board = session.Add<ScoreAttack>(KITES);
   ASSERT_TRUE(session.StepUntil([&] { return !board->IsBusy(); }));
   MenuSprite& sprite = *board->GetMenuSprites().front();

@@ -52,6 +52,10 @@ bool GameRestartConfirm::IsSnapshotOfBattle() const {
   return Work().gameSaveData->gameInfo.gameID == Work().serverSaveData->battle->gameID;
 }
 
+bool GameRestartConfirm::IsEventOver() {
+  return Choices().rankingInfo != nullptr && Ranking::Find(Choices().rankingInfo->ID) == nullptr;
+}
+
 std::optional<int32_t> GameRestartConfirm::FindEndPhase() const {
   const GameSnapshot& snapshot = *Work().gameSaveData;
   const GameInfo& game = *Work().gameInfo;
@@ -62,8 +66,8 @@ std::optional<int32_t> GameRestartConfirm::FindEndPhase() const {
   if (game.stageInfo()->IsNetworkBattle() && snapshot.gameInfo.savePhase != Game::PHASE_RESULT)
     return snapshot.gameInfo.gameStarted ? PHASE_NETWORK_BATTLE_FORCE_END : PHASE_GAME_DATA_DELETE;
   if (game.stageInfo()->IsNetworkBattle() && Playing().opponent == nullptr) return PHASE_GAME_DATA_DELETE;
-  // One that has closed meanwhile gives the match's prizes, but no points: GameEnd tells that.
-  if (Choices().rankingInfo != nullptr && Ranking::Find(game.rankingID) == nullptr) return PHASE_GAME_DATA_DELETE;
+  // One that is closed, or in its next season, still gives the match's prizes. The result tells that its points are lost.
+  if (IsEventOver()) return PHASE_NETWORK_BATTLE_FORCE_END;
   return std::nullopt;
 }
 
@@ -97,7 +101,9 @@ void GameRestartConfirm::ConnectRanking() {
 void GameRestartConfirm::TellOfForcedEnd() {
   if (f_okDialog == nullptr) {
     // Of a file that is gone or damaged nothing has been taken over.
-    f_okDialog = MakeTask<OKDialog>(Data::GetText(IsSnapshotOfBattle() ? "GAME_DIALOG_NETWORK_BATTLE_FORCE_END" : "GAME_DIALOG_RESTART_UNREADABLE", true));
+    f_okDialog = MakeTask<OKDialog>(Data::GetText(!IsSnapshotOfBattle() ? "GAME_DIALOG_RESTART_UNREADABLE"
+                                                  : IsEventOver()       ? "NETWORK_ERROR_RANKING_CLOSED"
+                                                                        : "GAME_DIALOG_NETWORK_BATTLE_FORCE_END", true));
     AddTask(f_okDialog);
   } else if (f_okDialog->IsExited()) {
     SetPhase(PHASE_GAME_DATA_DELETE);

@@ -28,6 +28,8 @@ class GameRestartConfirm final : public Task {
   void Select();
   /// The file on this device is that of the match that the backend knows.
   bool IsSnapshotOfBattle() const;
+  /// Neither open nor in the days of its rewards.
+  static bool IsEventOver();
   /// Where the match cannot go on: what follows.
   std::optional<int32_t> FindEndPhase() const;
   void ConnectRanking();
