@@ -307,16 +307,6 @@ class CommandedPlayer final : public Walker {
   }
 
  private:
-  /// The day goes on.
-  void Restart() override {
-    f_ticksBefore = world->clock().utcTicks();
-    Walker::Restart();
-  }
-  std::unique_ptr<ClockSource> MakeClock() override {
-    auto clock = std::make_unique<VirtualClock>();
-    if (f_ticksBefore > 0) clock->SetUtcTicks(f_ticksBefore);
-    return clock;
-  }
   void OnLaunched() override {
     Walker::OnLaunched();
     line->maintenance = f_maintenance;
@@ -771,7 +761,7 @@ class CommandedPlayer final : public Walker {
   const std::unique_ptr<ClockSource> f_date;
   std::string f_relay;
   std::optional<std::string> f_maintenance;
-  int64_t f_dateAhead = 0, f_uptimeAhead = 0, f_ticksBefore = 0;
+  int64_t f_dateAhead = 0, f_uptimeAhead = 0;
   std::chrono::steady_clock::time_point f_nextTick;
   bool f_matchBegun = false;
   std::map<std::string, std::string> f_belongings;

@@ -1042,21 +1042,13 @@ class RandomWalker final : public Walker {
         throw std::runtime_error(sqlite3_errmsg(backend));
       KvSystem::LocalService::SetFile("");
     }
-    f_ticksBefore = world->clock().utcTicks();
     Walker::Restart();
-  }
-  /// The day goes on.
-  std::unique_ptr<engine::ClockSource> MakeClock() override {
-    auto clock = std::make_unique<engine::VirtualClock>();
-    if (f_ticksBefore > 0) clock->SetUtcTicks(f_ticksBefore);
-    return clock;
   }
 
   Options f_options;
   /// Signals know of nothing else.
   static inline Notes* f_notes = nullptr;
   std::time_t f_end = 0;
-  int64_t f_ticksBefore = 0;
   /// At home, before the first step.
   PlayerChoices f_choices;
   std::vector<std::string> f_steps;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/service/LocalService.h"
+#include "engine/Clock.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
 #include "engine/Resources.h"
@@ -55,7 +56,9 @@ class Newcomer {
     Await("the new game", [] { return Phase() == Orvane::Main::PHASE_BOOT; });
   }
   void End() {
-    if (world) missingParts.insert(Orvane::MissingParts::Get().begin(), Orvane::MissingParts::Get().end());
+    if (!world) return;
+    missingParts.insert(Orvane::MissingParts::Get().begin(), Orvane::MissingParts::Get().end());
+    if (const engine::VirtualClock* clock = world->virtualClock()) f_clock = *clock;
     world = nullptr;
   }
   // Between two runs: the saves as they are now, for whoever goes on from there.
@@ -168,7 +171,8 @@ class Newcomer {
   std::set<std::string> missingParts;
 
  protected:
-  virtual std::unique_ptr<engine::ClockSource> MakeClock() { return nullptr; }
+  /// The phone's goes on when a game has ended.
+  virtual std::unique_ptr<engine::ClockSource> MakeClock() { return std::make_unique<engine::VirtualClock>(f_clock); }
   virtual void OnLaunched() {}
   template <class F>
   void Await(std::string_view what, F done) {
@@ -181,6 +185,7 @@ class Newcomer {
     std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
   }
 
+  engine::VirtualClock f_clock;
   const TemporaryFolder f_folder;
   const std::string f_rootBefore;
 };
