@@ -4,16 +4,13 @@
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "classes/GameClasses.h"
-#include "devtools/MockSaveData.h"
 #include "engine/Canvas.h"
 #include "engine/Clock.h"
 #include "engine/ContentFolder.h"
 #include "engine/Device.h"
 #include "engine/Drawing.h"
 #include "engine/Executor.h"
-#include "engine/FieldJson.h"
 #include "engine/Files.h"
-#include "engine/Json.h"
 #include "engine/SceneDrawing.h"
 #include "engine/Texture.h"
 #include "framework/Define.h"
@@ -102,6 +99,7 @@ pull WHO X Y ...  a figure by a finger somewhere on it, over these places, also 
                   with "back" after them on the figure
 drag X Y U V N    from X Y to U V in N frames; "!" after it: lets go while it still moves; "+ M A": before it ends, another finger
                   does A, M frames later
+slide N A to B    a finger comes down on A, rests there for N frames, and goes up on B: each a PART as for "press", or X Y
 pinch U V N       two fingers around the middle, U pixels apart, and V after N frames
 back              the back key
 return            the same until he stands at home
@@ -185,7 +183,7 @@ quit
 /// What changes the player has to find him at home.
 constexpr std::string_view AT_HOME[] = {"know", "grow", "fill", "lack", "have", "mail", "achieve", "save"};
 /// What any walker can do.
-constexpr std::string_view STEPS[] = {"press", "tap", "hand", "pull", "drag", "pinch", "back", "lost", "unheard", "far", "square", "kick", "listen", "killed", "aside"};
+constexpr std::string_view STEPS[] = {"press", "tap", "hand", "pull", "drag", "slide", "pinch", "back", "lost", "unheard", "far", "square", "kick", "listen", "killed", "aside"};
 
 class CommandedPlayer final : public Walker {
  public:
@@ -407,26 +405,13 @@ class CommandedPlayer final : public Walker {
     for (const auto& [name, thing] : Look().things)
       if (thing.shows.front() == '"') std::printf("%s: %s\n", name.c_str(), thing.shows.c_str());
   }
-  /// A row of a list is named by its number in the tables.
-  static void ListValues(const std::string& name, const Json& value, std::map<std::string, std::string>& values) {
-    for (const JsonMember& member : value.Members()) ListValues(name + "/" + member.name, member.value, values);
-    for (size_t i = 0; i < value.Items().size(); ++i) {
-      const Json& item = value.Items()[i];
-      ListValues(name + (item["ID"].IsNull() ? "/" + std::to_string(i) : " " + item["ID"].Write()), item, values);
-    }
-    if (!value.IsObject() && !value.IsList()) values[name] = value.Write();
-  }
   void TellBelongings() {
-    const Orvane::ServerSaveData& player = *Work().serverSaveData;
-    Orvane::MockSaveData data;
-    data.Set(player);
-    std::map<std::string, std::string> now{{"/free coins", std::to_string(player.freeGameMoney)}, {"/paid coins", std::to_string(player.chargedGameMoney)}};
-    ListValues("", Json::Parse(ToJson(data.gameParam)).value_or(nullptr), now);
+    std::map<std::string, std::string> now = ListBelongings();
     for (const auto& [name, value] : now)
       if (const auto before = f_belongings.find(name); !f_belongings.empty() && (before == f_belongings.end() || before->second != value))
-        std::printf("%s: %s, was %s\n", name.c_str() + 1, value.c_str(), before == f_belongings.end() ? "nothing" : before->second.c_str());
+        std::printf("%s: %s, was %s\n", name.c_str(), value.c_str(), before == f_belongings.end() ? "nothing" : before->second.c_str());
     for (const auto& [name, value] : f_belongings)
-      if (!now.contains(name)) std::printf("%s: gone, was %s\n", name.c_str() + 1, value.c_str());
+      if (!now.contains(name)) std::printf("%s: gone, was %s\n", name.c_str(), value.c_str());
     f_belongings = std::move(now);
   }
   bool TellCalls() {

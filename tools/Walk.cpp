@@ -13,6 +13,7 @@
 #include "framework/Permission.h"
 #include "framework/Random.h"
 #include "masterdata/Data.h"
+#include "match/Stand.h"
 #include "match/clips/TimelineClips.h"
 #include "match/play/Game.h"
 #include "match/play/Playing.h"
@@ -40,6 +41,7 @@
 #include <algorithm>
 #include <atomic>
 #include <charconv>
+#include <cmath>
 #include <csignal>
 #include <cstdio>
 #include <cstring>
@@ -204,6 +206,7 @@ class RandomWalker final : public Walker {
         f_random.seed(static_cast<uint32_t>(f_options.from + i));
         // Every second one has no time to stray before he is home.
         if (f_options.taught) ChangeHand(), BeTaught(i % 2 == 0);
+        else if (i == 0) CheckTitle();
         for (const size_t home = f_steps.size(); !IsOver(); f_steps.resize(home)) {
           ChangeHand();
           Explore();
@@ -233,11 +236,20 @@ class RandomWalker final : public Walker {
   bool IsOver() const { return f_end != 0 && (f_notes->stopped || std::time(nullptr) >= f_end); }
 
   uint32_t FollowWay() {
-    std::istringstream steps(engine::Files::ReadText(f_options.way).value_or(""));
-    for (std::string step; std::getline(steps >> std::ws, step);) {
-      const bool isLast = (steps >> std::ws).eof(), isPlaying = Playing().game && !Playing().result && !Playing().game->IsTutorial();
+    Steps steps;
+    std::istringstream lines(engine::Files::ReadText(f_options.way).value_or(""));
+    for (std::string step; std::getline(lines >> std::ws, step);) steps.push_back(step);
+    for (size_t i = 0; i < steps.size(); ++i) {
+      const std::string& step = steps[i];
+      const bool isLast = i + 1 == steps.size(), isPlaying = Playing().game && !Playing().result && !Playing().game->IsTutorial();
       const bool isHand = step.starts_with(HAND);
-      if (!f_options.taught && !isHand && IsInMenus()) CheckClosing(Look(), step);
+      if (step.starts_with(SLIDE)) {
+        if (isPlaying && !ReachKick()) break;
+        Usual usual;
+        if (CompareSlide(Look(), {step}, usual) && !isLast) CompareSlide(Look(), {step, steps[i + 1]}, usual);
+      } else if (!f_options.taught && !isHand && IsInMenus()) {
+        CheckClosing(Look(), step);
+      }
       f_steps.push_back(step);
       if (isPlaying) {
         PlayStep(step, isLast);
@@ -358,6 +370,7 @@ class RandomWalker final : public Walker {
     while (!HasLearnt() && std::ssize(f_steps) < LESSONS_MAX && !IsOver()) {
       const Sight sight = Look();
       CheckTeacher(sight);
+      if (strays) CheckSliding(sight);
       if (strays)
         for (const std::string& step : ChooseOthers(sight)) Stray(step);
       f_steps.push_back(FindStepOn());
@@ -417,6 +430,8 @@ class RandomWalker final : public Walker {
 
   // Ways
 
+  using Steps = std::vector<std::string>;
+
   /// The layout that a button lies in.
   static std::string LayoutOf(const std::string& name) {
     constexpr std::string_view FOLDER = "MenuPrefabs/";
@@ -470,7 +485,7 @@ class RandomWalker final : public Walker {
     return "tap " + std::to_string(x) + " " + std::to_string(y);
   }
 
-  /// That takes long. In the first half of his time he goes wherever he can, and then everywhere once more.
+  /// And at what sliding off leaves. That takes long: in the first half of his time he goes wherever he can, and then everywhere once more.
   bool LooksAtClosing() const { return f_end - std::time(nullptr) < f_options.seconds / 2; }
 
   /// From now on he presses all things elsewhere.
@@ -482,6 +497,7 @@ class RandomWalker final : public Walker {
   /// From where the steps so far have led.
   void Explore() {
     const Sight sight = Look();
+    if (!f_options.rough && LooksAtClosing()) CheckSliding(sight);
     for (const std::string& step : Choose(sight)) {
       if (IsOver()) return;
       if (!f_options.rough && LooksAtClosing()) CheckClosing(sight, step);
@@ -495,11 +511,9 @@ class RandomWalker final : public Walker {
 
   // What was opened and closed again leaves everything as it was, also for whatever is done next
 
-  using Steps = std::vector<std::string>;
-
   void CheckClosing(const Sight& sight, const std::string& step) {
     const std::string kind = KindOf(sight);
-    std::map<Steps, std::set<std::string>> outcomes;
+    std::map<Steps, Description> outcomes;
     for (const Steps& next : {Steps(), Steps{ChooseNext(sight, step)}, Steps{ChooseNext(sight, step)}, Steps{MovesPlaces(step) ? ChooseNext(sight, step) : DrawDrag(sight)}}) outcomes[next];
     for (const std::string_view way : {"bar", "key", "beside"}) {
       if (!f_notes->Add("closed by " + std::string(way) + " " + step.substr(0, step.find_first_of("#0123456789")) + " on " + kind)) continue;
@@ -588,8 +602,10 @@ class RandomWalker final : public Walker {
     constexpr std::string_view NEWS = "dialog_new_item_add/window/button_ok";
     if (Look().Find(NEWS) != nullptr) Follow("press " + std::string(NEWS));
   }
-  /// From here, in a copy.
-  std::set<std::string> FindOutcome(const Steps& steps, int32_t pause = 0) {
+  using Description = std::set<std::string>;
+  /// From here, in a copy, what `describe` sees then.
+  template <class F>
+  Description FindOutcome(F describe, const Steps& steps, int32_t pause = 0) {
     constexpr int32_t GLIDE = 40;
     std::istringstream lines(Read("after", [&]() -> std::string {
       Wait(pause);
@@ -601,43 +617,57 @@ class RandomWalker final : public Walker {
       // A list that makes room for a balloon glides on for a while.
       Wait(GLIDE);
       std::string text;
-      if (IsInMenus())
-        for (const std::string& line : Describe()) text += line + "\n";
+      for (const std::string& line : describe()) text += line + "\n";
       return text;
     }));
-    std::set<std::string> outcome;
+    Description outcome;
     for (std::string line; std::getline(lines, line);)
       if (!IsClock(line)) outcome.insert(line);
     return outcome;
   }
-  /// `usual`: without it, once that is known.
-  void CompareOutcomes(const Steps& next, const Steps& closed, std::set<std::string>& usual) {
+  /// What other steps leave that the straight ones do not, a line each. `usual`: after those, once that is known.
+  template <class F>
+  std::vector<std::string> FindChanges(F describe, const Steps& straight, const Steps& others, Description& usual) {
     // Signs over figures take turns, half of 36 frames each.
     constexpr int32_t LATER = 400, MOMENT = 18;
-    Steps all = closed;
-    all.insert(all.end(), next.begin(), next.end());
-    Steps straight = ChoiceBy(closed.front());
-    straight.insert(straight.end(), next.begin(), next.end());
-    if (usual.empty()) usual = FindOutcome(straight);
-    const std::set<std::string> after = FindOutcome(all);
-    if (usual == after || usual.empty() || after.empty()) return;
+    if (usual.empty()) usual = FindOutcome(describe, straight);
+    const Description after = FindOutcome(describe, others);
+    if (usual == after || usual.empty() || after.empty()) return {};
     // Some things change by themselves, and what pulses is not seen for a moment.
-    const std::set<std::string> later = FindOutcome(straight, LATER), again = FindOutcome(all, MOMENT);
-    // A shelf makes room for the balloon over a figure, and shows others afterwards.
-    const auto isMoved = [&closed](const std::string& line) { return closed.front().find(FIGURE) != closed.front().npos && line.find(FIGURE) != line.npos; };
-    std::string changes;
+    const Description later = FindOutcome(describe, straight, LATER), again = FindOutcome(describe, others, MOMENT);
+    std::vector<std::string> changes;
     for (const std::string& line : usual)
-      if (!isMoved(line) && !after.contains(line) && !again.contains(line) && later.contains(line)) changes += "  gone:  " + line + "\n";
+      if (!after.contains(line) && !again.contains(line) && later.contains(line)) changes.push_back("gone:  " + line);
     for (const std::string& line : after)
-      if (!isMoved(line) && !usual.contains(line) && !later.contains(line) && again.contains(line)) changes += "  there: " + line + "\n";
-    // Whoever looks at a thing for sale has chosen it, and gives it up if he does not buy it. A star's words go with the page.
-    constexpr std::string_view CHOSEN[] = {"/anim_cursor frame", "/sub_shop_card/card panel", "/text_stars_detail "};
-    const auto isChosen = [&changes](std::string_view thing) { return changes.find(thing) != changes.npos; };
-    if (changes.empty() || std::ranges::any_of(CHOSEN, isChosen)) return;
+      if (!usual.contains(line) && !later.contains(line) && again.contains(line)) changes.push_back("there: " + line);
+    return changes;
+  }
+  /// Told for the thing that is first among them, whatever it shows, with the steps that leave them.
+  void TellChanges(const std::string& what, const std::vector<std::string>& changes, const Steps& steps) {
+    constexpr size_t MOST = 30;
+    if (changes.empty()) return;
+    std::string more;
+    for (size_t i = 0; i < std::min(changes.size(), MOST); ++i) more += "  " + changes[i] + "\n";
+    if (changes.size() > MOST) more += "  and " + std::to_string(changes.size() - MOST) + " more\n";
     const size_t before = f_steps.size();
-    f_steps.insert(f_steps.end(), all.begin(), all.end());
-    Tell("what was closed leaves a change:" + changes.substr(1, changes.find('\n') - 1), changes);
+    f_steps.insert(f_steps.end(), steps.begin(), steps.end());
+    Tell(what + ": " + changes.front().substr(0, changes.front().find(" \"")), more);
     f_steps.resize(before);
+  }
+  static Steps Join(Steps first, const Steps& then) {
+    first.insert(first.end(), then.begin(), then.end());
+    return first;
+  }
+
+  void CompareOutcomes(const Steps& next, const Steps& closed, Description& usual) {
+    const Steps all = Join(closed, next);
+    std::vector<std::string> changes = FindChanges([this] { return IsInMenus() ? Describe() : Description(); }, Join(ChoiceBy(closed.front()), next), all, usual);
+    // A shelf makes room for the balloon over a figure, and shows others afterwards.
+    if (closed.front().find(FIGURE) != closed.front().npos) std::erase_if(changes, [](const std::string& line) { return line.find(FIGURE) != line.npos; });
+    // Whoever looks at a thing for sale has chosen it, and gives it up if he does not buy it. A star's words go with the page.
+    static constexpr std::string_view CHOSEN[] = {"/anim_cursor frame", "/sub_shop_card/card panel", "/text_stars_detail "};
+    const auto isChosen = [](const std::string& line) { return std::ranges::any_of(CHOSEN, [&line](std::string_view thing) { return line.find(thing) != line.npos; }); };
+    if (std::ranges::none_of(changes, isChosen)) TellChanges("what was closed leaves a change", changes, all);
   }
   /// Whoever looks closer at a thing for sale has chosen its row.
   static Steps ChoiceBy(const std::string& step) {
@@ -678,6 +708,89 @@ class RandomWalker final : public Walker {
       if (IsFree(sight, {static_cast<float>(x), static_cast<float>(f_options.height - y)})) break;
     }
     return "tap " + std::to_string(x) + " " + std::to_string(y);
+  }
+
+  // A finger that comes down on one thing and goes up on another does nothing to either
+
+  static constexpr std::string_view SLIDE = "slide ", TO = " to ";
+  /// After which steps, and whether lists count.
+  using Usual = std::map<std::pair<Steps, bool>, Description>;
+
+  /// From each button of a kind of screen, once: to another one, and to any place, in haste and after a rest, as one takes things up.
+  /// Where somebody explains, or a show runs, a touch anywhere leads on.
+  void CheckSliding(const Sight& sight) {
+    constexpr int32_t HASTE = 2, REST = 12;
+    if (IsSpokenTo(sight) || IsOnlySeen()) return;
+    const std::string kind = KindOf(sight);
+    Usual usual;
+    const std::string next = DrawFixed(sight);
+    for (const Sight::Button& button : sight.buttons) {
+      if (IsOver()) return;
+      // Sliders are there to be pulled.
+      if (IsRestless(button.name) || Sight::FindPulled(button.object) == button.object) continue;
+      if (!f_notes->Add("slid off " + button.name.substr(0, button.name.find('#')) + " on " + kind)) continue;
+      const std::string from = " " + button.name + std::string(TO), other = DrawFixed(sight);
+      const auto slide = [&](int32_t rest, const std::string& to) { return SLIDE.data() + std::to_string(rest) + from + to; };
+      if (!other.empty() && other != button.name) CompareSlide(sight, {slide(HASTE, other)}, usual);
+      for (const int32_t rest : {HASTE, REST}) {
+        const std::string place = DrawPlaceBeside(button), slid = slide(rest, place);
+        if (!place.empty() && CompareSlide(sight, {slid}, usual) && rest == REST && !next.empty()) CompareSlide(sight, {slid, "press " + next}, usual);
+      }
+    }
+  }
+  /// A button that stays where it is, whatever a finger pulls; empty without one.
+  std::string DrawFixed(const Sight& sight) {
+    std::vector<std::string> names;
+    for (const Sight::Button& button : sight.buttons)
+      if (!IsRestless(button.name) && Sight::FindPulled(button.object) == nullptr) names.push_back(button.name);
+    return names.empty() ? std::string() : names[f_random() % names.size()];
+  }
+  /// Empty where it fills the whole screen.
+  std::string DrawPlaceBeside(const Sight::Button& button) {
+    constexpr int32_t TRIES = 40;
+    for (int32_t i = 0; i < TRIES; ++i) {
+      const auto x = static_cast<int32_t>(f_random() % static_cast<uint32_t>(f_options.width)), y = static_cast<int32_t>(f_random() % static_cast<uint32_t>(f_options.height));
+      const engine::Vector2 point(static_cast<float>(x), static_cast<float>(f_options.height - y));
+      if (!button.range.Contains(point) && !button.IsAt(point)) return std::to_string(x) + " " + std::to_string(y);
+    }
+    return {};
+  }
+  /// The first of the steps slides, and the others have to do what they do without it. False when they do not.
+  bool CompareSlide(const Sight& sight, const Steps& steps, Usual& usual) {
+    const std::string& slide = steps.front();
+    const size_t from = slide.find(' ', SLIDE.size()) + 1;
+    const Sight::Button* button = sight.Find(slide.substr(from, slide.find(TO) - from));
+    // A list goes along, and shows other rows afterwards.
+    const bool lists = button == nullptr || Sight::FindPulled(button->object) == nullptr;
+    const Steps next(steps.begin() + 1, steps.end());
+    const std::vector<std::string> changes = FindChanges([this, lists] { return DescribeAll(lists); }, next, steps, usual[{next, lists}]);
+    TellChanges("a finger that slides off a thing leaves a change", changes, steps);
+    return changes.empty();
+  }
+  /// Beside the screen: where he is, what he owns and has set, and how a match stands.
+  Description DescribeAll(bool lists) {
+    Description lines = Describe(lists);
+    lines.insert("phase " + std::to_string(Phase()));
+    if (Screens().home) lines.insert("scene " + std::to_string(+Screens().home->GetCurrentScene()));
+    for (const auto& [name, value] : ListBelongings()) lines.insert("owns " + name + " " + value);
+    const engine::Bytes settings = ReadSettings();
+    lines.insert("settings " + std::to_string(std::hash<std::string_view>()({reinterpret_cast<const char*>(settings.data()), settings.size()})));
+    if (!Playing().game) return lines;
+    const Stand stand = Stand::Now();
+    lines.insert("turn " + std::to_string(stand.turnChangeCount) + ", play " + std::to_string(stand.playCount));
+    for (size_t i = 0; i < stand.places.size(); ++i)
+      lines.insert("number " + std::to_string(i) + " at " + std::to_string(std::lround(stand.places[i].x)) + " " + std::to_string(std::lround(stand.places[i].z)));
+    return lines;
+  }
+  /// Whoever begins the game passes it.
+  void CheckTitle() {
+    f_steps.push_back("killed");
+    Try("after", [&] {
+      Do("killed");
+      Settle();
+      CheckSliding(Look());
+    });
+    f_steps.pop_back();
   }
 
   /// Whatever was lost on the way, the game and the backend agree on what he owns.
@@ -791,6 +904,7 @@ class RandomWalker final : public Walker {
     if (!ReachKick()) return;
     CheckTexts();
     LookAround(Look());
+    CheckSliding(Look());
     TouchFigures();
     f_steps.push_back("win");
     EndMatch("win");

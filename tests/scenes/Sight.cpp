@@ -125,7 +125,7 @@ class Onlooker {
     const auto corners = graphic.rectTransform()->worldCorners();
     const Vector3 middle = camera.WorldToScreenPoint((corners[0] + corners[2]) * 0.5f);
     if (shows == "\"\"" || (corners[2] - corners[0]).Length() < 1e-3f || !IsOnScreen({middle.x, middle.y})) return;
-    sight.things.emplace(NameOf(*graphic.sceneObject(), f_things), Sight::Thing{std::move(shows), {middle.x, middle.y}});
+    sight.things.emplace(NameOf(*graphic.sceneObject(), f_things), Sight::Thing{std::move(shows), {middle.x, middle.y}, graphic.sceneObject()});
   }
   template <class Picture>
   static std::string NameOfPicture(const std::shared_ptr<Picture>& picture) {
@@ -141,6 +141,10 @@ class Onlooker {
 }  // namespace
 
 Sight Sight::Look(const Scene& scene) { return std::move(Onlooker(scene).sight); }
+
+SceneObject* Sight::FindPulled(const Ref<SceneObject>& object) {
+  return object ? FindPointerTarget(object.get(), PointerHandler::Drag) : nullptr;
+}
 
 bool Sight::Button::IsAt(const Vector2& place) const {
   if (!object) return false;

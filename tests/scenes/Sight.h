@@ -27,12 +27,15 @@ struct Sight {
     /// A text in quotes, or the name of a picture.
     std::string shows;
     engine::Vector2 place;
+    engine::Ref<engine::SceneObject> object;
   };
 
   /// What a picture shows that somebody has taken away.
   static constexpr std::string_view ENDED = "a picture that has ended";
 
   static Sight Look(const engine::Scene& scene);
+  /// What a finger pulls that slides from there: a list, the page of one, or the handle of a slider. Null for nothing.
+  static engine::SceneObject* FindPulled(const engine::Ref<engine::SceneObject>& object);
 
   /// The first whose name holds that part; null without one.
   const Button* Find(std::string_view part) const;

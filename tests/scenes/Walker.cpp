@@ -3,7 +3,10 @@
 #include "assets/ResourceLoader.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/service/Database.h"
+#include "devtools/MockSaveData.h"
 #include "engine/Drawing.h"
+#include "engine/FieldJson.h"
+#include "engine/Json.h"
 #include "engine/Texture.h"
 #include "framework/Services.h"
 #include "graphics/Camera.h"
@@ -61,6 +64,17 @@ bool IsBusy() {
 
 constexpr int32_t PAGES_MAX = 20;
 
+/// A row of a list is named by its number in the tables.
+void ListValues(const std::string& name, const engine::Json& value, std::map<std::string, std::string>& values) {
+  const std::string above = name.empty() ? name : name + "/";
+  for (const engine::JsonMember& member : value.Members()) ListValues(above + member.name, member.value, values);
+  for (size_t i = 0; i < value.Items().size(); ++i) {
+    const engine::Json& item = value.Items()[i];
+    ListValues(item["ID"].IsNull() ? above + std::to_string(i) : name + " " + item["ID"].Write(), item, values);
+  }
+  if (!value.IsObject() && !value.IsList()) values[name] = value.Write();
+}
+
 constexpr std::string_view HOME_TAB = "sub_home_footer/transform/button_1";
 /// From the nearest way out to the furthest.
 constexpr std::array<std::string_view, 11> WAYS_OUT{"button_skip",           "button_close",         "button_no", "button_cancel",
@@ -96,6 +110,8 @@ bool Walker::IsRestless(const std::string& name) {
                                            "/notice", "/new", "/guide_change_coin", "/guide_gacha_free",
                                            "button_3/transform/guide_tutorial", "sub_common_header_main/transform/guide",
                                            "display_main_500020100/transform/texture_banner", "movie/texture_movie",
+                                           // Until a finger comes down.
+                                           "effect_game_telop_player_playing",
                                            // The story that was looked at last.
                                            "button_game_story/transform/texture_menu"};
   return std::ranges::any_of(RESTLESS, [&name](std::string_view part) { return name.find(part) != name.npos; });
@@ -256,9 +272,9 @@ void Walker::PostFinger(engine::TouchPhase phase, const engine::Vector2& point) 
   Step();
 }
 
-void Walker::MoveFinger(const std::vector<engine::Vector2>& way, int32_t frames) {
+void Walker::MoveFinger(const std::vector<engine::Vector2>& way, int32_t frames, int32_t rest) {
   PostFinger(engine::TouchPhase::Began, way.front());
-  Wait(3);
+  Wait(rest);
   for (size_t part = 1; part < way.size(); ++part)
     for (int32_t i = 1; i <= frames; ++i)
       PostFinger(engine::TouchPhase::Moved, way[part - 1] + (way[part] - way[part - 1]) * (static_cast<float>(i) / static_cast<float>(frames)));
@@ -293,6 +309,27 @@ bool Walker::DragFromTo(std::istream& words) {
   }
   const auto height = static_cast<float>(engine::Drawing::Current().screen()->height());
   Drag({from.x, height - from.y}, {to.x, height - to.y}, std::max(frames, 1), meanwhile, flung ? 0 : REST);
+  return true;
+}
+
+bool Walker::Slide(std::istream& words) {
+  constexpr int32_t FRAMES = 12;
+  constexpr std::string_view TO = " to ";
+  int32_t rest = 0;
+  std::string way;
+  if (!(words >> rest >> std::ws) || !std::getline(words, way) || way.find(TO) == way.npos) return false;
+  const Sight sight = Look();
+  const auto aim = [&](const std::string& thing) {
+    std::istringstream place(thing);
+    float x = 0, y = 0;
+    std::istringstream step((place >> x >> y ? "tap " : "press ") + thing);
+    return Aim(sight, step);
+  };
+  const std::optional<Finger> from = aim(way.substr(0, way.find(TO))), to = aim(way.substr(way.find(TO) + TO.size()));
+  if (!from || !to) return false;
+  MoveFinger({from->press->down, to->press->up}, FRAMES, rest);
+  Wait(REST);
+  PostFinger(engine::TouchPhase::Ended, to->press->up);
   return true;
 }
 
@@ -367,7 +404,8 @@ bool Walker::Do(const std::string& step) {
   if (step == "kick") return Kick();
   if (step == "listen") return Listen(), true;
   if (step == "killed") return Restart(), true;
-  constexpr std::string_view FAR = "far ", LOST = "lost ", UNHEARD = "unheard ", DRAG = "drag ", PINCH = "pinch ", NEXT = " + ";
+  constexpr std::string_view FAR = "far ", LOST = "lost ", UNHEARD = "unheard ", DRAG = "drag ", PINCH = "pinch ", SLIDE = "slide ",
+                             NEXT = " + ";
   if (step.starts_with(PULL)) {
     std::istringstream words(step.substr(PULL.size()));
     return PullFigure(words);
@@ -380,6 +418,10 @@ bool Walker::Do(const std::string& step) {
   if (step.starts_with(DRAG)) {
     std::istringstream words(step.substr(DRAG.size()));
     return DragFromTo(words);
+  }
+  if (step.starts_with(SLIDE)) {
+    std::istringstream words(step.substr(SLIDE.size()));
+    return Slide(words);
   }
   if (step.starts_with(PINCH)) {
     std::istringstream words(step.substr(PINCH.size()));
@@ -555,15 +597,18 @@ std::map<std::string, Sight::Thing> Walker::LookTwice() {
   return first;
 }
 
-std::set<std::string> Walker::Describe() {
+std::set<std::string> Walker::Describe(bool lists) {
   // The rows of a list change places.
   const auto kindOf = [](const std::string& name) { return name.substr(0, name.find('#')); };
+  const auto counts = [lists](const auto& seen) { return lists || Sight::FindPulled(seen.object) == nullptr; };
   std::set<std::string> lines;
-  for (const auto& [name, thing] : LookTwice()) lines.insert("shows " + kindOf(name) + " " + thing.shows);
+  for (const auto& [name, thing] : LookTwice())
+    if (counts(thing)) lines.insert("shows " + kindOf(name) + " " + thing.shows);
   const Sight sight = Look();
   for (const Sight::Button& button : sight.buttons)
-    if (!IsRestless(button.name)) lines.insert((button.grey ? "grey: " : "answers: ") + kindOf(button.name));
-  for (const Sight::Button& button : sight.asleep) lines.insert("does not answer: " + kindOf(button.name));
+    if (!IsRestless(button.name) && counts(button)) lines.insert((button.grey ? "grey: " : "answers: ") + kindOf(button.name));
+  for (const Sight::Button& button : sight.asleep)
+    if (counts(button)) lines.insert("does not answer: " + kindOf(button.name));
   for (const auto& sprite : Work().menuSpriteList) {
     const auto* menu = sprite && sprite->IsShown() ? dynamic_cast<const Menu*>(sprite->GetOwner()) : nullptr;
     // Home makes nothing of it, and the card of a team and the map ask by themselves whether they may be touched.
@@ -572,6 +617,15 @@ std::set<std::string> Walker::Describe() {
       lines.insert("hears a finger: " + menu->GetName());
   }
   return lines;
+}
+
+std::map<std::string, std::string> Walker::ListBelongings() {
+  const ServerSaveData& player = *Work().serverSaveData;
+  MockSaveData data;
+  data.Set(player);
+  std::map<std::string, std::string> values{{"free coins", std::to_string(player.freeGameMoney)}, {"paid coins", std::to_string(player.chargedGameMoney)}};
+  ListValues("", engine::Json::Parse(engine::ToJson(data.gameParam)).value_or(nullptr), values);
+  return values;
 }
 
 std::string Walker::Compare(const std::map<std::string, Sight::Thing>& first, const std::map<std::string, Sight::Thing>& second) {

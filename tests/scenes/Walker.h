@@ -59,8 +59,9 @@ class Walker : public Newcomer {
   /// "press PART": the first button whose name holds that part, or a figure in a match: "press own 0" to "press rival 4", the
   /// keepers first. "tap X Y": a place on the picture, in pixels, y down. "back": the back key. "drag X Y TO_X TO_Y [FRAMES]": a
   /// finger that lets go there. "pinch APART THEN [FRAMES]": two, around the middle. "pull own 2 X Y ...": that figure is pulled over
-  /// these places, also beyond the picture, and let go at the last one; with "back" after them on itself. "square": the next match
-  /// on a map; "square ID": that one, there or on a training ground. "kick": the figure behind the ball is pulled and let go.
+  /// these places, also beyond the picture, and let go at the last one; with "back" after them on itself. "slide REST A to B": a
+  /// finger comes down on A, rests there for so many frames, and goes up on B: each is a PART as for "press", or X Y. "square": the
+  /// next match on a map; "square ID": that one, there or on a training ground. "kick": the figure behind the ball is pulled and let go.
   /// "match SECONDS": the computer plays the own side for so long, and until it is its turn again. "listen": until nobody explains
   /// anything any more. "hand NUMBER": from now on he touches all things at other places. "killed": the game ends, and starts again
   /// up to its title. "aside SECONDS": the phone rests for so long. In haste "press A + 3 back": the next one so many frames later,
@@ -84,8 +85,11 @@ class Walker : public Newcomer {
 
   /// What stands still on the screen.
   std::map<std::string, Sight::Thing> LookTwice();
-  /// What stands still, which buttons answer, and which menus hear a finger beside them, a line each.
-  std::set<std::string> Describe();
+  /// What stands still, which buttons answer, and which menus hear a finger beside them, a line each; without what lies in lists,
+  /// when they may have been pulled.
+  std::set<std::string> Describe(bool lists = true);
+  /// Whatever he owns and has done, a value each.
+  static std::map<std::string, std::string> ListBelongings();
   /// What is there, or stands elsewhere, at one of two visits only, a line each.
   static std::string Compare(const std::map<std::string, Sight::Thing>& first, const std::map<std::string, Sight::Thing>& second);
 
@@ -141,11 +145,12 @@ class Walker : public Newcomer {
   void Touch(const std::vector<Finger>& fingers);
   void PutAside(int32_t seconds);
   void PostFinger(engine::TouchPhase phase, const engine::Vector2& point);
-  /// Comes down, and goes from place to place in so many frames each.
-  void MoveFinger(const std::vector<engine::Vector2>& way, int32_t frames);
+  /// Comes down, rests for a moment, and goes from place to place in so many frames each.
+  void MoveFinger(const std::vector<engine::Vector2>& way, int32_t frames, int32_t rest = 3);
   bool Kick();
   bool PullFigure(std::istream& words);
   bool DragFromTo(std::istream& words);
+  bool Slide(std::istream& words);
   bool Pinch(std::istream& words);
   /// As much of all that is counted as there is room for, or nothing.
   void SetHoldings(bool full);
