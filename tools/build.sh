@@ -32,12 +32,16 @@ show_steps() {
 # build_folder NAME [cmake option ...]: brings build/NAME up to date, configured afresh when its options or its place changed.
 # $targets names what is built, everything unless it is set.
 build_folder() {
-  local folder=$root/build/$1 options="$root ${*:2}" quiet=--quiet foreign
-  mkdir -p "$folder" && foreign=$(find "$folder" ! -writable -printf '%u\n' -quit) || return 1
+  local folder=$root/build/$1 options="$root ${*:2}" quiet=--quiet place=$root/build/$1 foreign
+  # What is not there yet is made in what is.
+  until [ -e "$place" ]; do place=${place%/*}; done
+  foreign=$(find "$place" $([ "$place" = "$folder" ] || echo -maxdepth 0) ! -writable -printf '%u\n' -quit) || return 1
   if [ -n "$foreign" ]; then
-    echo "build/$1 holds files of $foreign, which you may not change. Build as $foreign, or in a checkout of your own." >&2
+    printf '%s\n' "You may not change all of $place, which belongs to $foreign. Build as $foreign or in a checkout of your own," \
+      "or make it yours:  sudo chown -R $(id -un) ${place@Q}" >&2
     return 1
   fi
+  mkdir -p "$folder" || return 1
   if [ ! -f "$folder/build.ninja" ] || [ "$(cat "$folder/options" 2>/dev/null)" != "$options" ]; then
     echo "Building build/$1 from scratch: on eight cores that takes some minutes"
     cmake --fresh -G Ninja -S "$root" -B "$folder" "${@:2}" >/dev/null && echo "$options" >"$folder/options" || return 1
