@@ -19,7 +19,7 @@ void CustomDownloadHandlerScript::ReceiveContentLength(int32_t contentLength) {
 }
 
 bool CustomDownloadHandlerScript::ReceiveData(const uint8_t* byteFromServer, int32_t dataLength) {
-  if (!byteFromServer || dataLength <= 0) return false;
+  if (!byteFromServer || dataLength <= 0 || f_length > LENGTH_MAX) return false;
   if (f_tempBuffer) {
     if (static_cast<int64_t>(f_tempBuffer->size()) - f_offset < dataLength) return false;
     std::copy_n(byteFromServer, dataLength, f_tempBuffer->begin() + f_offset);

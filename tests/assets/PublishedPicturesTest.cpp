@@ -124,13 +124,15 @@ TEST_F(PublishedPicturesTest, TheComicOfTheWeekIsFetchedAgainWhenItHasChanged) {
   EXPECT_EQ(Load(*manga), 2u);
   EXPECT_EQ(Work().mangaSaveData->mangaRevision, "r2");
 
-  // Without its length nobody knows whether a page is whole.
+  // Without its length nobody knows whether a page is whole, and one of 300 MB has no place anywhere.
   pages["/assets/static/manga/revision.json"] = R"({"revision": "r3"})";
-  pictureLength = -2;
-  Load(*manga);
-  EXPECT_EQ(manga->GetDownloadedTexture(), nullptr);
-  EXPECT_NE(manga->GetLastSavedTexture(), nullptr);
-  EXPECT_EQ(Work().mangaSaveData->mangaRevision, "r2");
+  for (const int64_t length : {-2, 300'000'000}) {
+    pictureLength = length;
+    Load(*manga);
+    EXPECT_EQ(manga->GetDownloadedTexture(), nullptr);
+    EXPECT_NE(manga->GetLastSavedTexture(), nullptr);
+    EXPECT_EQ(Work().mangaSaveData->mangaRevision, "r2");
+  }
   pictureLength = -1;
 
   // A file that shows nothing is no comic, and an unreachable page leaves the one that is there.
