@@ -142,11 +142,11 @@ engine::Routine RsObject::LoadAsync(LoadMode loadMode) {
       const BuildTime reading;
       const engine::DrawPicturesLater later;
       if (f_assetBundle != nullptr) {
-        f_objects = f_assetBundle->LoadAllAssets();
-        // A drawn picture comes as an image first, and whoever asks for a texture could not show that.
-        f_object = f_assetBundle->LoadAsset(f_fileName, GetRsType());
+        // One file may be several things: a drawn picture is an image, and a texture for whoever asks for that.
+        f_objects = f_assetBundle->LoadAllAssets(GetRsType());
+        if (f_objects.empty()) f_objects = f_assetBundle->LoadAllAssets();
       }
-      if (f_object == nullptr && !f_objects.empty()) f_object = f_objects.front();
+      if (!f_objects.empty()) f_object = f_objects.front();
     }
     if (f_object == nullptr) LoadBuiltInAside();
   }
