@@ -7,6 +7,7 @@
 #include "engine/Json.h"
 #include "engine/OrderedMap.h"
 #include "framework/Convert.h"
+#include "framework/HashCode.h"
 #include "partner/StoredFiles.h"
 
 namespace Orvane {
@@ -84,6 +85,8 @@ PackedResources ReadResources(const std::string& from) {
         name.erase(0, folder.size());
         break;
       }
+    // What lies in no folder is for the build, and nobody asks for it by name. The backend keeps its tables to itself.
+    if (name.find('/') == name.npos || name.starts_with("Backend/")) continue;
     auto content = engine::Files::ReadText(path);
     if (!content) throw std::runtime_error("cannot read " + path);
     PackedResource& resource = resources[ResourceOf(name)];
@@ -91,6 +94,11 @@ PackedResources ReadResources(const std::string& from) {
     // Compiled files have no ending of their own.
     if (name.find('.', name.rfind('/') + 1) == name.npos) name += ".bytes";
     resource.files.emplace_back(std::move(name), std::move(*content));
+  }
+  // The game reads what was made of a source, never the source itself.
+  for (auto& [name, resource] : resources) {
+    const auto made = std::ranges::find_if(resource.files, [](const auto& file) { return file.first.ends_with(".bytes"); });
+    if (made != resource.files.end()) resource.files = {engine::AssetBundle::File(*made)};
   }
   AddSoundData(resources);
   return resources;
@@ -106,13 +114,15 @@ void FindDependencies(const Json& json, const PackedResources& resources, std::s
   for (const engine::JsonMember& member : json.Members()) FindDependencies(member.value, resources, self, found);
 }
 
-std::vector<uint8_t> WrapResource(const std::string& name, const PackedResource& resource, const PackedResources& all,
-                                  int64_t time) {
+std::vector<uint8_t> WrapResource(const std::string& name, const PackedResource& resource, const PackedResources& all) {
   std::vector<std::string> dependencies;
   for (const auto& [fileName, content] : resource.files)
     if (fileName.ends_with(".json"))
       if (const auto json = Json::Parse(content)) FindDependencies(*json, all, name, dependencies);
-  return AssetBundleDecodeStream::Wrap(name, time, dependencies, engine::AssetBundle::Pack(resource.files));
+  const auto bundle = engine::AssetBundle::Pack(resource.files);
+  // What has not changed since the last time stays the same file, and nobody loads it again.
+  const uint32_t stamp = HashCode::Make({reinterpret_cast<const char*>(bundle.data()), bundle.size()});
+  return AssetBundleDecodeStream::Wrap(name, stamp, dependencies, bundle);
 }
 
 }  // namespace
@@ -132,12 +142,13 @@ int32_t AssetPacker::Pack(std::string from, std::string to, const Options& optio
     const std::string file = std::string(resource.groupDirectory) + AssetFile::MakeHashCodeFileName(name.substr(0, ending)) +
                              (IsSound(name) ? name.substr(ending) : std::string(AssetFile::ASSET_ENCODE_FILE_EXTENSION));
     const auto bytes = IsSound(name) ? engine::Bytes(resource.files[0].second.begin(), resource.files[0].second.end())
-                                     : WrapResource(name, resource, resources, options.time);
+                                     : WrapResource(name, resource, resources);
     KvSystem::StoredFiles::Write(files + file, bytes);
     list.Append(row(file, std::to_string(bytes.size()) + "_" + Convert::BytesToMD5(bytes)));
   }
-  const Json reply({{"base_url", options.baseURL}, {"files", std::move(list)}});
-  KvSystem::StoredFiles::Write(to + AssetList::GetFileName(options.assetVersion) + ".json", reply.Write(true));
+  const std::string_view baseURL(options.baseURL);
+  const Json reply({{"base_url", baseURL.substr(0, baseURL.find_last_not_of('/') + 1)}, {"files", std::move(list)}});
+  KvSystem::StoredFiles::Write(to + AssetList::GetFileName(options.assetVersion) + ".data.json", reply.Write(true));
   return static_cast<int32_t>(resources.size());
 }
 

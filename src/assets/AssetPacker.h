@@ -12,7 +12,7 @@ class AssetPacker {
     /// The version of the build that will ask: part of the list's name and of the files' address.
     std::string assetVersion;
     std::string baseURL;
-    /// When the list and every file were made, in Unix seconds.
+    /// When the list was made, in Unix seconds.
     int64_t time = 0;
   };
 

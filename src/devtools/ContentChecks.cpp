@@ -1,5 +1,7 @@
 #include "devtools/ContentChecks.h"
 
+#include "assets/AssetInfo.h"
+#include "assets/RsKinds.h"
 #include "devtools/ContentTable.h"
 #include "engine/ContentFolder.h"
 #include "engine/Files.h"
@@ -7,6 +9,7 @@
 #include "engine/Numbers.h"
 #include "engine/Resources.h"
 #include "engine/Texture.h"
+#include "engine/Version.h"
 #include "engine/World.h"
 #include "framework/TaskManager.h"
 #include "masterdata/Areas.h"
@@ -259,6 +262,19 @@ Faults BackendTablesCanBeRead() {
     for (const char* time : {"beginTime", "endTime"})
       if (!TimeText::IsValid(row[time].AsText()))
         faults.push_back("Catalogue.data.json: EventTime " + row["ID"].Write() + " has the time " + row[time].AsText());
+  return faults;
+}
+
+Faults DownloadsAreAskedFor() {
+  Faults faults;
+  const std::string version = engine::ReadContentFile("Texts/version.txt").value_or("");
+  std::set<std::string> asked{AssetList::GetFileName(engine::Version())};
+  if (const auto lines = RsText::DivideText(version); lines.size() > 1) asked.insert(AssetList::GetFileName(lines[1]));
+  for (const std::string& path : engine::Files::List(engine::ContentFolder() + "Backend")) {
+    const std::string file = path.substr(path.rfind('/') + 1), name = file.substr(0, file.find('.'));
+    if (name.starts_with("assetlist_") && !asked.contains(name))
+      faults.push_back("Backend/" + file + ": this game asks for " + *asked.begin());
+  }
   return faults;
 }
 
@@ -647,7 +663,7 @@ Faults TeamNamesFitCards() {
 
 Faults All() {
   Faults faults;
-  for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, NumbersLeadSomewhere, BackendTablesCanBeRead, MissionsCanBeDone, MissionsAreCounted, StarsCanBeEarned, PowersAreTold, HarderLevelsBringMore, GoodsCanBeBought,
+  for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, NumbersLeadSomewhere, BackendTablesCanBeRead, DownloadsAreAskedFor, MissionsCanBeDone, MissionsAreCounted, StarsCanBeEarned, PowersAreTold, HarderLevelsBringMore, GoodsCanBeBought,
                            StagesHavePitches, PagesExist, QuotedNamesExist, TextsExist, TextsOnce, TextsWhole, TextsFilled, OddsTellTheTruth,
                            EquipmentExplainsItself, TeamNamesFitCards, FeaturesHaveExamples, KindsExist, SoundsExist, ControlsExist, SignalsAreSent, TextsFit, TextsStandFree,
                            TextsCanBeSeen})

@@ -16,6 +16,8 @@ std::vector<std::string> CountedPrizesHaveKeys();
 std::vector<std::string> NumbersLeadSomewhere();
 /// The small tables that the backend's keepers write are such as the game can read: with one fault in them nobody gets in.
 std::vector<std::string> BackendTablesCanBeRead();
+/// Each list of downloads is that of a version which builds of this content ask for.
+std::vector<std::string> DownloadsAreAskedFor();
 /// No mission asks for more than there is.
 std::vector<std::string> MissionsCanBeDone();
 /// Something counts what each of them asks for, and each star as well.

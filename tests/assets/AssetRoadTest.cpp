@@ -113,7 +113,7 @@ class AssetRoadTest : public testing::Test {
     KvSystem::StoredFiles::Write(shop + "content/Sounds/march.au", Recording(0.25f, 'b'));
     KvSystem::StoredFiles::Write(shop + "content/Texts/all.json", R"({"first": "Texts/t1", "others": ["Texts/t2", "none"]})");
     ASSERT_EQ(AssetPacker::Pack(shop + "content", shop + "packed", {VERSION, server.Url(""), 1700000000}), NUM_FILES);
-    const auto json = engine::Json::ReadFile(shop + "packed/assetlist_android_1_2.json");
+    const auto json = engine::Json::ReadFile(shop + "packed/assetlist_android_1_2.data.json");
     ASSERT_TRUE(json);
     list.BaseUrl = (*json)["base_url"].AsText();
     list.AssetVersion = "r1";

@@ -1,5 +1,6 @@
 #include "../TemporaryFolder.h"
 #include "analytics/HadoopLogQueue.h"
+#include "assets/AssetPacker.h"
 #include "backend/data/Jobs.h"
 #include "backend/data/ServerTime.h"
 #include "backend/data/SharedResources.h"
@@ -12,8 +13,10 @@
 #include "backend/sdk/TalliskManager.h"
 #include "backend/service/Backend.h"
 #include "backend/service/LocalService.h"
+#include "engine/ContentFolder.h"
 #include "engine/Files.h"
 #include "engine/World.h"
+#include "partner/StoredFiles.h"
 #include "repository/PlayerTables.h"
 #include "repository/RepositoryContext.h"
 
@@ -350,6 +353,30 @@ TEST_F(ServiceTest, AnswersComeOneAFrameAndOnlyOnce) {
   EXPECT_EQ(order, (std::vector{1, 3}));
   EXPECT_EQ(Ask(TalliskUserToken::CreatePlayer()).AsText(), "PLAYER_ALREADY_CREATED");
   EXPECT_EQ(Ask(TalliskGuild::GetMyGuildStatus()).AsText(), "UNSUPPORTED_API_CALLED");
+}
+
+/// Something was published for version 1.2, and somebody has spoilt the list for 1.3.
+struct PublishedContent {
+  PublishedContent() {
+    StoredFiles::Write(folder.path + "new/Generals/Texts/news.txt", "new");
+    Orvane::AssetPacker::Pack(folder.path + "new", folder.path + "Backend", {"1.2", "http://127.0.0.1/shop/", 1700000000});
+    StoredFiles::Write(folder.path + "Backend/assetlist_android_1_3.data.json", R"({"files": 3})");
+    engine::SetContentFolder(folder.path);
+  }
+  ~PublishedContent() { engine::SetContentFolder(""); }
+  const TemporaryFolder folder;
+};
+class PublishedAssetsTest : PublishedContent, public ServiceTest {};
+
+TEST_F(PublishedAssetsTest, EachBuildIsToldWhatWasPublishedForIt) {
+  const Json list = Ask(TalliskAsset::GetAssetList("assetlist_android_1_2"));
+  EXPECT_EQ(list["base_url"].AsText(), "http://127.0.0.1/shop");
+  EXPECT_EQ(list["files"].Size(), 2u);
+  EXPECT_EQ(list["files"][size_t{0}]["file"].AsText(), "revision");
+  EXPECT_TRUE(list["files"][size_t{1}]["file"].AsText().starts_with("1958685925/"));
+  EXPECT_EQ(list["TALLISK_CURRENT_ASSET_REVISION"].AsText(), "20231114221320") << "a new list is a new revision";
+  for (const char* name : {"assetlist_android_1_3", "assetlist_android_1_4"})
+    EXPECT_EQ(Ask(TalliskAsset::GetAssetList(name))["files"].Size(), 1u) << name << " names nothing to load";
 }
 
 TEST_F(ServiceTest, AChangedRowIsSavedAndLoadedAgain) {

@@ -29,6 +29,7 @@ TEST_F(ContentChecksTest, NothingIsPromisedThatNobodyCanGet) {
   EXPECT_THAT(ContentChecks::CountedPrizesHaveKeys(), IsEmpty());
   EXPECT_THAT(ContentChecks::NumbersLeadSomewhere(), IsEmpty());
   EXPECT_THAT(ContentChecks::BackendTablesCanBeRead(), IsEmpty());
+  EXPECT_THAT(ContentChecks::DownloadsAreAskedFor(), IsEmpty());
   EXPECT_THAT(ContentChecks::MissionsCanBeDone(), IsEmpty());
   EXPECT_THAT(ContentChecks::GoodsCanBeBought(), IsEmpty());
   EXPECT_THAT(ContentChecks::MissionsAreCounted(), IsEmpty());

@@ -9,6 +9,7 @@
 #include "engine/Numbers.h"
 #include "engine/Scene.h"
 #include "engine/World.h"
+#include "partner/UnixTime.h"
 #include "relay/LoginToken.h"
 
 #include <openssl/rand.h>
@@ -48,9 +49,27 @@ engine::Json ReadFile(const std::string& path) {
   return json.value_or(engine::Json::Object());
 }
 
+/// What PackAssets has listed, by the names under which builds of the game ask for it.
+engine::Json ReadAssetLists() {
+  constexpr std::string_view ENDING = ".data.json";
+  engine::Json lists = engine::Json::Object();
+  for (const std::string& path : engine::Files::List(engine::ContentFolder() + "Backend")) {
+    const std::string name = path.substr(path.rfind('/') + 1);
+    if (name.starts_with("assetlist_") && name.ends_with(ENDING))
+      lists.Set(name.substr(0, name.size() - ENDING.size()), ReadFile("Backend/" + name));
+  }
+  return lists;
+}
+
 Catalogue ReadCatalogue() {
   engine::Json json = ReadFile("Backend/Catalogue.data.json");
   json.Set("neighbours", ReadFile("Backend/Neighbours.data.json"));
+  json.Set("assetLists", ReadAssetLists());
+  // Games look for new files when the revision changes. A new list is a new one, whoever forgets the number.
+  int64_t newest = 0;
+  for (const engine::JsonMember& list : json["assetLists"].Members())
+    newest = std::max(newest, list.value["files"][size_t{0}]["last_updated_at"].AsInteger());
+  if (newest > 0) json.Set("assetRevision", UnixTime(newest).ToDateTime().ToText("yyyyMMddHHmmss"));
   return Catalogue(std::move(json));
 }
 

@@ -44,9 +44,15 @@ Json GetBaseUrl(Backend& backend, const Json&) {
   return reply;
 }
 
-/// All assets came with the game: the list names their revision and nothing to load.
+/// A build for which nothing was published has come with all its assets: the list names their revision and nothing to load.
 Json GetAssetList(Backend& backend, const Json& parameters) {
   Json reply = GetBaseUrl(backend, parameters), revision;
+  const Json& published = backend.catalogue.json["assetLists"][parameters["name"].AsText()];
+  if (published["files"].IsList()) {
+    if (!published["base_url"].AsText().empty()) reply.Set("base_url", published["base_url"]);
+    reply.Set("files", published["files"]);
+    return reply;
+  }
   revision.Set("file", "revision");
   revision.Set("hash_value", "0");
   revision.Set("last_updated_at", Backend::FIRST_DAY);
