@@ -4,12 +4,14 @@
 #include "masterdata/Items.h"
 #include "masterdata/Skills.h"
 #include "masterdata/SpecialMoves.h"
+#include "masterdata/Staff.h"
 #include "player/LocalSaveData.h"
 #include "player/StarterScreens.h"
 #include "player/TeamPossessions.h"
 #include "player/records/RecordManager.h"
 #include "player/strength/TeamParam.h"
 #include "screens/character/SpecialMoveDetail.h"
+#include "screens/items/RewardDetail.h"
 #include "screens/items/SpecialMoveSort.h"
 #include "screens/team/CharacterDetail.h"
 #include "screens/team/CharacterShelf.h"
@@ -130,6 +132,23 @@ TEST_F(TeamScreensTest, TheBackTellsWhatACoachDoes) {
   EXPECT_EQ(card->GetNumChildMenus(), 0) << "there is none";
   back.SetButtonStatus(ButtonStatus::Decided, "button_coach");
   EXPECT_TRUE(StepUntil([card] { return card->GetNumChildMenus() == 1; })) << store.errors;
+}
+
+TEST_F(TeamScreensTest, ACoachHasLearnedSomethingElseInEachTeam) {
+  static constexpr int32_t COACH = 110010000;
+  const auto coach = [](int32_t limitBreakCount) {
+    return std::make_shared<CoachEntity>(COACH, CoachEntity::CalcLimitBreakFromLimitBreakExp(limitBreakCount));
+  };
+  player.coachDictionaey[COACH] = coach(3);
+  for (const bool ofOthers : {false, true}) {
+    const engine::Own<RewardDetailDialog> card = MakeTask<RewardDetailDialog>(COACH);
+    store.owner->AddTask(card);
+    auto others = std::make_unique<TeamParam>(TeamParam::Owner::Enemy, nullptr);
+    others->coachEntity = coach(1);
+    if (ofOthers) card->SetTeamParam(std::move(others));
+    ASSERT_TRUE(StepUntil([&] { return card->IsOpened(); })) << store.errors;
+    EXPECT_EQ(card->GetMenuSprites().front()->GetText("text_detail"), Data::GetCoachInfo(COACH)->GetReplacedDetail(ofOthers ? 1 : 3));
+  }
 }
 
 TEST_F(TeamScreensTest, ASideSeesWhatItsMembersPlayTogether) {
