@@ -33,13 +33,10 @@ void InputObject::OnAwake() {
 void TouchPanel::OnAwake() {
   InputObject::OnAwake();
   SetName("TouchPanel");
+  f_lastTick = engine::World::Current().clock().tickCount();
 }
 
-Vector3 TouchPanel::GetTouchPosition(PositionType positionType) const {
-  if (f_taskedTouchStatus == TouchStatus::Began) return GetBeganTouchPosition(positionType);
-  if (f_taskedTouchStatus == TouchStatus::Ended) return GetEndedTouchPosition(positionType);
-  return f_touchPositions[+positionType];
-}
+Vector3 TouchPanel::GetTouchPosition(PositionType positionType) const { return places().now[+positionType]; }
 
 Vector2 TouchPanel::GetTouchPointOnScreen() const {
   const auto point = GetTouchPosition(PositionType::Screen);
@@ -92,13 +89,13 @@ void TouchPanel::OnUpdate() {
   // Another finger rests on the screen where the last one was lifted from it: it has not come all the way from there.
   if (last >= TouchStatus::Ended && f_touchStatus > TouchStatus::Began) {
     f_touchingTime = 0;
-    f_beganTouchPositions = f_touchPositions;
+    f_places.began = f_places.now;
   }
   UpdateDoubleTouch(engine::World::Current().clock().unscaledDeltaTime() / engine::Clock::TICK_SECONDS);
   Note(f_touchStatus);
 }
 
-void TouchPanel::Follow(const Positions& now) { f_lastTouchPositions = std::exchange(f_touchPositions, now); }
+void TouchPanel::Follow(const Positions& now) { f_places.last = std::exchange(f_places.now, now); }
 
 void TouchPanel::UpdateFingerControl() {
   const auto touches = engine::World::Current().touches().touches();
@@ -116,7 +113,7 @@ void TouchPanel::UpdateFingerControl() {
     case TouchPhase::Began:
       f_touchStatus = IsInEdgeBand(p) ? TouchStatus::Moved : TouchStatus::Began;
       f_touchingTime = 0;
-      f_beganTouchPositions = now;
+      f_places.began = now;
       StartDoubleTouch();
       break;
     case TouchPhase::Moved:
@@ -129,7 +126,7 @@ void TouchPanel::UpdateFingerControl() {
       break;
     case TouchPhase::Ended:
       f_touchStatus = IsInEdgeBand(p) ? TouchStatus::Canceled : TouchStatus::Ended;
-      f_endedTouchPositions = now;
+      f_places.ended = now;
       break;
     case TouchPhase::Cancelled: f_touchStatus = TouchStatus::Canceled; break;
   }
@@ -163,10 +160,10 @@ void TouchPanel::UpdateAutoControl() {
   const Positions now{place, Vector3(ToScreenPosition(place))};
   if (f_touchStatus == TouchStatus::Began) {
     f_touchingTime = 0;
-    f_beganTouchPositions = now;
+    f_places.began = now;
     StartDoubleTouch();
   } else if (f_touchStatus == TouchStatus::Ended) {
-    f_endedTouchPositions = now;
+    f_places.ended = now;
   }
   if (f_touchStatus != TouchStatus::None) Follow(now);
 }
@@ -189,52 +186,50 @@ void TouchPanel::UpdateDoubleTouch(float passed) {
 
 // Ticks
 
-void TouchPanel::Note(TouchStatus status) {
-  f_touchStatusPool[f_touchStatusEndIndex++ % TOUCH_STATUS_POOL_SIZE_MAX] = {status, f_doubleTouched};
-}
+void TouchPanel::Note(TouchStatus status) { At(f_touchStatusEndIndex++) = {status, f_doubleTouched, f_places}; }
 
 void TouchPanel::AnalysisTouchStatus() {
+  // Nobody has read it for a while, as a talk lay over its lesson: those touches were the talk's.
+  const int64_t tick = engine::World::Current().clock().tickCount();
+  if (tick > std::exchange(f_lastTick, tick) + 1) f_touchStatusStartIndex = f_touchStatusEndIndex;
   if (f_controlMode == ControlMode::Auto && f_enabled && f_targetCamera) {
     // The program counts in ticks: at triple speed a touch of one tick lies between two frames.
     UpdateAutoControl();
     UpdateDoubleTouch(1);
     Note(f_touchStatus);
   }
-  f_taskedDoubleTouched = false;
+  f_touchStatusTickIndex = f_touchStatusEndIndex;
   if (f_touchStatusStartIndex == f_touchStatusEndIndex) {
     // No frame since the last tick: the finger stays as it was, but neither begins nor ends twice.
-    if (f_taskedTouchStatus == TouchStatus::Began) f_taskedTouchStatus = TouchStatus::Stationary;
-    else if (f_taskedTouchStatus == TouchStatus::Ended || f_taskedTouchStatus == TouchStatus::Canceled)
-      f_taskedTouchStatus = TouchStatus::None;
+    f_tasked.doubleTouched = false;
+    if (f_tasked.status == TouchStatus::Began) f_tasked.status = TouchStatus::Stationary;
+    else if (Decides(f_tasked.status)) f_tasked.status = TouchStatus::None;
     return;
   }
-  const auto decides = [](TouchStatus status) { return status == TouchStatus::Began || status >= TouchStatus::Ended; };
-  TouchStatus result = TouchStatus::None;
-  for (uint32_t i = f_touchStatusStartIndex; i != f_touchStatusEndIndex; i++) {
-    const Noted& noted = f_touchStatusPool[i % TOUCH_STATUS_POOL_SIZE_MAX];
-    if (decides(result)) {
-      // A quick tap: its end is for the next tick, or whoever took something up would hold it for ever.
-      if (!decides(noted.status)) continue;
-      f_nextNoted = noted;
-      break;
+  // The first beginning or end counts, and whatever follows it up to the next one, which waits for the next tick.
+  uint32_t seen = f_touchStatusStartIndex;
+  while (++f_touchStatusStartIndex != f_touchStatusEndIndex) {
+    const TouchStatus status = At(f_touchStatusStartIndex).status, before = At(seen).status;
+    if (Decides(before)) {
+      if (Decides(status)) break;
+    } else if (Decides(status) || TouchStatusPriorities[+status] > TouchStatusPriorities[+before]) {
+      seen = f_touchStatusStartIndex;
     }
-    if (decides(noted.status)) f_taskedDoubleTouched = noted.doubleTouched;
-    if (decides(noted.status) || TouchStatusPriorities[+noted.status] > TouchStatusPriorities[+result]) result = noted.status;
   }
-  f_taskedTouchStatus = result;
+  f_tasked = At(seen);
 }
 
 void TouchPanel::CleanupTouchStatusPool() {
-  for (uint32_t i = f_touchStatusStartIndex; i != f_touchStatusEndIndex; i++)
-    f_touchStatusPool[i % TOUCH_STATUS_POOL_SIZE_MAX] = {};
-  f_touchStatusStartIndex = f_touchStatusEndIndex;
-  if (const auto next = std::exchange(f_nextNoted, std::nullopt))
-    f_touchStatusPool[f_touchStatusEndIndex++ % TOUCH_STATUS_POOL_SIZE_MAX] = *next;
+  // What the tick itself has switched off is over with it.
+  f_touchStatusEndIndex = f_touchStatusTickIndex;
 }
 
 // Switches
 
 void TouchPanel::CancelTouch() {
+  // Of what still waits for the next ticks only an end comes through: somebody has seen that touch begin.
+  if (f_touchStatusStartIndex != f_touchStatusTickIndex)
+    f_touchStatusTickIndex = f_touchStatusStartIndex + (At(f_touchStatusStartIndex).status >= TouchStatus::Ended);
   if (f_touchStatus == TouchStatus::None || f_touchStatus == TouchStatus::Ended) return;
   f_touchStatus = TouchStatus::Canceled;
   Note(f_touchStatus);

@@ -5,7 +5,6 @@
 #include "framework/Tween.h"
 
 #include <array>
-#include <optional>
 
 namespace engine {
 class Camera;
@@ -14,7 +13,8 @@ class Camera;
 namespace Orvane {
 
 /// Follows one finger. Each rendered frame notes a status; each tick sees one status, the weightiest of the frames since
-/// the tick before, so that no touch is lost whatever the frame rate.
+/// the tick before. Each beginning and each end has a tick of its own, with the place where it happened: whoever hears that a
+/// finger comes down hears that it is lifted, whatever the frame rate.
 class TouchPanel final : public InputObject {
  public:
   DECLARE_CLASS()
@@ -29,16 +29,16 @@ class TouchPanel final : public InputObject {
   static constexpr int32_t TOUCH_STATUS_POOL_SIZE_MAX = 100;
 
   // What the tick sees.
-  TouchStatus GetTouchStatus() const { return f_taskedTouchStatus; }
-  bool IsTouching() const { return +f_taskedTouchStatus >= 1 && +f_taskedTouchStatus <= 4; }
+  TouchStatus GetTouchStatus() const { return f_tasked.status; }
+  bool IsTouching() const { return +f_tasked.status >= 1 && +f_tasked.status <= 4; }
   engine::Vector3 GetTouchPosition(PositionType positionType) const;
   engine::Vector2 GetTouchPointOnScreen() const;
-  engine::Vector3 GetBeganTouchPosition(PositionType positionType) const { return f_beganTouchPositions[+positionType]; }
-  engine::Vector3 GetEndedTouchPosition(PositionType positionType) const { return f_endedTouchPositions[+positionType]; }
-  engine::Vector3 GetLastTouchPosition(PositionType positionType) const { return f_lastTouchPositions[+positionType]; }
+  engine::Vector3 GetBeganTouchPosition(PositionType positionType) const { return places().began[+positionType]; }
+  engine::Vector3 GetEndedTouchPosition(PositionType positionType) const { return places().ended[+positionType]; }
+  engine::Vector3 GetLastTouchPosition(PositionType positionType) const { return places().last[+positionType]; }
   int32_t GetTouchingTime() const { return f_touchingTime; }
   /// In the tick in which the second touch begins, and in no other.
-  bool IsDoubleTouched() const { return f_taskedDoubleTouched; }
+  bool IsDoubleTouched() const { return f_tasked.doubleTouched; }
 
   int32_t GetIndex() const { return f_index; }
   /// Which of the device's touches it follows, by place in the device's list.
@@ -84,10 +84,20 @@ class TouchPanel final : public InputObject {
 
  private:
   using Positions = std::array<engine::Vector3, +PositionType::Num>;
+  struct Places {
+    Positions now, last, began, ended;
+  };
   struct Noted {
     TouchStatus status = TouchStatus::None;
     bool doubleTouched = false;
+    Places places;
   };
+
+  /// A beginning or an end.
+  static bool Decides(TouchStatus status) { return status == TouchStatus::Began || status >= TouchStatus::Ended; }
+  /// Those of the finger that the tick sees begin or end: it may have gone on since, or another may have come.
+  const Places& places() const { return Decides(f_tasked.status) ? f_tasked.places : f_places; }
+  Noted& At(uint32_t index) { return f_touchStatusPool[index % TOUCH_STATUS_POOL_SIZE_MAX]; }
 
   void UpdateFingerControl();
   void UpdateAutoControl();
@@ -99,7 +109,7 @@ class TouchPanel final : public InputObject {
 
   ControlMode f_controlMode = ControlMode::Manual;
   TouchStatus f_touchStatus = TouchStatus::None;
-  Positions f_touchPositions, f_lastTouchPositions, f_beganTouchPositions, f_endedTouchPositions;
+  Places f_places;
   int32_t f_touchingTime = 0;
   engine::Ref<engine::Camera> f_targetCamera;
   bool f_enabled = true;
@@ -117,11 +127,10 @@ class TouchPanel final : public InputObject {
   Tween f_autoControlMoveTween;
   bool f_autoControlMoving = false;
   std::array<Noted, TOUCH_STATUS_POOL_SIZE_MAX> f_touchStatusPool;
-  uint32_t f_touchStatusStartIndex = 0, f_touchStatusEndIndex = 0;
-  TouchStatus f_taskedTouchStatus = TouchStatus::None;
-  bool f_taskedDoubleTouched = false;
-  /// The first that the next tick sees.
-  std::optional<Noted> f_nextNoted;
+  /// What no tick has seen yet; during a tick, up to `f_touchStatusTickIndex`.
+  uint32_t f_touchStatusStartIndex = 0, f_touchStatusEndIndex = 0, f_touchStatusTickIndex = 0;
+  Noted f_tasked;
+  int64_t f_lastTick = 0;
 };
 
 }  // namespace Orvane

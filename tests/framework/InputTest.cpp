@@ -51,15 +51,6 @@ class InputTest : public testing::Test {
 }  // namespace
 
 TEST_F(InputTest, ATickSeesWhatMatteredSinceTheLast) {
-  // Began and ended appear in a frame each, and a tap between two ticks in a tick each.
-  Touch(TouchPhase::Began);
-  Frame();
-  Touch(TouchPhase::Ended);
-  Frame();
-  EXPECT_EQ(Tick(), Status::Began);
-  EXPECT_EQ(Tick(), Status::Ended);
-  EXPECT_EQ(Tick(), Status::None) << "no frame since";
-
   Touch(TouchPhase::Began);
   Frame();
   Touch(TouchPhase::Moved, 330);
@@ -72,6 +63,46 @@ TEST_F(InputTest, ATickSeesWhatMatteredSinceTheLast) {
   world.SetPaused(true);
   world.SetPaused(false);
   EXPECT_EQ(Tick(), Status::Canceled);
+}
+
+TEST_F(InputTest, WhateverBeginsBetweenTwoTicksEndsToo) {
+  using enum TouchPhase;
+  struct Event {
+    TouchPhase phase;
+    float x;
+  };
+  const auto happen = [this](std::initializer_list<Event> events) {
+    for (const Event& event : events) Touch(event.phase, event.x), Frame();
+  };
+  const auto sees = [this](Status status, float x, float began) {
+    const TouchPanel& panel = *input->touchPanel();
+    EXPECT_EQ(Tick(), status) << x;
+    EXPECT_EQ(panel.GetTouchPosition(TouchPanel::PositionType::Screen).x, x);
+    EXPECT_EQ(panel.GetBeganTouchPosition(TouchPanel::PositionType::Screen).x, began);
+  };
+  happen({{Began, 200}, {Moved, 240}, {Ended, 250}, {Began, 400}, {Ended, 400}, {Began, 300}});
+  sees(Status::Began, 200, 200);
+  sees(Status::Ended, 250, 200);
+  sees(Status::Began, 400, 400);
+  Frame();
+  sees(Status::Ended, 400, 400);
+  sees(Status::Began, 300, 300);
+  // One thumb goes as the other comes.
+  happen({{Ended, 300}, {Began, 500}});
+  sees(Status::Ended, 300, 300);
+  sees(Status::Began, 500, 500);
+  sees(Status::Stationary, 500, 500);
+  happen({{Ended, 500}});
+  Tick();
+
+  // A lesson that takes the screen away in the midst of it lets nothing begin any more.
+  happen({{Began, 200}, {Ended, 200}, {Began, 400}});
+  input->touchPanel()->AnalysisTouchStatus();
+  input->touchPanel()->Disable();
+  input->touchPanel()->CleanupTouchStatusPool();
+  Frame();
+  EXPECT_EQ(Tick(), Status::Ended);
+  EXPECT_EQ(Tick(), Status::None);
 }
 
 TEST_F(InputTest, TouchesNeitherBeginNorEndAtTheEdge) {
