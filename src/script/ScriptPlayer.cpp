@@ -2,7 +2,6 @@
 
 #include "assets/ResourceLoader.h"
 #include "backend/requests/NetworkManager.h"
-#include "engine/Events.h"
 #include "engine/World.h"
 #include "framework/Define.h"
 #include "framework/Input.h"
@@ -37,16 +36,6 @@ constexpr int32_t PRIORITY = Task::DEFAULT_PRIORITY - 2;
 constexpr int32_t COMMANDS_PER_TICK = 10'000;
 constexpr TUTORIAL::EVENT NO_EVENT{-1};
 constexpr TUTORIAL::BUTTON NO_BUTTON{-1};
-
-/// One that answers, in front of all else at that point of the screen.
-bool IsOnButton(const engine::Vector3& point) {
-  std::vector<engine::RaycastHit2> hits;
-  Graphic::GetInstance()->GetEventSystem()->RaycastAll({point.x, point.y}, hits);
-  const engine::SceneObject* target =
-      hits.empty() ? nullptr : engine::FindPointerTarget(hits.front().object, engine::PointerHandler::Press);
-  const auto* button = target != nullptr ? target->GetComponent<UIButton>() : nullptr;
-  return button != nullptr && button->interactable() && button->IsEnabledEvent();
-}
 }  // namespace
 
 ScriptPlayer::ScriptPlayer(int32_t scriptID) : f_scriptID(scriptID) {}
@@ -210,8 +199,9 @@ bool ScriptPlayer::IsTapped() {
     return false;
   }
   if (f_resumeWaitTime > 0) return --f_resumeWaitTime, false;
-  return f_backKeyPressed || (f_touchPanel->GetTouchStatus() == TouchPanel::TouchStatus::Ended &&
-                              !IsOnButton(f_touchPanel->GetBeganTouchPosition(TouchPanel::PositionType::Screen)));
+  const engine::Vector3 began = f_touchPanel->GetBeganTouchPosition(TouchPanel::PositionType::Screen);
+  return f_backKeyPressed ||
+         (f_touchPanel->GetTouchStatus() == TouchPanel::TouchStatus::Ended && UIButton::Find({began.x, began.y}) == nullptr);
 }
 
 // Holding

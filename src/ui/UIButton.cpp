@@ -1,5 +1,6 @@
 #include "ui/UIButton.h"
 
+#include "engine/Events.h"
 #include "engine/RectTransform.h"
 #include "framework/TaskManager.h"
 #include "framework/TouchPanel.h"
@@ -24,6 +25,15 @@ DEFINE_CLASS(UIButton, Selectable, "UIButton", PRESS_WIDGET_FIELDS(UIButton), FI
              FIELD(UIButton, animationNameTouchedInvalid), FIELD(UIButton, animationNameDecided),
              FIELD(UIButton, animationNameDecidedInvalid), FIELD(UIButton, animationNameCanceled),
              FIELD(UIButton, animationNameCanceledInvalid))
+
+UIButton* UIButton::Find(const engine::Vector2& screenPosition) {
+  std::vector<engine::RaycastHit2> hits;
+  Graphic::GetInstance()->GetEventSystem()->RaycastAll(screenPosition, hits);
+  const engine::SceneObject* pressed =
+      hits.empty() ? nullptr : engine::FindPointerTarget(hits.front().object, engine::PointerHandler::Press);
+  auto* button = pressed != nullptr ? pressed->GetComponent<UIButton>() : nullptr;
+  return button != nullptr && button->interactable() && button->IsEnabledEvent() ? button : nullptr;
+}
 
 // Life
 

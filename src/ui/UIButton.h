@@ -19,6 +19,9 @@ class UIButton final : public engine::Selectable, public PressWidget {
 
   UIButton() : PressWidget(this) {}
 
+  /// The one that answers a finger there, in front of all else at that point of the screen, or null.
+  static UIButton* Find(const engine::Vector2& screenPosition);
+
   // Names of the animations, greyed ones second.
   std::string animationNameNormal = "normal", animationNameInvalid = "invalid";
   std::string animationNameTouched = "touched", animationNameTouchedInvalid = "touched";

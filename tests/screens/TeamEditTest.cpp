@@ -16,6 +16,7 @@
 #include "player/Reward.h"
 #include "repository/PlayerData.h"
 #include "repository/PlayerTables.h"
+#include "rules/Flags.h"
 #include "screens/team/BalloonMenu.h"
 #include "screens/team/CharacterShelf.h"
 #include "screens/team/HomeFormationEdit.h"
@@ -45,15 +46,24 @@ struct TeamEditTest : NewGame {
     return StepUntil(
         [&] { return !menu->IsBusy() && Screens().teamEdit->CanMenuTouch() && Screens().playerTeamCard->IsOpened(); });
   }
-  /// A finger goes from member to member, and stays that long on each.
-  void Touch(std::initializer_list<std::pair<int32_t, int>> places) {
+  bool WaitForPitch() {
+    Screens().teamEdit->GoTo(TeamEdit::Transition::Formation);
+    return StepUntil([&] { return Screens().formationEdit != nullptr && Screens().formationEdit->IsEnableMenu(); });
+  }
+  static engine::Vector3 Member(int32_t memberNo) { return Screens().playerTeamCard->GetMemberPosition(memberNo, "texture"); }
+  /// A finger comes down, goes from place to place, and stays that long at each.
+  static void Hold(std::initializer_list<std::pair<engine::Vector3, int>> places) {
     TouchPanel& panel = *Services::input()->touchPanel();
     panel.SetControlMode(TouchPanel::ControlMode::Auto);
-    for (const auto& [memberNo, ticks] : places) {
-      panel.SetTouchPositionOfAutoControl(Screens().playerTeamCard->GetMemberPosition(memberNo, "texture"));
+    for (const auto& [place, ticks] : places) {
+      panel.SetTouchPositionOfAutoControl(place);
       engine::World::Current().Step(ticks, ticks);
     }
-    panel.ResetTouchPositionOfAutoControl();
+  }
+  /// The same, and is lifted.
+  static void Touch(std::initializer_list<std::pair<engine::Vector3, int>> places) {
+    Hold(places);
+    Services::input()->touchPanel()->ResetTouchPositionOfAutoControl();
     engine::World::Current().Step(15, 15);
   }
 
@@ -64,16 +74,58 @@ TEST_F(TeamEditTest, AMemberOpensABalloonOrChangesPlaces) {
   ASSERT_TRUE(WaitForTeam());
   const TeamEntity& team = *Screens().playerTeamCard->GetTeamEntity();
   const int32_t first = team.memberIDs[0], second = team.memberIDs[1];
-  Touch({{0, 3}});
+  Touch({{Member(0), 3}});
   EXPECT_EQ(Screens().teamEdit->GetSelectedCharacterID(), first);
   EXPECT_EQ(Screens().teamEdit->GetCharacterAllInfoList().at(1)->characterInfo->ID, second);
   for (int ticks = 4; ticks < 9; ++ticks) {
-    Touch({{0, ticks}});
+    Touch({{Member(0), ticks}});
     EXPECT_EQ(team.memberIDs[0], first) << "touched for " << ticks << " ticks";
   }
-  Touch({{0, 12}, {1, 3}});
+  Touch({{Member(0), 12}, {Member(1), 3}});
   EXPECT_EQ(team.memberIDs[0], second);
   EXPECT_EQ(team.memberIDs[1], first);
+}
+
+TEST_F(TeamEditTest, WhoIsMeantIsDecidedWhereTheFingerComesDown) {
+  ASSERT_TRUE(WaitForTeam());
+  const TeamEntity& team = *Screens().playerTeamCard->GetTeamEntity();
+  const int32_t first = team.memberIDs[0], second = team.memberIDs[1];
+  Touch({{Screens().teamEdit->GetShelf()->GetHeadlinePosition(), 3}, {Member(0), 12}, {Member(1), 3}});
+  EXPECT_EQ(team.memberIDs[0], first) << "slid off a button";
+  EXPECT_EQ(team.memberIDs[1], second);
+  Touch({{Member(0), 1}});
+  EXPECT_EQ(Screens().teamEdit->GetSelectedCharacterID(), first) << "as short as can be";
+  Flags().tutorialFinished = true;
+  for (const auto& [memberNo, ticks] : {std::pair(0, 1), {1, 3}}) {
+    Touch({{Member(memberNo), ticks}, {Member(memberNo) - engine::Vector3(0, 80, 0), 1}});
+    EXPECT_EQ(team.memberIDs[memberNo], -1) << "flicked down after " << ticks << " ticks";
+  }
+}
+
+TEST_F(TeamEditTest, ThePitchRestsWhileTheCardTurns) {
+  ASSERT_TRUE(WaitForTeam() && WaitForPitch());
+  PlayerTeamCard& card = *Screens().playerTeamCard;
+  FormationEdit& edit = *Screens().formationEdit;
+  const auto idsOf = [&](int32_t teamNo) {
+    std::vector<int32_t> IDs;
+    for (const int32_t ID : card.GetTeamEntity(teamNo)->memberIDs) IDs.push_back(ID);
+    return IDs;
+  };
+  const std::vector<int32_t> first = idsOf(0), second(first.rbegin(), first.rend());
+  for (size_t i = 0; i < second.size(); ++i) card.GetTeamEntity(1)->memberIDs[static_cast<int32_t>(i)] = second[i];
+  const auto turn = [&] { card.OnButtonDecidedEnd("button_arrow_right", 0, TeamCard::GROUP_CARD_NORMAL); };
+  const engine::Vector3 from = edit.GetPositionOfMedal(first[0]), to = edit.GetPositionOfMedal(first[1]);
+  // In the hand before, and taken up meanwhile.
+  for (const int ticks : {3, 0}) {
+    if (ticks > 0) Hold({{from, ticks}});
+    turn();
+    engine::World::Current().Step(2, 2);
+    Touch({{from, 2}, {to, 20}});
+    ASSERT_TRUE(StepUntil([&] { return edit.IsEnableMenu() && edit.CanExit() && edit.CanMenuTouch(); }));
+    EXPECT_EQ(idsOf(0), first);
+    EXPECT_EQ(idsOf(1), second);
+  }
+  EXPECT_EQ(card.GetCurrentTeamNo(), 2);
 }
 
 TEST_F(TeamEditTest, OneScreenAtATimeWorksOnTheTeam) {
@@ -84,7 +136,7 @@ TEST_F(TeamEditTest, OneScreenAtATimeWorksOnTheTeam) {
   EXPECT_EQ(Screens().teamEdit->GetShelf()->GetShelfScrollValue(), 60) << "the shelf stands where it was left";
   using enum TeamEdit::Transition;
   for (const auto transition : {Profile, Formation, Equipment}) {
-    Touch({{2, 3}});
+    Touch({{Member(2), 3}});
     Screens().teamEdit->GoTo(transition);
     ASSERT_TRUE(StepUntil([&] { return menu->GetNumChildMenus() == 2; }));
     ASSERT_TRUE(StepUntil([&] { return menu->GetFrontMenu()->IsOpened(); }));
@@ -142,8 +194,7 @@ TEST_F(TeamEditTest, ATeamPlaysByWhatThePlayerChooses) {
   ASSERT_TRUE(WaitForTeam() && StepUntil([&] { return !positions->IsLoading(); }));
   ASSERT_NE(Data::GetFormationPositionInfo(FORMATION), nullptr);
   TeamEntity& team = *Screens().playerTeamCard->GetTeamEntity();
-  Screens().teamEdit->GoTo(TeamEdit::Transition::Formation);
-  ASSERT_TRUE(StepUntil([&] { return Screens().formationEdit != nullptr && Screens().formationEdit->IsEnableMenu(); }));
+  ASSERT_TRUE(WaitForPitch());
   auto& screen = static_cast<HomeFormationEdit&>(*menu->GetFrontMenu());
   FormationEdit& edit = *Screens().formationEdit;
   const auto press = [&](Footer::Button button, int32_t index) {
@@ -195,7 +246,7 @@ TEST_F(TeamEditTest, WhoHasLearntEverythingMayLearnMore) {
   character.SetExp(character.maxExp());
   Reward::Add(RewardRoute::Init, Define::ITEM_ID_POINT, 1'000'000);
   const int32_t level = character.maxLevel();
-  Touch({{2, 3}});
+  Touch({{Member(2), 3}});
   Screens().teamEdit->GoTo(TeamEdit::Transition::Profile);
   ASSERT_TRUE(StepUntil([&] { return menu->GetFrontMenu() != nullptr && menu->GetFrontMenu()->IsOpened(); }));
   MenuSprite* card = nullptr;
@@ -222,7 +273,7 @@ TEST_F(TeamEditTest, SomeHaveAStoryToTell) {
   session.player.AddCharacter(std::make_shared<CharacterEntity>(VARO, CharacterGrowth(), CharacterEntity::PlayerDataType::Mine));
   Screens().playerTeamCard->GetTeamEntity()->memberIDs[3] = VARO;
   ASSERT_TRUE(WaitForTeam());
-  Touch({{3, 3}});
+  Touch({{Member(3), 3}});
   Screens().teamEdit->OnButtonDecidedEndOfChildMenu(BalloonMenu::MINI_STORY, 0, 0, TeamEdit::CHILD_MENU_BALLOON);
   ASSERT_TRUE(StepUntil([] { return Screens().storyPlayer != nullptr && Screens().storyPlayer->IsPlaying(); }));
   Screens().storyPlayer->Stop();

@@ -12,6 +12,7 @@
 #include "player/CharacterEntity.h"
 #include "rules/Flags.h"
 #include "script/tutorial/Tutorials.h"
+#include "ui/UIButton.h"
 
 namespace Orvane {
 
@@ -164,8 +165,12 @@ void CharacterShelf::Warn() {
 // Touches
 
 bool CharacterShelf::HitTest(const engine::Vector2& screenPosition) {
-  return shelf() != nullptr && shelf()->HitTest(screenPosition, LIST) &&
-         FindFigure([&](const ChildShelf& row, int32_t index) { return row.GetFigureThumbnail(index)->HitTest(screenPosition); });
+  // Rows that are scrolled half away reach beyond the list.
+  const UIButton* button =
+      shelf() != nullptr && shelf()->HitTest(screenPosition, LIST) ? UIButton::Find(screenPosition) : nullptr;
+  return FindFigure([&](const ChildShelf& row, int32_t index) {
+    return button != nullptr && row.GetFigureThumbnail(index)->GetSceneObject("button_figure") == button->sceneObject();
+  });
 }
 
 bool CharacterShelf::FindFigure(const std::function<bool(const ChildShelf& row, int32_t index)>& test) {

@@ -119,7 +119,7 @@ class CharacterShelf final : public Menu {
   // Touches. A figure under a finger that scrolls is never meant.
   bool HitTest() { return FindFigure([](const ChildShelf& row, int32_t index) { return row.IsFigureTouched(index); }); }
   bool IsFigureDecided() { return FindFigure([](const ChildShelf& row, int32_t index) { return row.IsFigureDecided(index); }); }
-  /// The figure at a point of the screen, wherever the finger comes from: somebody is dropped there.
+  /// The figure at a point of the screen, where a finger comes down or somebody is dropped. Nothing lies over it.
   bool HitTest(const engine::Vector2& screenPosition);
   void EnableHitTest();
   void DisableHitTest();

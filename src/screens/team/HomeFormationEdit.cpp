@@ -60,9 +60,14 @@ void HomeFormationEdit::ShowTeam() {
 }
 
 void HomeFormationEdit::SetTurning(bool turning) {
+  f_turning = turning;
   if (!turning) ShowTeam();
+  UpdateRest();
+}
+
+void HomeFormationEdit::UpdateRest() {
   if (f_formationEdit == nullptr || !f_formationEdit->IsReady()) return;
-  turning ? f_formationEdit->DisableMenu() : f_formationEdit->EnableMenu();
+  f_turning || f_covered ? f_formationEdit->DisableMenu() : f_formationEdit->EnableMenu();
 }
 
 void HomeFormationEdit::OnChanged() {
@@ -74,7 +79,8 @@ void HomeFormationEdit::OnChanged() {
 }
 
 void HomeFormationEdit::SetSurface(bool front) {
-  front ? f_formationEdit->EnableMenu() : f_formationEdit->DisableMenu();
+  f_covered = !front;
+  UpdateRest();
   if (f_formationEdit->GetMode() != Mode::None) return;
   // They would stick out below the card's back.
   front ? f_formationEdit->Show(FormationEdit::GROUP_SUPPORTER_CARD) : f_formationEdit->Hide(FormationEdit::GROUP_SUPPORTER_CARD);

@@ -30,9 +30,11 @@ class HomeFormationEdit final : public SubScreen {
  private:
   /// The team plays otherwise now.
   void OnChanged();
+  void UpdateRest();
   void Save();
 
   engine::Ref<FormationEdit> f_formationEdit;
+  bool f_turning = false, f_covered = false;
 };
 
 }  // namespace Orvane

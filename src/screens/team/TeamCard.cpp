@@ -14,6 +14,7 @@
 #include "screens/team/CharacterDetail.h"
 #include "screens/team/Overrides.h"
 #include "script/tutorial/Tutorials.h"
+#include "ui/UIButton.h"
 
 namespace Orvane {
 
@@ -539,9 +540,20 @@ void TeamCard::OnScreenTouchBegan(const Vector3& touchPosition) {
   }
 }
 
+bool TeamCard::AreMembersFree() const {
+  return f_displayMode == DisplayMode::Normal && GetPhase() == PHASE_WAIT && CanMenuTouch() && IsOpened() && !IsOccupied() &&
+         !IsCovered(*f_cardNormalSprite);
+}
+
+int32_t TeamCard::FindMember(const Vector2& screenPosition) const {
+  const UIButton* button = AreMembersFree() ? UIButton::Find(screenPosition) : nullptr;
+  if (button == nullptr || button->GetMenuSprite() != f_cardNormalSprite) return -1;
+  const auto member = std::ranges::find(MemberButtonNames, button->name());
+  return member == MemberButtonNames.end() ? -1 : static_cast<int32_t>(member - MemberButtonNames.begin());
+}
+
 void TeamCard::OnScreenTouching(const Vector3& touchPosition) {
-  if (f_displayMode == DisplayMode::Extend || GetPhase() != PHASE_WAIT || !CanMenuTouch() || !IsOpened() || IsOccupied()) return;
-  if (IsCovered(*f_cardNormalSprite)) return;
+  if (!AreMembersFree()) return;
   const Vector2 point = input()->touchPanel()->GetTouchPointOnScreen();
   const auto touched = std::ranges::find_if(MemberButtonNames, [&](std::string_view button) {
     return f_cardNormalSprite->HitTest(point, {"*", button});

@@ -113,8 +113,10 @@ class TeamCard : public Menu {
   /// Where a part of the member's place is in the world.
   Vector3 GetMemberPosition(int32_t memberNo, std::string_view partsName) const;
   Vector3 GetCharacterPosition(int32_t characterID, std::string_view partsName) const;
-  /// The member under the finger, or -1.
+  /// The member under the finger, wherever it comes from, or -1.
   int32_t GetTouchingMemberNo() const { return f_touchingMemberNo; }
+  /// Whom a finger that comes down there presses, or -1. The arrows lie over the outer ones.
+  int32_t FindMember(const engine::Vector2& screenPosition) const;
   void ResetTouchingTime() { f_touchingTime = 0; }
   void SetColor(ColorType colorType, int32_t index);
   void SetColorBackGround(BGColorType colorType, int32_t index);
@@ -254,6 +256,8 @@ class TeamCard : public Menu {
  private:
   /// Something of its own lies over the card, or it is turning.
   bool IsOccupied() const;
+  /// A finger finds them.
+  bool AreMembersFree() const;
   int32_t FindNextTeam(MoveDirection moveDirection) const;
   void UpdateLayout();
   void UpdateExtendButton();

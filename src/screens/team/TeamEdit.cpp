@@ -124,7 +124,9 @@ void TeamEdit::OnUpdate() {
   else if (f_characterShelf->IsButtonDecidedEnd("button_powerupboard"))
     GoIfReleased(Transition::PowerUpBoard, Flags().powerupBoardReleased, "LOCK_TEXT_POWERUPBOARD");
   else if (f_characterShelf->IsButtonDecidedEnd("button_strongest")) SetStrongestTeam();
-  else if (CanMenuTouch()) UpdateTouch();
+  if (f_transition != Transition::None) return;
+  // Whoever is in the player's hand when something comes over the team goes back.
+  CanMenuTouch() ? UpdateTouch() : ReleaseFigure();
 }
 
 // Where the player goes from here
@@ -295,6 +297,7 @@ void TeamEdit::SetSurface(bool front) {
 }
 
 void TeamEdit::SetStrongestTeam() {
+  ReleaseFigure();
   TeamEntity& team = *f_card->GetTeamEntity();
   std::vector<CharacterEntity*> candidates;
   for (const auto& entry : f_characterShelf->GetCharacterSortInfoList()) candidates.push_back(entry->characterSaveData.get());
@@ -345,6 +348,7 @@ void TeamEdit::UpdateTouch() {
       const Vector3 point = panel.GetTouchPosition(TouchPanel::PositionType::Screen);
       f_touch.began = position;
       f_touch.onBalloon = f_balloonMenu->HitTest({point.x, point.y});
+      if (!f_touch.onBalloon) FindTouched({point.x, point.y});
       if (f_touch.onBalloon || !IsMenuOpen()) return;
       f_touch.closedCharacterID = f_selected.characterID;
       return HideMenu();
@@ -352,7 +356,6 @@ void TeamEdit::UpdateTouch() {
     case Status::Moved:
     case Status::Stationary:
       if (f_touch.onBalloon) return;
-      if (f_touch.characterID == -1) FindTouched();
       if (!f_touch.edit) {
         if (f_touch.givenUp) return;
         if (++f_touch.counter < GRAB_TIME) return void(f_touch.givenUp = HasMoved(position));
@@ -369,10 +372,10 @@ bool TeamEdit::HasMoved(const Vector3& position) const {
   return (position - f_touch.began).Length() > static_cast<float>(graphic()->GetDragThreshold());
 }
 
-void TeamEdit::FindTouched() {
-  f_touch.memberNo = f_card->GetTouchingMemberNo();
+void TeamEdit::FindTouched(const Vector2& screenPosition) {
+  f_touch.memberNo = f_card->FindMember(screenPosition);
   if (f_touch.memberNo != -1) f_touch.characterID = f_card->GetTeamEntity()->memberIDs[f_touch.memberNo];
-  else if (f_characterShelf->HitTest()) f_touch.characterID = f_characterShelf->GetHitCharacterID();
+  else if (f_characterShelf->HitTest(screenPosition)) f_touch.characterID = f_characterShelf->GetHitCharacterID();
   f_touch.selected = f_touch.memberNo == -1 && f_touch.characterID != -1 && f_characterShelf->IsSelectedCharacter();
 }
 
@@ -437,7 +440,8 @@ void TeamEdit::Drop(const Vector3& position) {
   if (touch.edit && std::ranges::find(team.memberIDs, -1) == team.memberIDs.end())
     TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::MENU_DECIDED);
   if (touch.edit || flicked) ShowTeam();
-  else if (!touch.givenUp && touch.counter < GRAB_TIME && touch.characterID != -1 && touch.characterID != touch.closedCharacterID)
+  else if (input()->touchPanel()->GetTouchStatus() == TouchPanel::TouchStatus::Ended && !touch.givenUp &&
+           touch.counter < GRAB_TIME && touch.characterID != -1 && touch.characterID != touch.closedCharacterID)
     ShowMenu(touch);
 }
 

@@ -100,7 +100,8 @@ class TeamEdit final : public BackSubScreen {
   void UpdateTouch();
   /// Farther than a finger slips while it presses.
   bool HasMoved(const engine::Vector3& position) const;
-  void FindTouched();
+  /// Once, where the finger comes down: whoever slides off a button means nobody whom he passes.
+  void FindTouched(const engine::Vector2& screenPosition);
   void GrabFigure();
   void MoveFigure(const engine::Vector3& position);
   void Drop(const engine::Vector3& position);
