@@ -303,19 +303,17 @@ void MapSelect::OpenChild(ChildMenuType type) {
       places->SetSeriesID(Work().localSaveData->area.selectedSeriesID);
       return ShowChild(type, places);
     }
-    case ChildMenuType::StageDetail: {
+    case ChildMenuType::StageDetail:
       // Whoever has not won it yet begins at the first level.
       if (!Work().CanPlayHardMode(Choices().selectedTrekkalStageID)) {
         Work().SetDifficultyLevel(f_areaInfo.series, Define::DifficultyLevel::Lv1);
         Work().localSaveData->Save(true);
       }
-      const auto game =
-          std::make_shared<GameInfo>(Choices().selectedTrekkalStageID, Work().GetDifficultyLevel(f_areaInfo.series));
-      // Whoever was at his team meanwhile still wants so many matches in a row.
-      if (Work().gameInfo != nullptr && GetInterruptedStageID() != -1) game->autoRestartCount = Work().gameInfo->autoRestartCount;
-      Work().gameInfo = game;
+      // Whoever was at his team meanwhile still wants the same match, and as many in a row.
+      if (GetInterruptedStageID() == -1)
+        Work().gameInfo =
+            std::make_shared<GameInfo>(Choices().selectedTrekkalStageID, Work().GetDifficultyLevel(f_areaInfo.series));
       return ShowChild(type, f_stageDetail = AddTask(MakeTask<StageDetailDialog>(Choices().selectedTrekkalStageID)));
-    }
     case ChildMenuType::UnlockCondition:
       return f_stageUnlock->OpenConditionDialog(*StageProgress::FindStage(f_areaInfo, Choices().selectedTrekkalStageID));
     case ChildMenuType::ItemGetDialog: {

@@ -15,6 +15,7 @@
 #include "player/StageEntities.h"
 #include "player/strength/TeamParam.h"
 #include "rules/Choices.h"
+#include "rules/GameInfo.h"
 #include "screens/home/GiftBar.h"
 #include "screens/stadium/PlayStyleSelect.h"
 #include "screens/stadium/StadiumDetail.h"
@@ -84,11 +85,14 @@ void StadiumBattle::OnOpened(int32_t groupNo) {
   Menu::OnOpened(groupNo);
   if (groupNo != GROUP_SELECT) return;
   SetControl(false);
-  // Back from the team, to which the player went from a stadium.
+  // Back from the team, to which the player went from a stadium: he still wants so many matches in a row there.
   const int32_t stageID = std::exchange(Choices().interruptedStageID, -1);
   Choices().interruptedAreaID = -1;
   const auto left = std::ranges::find(f_listing.infoList, stageID, [](const Info& info) { return info.multiStageInfo->ID; });
-  left != f_listing.infoList.end() ? Choose(static_cast<int32_t>(left - f_listing.infoList.begin())) : ShowNext();
+  if (left == f_listing.infoList.end()) return ShowNext();
+  const int32_t repeats = Work().gameInfo != nullptr ? Work().gameInfo->autoRestartCount : 0;
+  Choose(static_cast<int32_t>(left - f_listing.infoList.begin()));
+  Work().gameInfo->autoRestartCount = repeats;
 }
 
 void StadiumBattle::OnUpdate() {
