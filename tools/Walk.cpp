@@ -497,10 +497,9 @@ class RandomWalker final : public Walker {
   /// From where the steps so far have led.
   void Explore() {
     const Sight sight = Look();
-    if (!f_options.rough && LooksAtClosing()) CheckSliding(sight);
     for (const std::string& step : Choose(sight)) {
       if (IsOver()) return;
-      if (!f_options.rough && LooksAtClosing()) CheckClosing(sight, step);
+      if (!f_options.rough && LooksAtClosing()) CheckSliding(sight), CheckClosing(sight, step);
       f_steps.push_back(step);
       Try("after", [&] {
         if (Go(sight) && std::ssize(f_steps) - f_home < f_options.steps) Explore();
@@ -724,10 +723,15 @@ class RandomWalker final : public Walker {
     const std::string kind = KindOf(sight);
     Usual usual;
     const std::string next = DrawFixed(sight);
+    // The card of a team is there to be pulled with all that lies on it, and figures beside it are taken there.
+    constexpr std::string_view CARD = "/sub_team_card_main/";
+    const auto isMember = [hasCard = sight.Find(CARD) != nullptr, CARD](const std::string& name) {
+      return name.find(CARD) != name.npos || (hasCard && name.find(FIGURE) != name.npos);
+    };
     for (const Sight::Button& button : sight.buttons) {
       if (IsOver()) return;
-      // Sliders are there to be pulled.
-      if (IsRestless(button.name) || Sight::FindPulled(button.object) == button.object) continue;
+      // So are sliders.
+      if (IsRestless(button.name) || isMember(button.name) || Sight::FindPulled(button.object) == button.object) continue;
       if (!f_notes->Add("slid off " + button.name.substr(0, button.name.find('#')) + " on " + kind)) continue;
       const std::string from = " " + button.name + std::string(TO), other = DrawFixed(sight);
       const auto slide = [&](int32_t rest, const std::string& to) { return SLIDE.data() + std::to_string(rest) + from + to; };
@@ -772,7 +776,8 @@ class RandomWalker final : public Walker {
     Description lines = Describe(lists);
     lines.insert("phase " + std::to_string(Phase()));
     if (Screens().home) lines.insert("scene " + std::to_string(+Screens().home->GetCurrentScene()));
-    for (const auto& [name, value] : ListBelongings()) lines.insert("owns " + name + " " + value);
+    for (const auto& [name, value] : ListBelongings())
+      if (!name.ends_with("Date")) lines.insert("owns " + name + " " + value);
     const engine::Bytes settings = ReadSettings();
     lines.insert("settings " + std::to_string(std::hash<std::string_view>()({reinterpret_cast<const char*>(settings.data()), settings.size()})));
     if (!Playing().game) return lines;
