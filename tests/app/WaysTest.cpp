@@ -101,6 +101,33 @@ TEST_F(WaysTest, AShopOpensOverAMatchThatCannotBePaid) {
   GoAndComeBack(buyStamina);
 }
 
+TEST_F(WaysTest, OnlyATapShowsAFigureCloseUp) {
+  constexpr std::pair<std::string_view, bool> WAYS[] = {
+      {"pinch 60 200 40", false},
+      {"pinch 200 60 40", false},
+      {"drag 90 680 560 680 300", false},  // so slowly that nothing turns
+      {"drag 320 1060 320 700 20", false}, // off "Play"
+      {"drag 320 650 330 656 5", true},    // nobody's finger stands still
+  };
+  GoTo(Home::Scene::Diorama);
+  for (const auto& [way, opens] : WAYS) {
+    ASSERT_TRUE(Do(std::string(way))) << way;
+    Wait(30);
+    EXPECT_EQ(Screens().figureView != nullptr, opens) << way;
+  }
+}
+
+TEST_F(WaysTest, ASlowFingerTurnsADialAsFarBothWays) {
+  Touch("button_submenu");
+  Touch("button_box_setting");
+  const int32_t &volume = Work().localSaveData->config.bgmVolume, before = volume;
+  ASSERT_TRUE(Do("drag 350 430 290 430 200"));
+  EXPECT_NEAR(volume, before - 60, 4);
+  Wait(30);
+  ASSERT_TRUE(Do("drag 290 430 330 430 200"));
+  EXPECT_NEAR(volume, before - 20, 6);
+}
+
 /// Home saves behind a call that does not arrive, and the player does not want to try again.
 TEST_F(WaysTest, HomeComesWithoutItsNewsAndKeepsItsMenus) {
   constexpr std::string_view NO = "NetworkYesNoDialog/MenuPrefabs/Dialogs/dialog_0_yesno/window/button_no";

@@ -383,11 +383,12 @@ void Diorama::UpdateView() {
   const Home& home = *Screens().home;
   const bool free = CanMenuTouch() && home.GetCurrentScene() == Home::Scene::Diorama && !home.IsSceneChanging() &&
                     !home.IsSubMenuRunning() && Screens().otherMenu == nullptr;
+  const int32_t tapped = FindTappedPlace(free);
   if (!free) return;
   // Who was looked at is looked at again.
   if (f_returningFigureNo != -1 && IsFigureReady(f_returningFigureNo))
     return OpenFigureView(std::exchange(f_returningFigureNo, -1));
-  if (UpdateFigureSelect()) return;
+  if (UpdateFigureSelect(tapped)) return;
   f_camera->Update();
   UpdateZoomButton();
 }

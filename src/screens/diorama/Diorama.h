@@ -155,7 +155,9 @@ class Diorama final : public SubScreen {
   static void ChangeTitleMainCharacter(const TeamEntity& team);
   /// Under the finger, or -1.
   int32_t FindTouchedPlace() const;
-  bool UpdateFigureSelect();
+  /// In the tick in which the finger goes up from whom it came down on, else -1. `free`: a touch means somebody now.
+  int32_t FindTappedPlace(bool free);
+  bool UpdateFigureSelect(int32_t tappedPlace);
   bool IsFigureReady(int32_t figureNo) const;
   void OpenFigureView(int32_t figureNo);
   void KillFigureView();
@@ -197,6 +199,8 @@ class Diorama final : public SubScreen {
   std::array<Place, FIGURE_MAX> f_places;
   /// The member who stands at each place.
   std::array<int32_t, FIGURE_MAX> f_swapFigureNos{};
+  /// Where the finger came down, as long as that may become a tap.
+  int32_t f_touchedPlace = -1;
   int32_t f_selectedFigureNo = -1;
   bool f_enableTouchCharacter = true;
   /// The player wants to train it, not to look at its profile.

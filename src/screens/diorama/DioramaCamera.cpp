@@ -166,7 +166,6 @@ bool DioramaCamera::UpdateUserCameraControl() {
 }
 
 void DioramaCamera::Pinch() {
-  f_figureSelectable = false;
   const float distance = input()->GetPinchDistance();
   f_cameraZoomRate =
       Mathf::Clamp(f_cameraZoomRate + (std::exchange(f_lastPinchDistance, distance) - distance) * PINCH_FORCE, 0, 1);

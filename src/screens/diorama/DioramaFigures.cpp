@@ -42,6 +42,8 @@ constexpr float SHADOW_FADE = 0.075f;
 /// What a finger reaches: three-dimensional things, characters, and figures that are looked at.
 constexpr uint32_t TOUCH_LAYERS =
     1u << Define::RENDER_LAYER_3D | 1u << Define::RENDER_LAYER_CHARACTER | 1u << Define::RENDER_LAYER_FIGUREVIEW;
+/// A finger that has gone further has pulled, however slowly.
+constexpr float TAP_SLIP = 40;
 constexpr int32_t TIME_SWAP_MOVE = 12;
 constexpr float SWAP_HOP = 12;
 
@@ -85,18 +87,24 @@ void Diorama::CreatePlaces() {
   }
 }
 
-/// Where the finger came down as well: whoever slides off a button, or over the team, means nobody.
 int32_t Diorama::FindTouchedPlace() const {
-  const auto find = [this](const Vector3& point) {
-    if (graphic()->IsHitMenuSprite({point.x, point.y})) return f_places.end();
-    const engine::RaycastHit hit = engine::physics::Raycast(f_camera->ScreenPositionToRay(point), TOUCH_LAYERS);
-    return std::ranges::find_if(f_places, [&](const Place& each) { return hit && each.collider == hit.collider; });
-  };
+  const Vector3 point = input()->touchPanel()->GetTouchPosition(TouchPanel::PositionType::Screen);
+  if (graphic()->IsHitMenuSprite({point.x, point.y})) return -1;
+  const engine::RaycastHit hit = engine::physics::Raycast(f_camera->ScreenPositionToRay(point), TOUCH_LAYERS);
+  const auto place = std::ranges::find_if(f_places, [&](const Place& each) { return hit && each.collider == hit.collider; });
+  return place != f_places.end() ? static_cast<int32_t>(place - f_places.begin()) : -1;
+}
+
+int32_t Diorama::FindTappedPlace(bool free) {
   const TouchPanel& panel = *input()->touchPanel();
-  const auto place = find(panel.GetTouchPosition(TouchPanel::PositionType::Screen));
-  return place != f_places.end() && place == find(panel.GetBeganTouchPosition(TouchPanel::PositionType::Screen))
-             ? static_cast<int32_t>(place - f_places.begin())
-             : -1;
+  const TouchStatus status = panel.GetTouchStatus();
+  if (status == TouchStatus::Began) f_touchedPlace = FindTouchedPlace();
+  if (!free || input()->IsPinching()) f_touchedPlace = -1;
+  if (status != TouchStatus::Ended) return -1;
+  constexpr auto VIEW = TouchPanel::PositionType::View;
+  const int32_t place = std::exchange(f_touchedPlace, -1);
+  const bool pulled = Vector3::Distance(panel.GetBeganTouchPosition(VIEW), panel.GetEndedTouchPosition(VIEW)) > TAP_SLIP;
+  return !pulled && place == FindTouchedPlace() ? place : -1;
 }
 
 // Figures
@@ -231,13 +239,9 @@ void Diorama::ChangeTeam(int32_t teamNo) {
 
 // A touched figure
 
-bool Diorama::UpdateFigureSelect() {
-  if (input()->touchPanel()->GetTouchStatus() != TouchStatus::Ended || !f_camera->IsFigureSelectable() ||
-      !f_enableTouchCharacter)
-    return false;
-  const int32_t place = FindTouchedPlace();
-  if (place == -1) return false;
-  const int32_t figureNo = f_swapFigureNos[static_cast<size_t>(place)];
+bool Diorama::UpdateFigureSelect(int32_t tappedPlace) {
+  if (tappedPlace == -1 || !f_camera->IsFigureSelectable() || !f_enableTouchCharacter) return false;
+  const int32_t figureNo = f_swapFigureNos[static_cast<size_t>(tappedPlace)];
   if (!IsFigureReady(figureNo)) return false;
   f_returningFigureNo = -1;
   OpenFigureView(figureNo);
@@ -330,9 +334,9 @@ void Diorama::InitFigureSwap() {
 }
 
 void Diorama::UpdateFigureSwap() {
+  const int32_t tapped = FindTappedPlace(CanMenuTouch() && f_figureMoveTime < 0);
   if (f_figureMoveTime >= 0) return WalkFigures();
-  if (!CanMenuTouch() || input()->touchPanel()->GetTouchStatus() != TouchStatus::Ended) return;
-  if (const int32_t place = FindTouchedPlace(); place != -1) ChoosePlace(place);
+  if (tapped != -1) ChoosePlace(tapped);
 }
 
 void Diorama::ChoosePlace(int32_t place) {
