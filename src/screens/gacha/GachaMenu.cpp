@@ -89,7 +89,7 @@ const GachaInfo& GachaMenu::info(int32_t index) const {
   return found != nullptr ? *found : NONE;
 }
 bool GachaMenu::IsStepup() const { return info().type == GachaType::StepUpDetail; }
-bool GachaMenu::IsBusy() const { return f_gachaPlaying || f_specialMovePreview != nullptr; }
+bool GachaMenu::IsBusy() const { return f_coming || f_gachaPlaying || f_specialMovePreview != nullptr; }
 
 // Life
 
@@ -136,10 +136,12 @@ void GachaMenu::OnUpdate() {
   if (f_gachaListTime >= 0 && ++f_gachaListTime > GACHA_LIST_TIME && !Work().homeFooter->IsSubMenuOpened()) OnGachaListClosed();
   RenewTickets();
   if (!f_waitingForSheets || resourceLoader()->IsLoading(this)) return;
-  f_waitingForSheets = false;
-  f_gachaLineups.clear();
-  for (const auto& offer : f_gachaGets) f_gachaLineups.emplace_back(offer->response);
-  CreatePages();
+  if (f_gachaLineups.empty()) {
+    for (const auto& offer : f_gachaGets) f_gachaLineups.emplace_back(offer->response);
+    // They have pictures of their own to wait for.
+    return CreatePages();
+  }
+  f_waitingForSheets = f_coming = false;
   Open();
 }
 
@@ -202,6 +204,8 @@ void GachaMenu::OnOffer(bool success, ErrorType errorType) {
 
 /// Dialogs have told the player already.
 void GachaMenu::ShowFailure(ErrorType errorType) {
+  f_coming = false;
+  sprite(SPRITE_DETAIL).Hide();
   Home* home = Screens().home;
   if (home == nullptr) return;
   if (errorType == ErrorType::Update || errorType == ErrorType::Return) home->OpenScene(Home::Scene::Diorama);

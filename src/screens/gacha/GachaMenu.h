@@ -41,7 +41,7 @@ class GachaMenu final : public SubScreen {
   /// Instead of characters that cannot grow any more.
   const std::vector<AfterAcquisitionInfo::Item>& GetAcquiredItemInfoList() const { return f_acquiredItemInfoList; }
 
-  /// A draw, or a special move that is shown.
+  /// On its way to the player, or with a draw, or a special move that is shown.
   bool IsBusy() const override;
   using SubScreen::Show;
   void Show(int32_t groupNo = -1) override;
@@ -142,8 +142,10 @@ class GachaMenu final : public SubScreen {
   engine::Ref<SpecialMovePreview> f_specialMovePreview;
   /// Ticks since the list of gachas was opened; -1 while it is closed.
   int32_t f_gachaListTime = -1;
-  /// The lists of all gachas read are loading.
+  /// The lists of all gachas read are loading, and then the pictures of the pages.
   bool f_waitingForSheets = false;
+  /// There is nothing to see yet but empty frames.
+  bool f_coming = true;
 
   /// From 0 on; -1 for a gacha without steps.
   int32_t f_stepCount = -1, f_stepCountMax = 0, f_stepCountEnd = 0;
