@@ -338,6 +338,7 @@ void EventBoard::ConnectRankingRewardSend() {
     UpdateTime();
     if (errorType == ErrorType::Return) return Screens().home->OpenPrevScene();
     if (!success) return SetControl(true);
+    for (const Define::SE sound : {Define::SE::TreasureBoxOpen, Define::SE::Itempop}) SOUND::SE().PLAY(sound);
     CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("RANKING_BATTLE_DIALOG_MAIL_DETAIL", true))), CHILD_MENU_REWARD);
   }));
 }

@@ -205,7 +205,7 @@ void StageDetailDialog::SetStars() {
     cleared += won;
     const std::string button = Numbered("button_star_", static_cast<int32_t>(i) + 1);
     f_base->SetImage(won ? "trekkal_dialog_star" : "trekkal_dialog_star_empty", {"1", button});
-    f_base->SetButtonSound(+Define::SE::EmotionInspiration, ButtonStatus::Downed, button);
+    f_base->SetButtonSound(+Define::SE::EmotionQuestionMark, ButtonStatus::Downed, button);
     f_base->SetButtonSound({}, ButtonStatus::Decided, button);
   }
   const bool complete = cleared == StageInfo::ACHIEVEMENT_NORMAL_NUM;
