@@ -102,11 +102,10 @@ void StageDetailDialog::SetStoryPanel() {
       "text_team_index");
   f_base->SetText(Data::GetText("MAP_STAGEDETAIL_REWARD", true), "text_reward_index");
   const StageSettingInfo* setting = Data::GetStageSettingInfo(f_stageID, DifficultyLevel::Lv1);
-  const AreaInfo* area = Data::GetAreaInfo(f_stageInfo->areaID);
-  const bool event = f_category == EventNoDifficulty || (area != nullptr && area->series == Define::Series::Collabo);
-  // A match of an event may have a picture of its own in place of the pitch.
-  if (const std::string& own = f_stageInfo->getCharacterIconTextureName; event && !own.empty()) SetPicture(own, "texture_field");
-  else SetPicture(setting == nullptr ? "" : Numbered("Textures/Fields/field_", setting->fieldID), "texture_field");
+  SetPicture(setting == nullptr ? "" : Numbered("Textures/Fields/field_", setting->fieldID), "texture_field");
+  // A match of an event may show more than its pitch.
+  if (f_category == EventNoDifficulty || (f_areaInfo != nullptr && f_areaInfo->series == Define::Series::Collabo))
+    SetPicture(f_stageInfo->getCharacterIconTextureName, "texture_visual");
   if (f_copy != nullptr) f_copy->SetText(std::to_string(f_stageInfo->cost), "text_pay");
   SetVictoryCondition();
   SetLimit();
