@@ -272,10 +272,11 @@ void UIScrollView::UpdateControl(uint32_t controlMask, bool functionDisabled, bo
 void UIScrollView::HandleFrame() {
   const bool snaps = enabledFixedScroll && !f_dragging && list() != nullptr && velocity.Length() <= fixedScrollVelocity;
   if (const float size = snaps ? list()->itemSize : 0; size > 0) {
-    // At its end a list rests as it is: a whole item there may lie beyond it.
-    const float progress = GetProgress(), end = std::max(GetScrollLength(), 0.0f);
-    const float rest = std::clamp(std::ceil(progress / size - 0.5f) * size, 0.0f, end);
-    SetProgress(progress + (rest - progress) * std::min(1.0f, fixedScrollPower * engine::World::Current().clock().deltaTime()));
+    const float value = GetScrollValue(), rest = std::fmod(value, size);
+    float way = std::abs(rest) > 0.5f * size ? (value > 0 ? size : -size) - rest : -rest;
+    // A whole item may lie beyond the end, where no list stays.
+    way += list()->Along(Excess(isHorizontal() ? Vector2{way, 0} : Vector2{0, way}));
+    SetScrollValue(value + way * std::min(1.0f, fixedScrollPower * engine::World::Current().clock().deltaTime()));
   }
   // Any list comes to rest: only then can its items be picked up.
   if (f_scrollState == ScrollState::EndDrag && velocity == Vector2()) f_scrollState = ScrollState::Wait;

@@ -241,6 +241,9 @@ TEST_F(ListsTest, ComesToRestOnAnItem) {
   SetScrollValue(4100);
   world.Step(0, 150);
   EXPECT_NEAR(GetScrollValue(), 4100, 0.1f) << "the end, though no item begins there";
+  view->movementType = engine::ScrollMovement::Unrestricted;
+  world.Step(0, 150);
+  EXPECT_NEAR(GetScrollValue(), 4140, 0.1f) << "this one has no end";
 
   SetScrollValue(260);
   view->SetItemSize(0);

@@ -19,7 +19,7 @@ class TouchWidgetsTest : public MenuTest {
     const auto json = engine::Json::Parse(R"({"size": [640, 1136], "MenuSpriteInfo": {}, "parts": {
       "button_a": {"UIButton": {"maxOfSwitches": 3, "enabledSprite": true}}, "button_b": {"UIButton": {}},
       "toggle": {"UIToggle": {}}, "slider": {"UISlider": {"maxValue": 10}},
-      "field": {"UIInputField": {"textComponent": "text"}, "parts": {"text": {"UIText": {}}}}}})");
+      "field": {"UIInputField": {"textComponent": "text", "text": "Anna"}, "parts": {"text": {"UIText": {}}}}}})");
     engine::SceneObject* layout = engine::Template::Read(*json, "test", "layout")->Instantiate();
     sprite = Graphic::GetInstance()->AddMenuSprite(main);
     sprite->SetDataByMenuSpriteInfo(layout->GetComponent<MenuSpriteInfo>());
@@ -284,6 +284,8 @@ TEST_F(TouchWidgetsTest, SlidersMoveOverTime) {
 
 TEST_F(TouchWidgetsTest, EnterEndsASingleLine) {
   UIInputField& field = Get<UIInputField>("field");
+  EXPECT_EQ(field.textComponent->text(), "Anna") << "from its layout";
+  field.SetText("");
   int ended = 0;
   sprite->SetInputFieldEditEndCallback([&ended](UIInputField*) { ++ended; });
   sprite->SetInputFieldValidateCallBack([](UIInputField*, char16_t unit) { return unit >= '0' && unit <= '9' ? u'\0' : unit; });
