@@ -32,10 +32,14 @@ for source in sorted(pathlib.Path("src").rglob("*/*.cpp")):
         if re.search(r"\bWorld::Current\(\)\.State<(?!engine::)", line):
             faults.append(f"{source}:{number}: GameState or ProgramState? See src/framework/GameState.h")
 for header in sorted(pathlib.Path("src/player").rglob("*.h")):
-    text = re.sub(r"\{[^{}\n]*\}", "", re.sub(r"\{[^{}\n]*\}", "", header.read_text()))
-    named = re.findall(r"\w+", " ".join(re.findall(r"TRACKED_FIELDS\((.*?)\)", text, re.S)))
-    for members in re.findall(r"^ +Tracked(?:\w+<.+?>|\w+) (\w[\w, ]*);", text, re.M) if named else []:
-        for member in set(members.split(", ")) - set(named):
-            faults.append(f"{header}: {member} is missing in TRACKED_FIELDS: a save would not learn what was saved before")
+    text = re.sub(r"//.*", "", header.read_text())
+    # The innermost braces first: a class comes after the values and the classes within it.
+    while block := re.search(r"\{([^{}]*)\}", text):
+        text = text[:block.start()] + text[block.end():]
+        named = re.search(r"TRACKED_FIELDS\((.*?)\)", block[1], re.S)
+        for members in re.findall(r"^ +(?:std::array<)?Tracked[\w<>+:, ]+? (\w+(?:,\s+\w+)*);", block[1], re.M) if named else []:
+            for member in re.findall(r"\w+", members):
+                if not re.search(rf"\b{member}\b", named[1]):
+                    faults.append(f"{header}: {member} is missing in TRACKED_FIELDS: Store and Restore would pass it over")
 print(*faults, sep="\n", end="\n" if faults else "")
 sys.exit(bool(faults))
