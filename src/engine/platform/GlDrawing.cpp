@@ -455,9 +455,11 @@ class GlDrawing final : public Drawing {
       block.color[i] = {l.color.r, l.color.g, l.color.b, l.outerCone};
     }
     block.count[0] = lights.count, block.count[1] = f_view.shadows != nullptr ? lights.shadowing : -1;
-    block.count[2] = lights.throwing, block.worldToPicture = lights.worldToPicture;
     f_pictured = lights.picture != nullptr;
-    if (f_pictured) Bind(PICTURE_UNIT, lights.picture, 'w');
+    if (f_pictured) {
+      block.count[2] = lights.throwing, block.worldToPicture = lights.worldToPicture;
+      Bind(PICTURE_UNIT, lights.picture, 'w');
+    }
     // A processor that draws would look for them all the same, and only then see that there are none.
     f_shadowless = sparing && block.count[1] < 0;
     if (f_lights.size() == sizeof block && std::memcmp(f_lights.data(), &block, sizeof block) == 0) return;
