@@ -14,13 +14,15 @@
 #include "framework/TaskManager.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
+#include "masterdata/DataLoad.h"
+#include "masterdata/Events.h"
 #include "masterdata/Items.h"
+#include "masterdata/Rankings.h"
 #include "masterdata/Shops.h"
 #include "masterdata/Stages.h"
 #include "player/NewPlayer.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
-#include "repository/DaoFactory.h"
 
 #include <algorithm>
 #include <cmath>
@@ -35,17 +37,6 @@ using Faults = std::vector<std::string>;
 using Level = Define::DifficultyLevel;
 
 namespace {
-
-/// The number of an array's column is not part of its name: "ITEM_ID[2]".
-std::string_view BaseOf(std::string_view column) { return column.substr(0, column.find('[')); }
-
-Json ReadCatalogue() { return Json::Parse(engine::ReadContentFile("Backend/Catalogue.data.json").value_or("")).value_or(Json()); }
-
-void ForObjects(const Json& json, const std::function<void(const Json&)>& act) {
-  if (json.IsObject()) act(json);
-  for (const Json& item : json.Items()) ForObjects(item, act);
-  for (const engine::JsonMember& member : json.Members()) ForObjects(member.value, act);
-}
 
 // Where things come from
 
@@ -143,125 +134,6 @@ Faults CountedPrizesHaveKeys() {
               !key.empty() && !(known.contains(engine::FormatText(key, 0)) && known.contains(engine::FormatText(key, 1))))
             faults.push_back(table.name() + ": " + table.Get(row, size_t{0}) + " claims " + key + ", which the backend does not know");
   }
-  return faults;
-}
-
-namespace {
-/// What is too short to tell by itself where it leads: its column does.
-struct Link {
-  std::string_view column;
-  std::string_view home;  // a table, or a column that all such tables have
-  std::string_view key = "ID";
-  bool needed = false;  // without one no match can be played
-};
-constexpr Link LINKS[] = {
-    {"FIELD_ID", "field_info", "ID", true},
-    {"FORM_MATCH", "form_match_info", "NAME", true},
-    {"COM_ID", "com_info", "ID", true},
-    {"BALL_ID", "ball_info", "ID", true},
-    {"SIZE_TYPE", "character_size_info", "SIZE_TYPE", true},
-    {"UNIFORM_ID", "character_uniform_info", "ID", true},
-    {"BODY_MODEL_ID", "character_body_model_info", "ID", true},
-    {"ENEMY_TEAM_ID", "PLAYER_NAME"},
-    {"MY_TEAM_ID", "PLAYER_NAME"},
-    {"RIVAL_TEAM_ID", "team_ranking_boss_info", "RIVAL_TEAM_ID"},
-    {"TEAM_COLOR", "team_color_info"},
-    {"PROHIBITION_ID", "prohibition_info"},
-    {"PARTICIPATION", "participation_info"},
-    {"ACHIEVEMENT_ID", "achievement_info"},
-    {"SECRET_CONDITION", "achievement_info"},
-    {"SPECIAL_REWARD_ID", "special_reward_info"},
-    {"CONDITION_ID", "special_reward_condition_info"},
-    {"SEARCH_NAME", "data_battle_serach_info", "NAME"},
-    {"TERMS_SET", "score_attack_type_info_set"},
-    {"SCORE_ATTACK_TYPE_ID", "score_attack_type_info"},
-    {"ENTRY_CONDITION_SET", "mini_convention_entry_info_set"},
-    {"MINI_CONVENTION_TYPE_ID", "mini_convention_entry_info"},
-    {"GIMMICK_LIST_ID", "gimmick_list_info"},
-    {"PLACE_ID", "place_info"},
-    {"FIELD_SHADOW_ID", "field_shadow_info"},
-    {"ANNOUNCER_ID", "announcer_info"},
-    {"ANIMATION_ID", "character_animation_info"},
-    {"SIGN_ID", "sign_info"},
-    {"ACCESSORIES", "accessories_info", "NAME"},
-    {"GROWTH_BASE", "growth_base_info", "NAME"},
-    {"SKILL_ID", "skill_info"},
-    {"ADDITIONAL_EFFECT_TYPE", "manager_effect_info"},
-    {"REWARD_TABLE_ID", "login_bonus_reward_table_info"},
-};
-
-void FollowLinks(const std::vector<ContentTable>& tables, Faults& faults) {
-  for (const Link& link : LINKS) {
-    std::set<std::string_view> known;
-    for (const ContentTable& table : tables)
-      if (table.name() == link.home || std::ranges::find(table.columns(), link.home) != table.columns().end())
-        for (size_t row = 0; row < table.size(); ++row) known.insert(table.Get(row, link.key));
-    for (const ContentTable& table : tables)
-      for (size_t column = 0; column < table.columns().size(); ++column) {
-        const std::string& name = table.columns()[column];
-        if (BaseOf(name) != link.column) continue;
-        for (size_t row = 0; row < table.size(); ++row) {
-          const std::string& cell = table.Get(row, column);
-          const bool none = cell.empty() || cell == "-1" || (cell == "0" && !known.contains(cell));
-          if (none ? !link.needed : known.contains(cell)) continue;
-          faults.push_back(table.name() + ": " + table.Get(row, size_t{0}) +
-                           (none ? " needs something in " + name : " names " + cell + " in " + name + ", which does not exist"));
-        }
-      }
-  }
-  // Without its graph a computer has nothing to go by.
-  const ContentTable computers("com_info");
-  for (size_t row = 0; row < computers.size(); ++row)
-    if (const std::string& file = computers.Get(row, "FILE_NAME"); !engine::ExistsContentFile("Binaries/COMs/" + file + ".graph"))
-      faults.push_back(computers.name() + ": " + computers.Get(row, "ID") + " names " + file + " in FILE_NAME, which does not exist");
-}
-}  // namespace
-
-Faults NumbersLeadSomewhere() {
-  static constexpr std::string_view NAMING[] = {"ID", "CUE_ID", "MISSION_ID", "ID_BASE"};
-  constexpr int32_t FIRST = 100'000'000, NO_LIMIT = 999'999'999;  // shorter ones count and measure as well
-  std::set<int32_t> known{NO_LIMIT};
-  for (const std::string& file : engine::Files::List(engine::ContentFolder() + "Binaries/Scripts")) {
-    const std::string_view name = std::string_view(file).substr(file.rfind('/') + 1);
-    known.insert(engine::ParseNumber<int32_t>(name.substr(0, name.find('.'))).value_or(-1));
-  }
-  const auto tables = ContentTable::All();
-  const auto forNumbers = [&tables](bool naming, const std::function<void(const ContentTable&, size_t row, size_t column, int32_t number)>& act) {
-    for (const ContentTable& table : tables)
-      for (size_t column = 0; column < table.columns().size(); ++column) {
-        const std::string& name = table.columns()[column];
-        if (name.starts_with('#') || (std::ranges::find(NAMING, BaseOf(name)) != std::end(NAMING)) != naming) continue;
-        for (size_t row = 0; row < table.size(); ++row)
-          if (const auto number = engine::ParseNumber<int32_t>(table.Get(row, column)); number.value_or(0) >= FIRST)
-            act(table, row, column, *number);
-      }
-  };
-  forNumbers(true, [&](const ContentTable&, size_t, size_t, int32_t number) { known.insert(number); });
-  Faults faults;
-  forNumbers(false, [&](const ContentTable& table, size_t row, size_t column, int32_t number) {
-    if (!known.contains(number))
-      faults.push_back(table.name() + ": " + table.Get(row, size_t{0}) + " names " + engine::ToText(number) + " in " +
-                       table.columns()[column] + ", which does not exist");
-  });
-  FollowLinks(tables, faults);
-  return faults;
-}
-
-/// One row that the game cannot read keeps every player at the title.
-Faults BackendTablesCanBeRead() {
-  Faults faults;
-  const Json catalogue = ReadCatalogue();
-  for (const engine::JsonMember& table : catalogue["masters"].Members()) {
-    try {
-      KvSystem::DaoFactory::CreateDao(table.name, table.value, {});
-    } catch (const std::exception& error) {
-      faults.push_back("Catalogue.data.json: the game cannot read its masters, and nobody gets past the title: " + std::string(error.what()));
-    }
-  }
-  for (const Json& row : catalogue["masters"]["EventTime"].Items())
-    for (const char* time : {"beginTime", "endTime"})
-      if (!TimeText::IsValid(row[time].AsText()))
-        faults.push_back("Catalogue.data.json: EventTime " + row["ID"].Write() + " has the time " + row[time].AsText());
   return faults;
 }
 
@@ -442,6 +314,28 @@ class LoadedTables {
 };
 
 }  // namespace
+
+Faults TablesCanBeRead() {
+  const LoadedTables loaded;
+  TableLoad::Files files;
+  for (const ContentTable& table : ContentTable::All())
+    if (const auto made = engine::ReadContentFile("Excels/" + table.name() + ".bytes"))
+      files.emplace("Excels/" + table.name(), SheetEx::Bytes(made->begin(), made->end()));
+  std::set<std::string> faults;
+  const auto read = [&](DataGroup group, std::vector<int32_t> options = {}, Define::ShopType shopType = {}) {
+    DataPass pass;
+    pass.group = group, pass.options = std::move(options), pass.shopType = shopType, pass.load.files = files;
+    pass.Read();
+    faults.insert(pass.load.faults.begin(), pass.load.faults.end());
+  };
+  for (int32_t group = +DataGroup::Important; group <= +DataGroup::TeamStrongEnemy; ++group)
+    if (group != +DataGroup::TeamRankingBoss) read(static_cast<DataGroup>(group));
+  for (const RankingInfo* ranking : Data::GetRankingInfoList()) read(DataGroup::TeamRankingBoss, {ranking->ID, 1, ranking->rivalTeamID});
+  for (const EventMissionScheduleInfo* schedule : Data::GetEventMissionScheduleInfoList())
+    read(schedule->hide ? DataGroup::ProvisionalMission : DataGroup::EventMission, {schedule->eventID});
+  for (const ShopInfo* shop : Data::GetShopInfoList(true, 0)) read(DataGroup::ShopItem, {shop->ID}, shop->type);
+  return {faults.begin(), faults.end()};
+}
 
 Faults PowersAreTold() {
   constexpr double TOLD = 0.2, STEP = 1.25;
@@ -663,7 +557,7 @@ Faults TeamNamesFitCards() {
 
 Faults All() {
   Faults faults;
-  for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, NumbersLeadSomewhere, BackendTablesCanBeRead, DownloadsAreAskedFor, MissionsCanBeDone, MissionsAreCounted, StarsCanBeEarned, PowersAreTold, HarderLevelsBringMore, GoodsCanBeBought,
+  for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, NumbersLeadSomewhere, CatalogueHolds, TablesCanBeRead, DownloadsAreAskedFor, MissionsCanBeDone, MissionsAreCounted, StarsCanBeEarned, PowersAreTold, HarderLevelsBringMore, GoodsCanBeBought,
                            StagesHavePitches, PagesExist, QuotedNamesExist, TextsExist, TextsOnce, TextsWhole, TextsFilled, OddsTellTheTruth,
                            EquipmentExplainsItself, TeamNamesFitCards, FeaturesHaveExamples, KindsExist, SoundsExist, ControlsExist, SignalsAreSent, TextsFit, TextsStandFree,
                            TextsCanBeSeen})

@@ -14,8 +14,10 @@ std::vector<std::string> EverythingHasASource();
 std::vector<std::string> CountedPrizesHaveKeys();
 /// The numbers in the tables are those of rows, sounds and stories that exist, and no match lacks what it is played with.
 std::vector<std::string> NumbersLeadSomewhere();
-/// The small tables that the backend's keepers write are such as the game can read: with one fault in them nobody gets in.
-std::vector<std::string> BackendTablesCanBeRead();
+/// The backend's tables can be read, without which nobody gets in, and it finds all that it sells.
+std::vector<std::string> CatalogueHolds();
+/// The game leaves no row out.
+std::vector<std::string> TablesCanBeRead();
 /// Each list of downloads is that of a version which builds of this content ask for.
 std::vector<std::string> DownloadsAreAskedFor();
 /// No mission asks for more than there is.

@@ -40,4 +40,14 @@ int32_t ContentTable::Number(size_t row, std::string_view column) const {
   return engine::ParseNumber<int32_t>(Get(row, column)).value_or(-1);
 }
 
+engine::Json ReadCatalogue() {
+  return engine::Json::Parse(engine::ReadContentFile("Backend/Catalogue.data.json").value_or("")).value_or(engine::Json());
+}
+
+void ForObjects(const engine::Json& json, const std::function<void(const engine::Json&)>& act) {
+  if (json.IsObject()) act(json);
+  for (const engine::Json& item : json.Items()) ForObjects(item, act);
+  for (const engine::JsonMember& member : json.Members()) ForObjects(member.value, act);
+}
+
 }  // namespace Orvane

@@ -1,5 +1,8 @@
 #pragma once
 
+#include "engine/Json.h"
+
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -28,5 +31,13 @@ class ContentTable {
   std::vector<std::string> f_columns;
   std::vector<std::vector<std::string>> f_rows;
 };
+
+/// The number of an array's column is not part of its name: "ITEM_ID[2]".
+inline std::string_view BaseOf(std::string_view column) { return column.substr(0, column.find('[')); }
+
+/// What the backend gives away, sells and counts.
+engine::Json ReadCatalogue();
+/// All objects in it, the outer ones first.
+void ForObjects(const engine::Json& json, const std::function<void(const engine::Json&)>& act);
 
 }  // namespace Orvane

@@ -28,7 +28,8 @@ TEST_F(ContentChecksTest, NothingIsPromisedThatNobodyCanGet) {
   EXPECT_THAT(ContentChecks::EverythingHasASource(), IsEmpty());
   EXPECT_THAT(ContentChecks::CountedPrizesHaveKeys(), IsEmpty());
   EXPECT_THAT(ContentChecks::NumbersLeadSomewhere(), IsEmpty());
-  EXPECT_THAT(ContentChecks::BackendTablesCanBeRead(), IsEmpty());
+  EXPECT_THAT(ContentChecks::CatalogueHolds(), IsEmpty());
+  EXPECT_THAT(ContentChecks::TablesCanBeRead(), IsEmpty());
   EXPECT_THAT(ContentChecks::DownloadsAreAskedFor(), IsEmpty());
   EXPECT_THAT(ContentChecks::MissionsCanBeDone(), IsEmpty());
   EXPECT_THAT(ContentChecks::GoodsCanBeBought(), IsEmpty());
@@ -155,11 +156,16 @@ TEST(ContentChecksFaultsTest, EmptyPromisesAreNamed) {
   write("Backend/Neighbours.data.json", R"({"neighbours": [{"team": "Lighthouse Keepers"}, {"team": "Mill Lane"}]})");
   write("Excels/url_info.csv", "URL_TYPE,TEMPLATE_NAME\n0,help\n1,terms\n");
   write("Excels/a_text.csv", "DEFINE,TEXT,#JAPANESE\nA_B,One,１\nA_B,\"Two, three\"\nA_C,One, two\n");
-  write("Backend/Catalogue.data.json", R"({"pages": {"help": "data:,![Textures/none] Press \"Lost button\", then \"Go\"."}, "achievements": [{"key": "day", "items": [{"quantity": 1}]}], "products": [{"label": 11, "item_sets": ["round"]}],
+  write("Excels/ball_info.csv", "ID,RADIUS\n1,100\n");
+  write("Excels/field_info.csv", "ID,BALL_ID\n1,1\n2,9\n3,\n");
+  write("Backend/Catalogue.data.json", R"({"masters": {"EventTime": [{"ID": 8, "type": 3, "beginTime": "", "endTime": "soon"}, {"ID": 8, "type": 5}]}, "pages": {"help": "data:,![Textures/none] Press \"Lost button\", then \"Go\"."}, "achievements": [{"key": "day", "items": [{"quantity": 1}]}], "products": [{"label": 11, "item_sets": ["round"]}],
     "itemSets": [{"name": "round", "items": [{"value": 100, "probability": 1}, {"value": 101, "probability": 2}]}]})");
   engine::SetContentFolder(folder.path);
   EXPECT_THAT(ContentChecks::EverythingHasASource(), ElementsAre("item_info: nothing gives 5 Lost button"));
   EXPECT_THAT(ContentChecks::CountedPrizesHaveKeys(), ElementsAre(HasSubstr("1 gives 6 without a key"), HasSubstr("2 gives 6 in another number")));
+  EXPECT_THAT(ContentChecks::NumbersLeadSomewhere(), ElementsAre("field_info: 2 names 9 in BALL_ID, which does not exist",
+                                                                 "field_info: 3 needs something in BALL_ID", "character_base_a_info: 49 has no row in character_figure_"));
+  EXPECT_THAT(ContentChecks::CatalogueHolds(), ElementsAre(HasSubstr("already contains 8"), HasSubstr("8 has the time soon"), HasSubstr("product null costs")));
   EXPECT_THAT(ContentChecks::MissionsCanBeDone(), ElementsAre("normal_mission_info: 1 wants 70, and there are 60"));
   EXPECT_THAT(ContentChecks::HarderLevelsBringMore(), ElementsAre(HasSubstr("a_stage_lv2_info: 8 costs more")));
   EXPECT_THAT(ContentChecks::EquipmentExplainsItself(),
