@@ -14,6 +14,7 @@ namespace engine {
 namespace {
 
 constexpr uint32_t MAGIC = 0x4C444253;
+constexpr int64_t LENGTH_IN_MEMORY = 262144;
 
 class MemoryStream final : public ReadStream {
  public:
@@ -66,6 +67,12 @@ std::string_view PathOf(std::string_view fileName) { return fileName.substr(0, f
 
 std::shared_ptr<AssetBundle> AssetBundle::LoadFromStream(std::unique_ptr<ReadStream> stream, uint32_t crc) {
   if (!stream || (crc != 0 && ChecksumOf(*stream) != crc)) return nullptr;
+  // A match has hundreds open, nearly as many as a process may have files. Only large ones are read piece by piece.
+  if (const int64_t length = stream->length(); length <= LENGTH_IN_MEMORY) {
+    std::vector<uint8_t> bytes(static_cast<size_t>(std::max<int64_t>(length, 0)));
+    bytes.resize(stream->Read(bytes));
+    stream = std::make_unique<MemoryStream>(std::move(bytes));
+  }
   auto bundle = std::make_shared<AssetBundle>();
   bundle->f_stream = std::move(stream);
   if (!bundle->ReadDirectory()) return nullptr;
