@@ -559,7 +559,7 @@ Faults All() {
   Faults faults;
   for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, NumbersLeadSomewhere, CatalogueHolds, TablesCanBeRead, DownloadsAreAskedFor, MissionsCanBeDone, MissionsAreCounted, StarsCanBeEarned, PowersAreTold, HarderLevelsBringMore, GoodsCanBeBought,
                            StagesHavePitches, PagesExist, QuotedNamesExist, TextsExist, TextsOnce, TextsWhole, TextsFilled, OddsTellTheTruth,
-                           EquipmentExplainsItself, TeamNamesFitCards, FeaturesHaveExamples, KindsExist, SoundsExist, ControlsExist, SignalsAreSent, TextsFit, TextsStandFree,
+                           EquipmentExplainsItself, TeamNamesFitCards, FeaturesHaveExamples, KindsExist, SoundsExist, LayoutsExist, ControlsExist, SignalsAreSent, TextsFit, TextsStandFree,
                            TextsCanBeSeen})
     std::ranges::move(check(), std::back_inserter(faults));
   return faults;

@@ -54,6 +54,8 @@ std::vector<std::string> KindsExist();
 std::vector<std::string> SoundsExist();
 
 // What screens and lessons ask of each other, beside their sources.
+/// Each layout that a screen asks for has been made.
+std::vector<std::string> LayoutsExist();
 /// Each button, slider and list that a screen speaks of stands in one of its layouts.
 std::vector<std::string> ControlsExist();
 /// Somebody sends what lessons can wait for and what screens listen to.

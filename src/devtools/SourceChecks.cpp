@@ -97,6 +97,18 @@ bool IsOneOf(const std::string_view (&list)[N], std::string_view word) { return 
 
 }  // namespace
 
+Faults LayoutsExist() {
+  Faults faults;
+  for (const GameSource& source : GameSources())
+    for (const std::string& word : FindQuoted(source.text)) {
+      // Half a name gets its end from a table or a number, and folders have none.
+      const bool whole = std::ranges::count(word, '/') > 1 && word.find_first_of("{.") == word.npos && !word.ends_with('_') && !word.ends_with('/');
+      if (whole && word.find("Prefabs/") != word.npos && !engine::ExistsContentFile(word + ".json"))
+        faults.push_back(source.path + ": there is no layout " + word);
+    }
+  return faults;
+}
+
 Faults ControlsExist() {
   if (GameSources().empty()) return {};
   const Layouts layouts;

@@ -38,6 +38,7 @@ TEST_F(ContentChecksTest, NothingIsPromisedThatNobodyCanGet) {
 
 TEST_F(ContentChecksTest, WhatTheGameCanDoIsMetOrExcused) {
   EXPECT_THAT(ContentChecks::FeaturesHaveExamples(), IsEmpty());
+  EXPECT_THAT(ContentChecks::LayoutsExist(), IsEmpty());
   EXPECT_THAT(ContentChecks::ControlsExist(), IsEmpty());
   EXPECT_THAT(ContentChecks::SignalsAreSent(), IsEmpty());
   EXPECT_THAT(ContentChecks::KindsExist(), IsEmpty());
