@@ -115,6 +115,11 @@ TEST_F(TeamEditTest, ThePitchRestsWhileTheCardTurns) {
   for (size_t i = 0; i < second.size(); ++i) card.GetTeamEntity(1)->memberIDs[static_cast<int32_t>(i)] = second[i];
   const auto turn = [&] { card.OnButtonDecidedEnd("button_arrow_right", 0, TeamCard::GROUP_CARD_NORMAL); };
   const engine::Vector3 from = edit.GetPositionOfMedal(first[0]), to = edit.GetPositionOfMedal(first[1]);
+  // Nobody has told the pitch that the finger was lifted.
+  Hold({{from, 3}});
+  EXPECT_FALSE(edit.CanExit());
+  Services::input()->touchPanel()->SetControlMode(TouchPanel::ControlMode::Manual);
+  ASSERT_TRUE(StepUntil([&] { return edit.CanExit() && edit.CanMenuTouch(); }));
   // In the hand before, and taken up meanwhile.
   for (const int ticks : {3, 0}) {
     if (ticks > 0) Hold({{from, ticks}});

@@ -2,6 +2,8 @@
 
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
+#include "framework/Input.h"
+#include "framework/TouchPanel.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Characters.h"
@@ -21,6 +23,7 @@
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 #include "ui/Screens.h"
+#include "ui/UIButton.h"
 
 #include <algorithm>
 
@@ -277,7 +280,9 @@ void FormationEdit::SetPosition(const Vector3& position) {
 
 void FormationEdit::OnScreenTouchBegan(const Vector3& touchPosition) {
   f_selectedMedalIndex = -1;
-  f_swipe.Begin(touchPosition, touchPosition.y < SWIPE_TOP);
+  // The bar lies below the list, and whoever slides off its buttons turns no page.
+  const UIButton* button = UIButton::Find(input()->touchPanel()->GetTouchPointOnScreen());
+  f_swipe.Begin(touchPosition, touchPosition.y < SWIPE_TOP && (button == nullptr || button->name() == BUTTON_CARD));
   if ((GetPhase() != PHASE_EDIT && GetPhase() != PHASE_LEADER) || GetNumChildMenus() > 0 || !CanMenuTouch() || f_movedByLesson)
     return;
   const auto medal = std::ranges::find_if(f_medalSpriteInfos,
@@ -477,6 +482,8 @@ bool FormationEdit::IsSoccerBattle() {
 
 void FormationEdit::OnUpdate() {
   SubScreen::OnUpdate();
+  // The finger was lifted while something else lay over the pitch: whoever it held goes back.
+  if (input()->touchPanel()->GetTouchStatus() == TouchPanel::TouchStatus::None) OnScreenTouchCanceled({});
   f_tacticsCost.Update();
   if (f_matchCount > 0 && --f_matchCount == 0)
     for (int32_t i = 0; i < BENCH; ++i) f_medalSpriteInfos[static_cast<size_t>(i)].medalSprite->SetWait();

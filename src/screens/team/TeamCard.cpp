@@ -532,7 +532,11 @@ void TeamCard::OnScreenTouchBegan(const Vector3& touchPosition) {
   const Vector2 point = input()->touchPanel()->GetTouchPointOnScreen();
   const bool hit = f_cardNormalSprite->HitTest(point) || f_cardExtendSprite->HitTest(point);
   if (f_displayMode == DisplayMode::Normal) {
-    f_swipeStarted = hit && f_teamChangeEnabled && f_cardNormalSprite->IsShown(ARROW_LEFT);
+    // Whoever slides off an arrow, or another button of its own, turns to no team.
+    const UIButton* button = UIButton::Find(point);
+    const bool free = button == nullptr || TeamOfPageButton(button->name()) != -1 ||
+                      std::ranges::find(MemberButtonNames, button->name()) != MemberButtonNames.end();
+    f_swipeStarted = hit && free && f_teamChangeEnabled && f_cardNormalSprite->IsShown(ARROW_LEFT);
     f_touchBeganPosition = touchPosition;
   } else if (!hit) {
     SOUND::SE().PLAY(Define::SE::Cancel);

@@ -342,7 +342,7 @@ void TeamEdit::UpdateTouch() {
   const TouchPanel& panel = *input()->touchPanel();
   const Vector3 position = panel.GetTouchPosition(TouchPanel::PositionType::View);
   switch (panel.GetTouchStatus()) {
-    case Status::None: return;
+    case Status::None: return f_touch.edit ? ReleaseFigure() : void();
     case Status::Began: {
       ReleaseFigure();
       const Vector3 point = panel.GetTouchPosition(TouchPanel::PositionType::Screen);
