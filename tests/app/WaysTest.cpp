@@ -128,6 +128,19 @@ TEST_F(WaysTest, ASlowFingerTurnsADialAsFarBothWays) {
   EXPECT_NEAR(volume, before - 20, 6);
 }
 
+TEST_F(WaysTest, WhoeverCannotPayADrawStillSeesWhomItMayBring) {
+  Lack();
+  Touch("sub_home_footer/transform/button_4");
+  Touch("button_shop_gacha");
+  Touch("child_scroll_banner_coin_shop/button#2");
+  const std::string before = Describe();
+  EXPECT_NE(before.find("button_voice_actor"), std::string::npos) << before;
+  Touch("sub_gacha_1_purchase_buttons/transform/button_box_left");
+  Touch("button_item_a");
+  Touch("dialog_0_yesno/window/button_no");
+  EXPECT_EQ(Describe(), before);
+}
+
 /// Home saves behind a call that does not arrive, and the player does not want to try again.
 TEST_F(WaysTest, HomeComesWithoutItsNewsAndKeepsItsMenus) {
   constexpr std::string_view NO = "NetworkYesNoDialog/MenuPrefabs/Dialogs/dialog_0_yesno/window/button_no";

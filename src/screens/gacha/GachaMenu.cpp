@@ -204,8 +204,8 @@ void GachaMenu::OnOffer(bool success, ErrorType errorType) {
 
 /// Dialogs have told the player already.
 void GachaMenu::ShowFailure(ErrorType errorType) {
-  f_coming = false;
-  sprite(SPRITE_DETAIL).Hide();
+  // Nobody has filled its frames yet.
+  if (std::exchange(f_coming, false)) sprite(SPRITE_DETAIL).Hide();
   Home* home = Screens().home;
   if (home == nullptr) return;
   if (errorType == ErrorType::Update || errorType == ErrorType::Return) home->OpenScene(Home::Scene::Diorama);
