@@ -99,7 +99,12 @@ void CharacterDetail::OnMenuSpriteSet() {
   f_sprite = SetData(LAYOUT, GROUP_CARD, 1);
   f_skillSprites = SetData(std::vector(SKILL_ROWS, SKILL_LAYOUT), GROUP_SKILLS);
   f_sprite->SetButtonSound(+Define::SE::PageTurn, ButtonStatus::Decided, "button_turn");
+  // The card is heard when it goes.
+  for (const std::string_view button : {"button_cursor_l", "button_cursor_r"})
+    f_sprite->SetButtonSound(+Define::SE::None, ButtonStatus::Decided, button);
   f_sprite->SetButtonSound(+Define::SE::Cancel, ButtonStatus::Decided, "button_close");
+  f_sprite->SetButtonSound(+Define::SE::Set, ButtonStatus::Decided, "button_level_cap");
+  for (const std::string_view button : BUTTONS_EQUIP) f_sprite->SetButtonSound(+Define::SE::Dialog, ButtonStatus::Decided, button);
   for (const std::string_view button : {"button_turn", "button_close"})
     TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::CHARACTER_DETAIL_MENU, *f_sprite, button);
   TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::DIALOG_COMMON_CLOSE, *f_sprite, "button_close");
