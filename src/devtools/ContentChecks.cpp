@@ -23,6 +23,7 @@
 #include "player/NewPlayer.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
+#include "screens/map/MapLayout.h"
 
 #include <algorithm>
 #include <cmath>
@@ -419,6 +420,21 @@ Faults StagesHavePitches() {
   return faults;
 }
 
+Faults StagesStandOnMaps() {
+  Faults faults;
+  const LoadedTables loaded;
+  for (const AreaInfo* area : Data::GetAreaInfoList(true, 0)) {
+    const std::string map = "Binaries/Maps/" + engine::ToText(area->ID), file = engine::ReadContentFile(map + ".bytes").value_or("");
+    std::set<std::string> places;
+    for (const MapLayout::Place& place : MapLayout::Read(SheetEx::Bytes(file.begin(), file.end())).stages) places.insert(place.name);
+    const auto* stages = area->GetStageInfoList(Level::Lv1);
+    for (const StageInfo* stage : stages != nullptr ? *stages : RecordList<StageInfo>())
+      if (places.erase(engine::ToText(stage->number)) == 0)
+        faults.push_back(map + ".map: no place of its own for " + engine::ToText(stage->ID) + " " + stage->name + ", number " + engine::ToText(stage->number));
+  }
+  return faults;
+}
+
 Faults PagesExist() {
   Faults faults;
   const Json catalogue = ReadCatalogue();
@@ -558,7 +574,7 @@ Faults TeamNamesFitCards() {
 Faults All() {
   Faults faults;
   for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, NumbersLeadSomewhere, CatalogueHolds, TablesCanBeRead, DownloadsAreAskedFor, MissionsCanBeDone, MissionsAreCounted, StarsCanBeEarned, PowersAreTold, HarderLevelsBringMore, GoodsCanBeBought,
-                           StagesHavePitches, PagesExist, QuotedNamesExist, TextsExist, TextsOnce, TextsWhole, TextsFilled, OddsTellTheTruth,
+                           StagesHavePitches, StagesStandOnMaps, PagesExist, QuotedNamesExist, TextsExist, TextsOnce, TextsWhole, TextsFilled, OddsTellTheTruth,
                            EquipmentExplainsItself, TeamNamesFitCards, FeaturesHaveExamples, KindsExist, SoundsExist, LayoutsExist, ControlsExist, SignalsAreSent, TextsFit, TextsStandFree,
                            TextsCanBeSeen})
     std::ranges::move(check(), std::back_inserter(faults));

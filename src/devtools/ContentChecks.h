@@ -34,6 +34,8 @@ std::vector<std::string> HarderLevelsBringMore();
 std::vector<std::string> GoodsCanBeBought();
 /// Also where nothing lies on the pitch, a file says so.
 std::vector<std::string> StagesHavePitches();
+/// Whoever opens a place finds all of its matches.
+std::vector<std::string> StagesStandOnMaps();
 /// Each page that a screen opens has been written.
 std::vector<std::string> PagesExist();
 /// Pages and teachers speak of buttons and matches by the names that they have.

@@ -87,6 +87,7 @@ TEST_F(ContentChecksTest, NumbersSayWhatIsSo) {
   EXPECT_THAT(ContentChecks::EquipmentExplainsItself(), IsEmpty());
   EXPECT_THAT(ContentChecks::TeamNamesFitCards(), IsEmpty());
   EXPECT_THAT(ContentChecks::StagesHavePitches(), IsEmpty());
+  EXPECT_THAT(ContentChecks::StagesStandOnMaps(), IsEmpty());
 }
 
 TEST_F(ContentChecksTest, WhoeverAsksForWordsFindsThemAndTheyFit) {
