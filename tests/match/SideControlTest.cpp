@@ -3,6 +3,7 @@
 #include "match/core/Clocks.h"
 #include "match/hud/Balloons.h"
 #include "match/hud/GameFooter.h"
+#include "match/hud/PitchProjection.h"
 #include "match/hud/PlayTimer.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/Arrow.h"
@@ -262,6 +263,60 @@ TEST_F(SideControlTest, AFigureIsTouchedWhereverItIsTouched) {
   EXPECT_TRUE(player().GetParam()->arrowTailPositionHolding);
   tap({0, -1.2f});
   EXPECT_TRUE(player().IsMoved());
+}
+
+TEST_F(SideControlTest, ASignMeansWhomItHangsAtWhoeverStandsBelow) {
+  using engine::TouchPhase;
+  WaitForTurn();
+  Playing().gameTimerStopped = Playing().playTimerStopped = true;
+  PlayFrom(Playing().ball->GetPosition().x, Playing().ball->GetPosition().z);
+  Character& passer = *player().GetSelectedCharacter();
+  ASSERT_TRUE(player().IsPassModeEnabled());
+  const auto& mine = Playing().characters[0];
+  const auto mate = std::ranges::find_if(mine, [&](const auto& each) { return passer.CanPass(*each); });
+  const auto other = std::ranges::find_if(mine, [&](const auto& each) { return each != *mate && each != &passer && !IsKeeper(*each); });
+  const auto keeper = std::ranges::find_if(mine, [](const auto& each) { return IsKeeper(*each); });
+  ASSERT_TRUE(mate != mine.end() && other != mine.end() && keeper != mine.end());
+  /// Somewhere above or below its thing.
+  const auto placeOf = [](const FieldObjectBalloon& sign, Vector3 place) {
+    int seen = 0;
+    Vector3 sum;
+    place.z -= 15;
+    for (int i = 0; i < 120; ++i, place.z += 0.25f) {
+      if (sign.Covers(*ToMenuPosition(place), {})) sum += place, ++seen;
+    }
+    EXPECT_GT(seen, 0);
+    return sum * (1.0f / static_cast<float>(std::max(seen, 1)));
+  };
+  const auto touch = [&](TouchPhase phase, const Vector3& place) {
+    const Vector3 seen = Work().cameras[Define::CAMERA_OBJECT]->WorldToScreenPosition(place);
+    world.touches().Post({.phase = phase, .position = {seen.x, seen.y}});
+    Wait(2);
+  };
+  for (Character* below : {static_cast<Character*>(nullptr), other->get(), Playing().characters[1][1].get(), keeper->get()}) {
+    SCOPED_TRACE(below == nullptr ? "nobody" : below == keeper->get() ? "the keeper" : below == other->get() ? "a mate" : "a rival");
+    const Vector3 home = below != nullptr ? below->GetPosition() : Vector3();
+    const auto stand = [&](const Vector3& place) {
+      if (below != nullptr) below->SetPosition({place.x, home.y, place.z});
+      Wait(2);
+    };
+    const Vector3 pass = placeOf(*Playing().ball->GetBallBalloon(), Playing().ball->GetPosition());
+    stand(pass);
+    touch(TouchPhase::Began, pass);
+    EXPECT_FALSE(Playing().arrowPass->IsShown());
+    touch(TouchPhase::Ended, pass);
+    EXPECT_FALSE(player().IsMoved());
+    EXPECT_EQ(player().GetSelectedCharacter(), &passer) << "he keeps the ball";
+
+    const Vector3 here = placeOf(*(*mate)->GetMedal()->GetBalloon(), (*mate)->GetPosition());
+    stand(here);
+    touch(TouchPhase::Began, here);
+    EXPECT_EQ(Playing().arrowPass->GetPassReceivedCharacter(), *mate);
+    world.touches().CancelAll();
+    stand(home);
+    player().CancelControl({});
+    Wait(10);
+  }
 }
 
 TEST_F(SideControlTest, WhomTheKeeperPushesAsideIsPulledAllTheSame) {

@@ -9,7 +9,9 @@
 #include "graphics/Camera.h"
 #include "graphics/Graphic.h"
 #include "match/play/Character.h"
+#include "match/play/Game.h"
 #include "match/play/MatchDisplay.h"
+#include "match/play/Player.h"
 #include "match/play/Playing.h"
 
 #include <algorithm>
@@ -97,10 +99,14 @@ const Character* Hand::FindFigure(const Vector2& point) {
   for (const MatchBar bar : {MatchBar::Cards, MatchBar::Score})
     if (Hud().IsTouched(bar, point)) return nullptr;
   const engine::Component* reached = engine::physics::Raycast(camera->ScreenPositionToRay({point.x, point.y, 0}), LAYERS).collider;
+  const Player& player = *Playing().game->GetPlayer(WorkArea::GetMyTeam());
+  const Character* figure = nullptr;
   for (const auto& side : Playing().characters)
     for (const Character* character : side)
-      if (character != nullptr && character->HaveCollider(reached)) return character;
-  return nullptr;
+      if (character != nullptr && character->HaveCollider(reached)) figure = character;
+  if (figure != nullptr && figure == player.GetSelectedCharacter()) return figure;
+  const Character* owner = player.FindOwnerOfSign(GroundAt(point));
+  return owner != nullptr ? owner : figure;
 }
 
 Vector3 Hand::GroundAt(const Vector2& point) {

@@ -33,7 +33,7 @@ class Hand {
   /// Up to the edge of what can be touched of a figure on the pitch. Nothing where it is hidden.
   std::optional<Press> PressOn(const Orvane::Character& figure) const;
 
-  /// The figure that a finger reaches there, null for none.
+  /// The figure that a finger reaches there, or whose sign; null for none.
   static const Orvane::Character* FindFigure(const engine::Vector2& point);
   /// The place of the pitch's plane that a finger there lies over, also beyond the pitch.
   static engine::Vector3 GroundAt(const engine::Vector2& point);

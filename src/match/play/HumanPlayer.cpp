@@ -10,7 +10,6 @@
 #include "graphics/Graphic.h"
 #include "match/core/Ground.h"
 #include "match/hud/Balloons.h"
-#include "match/hud/PitchProjection.h"
 #include "match/play/Arrow.h"
 #include "match/play/ArrowGuides.h"
 #include "match/play/Ball.h"
@@ -423,22 +422,10 @@ Character* HumanPlayer::FindTouchedCharacter(const Vector2& point) const {
   const Vector3 ground = Playing().field->TouchPointToGroundTouchPosition(point);
   // A sign is drawn over whoever stands there. Only who is about to be pulled comes before it.
   if (touched == nullptr || touched != GetSelectedCharacter()) {
-    if (Character* owner = FindOwnerOfSign(ground)) return owner;
+    if (Character* owner = FindOwnerOfSign(ground)) touched = owner;
   }
   if (touched != nullptr) return touched->CanControl() ? touched : nullptr;
   return f_param->firstPassEnabled && !ballTouched ? FindFirstPassReceiver(ground, FIRST_PASS_TOUCH_RANGE) : nullptr;
-}
-
-/// "Pass here" means the mate at whom it hangs, and "Pass" at the ball whoever has it.
-Character* HumanPlayer::FindOwnerOfSign(const Vector3& ground) const {
-  Character* selected = GetSelectedCharacter();
-  const auto seen = ToMenuPosition(ground);
-  if (selected == nullptr || !IsPassModeEnabled() || !seen) return nullptr;
-  if (Playing().ball->GetBallBalloon()->Covers(*seen, {})) return selected;
-  for (Character* mate : Playing().charactersOf(GetTeam())) {
-    if (selected->CanPass(*mate) && mate->GetMedal()->GetBalloon()->Covers(*seen, {})) return mate;
-  }
-  return nullptr;
 }
 
 /// A tap may slip so far.

@@ -51,7 +51,6 @@ class HumanPlayer final : public Player {
   void GiveUp(const Cancel& cancel);
 
   Character* FindTouchedCharacter(const Vector2& point) const;
-  Character* FindOwnerOfSign(const Vector3& ground) const;
   bool IsStillWhereItBegan(const Vector2& point) const;
   bool IsStillOn(const Character& character, const Vector2& point) const;
   Character* FindFirstPassReceiver(const Vector3& ground, float range) const;

@@ -192,6 +192,8 @@ class Player : public Task {
   void RenewGuides();
   void HideGuideBalloon();
   void HideEffectRange();
+  /// Whom the sign means that is seen over that place; null where none is.
+  Character* FindOwnerOfSign(const Vector3& ground) const;
 
   void OnAwake() override;
   void OnUpdate() override;

@@ -6,6 +6,7 @@
 #include "match/core/Searches.h"
 #include "match/core/Turns.h"
 #include "match/hud/Balloons.h"
+#include "match/hud/PitchProjection.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
@@ -176,6 +177,17 @@ void Player::HideGuideBalloonOfPass() {
     const GuideType type = balloon.GetGuideType();
     if (type != GuideType::SpecialMove && type != GuideType::Throwing) balloon.Close();
   });
+}
+/// "Pass" hangs at the ball, also while a shot is pulled over it, and means whoever has it. All others hang at him whom they mean.
+Character* Player::FindOwnerOfSign(const Vector3& ground) const {
+  const auto seen = ToMenuPosition(ground);
+  if (!seen) return nullptr;
+  if (IsPassModeEnabled() && Playing().ball->GetBallBalloon()->Covers(*seen, {})) return GetSelectedCharacter();
+  for (const auto& side : Playing().characters) {
+    for (Character* character : side)
+      if (BalloonOf(*character).Covers(*seen, {})) return character;
+  }
+  return nullptr;
 }
 void Player::ResetMedalBalloonAnimationTime() {
   ForBalloons([](MedalBalloon& balloon) { balloon.ResetAnimationTime(); });
