@@ -1,3 +1,4 @@
+#include "engine/Touch.h"
 #include "engine/World.h"
 #include "framework/WorkArea.h"
 #include "graphics/Model.h"
@@ -8,6 +9,8 @@
 #include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/GameContests.h"
+#include "match/play/HumanPlayer.h"
 #include "match/play/Playing.h"
 #include "match/show/Medal.h"
 #include "player/LocalSaveData.h"
@@ -239,6 +242,41 @@ TEST_F(ChangesTest, WhatIsTakenBackIsToldAndThenForgotten) {
   ReachPlay();
   EXPECT_EQ(OnPitch(), before);
   EXPECT_FALSE(Playing().oldMyCharacterIDs || Playing().changedMyCharacterIDs);
+}
+
+TEST_F(ChangesTest, ALineUpIsArrangedToItsEndWhateverTheMatchAsksFor) {
+  const MemberIDs before = OnPitch(), wanted{before[0], before[1], before[2], before[5], before[4], before[3]};
+  Work().localSaveData->config.gameSemiAutoEnabled = true;
+  MoveChoice& choice = Playing().game->contests->choice;
+  const auto chooseMove = [&] {
+    Playing().game->contests->AskForSpecialMove(3, PlayerScene::Shoot);
+    ASSERT_TRUE(StepUntil([&] { return choice.IsOpen(); }));
+    world.Step(10, 10);
+  };
+  OpenScreen();
+  Editor().ExchangeMedal(before[3], before[5]);
+  world.Step(20, 20);
+  // Whoever plays by hand has to see the choice.
+  chooseMove();
+  EXPECT_FALSE(Playing().characterChange);
+  choice.DecidePlain();
+  ASSERT_TRUE(StepUntil([&] { return !choice.IsOpen(); }));
+  KickOff();
+  EXPECT_FALSE(Playing().oldMyCharacterIDs) << "he has not decided anything";
+
+  // The computer chooses by itself, also where the player may interfere, and no touch on the page does.
+  OpenScreen();
+  EXPECT_EQ(Editor().GetMemberIDs(), wanted) << "he goes on where he was";
+  Playing().autoModeEnabled = true;
+  world.touches().Post({.phase = engine::TouchPhase::Began, .position = {320, 500}});
+  world.Step(10, 10);
+  EXPECT_FALSE(dynamic_cast<const HumanPlayer*>(Playing().game->GetPlayer(GameTeam::Left)));
+  world.touches().CancelAll();
+  chooseMove();
+  ASSERT_TRUE(StepUntil([&] { return !choice.IsOpen(); }));
+  ASSERT_TRUE(Playing().characterChange);
+  LeaveScreen(true);
+  EXPECT_EQ(Playing().changedMyCharacterIDs, wanted);
 }
 
 TEST_F(ChangesTest, APressThatTheWhistleOvertakesOpensNothingAfterIt) {

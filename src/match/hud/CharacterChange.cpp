@@ -52,8 +52,13 @@ void CharacterChange::OnMenuSpriteSet() {
   f_base->SetDrawPriority(701);
   f_formationEdit = CreateChildMenu(AddTask(MakeTask<FormationEdit>(FormationEdit::Type::Game)), FORMATION_EDIT);
   f_formationEdit->SetPosition(f_base->GetPositionByAbsolute(PARTS_NAME_POSITION_FORMATION_EDIT));
-  f_formationEdit->SetTeam(MakeTeam());
+  SetTeam(f_team != nullptr ? f_team : MakeTeam());
   SetPhase(PHASE_LOAD);
+}
+
+void CharacterChange::SetTeam(std::shared_ptr<TeamEntity> team) {
+  f_team = std::move(team);
+  f_formationEdit->SetTeam(f_team);
 }
 
 std::shared_ptr<TeamEntity> CharacterChange::MakeTeam() const {
@@ -139,6 +144,7 @@ void CharacterChange::Save() {
   }
   Playing().changedFormationID = ifNew(formationID, onPitch.formationID);
   Playing().changedCaptainID = ifNew(captainID, onPitch.captainID);
+  f_team = nullptr;
   f_changed = changed || Playing().changedFormationID != -1 || Playing().changedCaptainID != -1;
 }
 
@@ -163,7 +169,7 @@ void CharacterChange::ShowDialog(ChildMenu childMenu, std::string_view textName)
 void CharacterChange::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == NOTICE) return Exit(EXIT_CODE_CHANGED);
   // What may not be is taken back.
-  if (childMenuNo == PROHIBITION && f_isProhibition) f_formationEdit->SetTeam(MakeTeam());
+  if (childMenuNo == PROHIBITION && f_isProhibition) SetTeam(MakeTeam());
 }
 
 void CharacterChange::QuickClose() {

@@ -253,14 +253,15 @@ void MatchHud::Open(MatchPage page) {
   const auto& memberIDs = game.GetTeamParam(WorkArea::GetMyTeam())->teamEntity->memberIDs;
   std::array<int32_t, Define::TEAM_MEMBER_NUM> members;
   for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) members[static_cast<size_t>(i)] = memberIDs[i];
-  Playing().characterChange = game.AddTask(MakeTask<CharacterChange>(members));
+  Playing().characterChange = game.AddTask(MakeTask<CharacterChange>(members, std::exchange(f_unfinishedTeam, nullptr)));
 }
 
 void MatchHud::Close(MatchPage page, bool closingSpared) {
   if (!IsOpened(page)) return;
   if (page == MatchPage::Rivals) return Playing().enemySpecialMenu->QuickClose();
-  if (!closingSpared || Playing().characterChange->GetPhase() != CharacterChange::PHASE_CLOSE)
-    Playing().characterChange->QuickClose();
+  if (closingSpared && Playing().characterChange->GetPhase() == CharacterChange::PHASE_CLOSE) return;
+  f_unfinishedTeam = Playing().characterChange->GetUnfinishedTeam();
+  Playing().characterChange->QuickClose();
 }
 
 bool MatchHud::IsOpened(MatchPage page) const {
@@ -310,7 +311,10 @@ void MatchHud::OnMembersChanged(GameTeam team) {
   int32_t place = 0;
   for (const engine::Ref<Character>& character : Playing().charactersOf(team))
     Cards().ChangeCharacterCard(team, place++, character->GetCharacterEntity());
-  if (team == WorkArea::GetMyTeam()) Open(MatchBar::Cards);
+  if (team != WorkArea::GetMyTeam()) return;
+  // Whoever has left may stand in it.
+  f_unfinishedTeam = nullptr;
+  Open(MatchBar::Cards);
 }
 
 void MatchHud::OnFormationChanged(GameTeam team) { f_formationGuides[static_cast<size_t>(+team)]->Open(); }

@@ -15,6 +15,7 @@ class PlayTimer;
 class SideGauge;
 class SpecialMoveRoulette;
 class Telop;
+class TeamEntity;
 class TutorialFinger;
 
 /// What a player sees of a match, and touches around the pitch: hands on what the match tells to those who show it. They are tasks
@@ -148,6 +149,8 @@ class MatchHud final : public MatchDisplay {
   engine::Ref<TutorialFinger> f_hand;
   /// At whom the hand points.
   engine::Ref<const Character> f_firstReceiver;
+  /// What the player was arranging when the match needed him. He finds it when he comes back.
+  std::shared_ptr<TeamEntity> f_unfinishedTeam;
   Pair<PlayTimer> f_playTimers;
   Pair<SideGauge> f_sideGauges;
   Pair<FormationGuide> f_formationGuides;

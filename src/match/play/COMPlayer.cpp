@@ -272,12 +272,13 @@ bool COMPlayer::IsSpecialMoveSelectThinkingCompleted(int32_t phaseTime) const {
 // The player interferes
 
 bool COMPlayer::IsSemiAuto() const {
-  return Device::GetTimeScale() <= 1 && Config().gameSemiAutoEnabled && GetTeam() == Playing().myTeam;
+  return Device::GetTimeScale() <= 1 && Config().gameSemiAutoEnabled && GetTeam() == Playing().myTeam &&
+         !Playing().game->control->IsFooterScreenOpened();
 }
 bool COMPlayer::IsStartedSemiAutoControl() const { return Config().gameSemiAutoEnabled && f_semiAutoWaitTime > 0; }
 
 void COMPlayer::UpdateAutoWaitTime() {
-  if (!Config().gameSemiAutoEnabled || Device::GetTimeScale() > 1 || f_earlierTouch ||
+  if (!IsSemiAuto() || f_earlierTouch ||
       GetTouchStatus(0) == TouchPanel::TouchStatus::None || GetScene() > Scene::Offense ||
       IsTouchingMenu(GetTouchPosition(0, TouchPanel::PositionType::Screen))) {
     return;

@@ -33,6 +33,8 @@ class GameControl final : public GameTopic {
   /// The player may be there.
   bool IsFooterOpenPhase() const;
   void CloseFooterScreens();
+  /// The player reads or arranges something there, and his touches mean nothing on the pitch.
+  bool IsFooterScreenOpened() const { return f_footerScreenOpened; }
   /// Its lesson waits and cannot be seen, as long as something else lies over the pitch.
   void CoverLesson(bool covered);
 
