@@ -194,7 +194,7 @@ Faults MissionsCanBeDone() {
   return faults;
 }
 
-// Stars
+// Rules of matches
 
 namespace {
 
@@ -230,6 +230,16 @@ bool IsAllowed(Define::Achievement star, const Allowed& match) {
   }
 }
 
+/// What a thing on the pitch gives can be spent.
+bool IsOfUse(Define::GimmickSkill gift, const Allowed& match) {
+  using enum Define::GimmickSkill;
+  const auto ban = gift == RecoveryTTP                                  ? Define::Prohibition::Tactics
+                   : gift == RecoveryTP                                 ? Define::Prohibition::SpecialMoveAll
+                   : gift == FlickShotGageUp || gift == AddPenguinGuard ? Define::Prohibition::OhajikiMode
+                                                                        : Define::Prohibition::Num;
+  return match.forbidden.contains(+Define::Prohibition::UseItem) || !match.forbidden.contains(+ban);
+}
+
 /// The row that has this text in that column, or one behind the last.
 size_t FindRow(const ContentTable& table, std::string_view column, const std::string& text) {
   size_t row = 0;
@@ -239,8 +249,9 @@ size_t FindRow(const ContentTable& table, std::string_view column, const std::st
 
 }  // namespace
 
-Faults StarsCanBeEarned() {
-  const ContentTable stars("achievement_info"), forms("form_match_info"), bans("prohibition_info");
+Faults MatchesKeepTheirRules() {
+  const ContentTable stars("achievement_info"), forms("form_match_info"), bans("prohibition_info"), lists("gimmick_list_info"),
+      things("gimmick_info");
   Faults faults;
   for (const ContentTable& table : ContentTable::All()) {
     if (table.name().find("stage") == std::string::npos) continue;
@@ -262,6 +273,13 @@ Faults StarsCanBeEarned() {
         const size_t star = FindRow(stars, "ID", table.Get(row, column));
         if (star < stars.size() && !IsAllowed(static_cast<Define::Achievement>(stars.Number(star, "TYPE")), match))
           faults.push_back(table.name() + ": " + ID + " asks for the star " + stars.Get(star, "ID") + ", which its rules forbid");
+      }
+      const size_t laid = FindRow(lists, "ID", forms.Get(form, "GIMMICK_LIST_ID"));
+      for (const std::string& column : lists.columns()) {
+        if (BaseOf(column) != "GIMMICK_ID") continue;
+        const size_t thing = FindRow(things, "ID", lists.Get(laid, column));
+        if (thing < things.size() && !IsOfUse(static_cast<Define::GimmickSkill>(things.Number(thing, "SKILL")), match))
+          faults.push_back(table.name() + ": " + ID + " lays " + things.Get(thing, "ID") + ", which is of no use by its rules");
       }
     }
   }
@@ -573,7 +591,7 @@ Faults TeamNamesFitCards() {
 
 Faults All() {
   Faults faults;
-  for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, NumbersLeadSomewhere, CatalogueHolds, TablesCanBeRead, DownloadsAreAskedFor, MissionsCanBeDone, MissionsAreCounted, StarsCanBeEarned, PowersAreTold, HarderLevelsBringMore, GoodsCanBeBought,
+  for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, NumbersLeadSomewhere, CatalogueHolds, TablesCanBeRead, DownloadsAreAskedFor, MissionsCanBeDone, MissionsAreCounted, MatchesKeepTheirRules, PowersAreTold, HarderLevelsBringMore, GoodsCanBeBought,
                            StagesHavePitches, StagesStandOnMaps, PagesExist, QuotedNamesExist, TextsExist, TextsOnce, TextsWhole, TextsFilled, OddsTellTheTruth,
                            EquipmentExplainsItself, TeamNamesFitCards, FeaturesHaveExamples, KindsExist, SoundsExist, LayoutsExist, ControlsExist, SignalsAreSent, TextsFit, TextsStandFree,
                            TextsCanBeSeen})

@@ -34,6 +34,7 @@ TEST_F(ContentChecksTest, NothingIsPromisedThatNobodyCanGet) {
   EXPECT_THAT(ContentChecks::MissionsCanBeDone(), IsEmpty());
   EXPECT_THAT(ContentChecks::GoodsCanBeBought(), IsEmpty());
   EXPECT_THAT(ContentChecks::MissionsAreCounted(), IsEmpty());
+  EXPECT_THAT(ContentChecks::MatchesKeepTheirRules(), IsEmpty());
 }
 
 TEST_F(ContentChecksTest, WhatTheGameCanDoIsMetOrExcused) {
