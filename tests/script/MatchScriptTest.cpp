@@ -96,6 +96,7 @@ TEST_F(MatchScriptTest, ScriptsReadAndChangeTheMatch) {
       {"@GAME_CAMERA_MOVE CAMERA_MOVE_TYPE_HIGH\n@GAME_CAMERA_MOVE_CHECK $a\n", 1},
       {"@GAME_SIDE_GAUGE_PARAM_MAX_GET ENEMY_TEAM $a\n", Match().side(GameTeam::Right).points.maxOhajikiPoint},
       // Whoever is nobody is passed over.
+      {"@CHARACTER_GET_EFFECT_PLAY 7\n", 0},
       {"@GAME_MEDAL_TOUCH 9 MY_TEAM\n@GAME_RECOVERY_TP 3 9 0\n@GAME_NEXT_TURN 5\n@GAME_ITEM_POSITION_GET 1 $a $b\n", 0},
   };
   for (const auto& c : cases) EXPECT_EQ(Run(c.text), c.result) << c.text;

@@ -63,6 +63,7 @@ void OpenPlayGuide(ScriptPlayer& player, Arguments arguments) {
 
 /// Somebody joins the team.
 void ShowCharacter(ScriptPlayer& player, Arguments arguments) {
+  if (Data::GetCharacterInfo(arguments[0]) == nullptr) return;
   AfterAcquisitionInfo::Character character;
   character.ID = arguments[0];
   character.firstGet = true;
