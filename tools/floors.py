@@ -1,11 +1,17 @@
 """Checks that every header under src/ includes only from its own floor or below, in the order of the README's table, that the
-game's own rooms say of whatever they keep whether it outlives the running game, and that records of the player name all of their
-fields."""
+game's own rooms say of whatever they keep whether it outlives the running game, that only what is dragged hears a finger go up, and
+that records of the player name all of their fields."""
 import pathlib
 import re
 import sys
 
 FLOORS = re.findall(r"^\| `src/(.+?)/`", pathlib.Path("README.md").read_text(), re.M)
+
+# Where a finger drags, holds or sweeps something. Everybody else would take one that has slid off a button for a touch of his own.
+DRAGGING = {"graphics/GraphicWidgets", "match/play/HumanPlayer", "screens/character/FigureView", "screens/diorama/DioramaFigures",
+            "screens/equipment/TeamEquipment", "screens/gacha/GachaClipPlayer", "screens/map/Board", "screens/map/BoardScreen",
+            "screens/powerup/PowerUpBoard", "screens/powerup/PowerUpBoardModel", "screens/stamps/StampEdit", "screens/team/FormationEdit",
+            "screens/team/TeamCard", "screens/team/TeamEdit", "ui/Menu", "ui/MenuWidgetEvents"}
 
 
 def floor(path):
@@ -31,6 +37,12 @@ for source in sorted(pathlib.Path("src").rglob("*/*.cpp")):
     for number, line in enumerate(source.read_text().splitlines(), 1):
         if re.search(r"\bWorld::Current\(\)\.State<(?!engine::)", line):
             faults.append(f"{source}:{number}: GameState or ProgramState? See src/framework/GameState.h")
+for source in sorted(pathlib.Path("src").rglob("*/*.*")):
+    if source.parts[1] in ("engine", "framework") or source.relative_to("src").with_suffix("").as_posix() in DRAGGING:
+        continue
+    for number, line in enumerate(source.read_text().splitlines(), 1):
+        if re.search(r"\b(TouchStatus::Ended|OnScreenTouchEnded)\b", line):
+            faults.append(f"{source}:{number}: a tap is OnScreenTapped, or IsTapped of its TouchPanel; for a drag, see tools/floors.py")
 for header in sorted(pathlib.Path("src/player").rglob("*.h")):
     text = re.sub(r"//.*", "", header.read_text())
     # The innermost braces first: a class comes after the values and the classes within it.

@@ -128,7 +128,10 @@ void WebPage::HandleFrame() {
 
 void WebPage::HandleLate() {
   f_panel->SetActive(visible);
-  if (!visible) return;
+  if (!visible) {
+    f_held = false;
+    return;
+  }
   const auto& screen = Drawing::Current().screen();
   const float high = Overlay::HEIGHT / static_cast<float>(screen->height());
   // Tall phones would have letters too large for their width.
@@ -176,12 +179,20 @@ float WebPage::Arrange(const Line& line, float top, float width) {
   return height;
 }
 
+bool WebPage::Covers(Vector2 screenPoint) const {
+  const auto& screen = Drawing::Current().screen();
+  const float x = screenPoint.x - static_cast<float>(screen->width()) / 2 - middle.x,
+              y = screenPoint.y - static_cast<float>(screen->height()) / 2 + middle.y;
+  return std::abs(x) <= size.x / 2 && std::abs(y) <= size.y / 2;
+}
+
 void WebPage::Scroll(float unit, float beyond) {
   constexpr float WHEEL = 60;
   const TouchInput& input = World::Current().touches();
   for (const Touch& touch : input.touches()) {
     if (touch.fingerId != 0) continue;
-    if (touch.phase != TouchPhase::Began) f_scrolled += (touch.position.y - f_finger) * unit;
+    if (touch.phase == TouchPhase::Began) f_held = Covers(touch.position);
+    else if (f_held) f_scrolled += (touch.position.y - f_finger) * unit;
     f_finger = touch.position.y;
   }
   f_scrolled = std::clamp(f_scrolled - input.wheel() * WHEEL, 0.0f, beyond);

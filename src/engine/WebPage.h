@@ -55,6 +55,7 @@ class WebPage final : public Component {
   /// Puts the cards below each other, and answers how high they are together.
   float Arrange(float width);
   float Arrange(const Line& line, float top, float width);
+  bool Covers(Vector2 screenPoint) const;
   /// With a finger or the wheel, as far as the cards reach beyond the page.
   void Scroll(float unit, float beyond);
   /// How much there is, and where the reader is in it.
@@ -65,6 +66,8 @@ class WebPage final : public Component {
   int f_at = -1;
   bool f_loading = false;
   float f_scrolled = 0, f_finger = 0;
+  /// The finger came down on the page.
+  bool f_held = false;
   /// What the cards were last arranged for, and how high they are there.
   Vector2 f_room;
   float f_height = 0;

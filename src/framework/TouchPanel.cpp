@@ -4,6 +4,7 @@
 #include "engine/Drawing.h"
 #include "engine/Touch.h"
 #include "framework/SystemConfig.h"
+#include "graphics/Graphic.h"
 
 namespace Orvane {
 
@@ -90,9 +91,11 @@ void TouchPanel::OnUpdate() {
   if (last >= TouchStatus::Ended && f_touchStatus > TouchStatus::Began) {
     f_touchingTime = 0;
     f_places.began = f_places.now;
+    f_free = false;
   }
   UpdateDoubleTouch(engine::World::Current().clock().unscaledDeltaTime() / engine::Clock::TICK_SECONDS);
   Note(f_touchStatus);
+  if (f_touchStatus == TouchStatus::None || f_touchStatus >= TouchStatus::Ended) f_free = false;
 }
 
 void TouchPanel::Follow(const Positions& now) { f_places.last = std::exchange(f_places.now, now); }
@@ -112,6 +115,7 @@ void TouchPanel::UpdateFingerControl() {
   switch (touch.phase) {
     case TouchPhase::Began:
       f_touchStatus = IsInEdgeBand(p) ? TouchStatus::Moved : TouchStatus::Began;
+      f_free = f_touchStatus == TouchStatus::Began && !Graphic::GetInstance()->IsOnControl(touch.position);
       f_touchingTime = 0;
       f_places.began = now;
       StartDoubleTouch();
@@ -126,6 +130,7 @@ void TouchPanel::UpdateFingerControl() {
       break;
     case TouchPhase::Ended:
       f_touchStatus = IsInEdgeBand(p) ? TouchStatus::Canceled : TouchStatus::Ended;
+      f_free = f_free && !Graphic::GetInstance()->IsOnControl(touch.position);
       f_places.ended = now;
       break;
     case TouchPhase::Cancelled: f_touchStatus = TouchStatus::Canceled; break;
@@ -186,7 +191,7 @@ void TouchPanel::UpdateDoubleTouch(float passed) {
 
 // Ticks
 
-void TouchPanel::Note(TouchStatus status) { At(f_touchStatusEndIndex++) = {status, f_doubleTouched, f_places}; }
+void TouchPanel::Note(TouchStatus status) { At(f_touchStatusEndIndex++) = {status, f_doubleTouched, f_free, f_places}; }
 
 void TouchPanel::AnalysisTouchStatus() {
   // Nobody has read it for a while, as a talk lay over its lesson: those touches were the talk's.

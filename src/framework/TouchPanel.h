@@ -39,6 +39,11 @@ class TouchPanel final : public InputObject {
   int32_t GetTouchingTime() const { return f_touchingTime; }
   /// In the tick in which the second touch begins, and in no other.
   bool IsDoubleTouched() const { return f_tasked.doubleTouched; }
+  /// The finger came down where no control answers. One that has gone up did so there as well.
+  bool IsFree() const { return IsTouching() && f_tasked.free; }
+  /// In the tick in which such a finger goes up. Whatever a touch "anywhere" does asks for this, since a finger that comes down on one
+  /// thing and goes up on another means neither.
+  bool IsTapped() const { return f_tasked.status == TouchStatus::Ended && f_tasked.free; }
 
   int32_t GetIndex() const { return f_index; }
   /// Which of the device's touches it follows, by place in the device's list.
@@ -89,7 +94,7 @@ class TouchPanel final : public InputObject {
   };
   struct Noted {
     TouchStatus status = TouchStatus::None;
-    bool doubleTouched = false;
+    bool doubleTouched = false, free = false;
     Places places;
   };
 
@@ -121,6 +126,8 @@ class TouchPanel final : public InputObject {
   bool f_doubleTouchStart = false;
   float f_doubleTouchTime = 0;
   bool f_doubleTouched = false;
+  /// The finger has been on no control yet, neither when it came down nor when it went up.
+  bool f_free = false;
   float f_rs = 0, f_ry = 0;
   bool f_autoControlEnabled = false;
   engine::Vector3 f_autoControlPosition, f_lastAutoControlPosition;

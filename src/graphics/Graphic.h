@@ -276,6 +276,8 @@ class Graphic final : public Object {
   engine::EventSystem* GetEventSystem() const { return f_eventSystem; }
   /// Whether any widget lies under a point of the screen.
   bool IsHitMenuSprite(const engine::Vector2& screenPosition);
+  /// Whether a control would answer a finger that comes down there. One that sleeps, or lies behind something else, does not.
+  bool IsOnControl(const engine::Vector2& screenPosition);
   /// Switches the canvases of one camera within a range of draw priorities.
   void ShowMenuSprite(Camera* camera, int32_t minDrawPriority, int32_t maxDrawPriority);
   void HideMenuSprite(Camera* camera, int32_t minDrawPriority, int32_t maxDrawPriority);

@@ -236,6 +236,23 @@ bool Graphic::IsHitMenuSprite(const engine::Vector2& screenPosition) {
   return hit;
 }
 
+bool Graphic::IsOnControl(const engine::Vector2& screenPosition) {
+  constexpr uint32_t WANTS = engine::PointerHandler::Press | engine::PointerHandler::Click | engine::PointerHandler::Drag;
+  f_eventSystem->RaycastAll(screenPosition, f_raycastResults);
+  engine::SceneObject* touched = f_raycastResults.empty() ? nullptr : f_raycastResults.front().object.get();
+  f_raycastResults.clear();
+  const auto answers = [](const engine::Component* component) {
+    const auto* control = dynamic_cast<const ControlWidget*>(component);
+    return control != nullptr ? control->AnswersTouches() : dynamic_cast<const engine::PointerHandler*>(component) != nullptr;
+  };
+  while ((touched = engine::FindPointerTarget(touched, WANTS)) != nullptr) {
+    if (std::ranges::any_of(touched->components(), answers)) return true;
+    // A list moves under a row's button that sleeps.
+    touched = touched->parent();
+  }
+  return false;
+}
+
 void Graphic::ShowMenuSprite(Camera* camera, int32_t minDrawPriority, int32_t maxDrawPriority) {
   SwitchCanvases(camera, minDrawPriority, maxDrawPriority, true);
 }

@@ -90,8 +90,7 @@ void SpeechBalloon::UpdateText(MenuSprite& balloon) {
 }
 
 void SpeechBalloon::UpdateTouchStatus() {
-  if (f_touchPanel != nullptr && f_touchPanel->GetTouchStatus() == TouchPanel::TouchStatus::Ended)
-    f_count = static_cast<float>(engine::CountUnits(f_message));
+  if (f_touchPanel != nullptr && f_touchPanel->IsTapped()) f_count = static_cast<float>(engine::CountUnits(f_message));
 }
 
 }  // namespace Orvane

@@ -24,7 +24,6 @@
 #include "ui/InformationBar.h"
 #include "ui/Menu.h"
 #include "ui/TapEffect.h"
-#include "ui/UIButton.h"
 
 #include <algorithm>
 
@@ -188,7 +187,7 @@ bool ScriptPlayer::IsPulled() const {
   constexpr float PULL = 24;
   using enum TouchPanel::PositionType;
   return Playing().game != nullptr && f_window.get() == tutorialBalloonWindow.get() &&
-         f_touchPanel->GetTouchStatus() == TouchPanel::TouchStatus::Moved &&
+         f_touchPanel->GetTouchStatus() == TouchPanel::TouchStatus::Moved && f_touchPanel->IsFree() &&
          (f_touchPanel->GetTouchPosition(View) - f_touchPanel->GetBeganTouchPosition(View)).Length() > PULL;
 }
 
@@ -199,9 +198,7 @@ bool ScriptPlayer::IsTapped() {
     return false;
   }
   if (f_resumeWaitTime > 0) return --f_resumeWaitTime, false;
-  const engine::Vector3 began = f_touchPanel->GetBeganTouchPosition(TouchPanel::PositionType::Screen);
-  return f_backKeyPressed ||
-         (f_touchPanel->GetTouchStatus() == TouchPanel::TouchStatus::Ended && UIButton::Find({began.x, began.y}) == nullptr);
+  return f_backKeyPressed || f_touchPanel->IsTapped();
 }
 
 // Holding

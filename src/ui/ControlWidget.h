@@ -12,6 +12,8 @@ class ControlWidget : public IUIWidget {
  public:
   virtual void Enable() = 0;
   virtual void Disable() = 0;
+  /// Whether a finger that comes down on it now is its own. Greyed buttons answer, too.
+  virtual bool AnswersTouches() const = 0;
 
   void Bind(BaseMenuSprite* menuSprite) override;
   void SetMenuSprite(BaseMenuSprite* menuSprite);

@@ -356,7 +356,11 @@ class Menu : public Task {
   virtual void OnAnimatedOfChildMenu(int32_t groupNo, std::string_view animationName, int32_t childMenuNo) {}
   virtual void OnAllAnimated() {}
 
-  /// Positions are in view units. All menus hear of them, whatever lies over them: see `CanMenuTouch`.
+  /// A finger came down and went up again, both while the menu could be touched and where no control answers: whoever goes on at a
+  /// touch "anywhere", or closes at one beside him, hears of it here. Positions are in view units.
+  virtual void OnScreenTapped(const engine::Vector3& touchPosition) {}
+  /// For what is dragged or held, and for nothing else: the finger may have come from anywhere. All menus hear of these, whatever lies
+  /// over them: see `CanMenuTouch`.
   virtual void OnScreenTouchBegan(const engine::Vector3& touchPosition) {}
   virtual void OnScreenTouching(const engine::Vector3& touchPosition) {}
   virtual void OnScreenTouchEnded(const engine::Vector3& touchPosition) {}
@@ -473,6 +477,7 @@ class Menu : public Task {
   void UpdateLoading();
   void UpdateAnimations();
   void UpdateScreenTouch();
+  bool CanScreenBeTapped() const;
   void UpdateChildMenus();
 
   void Place(GroupInfo& group, Animation animation);
@@ -494,6 +499,8 @@ class Menu : public Task {
   bool f_closed = true;
   bool f_screenTouchEnabled = false;
   bool f_anyButtonDecided = false, f_anyButtonDecidedEnd = false;
+  /// A finger came down while it could be tapped.
+  bool f_tapBegan = false;
   bool f_controlEnabled = true, f_controlStatusStored = false;
   bool f_pinchStarted = false;
   float f_lastPinchDistance = 0;

@@ -9,6 +9,7 @@
 #include "ui/UIScrollView.h"
 #include "ui/UISlider.h"
 #include "ui/UIToggle.h"
+#include "ui/Wipe.h"
 
 #include <algorithm>
 
@@ -122,15 +123,26 @@ void Menu::OnScrolling(MenuSprite* menuSprite, int32_t index) {
 
 // The screen
 
+bool Menu::CanScreenBeTapped() const {
+  const auto moves = [](const Wipe* wipe) { return wipe != nullptr && wipe->IsPlaying(); };
+  return CanMenuTouch() && !moves(Work().wipe) && !moves(Work().homeWipe);
+}
+
 void Menu::UpdateScreenTouch() {
   if (ScreenStack::IsBehind(this)) return;
   if (const TouchPanel* panel = input()->touchPanel()) {
     const engine::Vector3 position = panel->GetTouchPosition(TouchPanel::PositionType::View);
     switch (panel->GetTouchStatus()) {
-      case TouchPanel::TouchStatus::Began: OnScreenTouchBegan(position); break;
+      case TouchPanel::TouchStatus::Began:
+        f_tapBegan = CanScreenBeTapped();
+        OnScreenTouchBegan(position);
+        break;
       case TouchPanel::TouchStatus::Moved:
       case TouchPanel::TouchStatus::Stationary: OnScreenTouching(position); break;
-      case TouchPanel::TouchStatus::Ended: OnScreenTouchEnded(position); break;
+      case TouchPanel::TouchStatus::Ended:
+        if (std::exchange(f_tapBegan, false) && panel->IsTapped() && CanScreenBeTapped()) OnScreenTapped(position);
+        OnScreenTouchEnded(position);
+        break;
       case TouchPanel::TouchStatus::Canceled:
       case TouchPanel::TouchStatus::Out: OnScreenTouchCanceled(position); break;
       case TouchPanel::TouchStatus::None: break;

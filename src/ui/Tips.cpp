@@ -143,8 +143,7 @@ void Tips::OnTipsUpdate() {
   RestartTimer();
 }
 
-void Tips::OnScreenTouchEnded(const engine::Vector3& touchPosition) {
-  if (!CanMenuTouch()) return;
+void Tips::OnScreenTapped(const engine::Vector3& touchPosition) {
   SOUND::SE().PLAY(Define::SE::Select);
   OnTipsUpdate();
 }

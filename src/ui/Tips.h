@@ -58,7 +58,7 @@ class Tips : public FrontSubScreen {
   void OnClose(int32_t groupNo) override;
   void OnDestroy() override;
   void OnUpdate() override;
-  void OnScreenTouchEnded(const engine::Vector3& touchPosition) override;
+  void OnScreenTapped(const engine::Vector3& touchPosition) override;
 
  protected:
   virtual RecordList<TipsInfo> GetTipsInfo() const;
@@ -98,7 +98,7 @@ class MaximTips final : public Tips {
   void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnOpen(int32_t groupNo) override;
-  void OnScreenTouchEnded(const engine::Vector3& touchPosition) override {}
+  void OnScreenTapped(const engine::Vector3& touchPosition) override {}
   bool IsRead() const override { return IsOpened() && GetPhaseTime() >= TIME_TO_READ; }
 
  protected:
@@ -158,7 +158,7 @@ class PictureTips : public Tips {
   void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnOpened(int32_t groupNo) override { FrontSubScreen::OnOpened(groupNo); }
-  void OnScreenTouchEnded(const engine::Vector3& touchPosition) override {}
+  void OnScreenTapped(const engine::Vector3& touchPosition) override {}
 
  protected:
   explicit PictureTips(const PublishedPictures* pictures);

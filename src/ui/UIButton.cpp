@@ -282,10 +282,13 @@ void UIButton::OnPointerExit(const PointerEvent& event) {
 }
 
 /// A pressed button shrinks, so that a finger at its edge is beside it without having moved. One that the system takes away
-/// has left it wherever it was.
-static bool HasLeft(const PointerEvent& event) {
+/// has left it wherever it was, and so has one over which something else has opened meanwhile.
+bool UIButton::HasLeft(const PointerEvent& event) const {
   constexpr float STILL = 8;
-  return !event.eligibleForClick || (event.position - event.pressPosition).Length() > STILL;
+  if (!event.eligibleForClick || (event.position - event.pressPosition).Length() > STILL) return true;
+  std::vector<engine::RaycastHit2> hits;
+  Graphic::GetInstance()->GetEventSystem()->RaycastAll(event.position, hits);
+  return std::ranges::any_of(hits, [this](const engine::RaycastHit2& hit) { return hit.object->IsChildOf(sceneObject()); });
 }
 
 void UIButton::OnPointerUp(const PointerEvent& event) {

@@ -49,6 +49,7 @@ class UIButton final : public engine::Selectable, public PressWidget {
   void Disable() override;
   /// Whether it answers touches.
   bool IsEnabledEvent() const;
+  bool AnswersTouches() const override { return !f_paused && !isControlDisabled() && IsEnabledEvent(); }
   void EnableEvent() override;
   void DisableEvent() override;
 
@@ -97,6 +98,8 @@ class UIButton final : public engine::Selectable, public PressWidget {
   /// It takes no further part in this touch.
   bool IsDone() const { return f_decided || f_decidedEnding || f_decidedEnd || f_released; }
   bool AcceptsFinger(const engine::PointerEvent& event) const;
+  /// For a finger that is no longer over it.
+  bool HasLeft(const engine::PointerEvent& event) const;
   int32_t AnimationOf(ButtonStatus status) const;
   engine::Animator* Player() const;
   bool IsDecisionAnimated() const;

@@ -31,6 +31,7 @@ class UIInputField final : public engine::InputField, public ControlWidget {
   void Enable() override { SetEnabledState(true); }
   void Disable() override { SetEnabledState(false); }
   bool IsEnabled() const { return f_controlEnabled; }
+  bool AnswersTouches() const override { return interactable(); }
   void StoreControl();
   void RestoreControl();
   void Pause(bool paused);

@@ -299,11 +299,11 @@ void UIScrollView::StopDragging() {
 
 void UIScrollView::OnInitializePotentialDrag(PointerEvent& event) {
   event.useDragThreshold = useDragThreshold;
-  if (AcceptsTouches()) ScrollRect::OnInitializePotentialDrag(event);
+  if (AnswersTouches()) ScrollRect::OnInitializePotentialDrag(event);
 }
 void UIScrollView::OnBeginDrag(const PointerEvent& event) {
   // A second finger ends the drag of the first.
-  if (f_dragging || !AcceptsTouches()) return StopDragging();
+  if (f_dragging || !AnswersTouches()) return StopDragging();
   ScrollRect::OnBeginDrag(event);
   f_scrollState = ScrollState::BeginDrag;
   f_dragging = true;
@@ -320,7 +320,7 @@ void UIScrollView::OnEndDrag(const PointerEvent& event) {
   if (IsEnabledEvent()) FinishOperation();
 }
 void UIScrollView::OnScroll(const PointerEvent& event) {
-  if (AcceptsTouches()) ScrollRect::OnScroll(event);
+  if (AnswersTouches()) ScrollRect::OnScroll(event);
   else StopMovement();
 }
 

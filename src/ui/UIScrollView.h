@@ -16,6 +16,7 @@ class UIScrollBar final : public engine::Scrollbar, public ControlWidget {
   void Enable() override;
   void Disable() override;
   bool IsEnabled() const { return interactable(); }
+  bool AnswersTouches() const override { return f_controlEnabled && !isControlDisabled(); }
   void Pause(bool paused);
   void ResetHandleSize() { SetSize(f_initHandleSize); }
   using ProcessCallback = engine::Delegate<void(UIScrollBar* bar)>;
@@ -101,6 +102,7 @@ class UIScrollView final : public engine::ScrollRect, public ControlWidget {
   void Enable() override;
   void Disable() override;
   bool IsEnabled() const { return f_controlEnabled; }
+  bool AnswersTouches() const override { return !isControlDisabled() && !f_paused && IsEnabledEvent(); }
   void Pause(bool paused);
   void SetOperationMode(OperationMode mode) override;
   void SetControlMask(uint32_t controlMask) override;
@@ -127,7 +129,6 @@ class UIScrollView final : public engine::ScrollRect, public ControlWidget {
   float GetProgress() const;
   void SetProgress(float progress);
   float GetScrollLength() const;
-  bool AcceptsTouches() const { return !isControlDisabled() && !f_paused && IsEnabledEvent(); }
   void StopDragging();
   void UpdateEvent(bool enabled);
   template <class F>

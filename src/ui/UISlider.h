@@ -32,6 +32,7 @@ class UISlider final : public engine::Slider, public ControlWidget {
   void Enable() override { SetEnabledState(true); }
   void Disable() override { SetEnabledState(false); }
   bool IsEnabled() const { return f_controlEnabled; }
+  bool AnswersTouches() const override { return interactable() && !isControlDisabled(); }
   void StoreControl();
   void RestoreControl();
   void Pause(bool paused);

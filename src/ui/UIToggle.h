@@ -23,6 +23,7 @@ class UIToggle final : public engine::Toggle, public PressWidget {
   void Enable() override;
   void Disable() override;
   bool IsEnabledEvent() const { return f_eventTriggerEnabled; }
+  bool AnswersTouches() const override { return !f_paused && IsEnabledEvent(); }
   void EnableEvent() override;
   void DisableEvent() override;
 

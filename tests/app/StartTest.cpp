@@ -57,7 +57,7 @@ class StartTest : public PlayedGame {
   void ReachSetup() {
     Await("the setup", [] {
       Agree();
-      if (Screens().title) Screens().title->OnScreenTouchEnded({});
+      if (Screens().title) Screens().title->OnScreenTapped({});
       return Phase() == Main::PHASE_INTIAL_SET_UP;
     });
   }

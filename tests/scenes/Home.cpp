@@ -31,7 +31,7 @@ class HomeGuide final : public Task {
     constexpr int32_t REST = 30;
     if (GetAliveTime() % REST != 0) return;
     if (Title* title = Screens().title; title != nullptr && title->IsOpened(1) && Work().serverSaveData->playerID > 0)
-      title->OnScreenTouchEnded({});
+      title->OnScreenTapped({});
     engine::Device& device = engine::Device::Current();
     device.typed = "Nell";
     constexpr std::pair<std::string_view, std::string_view> ANSWERS[] = {

@@ -62,7 +62,7 @@ struct ContractTest : NewGame {
       }
       // Who stays for good is presented, until somebody touches the screen.
       for (const auto& sprite : Work().menuSpriteList)
-        if (auto* demo = sprite ? dynamic_cast<CharacterGetDemo*>(sprite->GetOwner()) : nullptr) demo->OnScreenTouchEnded({});
+        if (auto* demo = sprite ? dynamic_cast<CharacterGetDemo*>(sprite->GetOwner()) : nullptr) demo->OnScreenTapped({});
       return news->IsExited();
     };
     EXPECT_TRUE(session.StepUntil(listen) || session.StepUntil(listen) || session.StepUntil(listen));

@@ -61,7 +61,7 @@ TEST_F(TipsTest, PagesTurnByTimeAndTouch) {
     Step(1);
   }
   Step(100);
-  tips->OnScreenTouchEnded({});
+  tips->OnScreenTapped({});
   EXPECT_EQ(tips->Page(), "2");
   Step(Tips::TIME_TIPS_UPDATE - 1);
   EXPECT_EQ(tips->Page(), "2") << "the touch begins a new wait";
@@ -102,7 +102,7 @@ TEST_F(TipsTest, WhatNobodyCouldReadIsThereTheNextTime) {
 
 TEST_F(TipsTest, WithoutTipsTheWindowIsEmpty) {
   auto* tips = Open<NumberedTips>(0);
-  tips->OnScreenTouchEnded({});
+  tips->OnScreenTapped({});
   tips->SetTipsPageNo(-1);
   tips->NextPage();
   EXPECT_EQ(tips->Page(), "");
@@ -157,7 +157,7 @@ TEST_F(TipsTest, KindsOpenWithoutAnythingToShow) {
   for (Tips* tips :
        {static_cast<Tips*>(Open<WorldViewTips>()), static_cast<Tips*>(Open<TrainingTips>()),
         static_cast<Tips*>(Open<MaximTips>()), static_cast<Tips*>(Open<FlyerTips>()), static_cast<Tips*>(Open<MangaTips>())}) {
-    tips->OnScreenTouchEnded({});
+    tips->OnScreenTapped({});
     Step(Tips::TIME_TIPS_UPDATE + 1);
     tips->Close();
     EXPECT_TRUE(StepUntil([tips = engine::Ref(tips)] { return tips == nullptr; }));

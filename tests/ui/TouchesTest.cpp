@@ -94,6 +94,29 @@ TEST_F(TouchesTest, AButtonPlaysItsDecisionToTheEnd) {
   EXPECT_TRUE(b.IsDecided());
 }
 
+TEST_F(TouchesTest, AFingerThatGoesUpOnAnotherThingPressesNeither) {
+  Show(BUTTONS);
+  UIButton &a = Get<UIButton>("button_a"), &b = Get<UIButton>("button_b");
+  int32_t decided = 0;
+  sprite->SetButtonCallback([&](UIButton*) { ++decided; }, ButtonStatus::Decided);
+  Touch(TouchPhase::Began, a);
+  Touch(TouchPhase::Moved, b);
+  Touch(TouchPhase::Ended, b);
+  EXPECT_EQ(decided, 0);
+  Wait(20);
+  Touch(TouchPhase::Began, a);
+  Touch(TouchPhase::Began, b, 1);
+  Touch(TouchPhase::Ended, b, 1);
+  EXPECT_EQ(decided, 0) << "a second finger that comes and goes";
+  Touch(TouchPhase::Ended, a);
+  EXPECT_TRUE(a.IsDecided());
+  Wait(20);
+  Touch(TouchPhase::Began, a);
+  Show(R"({"cover": {"size": [640, 1136], "UIImage": {}}})");
+  Touch(TouchPhase::Ended, a);
+  EXPECT_EQ(decided, 1) << "something has opened over it meanwhile";
+}
+
 TEST_F(TouchesTest, EveryButtonOfEveryDialogAnswers) {
   for (const char* name : {"dialog_0_ok", "dialog_0_yesno", "dialog_1_ok", "dialog_1_yesno", "dialog_download_confirm",
                            "dialog_farming_detail", "dialog_money_shop_3", "dialog_select_money"}) {

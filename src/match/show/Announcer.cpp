@@ -204,7 +204,7 @@ void Announcer::WritePage(int32_t pageNo) {
 void Announcer::Speak() {
   if (f_shake) Shake();
   const TouchPanel* panel = input()->touchPanel();
-  const bool touched = panel != nullptr && panel->GetTouchStatus() == TouchPanel::TouchStatus::Began;
+  const bool touched = panel != nullptr && panel->GetTouchStatus() == TouchPanel::TouchStatus::Began && panel->IsFree();
   if (touched || GetPhaseTime() >= f_closeTime) {
     if (!CanClose()) ShowNextPage();
     else if (f_closeMode == CloseMode::Auto) return Close();

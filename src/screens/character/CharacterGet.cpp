@@ -212,8 +212,8 @@ void CharacterGetBase::Leave() {
   Close(true);
 }
 
-void CharacterGetBase::OnScreenTouchEnded(const engine::Vector3& touchPosition) {
-  if (f_endWithOKButton || !f_told || f_ending || !CanMenuTouch()) return;
+void CharacterGetBase::OnScreenTapped(const engine::Vector3& touchPosition) {
+  if (f_endWithOKButton || !f_told || f_ending) return;
   SOUND::SE().PLAY(Define::SE::Decide);
   Leave();
 }

@@ -31,7 +31,7 @@ class CharacterGetBase : public FrontSubScreen {
   void OnMenuSpriteSet() override;
   void OnClose(int32_t groupNo) override;
   void OnClosed(int32_t groupNo) override;
-  void OnScreenTouchEnded(const engine::Vector3& touchPosition) override;
+  void OnScreenTapped(const engine::Vector3& touchPosition) override;
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
 

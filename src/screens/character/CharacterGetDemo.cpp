@@ -151,7 +151,7 @@ void CharacterGetDemo::OnMessageOpen() {
   EntryTimerEvent([this] { f_waitingForTouch = true; }, TIME_VIEW_ENDED);
 }
 
-void CharacterGetDemo::OnScreenTouchEnded(const engine::Vector3& touchPosition) {
+void CharacterGetDemo::OnScreenTapped(const engine::Vector3& touchPosition) {
   if (!std::exchange(f_waitingForTouch, false)) return;
   SOUND::SE().PLAY(SE::Select);
   End();

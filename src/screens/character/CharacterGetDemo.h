@@ -54,7 +54,7 @@ class CharacterGetDemo final : public CharacterDemo {
   void OnOpen(int32_t groupNo) override;
   void OnOpened(int32_t groupNo) override;
   void OnClosed(int32_t groupNo) override;
-  void OnScreenTouchEnded(const engine::Vector3& touchPosition) override;
+  void OnScreenTapped(const engine::Vector3& touchPosition) override;
   void OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) override;
 
  private:

@@ -225,11 +225,12 @@ void FigureView::UpdateMain() {
   const bool touching = status != TouchStatus::None && status != TouchStatus::Ended;
   const Vector3 position = panel.GetTouchPosition(TouchPanel::PositionType::Screen);
   const bool elsewhere = !CanMenuTouch() || IsOnBars(panel.GetTouchPosition(TouchPanel::PositionType::View).y);
+  if (status == TouchStatus::Began) f_held = !elsewhere && panel.IsFree();
   if (status == TouchStatus::Began || (touching && elsewhere)) {
     f_lastTouchPosition = position;
   } else if (touching && !f_pinched) {
     const Vector3 moved = std::exchange(f_lastTouchPosition, position) - position;
-    if (f_ignoreHitSprite || !graphic()->IsHitMenuSprite({position.x, position.y})) Drag(moved);
+    if (f_held && (f_ignoreHitSprite || !graphic()->IsHitMenuSprite({position.x, position.y}))) Drag(moved);
   } else {
     Glide();
   }

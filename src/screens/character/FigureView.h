@@ -100,6 +100,8 @@ class FigureView final : public Menu {
   /// Degrees a tick, to the side and over the head.
   float f_speedX = 0, f_speedY = 0;
   bool f_isHorizon = false, f_pinched = false;
+  /// The finger came down where it turns the figure.
+  bool f_held = false;
   float f_figureScale = START_SIZE, f_scaleAdd = 0;
   std::optional<float> f_lastPinchDistance;
 };

@@ -115,7 +115,7 @@ void GachaClipDirector::_Play() {
     Start();
     return BaseClipDirector::_Play();
   }
-  if (player->CanSkip() && input()->touchPanel()->GetTouchStatus() == TouchPanel::TouchStatus::Ended) {
+  if (player->CanSkip() && input()->touchPanel()->IsTapped()) {
     player->Skip();
     End();
   } else if (player->GetScene() == GachaClipPlayer::Scene::MenuIn) {

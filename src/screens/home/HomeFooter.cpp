@@ -295,8 +295,6 @@ engine::Vector3 HomeFooter::GetButtonPosition(MainButton mainButton) const {
   return BaseOf(GROUP_MAIN)->GetGameObject(LookOf(mainButton).name)->position();
 }
 
-void HomeFooter::OnButtonDecided(std::string_view, int32_t, int32_t) { f_menuTouched = true; }
-
 void HomeFooter::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t groupNo) {
   Home* home = Screens().home;
   if (home == nullptr || home->IsSubMenuRunning() || !CanMenuTouch()) return;
@@ -409,8 +407,6 @@ void HomeFooter::OnScrolling(MenuSprite* menuSprite, int32_t index) {
   }
 }
 
-void HomeFooter::OnScrollButtonDecided(int32_t, std::string_view, int32_t, int32_t) { f_menuTouched = true; }
-
 void HomeFooter::OpenOKDialog(std::string_view textName) {
   EnableMenuTouch();
   if (f_okDialog != nullptr) return;
@@ -430,21 +426,16 @@ void HomeFooter::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == CHILD_MENU_OK_DIALOG) f_okDialog = nullptr;
 }
 
-// Touches. One beside the open menu closes it.
+// Touches
 
-void HomeFooter::OnScreenTouchBegan(const engine::Vector3&) {
-  f_menuTouched = false;
-  if (!IsSubMenuOpened() || Screens().homeShop != nullptr) return;
-  f_menuTouched = BaseOf(IsShopMenuOpened() ? GROUP_SHOP : GROUP_GAME)
-                      ->HitTest(input()->touchPanel()->GetTouchPointOnScreen(), "raycast_menu");
-}
-
-void HomeFooter::OnScreenTouchEnded(const engine::Vector3&) {
-  if (f_menuTouched || !IsSubMenuOpened() || !CanMenuTouch() || f_okDialog != nullptr || f_stadiumLockedDialog != nullptr ||
-      Screens().homeShop != nullptr)
-    return;
+void HomeFooter::OnScreenTapped(const engine::Vector3&) {
+  if (!IsSubMenuOpened() || f_okDialog != nullptr || f_stadiumLockedDialog != nullptr || Screens().homeShop != nullptr) return;
   const int32_t groupNo = IsShopMenuOpened() ? GROUP_SHOP : GROUP_GAME;
-  if (!BaseOf(groupNo)->HitTest(input()->touchPanel()->GetTouchPointOnScreen(), "raycast_free")) return;
+  const TouchPanel& panel = *input()->touchPanel();
+  const engine::Vector3 began = panel.GetBeganTouchPosition(TouchPanel::PositionType::Screen);
+  // One beside the open menu closes it, unless the finger comes from the menu.
+  const MenuSprite& menu = *BaseOf(groupNo);
+  if (menu.HitTest({began.x, began.y}, "raycast_menu") || !menu.HitTest(panel.GetTouchPointOnScreen(), "raycast_free")) return;
   SOUND::SE().PLAY(Define::SE::Cancel);
   CloseSub(groupNo);
 }

@@ -133,14 +133,11 @@ class HomeFooter final : public Menu {
   void OnOpened(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
   void OnClosed(int32_t groupNo) override;
-  void OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
-  void OnScrollButtonDecided(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   using Menu::OnScrolling;
   void OnScrolling(MenuSprite* menuSprite, int32_t index) override;
-  void OnScreenTouchBegan(const engine::Vector3& touchPosition) override;
-  void OnScreenTouchEnded(const engine::Vector3& touchPosition) override;
+  void OnScreenTapped(const engine::Vector3& touchPosition) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
@@ -179,8 +176,6 @@ class HomeFooter final : public Menu {
   std::array<bool, GROUP_NUM> f_menuOpened{};
   /// The list that is open on each panel.
   std::array<std::string_view, GROUP_NUM> f_list;
-  /// During the present touch a button was pressed, or it began on the open menu.
-  bool f_menuTouched = false;
   MainButton f_selectedMainButton = MainButton::None;
   engine::Ref<OKDialog> f_okDialog;
   engine::Ref<StadiumLockedDialog> f_stadiumLockedDialog;

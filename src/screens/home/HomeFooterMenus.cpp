@@ -358,7 +358,6 @@ void HomeFooter::OnSeriesChosen(int32_t row, std::string_view buttonName) {
 }
 
 void HomeFooter::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t, int32_t groupNo) {
-  f_menuTouched = true;
   if (itemIndex < 0 || Screens().home == nullptr || !Screens().home->CanMenuCall()) return;
   const auto index = static_cast<size_t>(itemIndex);
   if (groupNo == GROUP_GAME && IsListShown(groupNo, "list")) return OnEventChosen(index);

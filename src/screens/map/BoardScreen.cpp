@@ -82,6 +82,8 @@ StageInfo* BoardScreen::FindTouchedStage() const {
 }
 
 void BoardScreen::OnScreenTouchBegan(const engine::Vector3& touchPosition) {
+  // A screen that came in between has heard how the last finger ended.
+  ReleaseStage();
   if (!f_enabledTouch) return;
   MatchScreen::OnScreenTouchBegan(touchPosition);
   const StageInfo* stage = FindTouchedStage();
@@ -103,9 +105,8 @@ void BoardScreen::ReleaseStage() {
   f_touchStage = nullptr;
 }
 
-void BoardScreen::OnScreenTouchEnded(const engine::Vector3& touchPosition) {
-  if (!f_enabledTouch || f_touchStage == nullptr) return;
-  MatchScreen::OnScreenTouchEnded(touchPosition);
+void BoardScreen::OnScreenTapped(const engine::Vector3& touchPosition) {
+  if (f_touchStage == nullptr) return;
   const StageInfo& stage = f_touchStage->GetStageInfo();
   ReleaseStage();
   SOUND::SE().PLAY(Define::SE::Decide);

@@ -22,7 +22,9 @@ class BoardScreen : public MatchScreen {
   void OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnScreenTouchBegan(const engine::Vector3& touchPosition) override;
   void OnScreenTouching(const engine::Vector3& touchPosition) override;
-  void OnScreenTouchEnded(const engine::Vector3& touchPosition) override;
+  void OnScreenTapped(const engine::Vector3& touchPosition) override;
+  void OnScreenTouchEnded(const engine::Vector3& touchPosition) override { ReleaseStage(); }
+  void OnScreenTouchCanceled(const engine::Vector3& touchPosition) override { ReleaseStage(); }
   void OnPinchBegan(float pinchDistance) override;
   void OnPinching(float pinchDistance) override;
   void OnPinchEnded(float pinchDistance) override;
@@ -60,7 +62,7 @@ class BoardScreen : public MatchScreen {
 
  private:
   StageInfo* FindTouchedStage() const;
-  /// The finger pulls the board instead.
+  /// The finger pulls the board instead, or has gone.
   void ReleaseStage();
   DistanceType GetDistanceType(float distance) const;
   float GetDistance(DistanceType type) const;

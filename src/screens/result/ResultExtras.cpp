@@ -71,8 +71,7 @@ void ResultRivalTalk::OnUpdate() {
 
 bool ResultRivalTalk::Talks() { return ++f_time >= TIME_TALK && !f_panel->IsAnimating(); }
 
-void ResultRivalTalk::OnScreenTouchEnded(const engine::Vector3& touchPosition) {
-  if (!CanMenuTouch()) return;
+void ResultRivalTalk::OnScreenTapped(const engine::Vector3& touchPosition) {
   SOUND::SE().PLAY(Define::SE::Select);
   Leave(0);
 }

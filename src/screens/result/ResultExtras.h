@@ -20,7 +20,7 @@ class ResultRivalTalk : public FrontSubScreen {
   void OnMenuSpriteSet() override;
   void OnOpen(int32_t groupNo) override;
   void OnUpdate() override;
-  void OnScreenTouchEnded(const engine::Vector3& touchPosition) override;
+  void OnScreenTapped(const engine::Vector3& touchPosition) override;
 
  protected:
   /// Asked in each tick, until he does.
@@ -50,7 +50,7 @@ class RivalResult final : public ResultRivalTalk {
   void OnAwake() override;
   void OnMenuSpriteSet() override;
   void OnClosed(int32_t groupNo) override { Exit(); }
-  void OnScreenTouchEnded(const engine::Vector3& touchPosition) override {}
+  void OnScreenTapped(const engine::Vector3& touchPosition) override {}
   void OnBackKey() override {}
 
  private:

@@ -102,7 +102,7 @@ void ProhibitionMenu::OnMenuSpriteSet() {
   Open();
 }
 
-void ProhibitionMenu::OnScreenTouchEnded(const engine::Vector3& touchPosition) {
+void ProhibitionMenu::OnScreenTapped(const engine::Vector3& touchPosition) {
   if (IsOpened()) Close(true);
 }
 

@@ -24,7 +24,7 @@ class ProhibitionMenu final : public FrontSubScreen {
   void OnAwake() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;
-  void OnScreenTouchEnded(const engine::Vector3& touchPosition) override;
+  void OnScreenTapped(const engine::Vector3& touchPosition) override;
   void OnBackKey() override;
   void OnClosed(int32_t groupNo) override;
 

@@ -298,7 +298,7 @@ bool Title::CanScreenTouch() const {
          !f_networkReadyUp && f_screenTouchBlankCount < 1;
 }
 
-void Title::OnScreenTouchEnded(const engine::Vector3& touchPosition) {
+void Title::OnScreenTapped(const engine::Vector3& touchPosition) {
   if (!CanScreenTouch()) return;
   f_buttonTouchBlankCount = 20;
   if (!IsOpened(GROUP_DECO) && !IsOpening(GROUP_DECO)) OpenDeco();
