@@ -27,6 +27,8 @@
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
 #include "scenes/Scenes.h"
+#include "script/ScriptPlayer.h"
+#include "script/ScriptText.h"
 
 #include <gtest/gtest.h>
 
@@ -222,6 +224,24 @@ TEST_F(ContestsTest, AMatchThatEndsWhileSomebodyChoosesTakesTheChoiceAway) {
   Playing().game->TransitionToGameClear();
   StepTo({Game::PHASE_RESULT});
   for (int32_t tick = 0; tick < 60; ++tick) world.Step(1, tick % 2);
+  EXPECT_FALSE(Playing().specialMoveMenu->IsOpened());
+}
+
+TEST_F(ContestsTest, AScriptEndsTheTurnOnceABlockedShotHasBeenSeen) {
+  Character& shooter = FieldPlayer(GameTeam::Left, SpecialMoveType::Shoot);
+  Place(shooter, 0, -10);
+  Place(*Playing().ball, 0, -3);
+  Place(FieldPlayer(GameTeam::Right, SpecialMoveType::Block), 0, 12);
+  Kick(shooter, {0, 0, 30});
+  StepTo({Game::PHASE_BALL_BLOCK});
+  StepTo({Game::PHASE_SPECIAL_MOVE_PLAY});
+  const engine::Ref<ScriptPlayer> script = Playing().game->AddTask(MakeTask<ScriptPlayer>(-1));
+  for (int32_t tick = 0; tick < 20 && script->GetPhase() != ScriptPlayer::PHASE_PLAY; ++tick) world.Step(1, 0);
+  std::vector<std::string> wrong;
+  script->slot().script.Read(CompileScript("@GAME_TURN_CHANGE TRUE\n", wrong).script);
+  ASSERT_EQ(Playing().game->GetPhase(), Game::PHASE_SPECIAL_MOVE_PLAY);
+  StepTo({Game::PHASE_TURN_CHANGE});
+  BeginPlay();
   EXPECT_FALSE(Playing().specialMoveMenu->IsOpened());
 }
 

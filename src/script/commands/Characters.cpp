@@ -1,4 +1,5 @@
 // The puppets on the stage: they come and go, move, and show what they feel.
+#include "engine/Wrap.h"
 #include "framework/Define.h"
 #include "graphics/Display.h"
 #include "script/ScriptPlayer.h"
@@ -41,8 +42,8 @@ void ForSelected(ScriptPlayer& player, Arguments arguments, int32_t width, F act
 void Create(ScriptPlayer& player, Arguments arguments) {
   const int32_t index = arguments[0];
   if (player.puppets.Find(index) != nullptr) return;
-  Puppet* puppet = player.AddTask(
-      MakeTask<Puppet>(arguments[1], Define::RENDER_LAYER_SCRIPT, Define::DRAW_PRIORITY_SCRIPT_PUPPET + 10 * index, true));
+  const int32_t drawPriority = engine::Wrap::Add(Define::DRAW_PRIORITY_SCRIPT_PUPPET, engine::Wrap::Mul(10, index));
+  Puppet* puppet = player.AddTask(MakeTask<Puppet>(arguments[1], Define::RENDER_LAYER_SCRIPT, drawPriority, true));
   puppet->SetPauseMask(player.GetPauseMask());
   puppet->SetPosition({0, -Display::GetInstance()->GetScreenSize().y, 0});
   player.puppets.Add(puppet, index);

@@ -32,13 +32,24 @@ constexpr int32_t EVERYBODY = 7;
 
 // Turns
 
-void SetPhase(ScriptPlayer&, Arguments arguments) {
+/// An exchange of special moves is played to its end first: what is shown of it has to find what it is about.
+bool WaitsForExchange(ScriptPlayer& player) {
+  const int32_t phase = Playing().game->GetPhase();
+  const bool exchanging = Game::IsSpecialMoveRestorePhase(phase) || phase == Game::PHASE_SPECIAL_MOVE_SELECT ||
+                          phase == Game::PHASE_SPECIAL_MOVE_PLAY || phase == Game::PHASE_COUNTER_SHOOT;
+  if (exchanging) player.RunAgain();
+  return exchanging;
+}
+
+void SetPhase(ScriptPlayer& player, Arguments arguments) {
+  if (WaitsForExchange(player)) return;
   if (arguments[0] == 1) Playing().game->ToTurnEnd();
   else if (arguments[0] == 0) Playing().game->ToPlay();
   Notes().DisableVariable();
 }
 
 void ChangeTurn(ScriptPlayer& player, Arguments arguments) {
+  if (WaitsForExchange(player)) return;
   Player* active = FindActivePlayer();
   if (arguments.IsTrue(0) && active != nullptr) active->CancelControl({});
   Playing().game->ToTurnChange();

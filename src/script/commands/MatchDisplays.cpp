@@ -119,7 +119,7 @@ void UseSpecialMove(ScriptPlayer&, Arguments arguments) {
   SpecialMoveMenu& menu = *Playing().specialMoveMenu;
   const int32_t number = arguments[0];
   if (number == -1 || FindCard(number) != number) menu.SelectSpecialMoveBySpecialMoveID(number);
-  else if (number < SpecialMoveMenu::CARD_NUM) menu.SelectSpecialMoveBySpecialMoveIndex(number);
+  else if (number >= 0 && number < SpecialMoveMenu::CARD_NUM) menu.SelectSpecialMoveBySpecialMoveIndex(number);
 }
 
 // Lines on the pitch
