@@ -102,6 +102,7 @@ TEST_F(SideControlTest, TouchesPassShootAndGiveUp) {
   EXPECT_FALSE(footer.GetMenuSprites(GameFooter::MENU_GROUP_SPECIAL_MOVE).front()->IsShown());
   footer.SwitchMenu();
   Wait(20);
+  EXPECT_TRUE(footer.IsTouching({320, 36})) << "between two buttons a finger is on the bar, and not on the pitch";
 
   // At the kick-off one has the ball, and only passes it.
   Character* passer = player().GetSelectedCharacter();
