@@ -277,6 +277,9 @@ TEST_F(ChangesTest, ALineUpIsArrangedToItsEndWhateverTheMatchAsksFor) {
   ASSERT_TRUE(Playing().characterChange);
   LeaveScreen(true);
   EXPECT_EQ(Playing().changedMyCharacterIDs, wanted);
+  KickOff();
+  EXPECT_TRUE(Playing().autoModeEnabled);
+  EXPECT_EQ(OnPitch(), wanted) << "whoever was chosen comes on";
 }
 
 TEST_F(ChangesTest, APressThatTheWhistleOvertakesOpensNothingAfterIt) {
