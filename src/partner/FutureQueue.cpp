@@ -78,7 +78,9 @@ void FutureQueue::Execute() {
   FutureCompletionSourceEx::LinkUnder(operation, item->Parent());
   item->SetParent(operation);
   FutureCompletionSourceEx::From(item, operation);
-  operation->OnCompleted([self = shared_from_this(), operation = operation.get()] {
+  operation->OnCompleted([self = shared_from_this(), operation = operation.get(), item = std::weak_ptr(item)] {
+    // Whoever holds thousands of items must not hold all that their operations have read as well.
+    if (const auto done = item.lock(); done && done->IsRanToCompletion()) done->SetParent(nullptr);
     self->OnOperationCompleted(operation->shared_from_this());
   });
   if (disposed) operation->DisposeRecursive();

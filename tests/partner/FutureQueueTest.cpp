@@ -49,6 +49,7 @@ TEST_F(FutureQueueTest, OneWorkerTakesItemsOneAfterTheOther) {
   b->Cancel();
   queue->operations[0]->SetResult(1);
   EXPECT_EQ(a->Result(), 1);
+  EXPECT_EQ(a->Parent(), nullptr) << "whoever holds the item must not hold what was read for it";
   EXPECT_THAT(queue->started, ElementsAre("a"));
   for (int i = 0; i < 3; ++i) executer.Turn();  // the canceled and the broken item cost a turn each
   EXPECT_TRUE(broken->IsFaulted());
