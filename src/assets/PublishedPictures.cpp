@@ -72,9 +72,10 @@ Routine PublishedPictures::AskBaseUrl() {
   const auto completed = [reply] { return reply->IsCompleted(); };
   co_yield Wait::Until(completed);
   if (reply->IsFaulted() || reply->IsCanceled()) co_return;
-  // The last step of the address is the folder of this version's assets.
+  // The last step of the address is the folder of this version's assets. A host alone has none.
   const std::string& address = reply->Result().BaseUrl;
-  f_baseUrl = address.substr(0, address.rfind('/') + 1);
+  const size_t last = address.rfind('/'), host = address.find("://");
+  f_baseUrl = host != address.npos && last == host + 2 ? address + "/" : address.substr(0, last + 1);
 }
 
 std::string PublishedPictures::Address(std::string_view name) const {

@@ -89,6 +89,19 @@ TEST_F(PublishedPicturesTest, FlyersAreFetchedOnceAndShownInTurn) {
   EXPECT_EQ(saved.config.saveInfoList.size(), 2u);
 }
 
+TEST_F(PublishedPicturesTest, TheyLieBesideTheFolderOfTheAssetsOrOnTheHostItself) {
+  for (const auto& [address, folder] : {std::pair<std::string, std::string>{"/assets/1.2", "/assets/"}, {"/1.2", "/"}, {"", "/"}}) {
+    KvSystem::AssetBackend::GetInstance().AskAssetBaseUrl = [&] {
+      return KvSystem::Futures::Return(KvSystem::AssetBackend::BaseUrlReply{server.Url(address), "1.2"});
+    };
+    PublishedPictures* flyers = TaskManager::GetInstance()->Add(MakeTask<FlyerDownloader>());
+    world.Step(2, 1);
+    ASSERT_EQ(Load(*flyers), 1u) << address;
+    EXPECT_TRUE(server.requests().back().path.starts_with(folder + "static/flyer/revision.json")) << address;
+    flyers->Exit();
+  }
+}
+
 TEST_F(PublishedPicturesTest, AGameThatStartsAnewKeepsWhatHasBeenSeen) {
   const KvSystem::FutureCompletionSource<KvSystem::AssetBackend::BaseUrlReply> told;
   KvSystem::AssetBackend::GetInstance().AskAssetBaseUrl = [&] { return told.Future; };
