@@ -144,6 +144,11 @@ class Newcomer {
   bool ReachHome() {
     using namespace Orvane;
     return StepUntil([this, tick = 0]() mutable {
+      // Something was published.
+      if (Screens().home == nullptr)
+        for (const auto& sprite : Work().menuSpriteList)
+          if (sprite && sprite->GetName() == "DownloadConfirmDialog" && sprite->IsShown())
+            sprite->SetButtonStatus(ButtonStatus::Decided, "button_yes");
       const Home* home = Screens().home;
       if (home == nullptr || home->GetCurrentScene() != Home::Scene::Diorama) return false;
       if (!Flags().tutorialFinished) TrialPlayer::KnowTheGame();
