@@ -237,13 +237,16 @@ bool Graphic::IsHitMenuSprite(const engine::Vector2& screenPosition) {
 }
 
 bool Graphic::IsOnControl(const engine::Vector2& screenPosition) {
-  constexpr uint32_t WANTS = engine::PointerHandler::Press | engine::PointerHandler::Click | engine::PointerHandler::Drag;
+  constexpr uint32_t PRESSED = engine::PointerHandler::Press | engine::PointerHandler::Click,
+                     WANTS = PRESSED | engine::PointerHandler::Drag;
   f_eventSystem->RaycastAll(screenPosition, f_raycastResults);
   engine::SceneObject* touched = f_raycastResults.empty() ? nullptr : f_raycastResults.front().object.get();
   f_raycastResults.clear();
   const auto answers = [](const engine::Component* component) {
-    const auto* control = dynamic_cast<const ControlWidget*>(component);
-    return control != nullptr ? control->AnswersTouches() : dynamic_cast<const engine::PointerHandler*>(component) != nullptr;
+    if (const auto* control = dynamic_cast<const ControlWidget*>(component)) return control->AnswersTouches();
+    // Pages that turn under a finger are none: whoever explains them goes on at a touch on them.
+    const auto* handler = dynamic_cast<const engine::PointerHandler*>(component);
+    return handler != nullptr && (handler->pointerWants() & PRESSED) != 0;
   };
   while ((touched = engine::FindPointerTarget(touched, WANTS)) != nullptr) {
     if (std::ranges::any_of(touched->components(), answers)) return true;
