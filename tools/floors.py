@@ -10,7 +10,7 @@ FLOORS = re.findall(r"^\| `src/(.+?)/`", pathlib.Path("README.md").read_text(), 
 # Where a finger drags, holds or sweeps something. Everybody else would take one that has slid off a button for a touch of his own.
 DRAGGING = {"graphics/GraphicWidgets", "match/play/HumanPlayer", "screens/character/FigureView", "screens/diorama/DioramaFigures",
             "screens/equipment/TeamEquipment", "screens/gacha/GachaClipPlayer", "screens/map/Board", "screens/map/BoardScreen",
-            "screens/powerup/PowerUpBoard", "screens/powerup/PowerUpBoardModel", "screens/stamps/StampEdit", "screens/team/FormationEdit",
+            "screens/powerup/PowerUpBoardModel", "screens/stamps/StampEdit", "screens/team/FormationEdit",
             "screens/team/TeamCard", "screens/team/TeamEdit", "ui/Menu", "ui/MenuWidgetEvents"}
 
 

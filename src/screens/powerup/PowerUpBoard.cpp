@@ -127,7 +127,7 @@ void PowerUpBoard::OnUpdate() {
   if (!f_detailAway) return;
   f_boardMenu.SetIgnoreHitCount();
   const TouchPanel& panel = *input()->touchPanel();
-  if (panel.GetTouchStatus() == TouchPanel::TouchStatus::Ended &&
+  if (panel.IsTapped() &&
       panel.GetTouchPosition(TouchPanel::PositionType::View).y > detail().GetPosition().y - detail().GetSize().y / 2)
     CloseSpriteDiskDetailSelect();
 }
