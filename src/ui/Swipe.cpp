@@ -3,16 +3,19 @@
 #include "framework/Input.h"
 #include "framework/Services.h"
 #include "framework/TouchPanel.h"
+#include "ui/UIButton.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
 namespace Orvane {
 
-void Swipe::Begin(const engine::Vector3& position, bool meant) {
+void Swipe::Begin(const engine::Vector3& position, bool meant, std::span<const std::string_view> buttonsOfPage) {
   f_began = position;
   f_last = position.x;
-  f_meant = meant;
+  const UIButton* button = meant ? UIButton::Find(Services::input()->touchPanel()->GetTouchPointOnScreen()) : nullptr;
+  f_meant = meant && (button == nullptr || std::ranges::find(buttonsOfPage, button->name()) != buttonsOfPage.end());
   f_turned = false;
 }
 

@@ -227,13 +227,14 @@ TEST_F(PagerTest, AValueCountsUpAndDown) {
 
 TEST_F(PagerTest, EachFingerTurnsOnePageAndNoneGoesOnWhereTheLastOneWas) {
   struct Book final : TestMenu {
-    void OnScreenTouchBegan(const engine::Vector3& position) override { swipe.Begin(position, true); }
+    void OnScreenTouchBegan(const engine::Vector3& position) override { swipe.Begin(position, true, buttons); }
     void OnScreenTouching(const engine::Vector3& position) override { page += swipe.Drag(position, 100); }
 
     Swipe swipe;
+    std::vector<std::string_view> buttons;
     int32_t page = 0;
   };
-  const Book* book = Add<Book>();
+  Book* book = Add<Book>();
   ASSERT_TRUE(StepUntil([book] { return book->sprite != nullptr; }));
   world.Step(2, 2);
   Touch(TouchPhase::Began, 0);
@@ -248,4 +249,14 @@ TEST_F(PagerTest, EachFingerTurnsOnePageAndNoneGoesOnWhereTheLastOneWas) {
   Touch(TouchPhase::Moved, edge - 20);
   Touch(TouchPhase::Ended, edge - 20);
   EXPECT_EQ(book->page, 1);
+
+  // Whoever slides off a button turns none, unless it belongs to the page.
+  const engine::Vector3 button = book->sprite->GetGameObject("button_yes")->position();
+  for (const int32_t page : {1, 2}) {
+    Touch(TouchPhase::Began, button.x, button.y);
+    Touch(TouchPhase::Moved, button.x - 150, button.y);
+    Touch(TouchPhase::Ended, button.x - 150, button.y);
+    EXPECT_EQ(book->page, page);
+    book->buttons = {"button_yes"};
+  }
 }

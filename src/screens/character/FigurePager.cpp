@@ -8,6 +8,7 @@
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
+#include <array>
 
 namespace Orvane {
 
@@ -92,7 +93,8 @@ bool FigurePager::OnButton(std::string_view buttonName) {
 void FigurePager::OnTouchBegan(const Vector3& touchPosition, bool idle) {
   const bool onFigure = f_display != nullptr &&
                         std::abs(touchPosition.y - f_display->GetPositionByAbsolute("null_swipe").y) <= SWIPE_HEIGHT;
-  f_swipe.Begin(touchPosition, idle && onFigure);
+  static constexpr std::array<std::string_view, 2> ON_FIGURE{"button_figure", "button_level"};
+  f_swipe.Begin(touchPosition, idle && onFigure, ON_FIGURE);
 }
 
 void FigurePager::OnTouching(const Vector3& touchPosition) {

@@ -454,7 +454,8 @@ void Diorama::OnChildMenuExited(int32_t childMenuNo) {
 void Diorama::OnScreenTouchBegan(const Vector3& touchPosition) {
   const DioramaScenery* scenery = SceneryOfMode();
   f_swipe.Begin(touchPosition,
-                scenery != nullptr && CanMenuTouch() && scenery->IsOnList(input()->touchPanel()->GetTouchPointOnScreen()));
+                scenery != nullptr && CanMenuTouch() && scenery->IsOnList(input()->touchPanel()->GetTouchPointOnScreen()),
+                DioramaScenery::ListButtonNames);
 }
 
 void Diorama::OnScreenTouching(const Vector3& touchPosition) {

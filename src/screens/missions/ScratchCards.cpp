@@ -295,7 +295,7 @@ void ScratchCards::Turn(int32_t step) {
 }
 
 void ScratchCards::OnScreenTouchBegan(const Vector3& touchPosition) {
-  f_swipe.Begin(touchPosition, IsResting() && std::abs(touchPosition.y) < SWIPE_HEIGHT);
+  f_swipe.Begin(touchPosition, IsResting() && std::abs(touchPosition.y) < SWIPE_HEIGHT, FIELDS);
 }
 
 void ScratchCards::OnScreenTouching(const Vector3& touchPosition) {

@@ -113,7 +113,7 @@ void SkillMasterCharacterGuide::OnButtonDecidedEnd(std::string_view buttonName, 
 }
 
 void SkillMasterCharacterGuide::OnScreenTouchBegan(const engine::Vector3& touchPosition) {
-  f_swipe.Begin(touchPosition, CanTurn() && f_sprite->HitTest(input()->touchPanel()->GetTouchPointOnScreen()));
+  f_swipe.Begin(touchPosition, CanTurn() && f_sprite->HitTest(input()->touchPanel()->GetTouchPointOnScreen()), MemberButtonNames);
 }
 
 void SkillMasterCharacterGuide::OnScreenTouching(const engine::Vector3& touchPosition) {

@@ -255,7 +255,8 @@ void CharacterDetail::ChangeSurface(Surface surface) {
 // From one to the next
 
 void CharacterDetail::OnScreenTouchBegan(const Vector3& touchPosition) {
-  f_swipe.Begin(touchPosition, f_characterEntities.size() > 1 && IsOpened() && CanMenuTouch());
+  static constexpr std::array<std::string_view, 1> MOVES{"button_special"};
+  f_swipe.Begin(touchPosition, f_characterEntities.size() > 1 && IsOpened() && CanMenuTouch(), MOVES);
 }
 
 void CharacterDetail::OnScreenTouching(const Vector3& touchPosition) {

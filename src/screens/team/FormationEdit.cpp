@@ -23,7 +23,6 @@
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 #include "ui/Screens.h"
-#include "ui/UIButton.h"
 
 #include <algorithm>
 
@@ -280,9 +279,7 @@ void FormationEdit::SetPosition(const Vector3& position) {
 
 void FormationEdit::OnScreenTouchBegan(const Vector3& touchPosition) {
   f_selectedMedalIndex = -1;
-  // The bar lies below the list, and whoever slides off its buttons turns no page.
-  const UIButton* button = UIButton::Find(input()->touchPanel()->GetTouchPointOnScreen());
-  f_swipe.Begin(touchPosition, touchPosition.y < SWIPE_TOP && (button == nullptr || button->name() == BUTTON_CARD));
+  f_swipe.Begin(touchPosition, touchPosition.y < SWIPE_TOP, {&BUTTON_CARD, 1});
   if ((GetPhase() != PHASE_EDIT && GetPhase() != PHASE_LEADER) || GetNumChildMenus() > 0 || !CanMenuTouch() || f_movedByLesson)
     return;
   const auto medal = std::ranges::find_if(f_medalSpriteInfos,
