@@ -129,7 +129,11 @@ bool Menu::CanScreenBeTapped() const {
 }
 
 void Menu::UpdateScreenTouch() {
-  if (ScreenStack::IsBehind(this)) return;
+  if (ScreenStack::IsBehind(this)) {
+    // Whatever finger goes up after the screen before it has come down there.
+    f_tapBegan = false;
+    return;
+  }
   if (const TouchPanel* panel = input()->touchPanel()) {
     const engine::Vector3 position = panel->GetTouchPosition(TouchPanel::PositionType::View);
     switch (panel->GetTouchStatus()) {
