@@ -225,7 +225,7 @@ void FigureView::UpdateMain() {
   const bool touching = status != TouchStatus::None && status != TouchStatus::Ended;
   const Vector3 position = panel.GetTouchPosition(TouchPanel::PositionType::Screen);
   const bool elsewhere = !CanMenuTouch() || IsOnBars(panel.GetTouchPosition(TouchPanel::PositionType::View).y);
-  if (status == TouchStatus::Began) f_held = !elsewhere && panel.IsFree();
+  if (status == TouchStatus::Began) f_held = !elsewhere && (f_ignoreHitSprite || panel.IsFree());
   if (status == TouchStatus::Began || (touching && elsewhere)) {
     f_lastTouchPosition = position;
   } else if (touching && !f_pinched) {
