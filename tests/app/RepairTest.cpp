@@ -78,7 +78,7 @@ class RepairTest : public PlayedGame {
   KvSystem::IFuture<KvSystem::AssetBackend::AssetListReply> List() const {
     KvSystem::AssetBackend::AssetListReply list{f_server.Url(""), {}, Work().assetListSaveData->assetData.assetRevision};
     const auto published =
-        engine::Json::ReadFile(f_shop.path + "packed/" + AssetList::GetFileName(f_version) + ".json").value_or(engine::Json());
+        engine::Json::ReadFile(f_shop.path + "packed/" + AssetList::GetFileName(f_version) + ".data.json").value_or(engine::Json());
     for (const engine::Json& row : published["files"].Items())
       list.Files.push_back({row["file"].AsText(), row["hash_value"].AsText(), row["last_updated_at"].AsInteger()});
     return KvSystem::Futures::Return(list);

@@ -251,6 +251,7 @@ TEST_F(PagerTest, EachFingerTurnsOnePageAndNoneGoesOnWhereTheLastOneWas) {
   EXPECT_EQ(book->page, 1);
 
   // Whoever slides off a button turns none, unless it belongs to the page.
+  for (const auto& info : *book->sprite->GetCanvasList()) info->canvas->worldCamera = camera;
   const engine::Vector3 button = book->sprite->GetGameObject("button_yes")->position();
   for (const int32_t page : {1, 2}) {
     Touch(TouchPhase::Began, button.x, button.y);

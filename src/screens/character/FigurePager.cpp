@@ -8,7 +8,6 @@
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
-#include <array>
 
 namespace Orvane {
 
@@ -90,11 +89,10 @@ bool FigurePager::OnButton(std::string_view buttonName) {
   return true;
 }
 
-void FigurePager::OnTouchBegan(const Vector3& touchPosition, bool idle) {
+void FigurePager::OnTouchBegan(const Vector3& touchPosition, bool idle, std::string_view button) {
   const bool onFigure = f_display != nullptr &&
                         std::abs(touchPosition.y - f_display->GetPositionByAbsolute("null_swipe").y) <= SWIPE_HEIGHT;
-  static constexpr std::array<std::string_view, 2> ON_FIGURE{"button_figure", "button_level"};
-  f_swipe.Begin(touchPosition, idle && onFigure, ON_FIGURE);
+  f_swipe.Begin(touchPosition, idle && onFigure, {&button, 1});
 }
 
 void FigurePager::OnTouching(const Vector3& touchPosition) {

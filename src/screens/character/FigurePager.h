@@ -5,6 +5,8 @@
 #include "screens/team/CharacterList.h"
 #include "ui/Swipe.h"
 
+#include <string_view>
+
 namespace Orvane {
 
 class FigureThumbnail;
@@ -40,8 +42,9 @@ class FigurePager final {
   bool IsTurning() const;
   /// False for any other button.
   bool OnButton(std::string_view buttonName);
-  /// A finger that wipes over the figure turns the page. One that comes at a wrong moment is given as not `idle`.
-  void OnTouchBegan(const engine::Vector3& touchPosition, bool idle);
+  /// A finger that wipes over the figure turns the page, and over the `button` that lies across it. One that comes at a wrong moment is
+  /// given as not `idle`.
+  void OnTouchBegan(const engine::Vector3& touchPosition, bool idle, std::string_view button = "button_figure");
   void OnTouching(const engine::Vector3& touchPosition);
   /// The last finger has turned the page, so it has pressed nothing.
   bool IsSwiped() const { return f_swipe.HasTurned(); }

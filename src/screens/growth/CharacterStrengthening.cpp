@@ -149,7 +149,7 @@ void CharacterStrengthening::OnAllOpend() {
 }
 
 void CharacterStrengthening::OnScreenTouchBegan(const engine::Vector3& touchPosition) {
-  f_pager.OnTouchBegan(touchPosition, IsOpened() && IsReady());
+  f_pager.OnTouchBegan(touchPosition, IsOpened() && IsReady(), PowerMode::BUTTON_LEVEL);
 }
 void CharacterStrengthening::OnScreenTouching(const engine::Vector3& touchPosition) { f_pager.OnTouching(touchPosition); }
 

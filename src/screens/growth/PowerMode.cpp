@@ -41,7 +41,7 @@ struct Parameter {
   std::string_view button;
 };
 constexpr Parameter PARAMETERS[] = {
-    {StrengtheningType::CharacterExp, "button_level"}, {StrengtheningType::GP, "button_gp"}, {StrengtheningType::TP, "button_tp"},
+    {StrengtheningType::CharacterExp, PowerMode::BUTTON_LEVEL}, {StrengtheningType::GP, "button_gp"}, {StrengtheningType::TP, "button_tp"},
     {StrengtheningType::Kick, "button_kick"}, {StrengtheningType::Dribble, "button_dribble"}, {StrengtheningType::Block, "button_block"},
     {StrengtheningType::Catch, "button_catch"}};
 
@@ -132,8 +132,8 @@ void PowerMode::ShowFigures(const Figures& before, const Figures& now) {
     f_panel->SetSliderValue(now.shares[i], {"slider_base", button});
   }
   const float level = std::floor(now.values[0]);
-  f_panel->SetSliderValue(level > before.values[0] ? 0 : before.values[0] - level, {"slider", "button_level"});
-  f_panel->SetSliderValue(now.exp == "MAX" && f_countTime == 0 ? 1 : now.values[0] - level, {"slider_base", "button_level"});
+  f_panel->SetSliderValue(level > before.values[0] ? 0 : before.values[0] - level, {"slider", BUTTON_LEVEL});
+  f_panel->SetSliderValue(now.exp == "MAX" && f_countTime == 0 ? 1 : now.values[0] - level, {"slider_base", BUTTON_LEVEL});
   f_panel->SetText("/" + ToText(character().maxLevel()), "text_level_denom");
   f_panel->SetText(now.exp, "text_value_next");
   show(before.power, now.power, "power");

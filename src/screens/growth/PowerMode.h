@@ -13,6 +13,9 @@ class ServerConnector;
 /// Training: materials raise a character's level and its values, and points the highest level that it can reach.
 class PowerMode final : public MaterialMode {
  public:
+  /// It lies across the character.
+  static constexpr std::string_view BUTTON_LEVEL = "button_level";
+
   explicit PowerMode(CharacterStrengthening& screen);
 
   void OnLoad() override;
