@@ -36,6 +36,16 @@ class PagerTest : public MenuTest {
                        [this](float rate) { rates.push_back(rate); });
     world.Step(3, 3);
   }
+  /// Pages that are a button each.
+  void AddBanners() {
+    Load("MenuPrefabs/Systems/child_scroll_banner");
+    AddPager(3, 600, Pager::Mode::Loop);
+    for (MenuSprite* page : pages) {
+      page->SetData("MenuPrefabs/Systems/child_scroll_banner");
+      page->GetGameObject()->GetComponent<engine::Canvas>()->worldCamera = camera;
+    }
+    world.Step(20, 20);
+  }
   float X() const { return pager->GetPositionOfHookObject().x; }
   /// Where each page stands on the screen.
   std::vector<int> Places() const {
@@ -129,13 +139,7 @@ TEST_F(PagerTest, TheArrowsTurnPages) {
 }
 
 TEST_F(PagerTest, AWipePressesNothingEvenWhileAPageTurns) {
-  Load("MenuPrefabs/Systems/child_scroll_banner");
-  AddPager(3, 600, Pager::Mode::Loop);
-  for (MenuSprite* page : pages) {
-    page->SetData("MenuPrefabs/Systems/child_scroll_banner");
-    page->GetGameObject()->GetComponent<engine::Canvas>()->worldCamera = camera;
-  }
-  world.Step(20, 20);
+  AddBanners();
   const auto press = [&](float from, float to) {
     Touch(TouchPhase::Began, from);
     Touch(TouchPhase::Moved, to);
@@ -148,6 +152,18 @@ TEST_F(PagerTest, AWipePressesNothingEvenWhileAPageTurns) {
   pager->MoveToNextPage(true, false);
   world.Step(6, 6);
   EXPECT_FALSE(press(50, -20));
+}
+
+TEST_F(PagerTest, ATalkGoesOnAtATouchOnPagesThatSleep) {
+  AddBanners();
+  const auto goesOn = [this] {
+    Touch(TouchPhase::Began, 50);
+    Touch(TouchPhase::Ended, 50);
+    return Input::GetInstance()->touchPanel()->IsTapped();
+  };
+  EXPECT_FALSE(goesOn()) << "it presses the page";
+  Graphic::GetInstance()->DisableButton(false);
+  EXPECT_TRUE(goesOn());
 }
 
 TEST_F(PagerTest, ARingGoesRound) {
