@@ -242,8 +242,8 @@ class RandomWalker final : public Walker {
     for (size_t i = 0; i < steps.size(); ++i) {
       const std::string& step = steps[i];
       const bool isLast = i + 1 == steps.size(), isPlaying = Playing().game && !Playing().result && !Playing().game->IsTutorial();
-      const bool isHand = step.starts_with(HAND);
-      if (step.starts_with(SLIDE)) {
+      const bool isHand = step.starts_with(HAND), isSlide = step.starts_with(SLIDE);
+      if (isSlide) {
         if (isPlaying && !ReachKick()) break;
         Usual usual;
         if (CompareSlide(Look(), {step}, usual) && !isLast) CompareSlide(Look(), {step, steps[i + 1]}, usual);
@@ -255,6 +255,10 @@ class RandomWalker final : public Walker {
         PlayStep(step, isLast);
       } else if (isHand) {
         Do(step);
+      } else if (isSlide) {
+        // It leads nowhere.
+        Do(step);
+        Settle();
       } else if ((f_options.taught && f_home == 0) || !IsInMenus()) {
         Do(step);
         Settle();
