@@ -2,6 +2,8 @@
 
 #include "engine/Events.h"
 #include "engine/RectTransform.h"
+#include "engine/Touch.h"
+#include "engine/World.h"
 #include "framework/TaskManager.h"
 #include "framework/TouchPanel.h"
 #include "graphics/Graphic.h"
@@ -27,10 +29,17 @@ DEFINE_CLASS(UIButton, Selectable, "UIButton", PRESS_WIDGET_FIELDS(UIButton), FI
              FIELD(UIButton, animationNameCanceledInvalid))
 
 UIButton* UIButton::Find(const engine::Vector2& screenPosition) {
+  const engine::EventSystem& events = *Graphic::GetInstance()->GetEventSystem();
   std::vector<engine::RaycastHit2> hits;
-  Graphic::GetInstance()->GetEventSystem()->RaycastAll(screenPosition, hits);
+  events.RaycastAll(screenPosition, hits);
   const engine::SceneObject* pressed =
       hits.empty() ? nullptr : engine::FindPointerTarget(hits.front().object, engine::PointerHandler::Press);
+  // One that is pressed at its edge has shrunk from under the finger meanwhile.
+  for (const engine::Touch& touch : engine::World::Current().touches().touches()) {
+    const engine::PointerEvent* pointer = events.pointer(touch.fingerId);
+    if (pointer != nullptr && pointer->pointerPress != nullptr && (pointer->pressPosition - screenPosition).Length() < 1)
+      pressed = pointer->pointerPress.get();
+  }
   auto* button = pressed != nullptr ? pressed->GetComponent<UIButton>() : nullptr;
   return button != nullptr && button->interactable() && button->IsEnabledEvent() ? button : nullptr;
 }
