@@ -732,9 +732,19 @@ class RandomWalker final : public Walker {
     const auto isMember = [hasCard = sight.Find(CARD) != nullptr, CARD](const std::string& name) {
       return name.find(CARD) != name.npos || (hasCard && name.find(FIGURE) != name.npos);
     };
+    // A balloon and the back of that card close as soon as a finger comes down beside them.
+    const auto closes = [&sight](const std::string& name) {
+      return std::ranges::any_of(std::array{"window/buttons_", "header_input/button_team_name"},
+                                 [&](const char* part) { return sight.Find(part) != nullptr && name.find(part) == name.npos; });
+    };
+    // These count as soon as they are touched, and go on as long as they are held.
+    const auto counts = [](const std::string& name) {
+      return name.find("/button_plus") != name.npos || name.find("/button_minus") != name.npos;
+    };
     for (const Sight::Button& button : sight.buttons) {
       if (IsOver()) return;
-      // So are sliders.
+      if (closes(button.name) || counts(button.name)) continue;
+      // Sliders are there to be pulled as well.
       if (IsRestless(button.name) || isMember(button.name) || Sight::FindPulled(button.object) == button.object) continue;
       if (!f_notes->Add("slid off " + button.name.substr(0, button.name.find('#')) + " on " + kind)) continue;
       const std::string from = " " + button.name + std::string(TO), other = DrawFixed(sight);
