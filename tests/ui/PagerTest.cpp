@@ -243,14 +243,13 @@ TEST_F(PagerTest, AValueCountsUpAndDown) {
 
 TEST_F(PagerTest, EachFingerTurnsOnePageAndNoneGoesOnWhereTheLastOneWas) {
   struct Book final : TestMenu {
-    void OnScreenTouchBegan(const engine::Vector3& position) override { swipe.Begin(position, true, buttons); }
+    void OnScreenTouchBegan(const engine::Vector3& position) override { swipe.Begin(position, true); }
     void OnScreenTouching(const engine::Vector3& position) override { page += swipe.Drag(position, 100); }
 
     Swipe swipe;
-    std::vector<std::string_view> buttons;
     int32_t page = 0;
   };
-  Book* book = Add<Book>();
+  const Book* book = Add<Book>();
   ASSERT_TRUE(StepUntil([book] { return book->sprite != nullptr; }));
   world.Step(2, 2);
   Touch(TouchPhase::Began, 0);
@@ -265,15 +264,22 @@ TEST_F(PagerTest, EachFingerTurnsOnePageAndNoneGoesOnWhereTheLastOneWas) {
   Touch(TouchPhase::Moved, edge - 20);
   Touch(TouchPhase::Ended, edge - 20);
   EXPECT_EQ(book->page, 1);
+}
 
-  // Whoever slides off a button turns none, unless it belongs to the page.
-  for (const auto& info : *book->sprite->GetCanvasList()) info->canvas->worldCamera = camera;
-  const engine::Vector3 button = book->sprite->GetGameObject("button_yes")->position();
-  for (const int32_t page : {1, 2}) {
-    Touch(TouchPhase::Began, button.x, button.y);
-    Touch(TouchPhase::Moved, button.x - 150, button.y);
-    Touch(TouchPhase::Ended, button.x - 150, button.y);
-    EXPECT_EQ(book->page, page);
-    book->buttons = {"button_yes"};
-  }
+TEST_F(PagerTest, WhoeverSlidesOffAButtonTurnsNoPageUnlessItBelongsToThat) {
+  AddBanners();
+  constexpr std::array<std::string_view, 1> BANNER{"button"};
+  const auto turns = [this](std::span<const std::string_view> buttonsOfPage) {
+    const auto place = [] { return Input::GetInstance()->touchPanel()->GetTouchPosition(TouchPanel::PositionType::View); };
+    Swipe swipe;
+    Touch(TouchPhase::Began, 50);
+    swipe.Begin(place(), true, buttonsOfPage);
+    Touch(TouchPhase::Moved, -100);
+    const int32_t step = swipe.Drag(place(), 100);
+    Touch(TouchPhase::Ended, -100);
+    Rest();
+    return step != 0;
+  };
+  EXPECT_FALSE(turns({}));
+  EXPECT_TRUE(turns(BANNER));
 }
