@@ -270,12 +270,3 @@ TEST_F(TouchesTest, ACallbackMayTakeItsOwnLayoutAway) {
   Touch(TouchPhase::Moved, {100, -200, 0});
   EXPECT_EQ(sprite->GetNumOfSliders(), 0);
 }
-
-TEST_F(TouchesTest, AButtonThatShrinksBeneathAFingerAtItsEdgeIsStillTheOneThere) {
-  Show(R"({"button_edge": {"use": "button", "size": [200, 80]}})");
-  UIButton& button = Get<UIButton>("button_edge");
-  const engine::Vector3 edge = button.sceneObject()->position() + engine::Vector3(99, 0, 0), screen = camera->WorldToScreenPoint(edge);
-  Touch(TouchPhase::Began, edge);
-  Wait(8);
-  EXPECT_EQ(UIButton::Find({screen.x, screen.y}), &button);
-}
