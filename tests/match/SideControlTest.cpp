@@ -1,4 +1,5 @@
 // A match played by hand: recorded touches select, pull and let go.
+#include "assets/SoundPlayers.h"
 #include "framework/WorkArea.h"
 #include "match/core/Clocks.h"
 #include "match/hud/Balloons.h"
@@ -147,6 +148,7 @@ TEST_F(SideControlTest, TouchesPassShootAndGiveUp) {
   Clocks::SetTime(clock, Clocks::TimeLimit(clock));
   Wait(1);
   EXPECT_EQ(clock.mode, PlayTimerMode::PullExtraTime);
+  EXPECT_TRUE(SOUND::SE().IS_PLAYING(Define::SE::Expiration));
   EXPECT_TRUE(player().IsPlaying());
   Clocks::SetMode(clock, PlayTimerMode::PlayTime);
   player().CancelControl({});
@@ -318,6 +320,10 @@ TEST_F(SideControlTest, ASignMeansWhomItHangsAtWhoeverStandsBelow) {
     player().CancelControl({});
     Wait(10);
   }
+  // It hangs in the way of whoever pulls him back from the ball.
+  Touch(passer, TouchPhase::Began, {{0, 0}});
+  Touch(passer, TouchPhase::Moved, {{0, -0.8f}, {0, -1.6f}});
+  EXPECT_TRUE(Playing().arrowShot->IsShown());
 }
 
 TEST_F(SideControlTest, WhomTheKeeperPushesAsideIsPulledAllTheSame) {

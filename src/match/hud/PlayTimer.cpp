@@ -75,7 +75,9 @@ void PlayTimer::UpdateAlert() {
     if (countDown != nullptr) countDown->Hide();
     return;
   }
-  if (!clock().started) return;
+  // The opponent's clock has stopped when it tells that its time is over. Else only one that runs is called: none does in
+  // stories, nor where a match goes on in the midst of a contest.
+  if (clock().timeMicroseconds == 0 || (!clock().started && !IsTimeLimit())) return;
   const int32_t remaining = GetRemainingTime();
   for (; f_alertStep <= LAST_SECONDS && remaining <= LAST_SECONDS - f_alertStep; ++f_alertStep) {
     SOUND::SE().PLAY(remaining > 0 ? Define::SE::EmotionInspiration : Define::SE::Expiration);
@@ -91,9 +93,14 @@ void PlayTimer::OnOpen(int32_t groupNo) {
   UpdateNumber();
 }
 
+// Before the side acts: when its time is over it stops the clock, or goes on in the extra time.
+void PlayTimer::OnUpdate() {
+  Menu::OnUpdate();
+  UpdateNumber();
+}
+
 void PlayTimer::OnLateUpdate() {
   Menu::OnLateUpdate();
-  UpdateNumber();
   if (f_menuSprite == nullptr) return;
   UpdateVisibility();
   if (!Playing().game) return;

@@ -53,6 +53,7 @@ class PlayTimer final : public Menu {
   void OnAwake() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;
+  void OnUpdate() override;
   void OnLateUpdate() override;
   void OnOpen(int32_t groupNo) override;
 

@@ -434,11 +434,12 @@ bool HumanPlayer::IsStillWhereItBegan(const Vector2& point) const {
          Playing().arrowShot->GetDistanceMin();
 }
 
-/// From where it came down on a figure a finger can go anywhere on it, also where the ball or a neighbour lies in front.
+/// From where it came down on a figure a finger can go anywhere on it, also where the ball or a neighbour lies in front. Whoever
+/// pulls the one with the ball goes over his sign: that is no way back.
 bool HumanPlayer::IsStillOn(const Character& character, const Vector2& point) const {
   return IsStillWhereItBegan(point) ||
          IsAnyUnder(point, [&character](const engine::Component* collider) { return character.HaveCollider(collider); }) ||
-         FindTouchedCharacter(point) == &character;
+         (&character != GetSelectedCharacter() && FindTouchedCharacter(point) == &character);
 }
 
 /// A kick-off is always a pass: a finger beside a mate, or on the sign that hangs there, means that one.

@@ -58,8 +58,9 @@ TEST_F(MatchDisplaysTest, TheLastSecondsAreCalledOnceEach) {
   Playing().countDownEffect = countDown;
   world.Step(1, 1);
   EXPECT_FALSE(countDown->IsShown());
-  // All that a jump passes are over.
+  // All that a jump passes are over. With the last one the clock has stopped.
   timer->SetTimeMicroseconds(10'000'000);
+  timer->Stop();
   world.Step(1, 1);
   EXPECT_TRUE(countDown->IsShown());
   countDown->Hide();
@@ -67,6 +68,9 @@ TEST_F(MatchDisplaysTest, TheLastSecondsAreCalledOnceEach) {
   EXPECT_FALSE(countDown->IsShown());
   timer->ResetTime();
   timer->SetTimeMicroseconds(8'500'000);
+  world.Step(1, 1);
+  EXPECT_FALSE(countDown->IsShown()) << "a match goes on in a contest";
+  timer->Start();
   world.Step(1, 1);
   EXPECT_TRUE(countDown->IsShown());
 }
