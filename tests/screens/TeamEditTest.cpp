@@ -95,6 +95,8 @@ TEST_F(TeamEditTest, WhoIsMeantIsDecidedWhereTheFingerComesDown) {
   EXPECT_EQ(team.memberIDs[1], second);
   Touch({{Member(0), 1}});
   EXPECT_EQ(Screens().teamEdit->GetSelectedCharacterID(), first) << "as short as can be";
+  Touch({{Member(1), 1}, {Member(1) + engine::Vector3(12, 0, 0), 2}});
+  EXPECT_EQ(Screens().teamEdit->GetSelectedCharacterID(), second) << "slipped while pressing";
   Flags().tutorialFinished = true;
   for (const auto& [memberNo, ticks] : {std::pair(0, 1), {1, 3}}) {
     Touch({{Member(memberNo), ticks}, {Member(memberNo) - engine::Vector3(0, 80, 0), 1}});

@@ -425,6 +425,9 @@ void TeamEdit::Drop(const Vector3& position) {
   const TeamEntity& team = *f_card->GetTeamEntity();
   const Vector3 way = position - touch.began;
   const bool flicked = touch.givenUp && std::abs(way.x) < FLICK_WIDTH && way.y < -FLICK_HEIGHT && Flags().tutorialFinished;
+  // On the card a press may slip, as on any button. On the shelf it moves the figures.
+  const bool pressed = !touch.givenUp || (touch.memberNo != -1 &&
+                                          f_card->FindMember(input()->touchPanel()->GetTouchPointOnScreen()) == touch.memberNo);
   if (touch.edit && over != -1) {
     if (over != touch.memberNo) Put(over, touch.characterID, touch.memberNo);
   } else if (touch.edit && touch.memberNo != -1) {
@@ -440,7 +443,7 @@ void TeamEdit::Drop(const Vector3& position) {
   if (touch.edit && std::ranges::find(team.memberIDs, -1) == team.memberIDs.end())
     TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::MENU_DECIDED);
   if (touch.edit || flicked) ShowTeam();
-  else if (input()->touchPanel()->GetTouchStatus() == TouchPanel::TouchStatus::Ended && !touch.givenUp &&
+  else if (input()->touchPanel()->GetTouchStatus() == TouchPanel::TouchStatus::Ended && pressed &&
            touch.counter < GRAB_TIME && touch.characterID != -1 && touch.characterID != touch.closedCharacterID)
     ShowMenu(touch);
 }
