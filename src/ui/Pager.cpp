@@ -8,6 +8,7 @@
 #include "graphics/Graphic.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
+#include "ui/UIButton.h"
 
 namespace Orvane {
 
@@ -349,7 +350,9 @@ void Pager::UpdateTouch() {
   if (status == Status::Began && !f_forceMove && inHeight &&
       (f_mode == Mode::Stadium || within(at.x, f_limitMin.x, f_limitMax.x))) {
     f_touchStartPosition = at;
-    f_touched = true;
+    // One that slides off a button turns nothing, unless that lies on a page.
+    const UIButton* button = UIButton::Find(panel->GetTouchPointOnScreen());
+    f_touched = button == nullptr || button->sceneObject()->IsChildOf(f_hookGameObject.get());
     f_targetValue.reset();
   } else if (status == Status::Moved || (status == Status::Stationary && inHeight && !f_forceMove)) {
     const float way = at.x - f_touchStartPosition.x;

@@ -136,6 +136,14 @@ TEST_F(PagerTest, TheArrowsTurnPages) {
     ASSERT_TRUE(Rest());
     EXPECT_TRUE(pager->IsCurrentPage(side));
   }
+
+  // Whoever slides off one turns no page.
+  pager->EnableScroll();
+  const float arrow = Arrow(1)->GetGameObject("button_box")->position().x;
+  Touch(TouchPhase::Began, arrow);
+  Touch(TouchPhase::Moved, arrow - 150);
+  EXPECT_FALSE(pager->IsPageMoving());
+  Touch(TouchPhase::Ended, arrow - 150);
 }
 
 TEST_F(PagerTest, AWipePressesNothingEvenWhileAPageTurns) {
