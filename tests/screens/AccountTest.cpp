@@ -195,7 +195,7 @@ TEST_F(AccountTest, NobodyMindsBlanksAndCapitalsInHisName) {
   }
   // With one password for both, the name that was typed decides.
   backend.Run("UPDATE account SET (salt, hash) = (SELECT salt, hash FROM account WHERE id = ?)", first);
-  for (const auto& [name, id] : {std::pair("Zoé", second), std::pair("Zoé ", first)}) {
+  for (const auto& [name, id] : {std::pair("Zoé", second), {"Zoé ", first}, {"zoÉ", second}, {"zoÉ ", first}}) {
     EXPECT_EQ(link(name, "seven gates"), "");
     EXPECT_EQ(account(), id) << name;
   }

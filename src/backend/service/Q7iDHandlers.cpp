@@ -130,10 +130,12 @@ Json DownloadCloudSave(Backend& backend, const Json& parameters) {
 }
 
 /// 0 when the name or the password is wrong. Names that were stored long ago may differ in nothing but blanks and capitals:
-/// then the password tells whose account is meant, and of one player's own the name that he has typed exactly.
+/// then the password tells whose account is meant, and of one player's own the name that he has typed exactly, or else the
+/// nearest. In other alphabets than the English one only the number of blanks tells that.
 int64_t FindAccount(Backend& backend, const std::string& name, const std::string& password) {
   auto found = backend.database.Ask("SELECT salt, hash, id FROM account WHERE plain_name(name) = plain_name(?1)"
-                                    " ORDER BY name = ?1 COLLATE BINARY DESC, id", name);
+                                    " ORDER BY name = ?1 COLLATE BINARY DESC, name = ?1 DESC, ABS(LENGTH(name) - LENGTH(?1)), id",
+                                    name);
   bool known = found.Next();
   // An unknown name takes as long as a wrong password.
   do {
