@@ -113,7 +113,8 @@ void FollowLinks(const std::vector<ContentTable>& tables, Faults& faults) {
       for (size_t column = 0; table.name().starts_with(link.of) && column < table.columns().size(); ++column) {
         const std::string& name = table.columns()[column];
         if (BaseOf(name) != link.column) continue;
-        for (size_t row = 0; row < table.size(); ++row) {
+        // Above the teams stands the stage that they are for.
+        for (size_t row = link.column == "DUMMY_TEAM" ? 1 : 0; row < table.size(); ++row) {
           const std::string& cell = table.Get(row, column);
           const bool none = cell.empty() || cell == "-1" || (cell == "0" && !known.contains(cell));
           if (none ? !link.needed : known.contains(cell)) continue;
