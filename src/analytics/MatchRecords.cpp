@@ -152,9 +152,15 @@ Json StarsOf(const StageInfo& stage) {
 }
 
 std::string_view NameOf(Define::VictoryCondition condition) {
-  constexpr std::string_view NAMES[] = {"None",     "PreemptScore", "ScoreDifference", "PreemptScoreInTurn", "ManyScoresAtEnd",
-                                        "NotScored"};
-  return NAMES[static_cast<size_t>(static_cast<int32_t>(condition) + 1)];
+  switch (condition) {
+    case Define::VictoryCondition::None: return "None";
+    case Define::VictoryCondition::PreemptScore: return "PreemptScore";
+    case Define::VictoryCondition::ScoreDifference: return "ScoreDifference";
+    case Define::VictoryCondition::PreemptScoreInTurn: return "PreemptScoreInTurn";
+    case Define::VictoryCondition::ManyScoresAtEnd: return "ManyScoresAtEnd";
+    case Define::VictoryCondition::NotScored: return "NotScored";
+  }
+  return "";
 }
 
 int32_t StandingOf(int32_t rankingID, int32_t Ranking::* value) {

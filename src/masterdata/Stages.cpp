@@ -429,8 +429,8 @@ std::string StageSettingInfo::GetVictoryConditionText(const FormMatchInfo* formM
     case Define::VictoryCondition::ManyScoresAtEnd: return fill("GAME_VICTORY_CONDITION_MANY_SCORES_AT_END", {time});
     case Define::VictoryCondition::NotScored: return fill("GAME_VICTORY_CONDITION_NOT_SCORED", {param[0]});
     case Define::VictoryCondition::None: return fill("GAME_VICTORY_CONDITION_DEFAULT", {});
-    default: return "";
   }
+  return "";
 }
 
 FormMatchInfo::FormMatchInfo(const FormMatchInfo& other) { *this = other, name = 0; }

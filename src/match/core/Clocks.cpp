@@ -30,8 +30,8 @@ ScoreBoardMode ToMode(const FormMatchInfo& form, Define::VictoryCondition condit
     case Define::VictoryCondition::NotScored: return ScoreBoardMode::Turn;
     case Define::VictoryCondition::None:
       return form.firstHalfTurnCount > 0 || form.secondHalfTurnCount > 0 ? ScoreBoardMode::TimerAndTurn : ScoreBoardMode::Timer;
-    default: return present;
   }
+  return present;
 }
 
 void StartHalf(MatchClock& clock, GameHalf half, const FormMatchInfo& form, const VictoryConditionInfo& condition) {

@@ -39,8 +39,10 @@ Verdict JudgeGoal(const MatchState& state, const VictoryConditionInfo& condition
     }
     case Define::VictoryCondition::PreemptScoreInTurn: return {mine >= condition.param[1], mine >= condition.param[1]};
     case Define::VictoryCondition::NotScored: return {theirs > 0, false};
-    default: return {};
+    case Define::VictoryCondition::None:
+    case Define::VictoryCondition::ManyScoresAtEnd: break;
   }
+  return {};
 }
 
 Verdict JudgeTimeUp(const MatchState& state, const VictoryConditionInfo& condition, GameTeam myTeam) {
@@ -52,8 +54,11 @@ Verdict JudgeTimeUp(const MatchState& state, const VictoryConditionInfo& conditi
       return {true, mine > theirs};
     case Define::VictoryCondition::ManyScoresAtEnd: return {true, mine > theirs};
     case Define::VictoryCondition::NotScored: return {true, theirs == 0};
-    default: return {true, false};
+    case Define::VictoryCondition::PreemptScore:
+    case Define::VictoryCondition::ScoreDifference:
+    case Define::VictoryCondition::PreemptScoreInTurn: break;
   }
+  return {true, false};
 }
 
 bool IsWon(const MatchState& state, const VictoryConditionInfo& condition, GameTeam myTeam) {
