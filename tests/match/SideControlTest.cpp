@@ -113,6 +113,8 @@ TEST_F(SideControlTest, TouchesPassShootAndGiveUp) {
     if (passer->CanPass(*character)) receiver = character;
   }
   ASSERT_TRUE(receiver);
+  Drag({Playing().ball->GetPosition()});
+  EXPECT_FALSE(player().IsMoved()) << "a tap at the ball gives it to nobody";
   Drag({receiver->GetPosition()});
   EXPECT_EQ(player().GetPassReceivedCharacter(), receiver);
   const Vector3 kickOff = Playing().ball->GetPosition();
@@ -306,14 +308,16 @@ TEST_F(SideControlTest, ASignMeansWhomItHangsAtWhoeverStandsBelow) {
     const Vector3 pass = placeOf(*Playing().ball->GetBallBalloon(), Playing().ball->GetPosition());
     stand(pass);
     touch(TouchPhase::Began, pass);
-    EXPECT_FALSE(Playing().arrowPass->IsShown());
-    touch(TouchPhase::Ended, pass);
+    touch(TouchPhase::Moved, pass + Vector3(2, 0, 0));
+    EXPECT_FALSE(Playing().arrowPass->IsShown() || Playing().arrowShot->IsShown());
+    touch(TouchPhase::Ended, pass + Vector3(2, 0, 0));
     EXPECT_FALSE(player().IsMoved());
     EXPECT_EQ(player().GetSelectedCharacter(), &passer) << "he keeps the ball";
 
     const Vector3 here = placeOf(*(*mate)->GetMedal()->GetBalloon(), (*mate)->GetPosition());
     stand(here);
     touch(TouchPhase::Began, here);
+    touch(TouchPhase::Moved, here + Vector3(2, 0, 0));
     EXPECT_EQ(Playing().arrowPass->GetPassReceivedCharacter(), *mate);
     world.touches().CancelAll();
     stand(home);
@@ -324,6 +328,42 @@ TEST_F(SideControlTest, ASignMeansWhomItHangsAtWhoeverStandsBelow) {
   Touch(passer, TouchPhase::Began, {{0, 0}});
   Touch(passer, TouchPhase::Moved, {{0, -0.8f}, {0, -1.6f}});
   EXPECT_TRUE(Playing().arrowShot->IsShown());
+}
+
+TEST_F(SideControlTest, ATapJustBesideSomebodyMeansHim) {
+  WaitForTurn();
+  Playing().gameTimerStopped = Playing().playTimerStopped = true;
+  const Vector3 ball = Playing().ball->GetPosition();
+  PlayFrom(ball.x, ball.z);
+  const Character* passer = player().GetSelectedCharacter();
+  ASSERT_TRUE(player().IsPassModeEnabled());
+  const auto found = std::ranges::find_if(Playing().characters[0], [&](const auto& each) { return passer->CanPass(*each); });
+  ASSERT_NE(found, Playing().characters[0].end());
+  const Character* mate = *found;
+  struct Case {
+    const char* what;
+    const Character* character;
+    /// How far to the left of him a finger comes down, and goes.
+    std::initializer_list<float> way;
+    bool moved;
+    const Character* receiver;
+  };
+  const Case cases[] = {
+      {"a mate", mate, {4.2f, 4}, true, mate},
+      {"whoever has the ball", passer, {4.2f, 4}, false, nullptr},
+      {"a press there that slips onto him", passer, {4.2f, 3.2f}, false, nullptr},
+      {"a pull that ends on him", passer, {4.2f, 3.2f, 2, 0, -1}, true, nullptr},
+      {"the grass", passer, {8, 8}, true, nullptr},
+  };
+  for (const Case& each : cases) {
+    SCOPED_TRACE(each.what);
+    PlayFrom(ball.x, ball.z);
+    std::vector<Vector3> places;
+    for (const float left : each.way) places.push_back(each.character->GetPosition() - Vector3(left, 0, 0));
+    ::Drag(world, places);
+    EXPECT_EQ(player().IsMoved(), each.moved);
+    EXPECT_EQ(player().GetPassReceivedCharacter(), each.receiver);
+  }
 }
 
 TEST_F(SideControlTest, WhomTheKeeperPushesAsideIsPulledAllTheSame) {

@@ -150,6 +150,9 @@ void HumanPlayer::OnTouchBegan(const Vector2& touchPoint) {
   const bool arrowHeld = Config().doubleTouchShotEnabled && param.arrowTailPositionHolding;
   f_keptTouchingCharacter = !arrowHeld && touched != nullptr && touched == GetSelectedCharacter();
   const Vector3 ground = f_beganPosition = Playing().field->TouchPointToGroundTouchPosition(touchPoint);
+  f_signTouched = touched != nullptr && !IsAnyUnder(touchPoint, [touched](const engine::Component* collider) {
+    return touched->HaveCollider(collider);
+  });
   if (arrowHeld) return OnTouchBeganOnHeldArrow(touchPoint, ground, touched);
   if (touched != nullptr && touched->GetTeam() != param.team) {
     Hud().ShowMovesOf(*touched);
@@ -164,15 +167,17 @@ void HumanPlayer::OnTouchBegan(const Vector2& touchPoint) {
     Play(movable ? Define::SE::Touches : Define::SE::Error);
     if (!movable) return;
   }
-  if (passAimed && touched != GetSelectedCharacter() && Playing().field->IsInRange(ground)) {
-    if (!BeginPass(touchPoint, ground, touched)) return;
+  Character* meant = passAimed && touched == nullptr ? FindCharacterBeside(ground) : touched;
+  f_keptTouchingCharacter |= meant != nullptr && meant == GetSelectedCharacter();
+  if (passAimed && meant != GetSelectedCharacter() && Playing().field->IsInRange(ground)) {
+    if (!BeginPass(touchPoint, touched, meant)) return;
   } else if (GetSelectedCharacter() != nullptr || CanMoveCharacter(touched)) {
     if (!BeginPull(touchPoint, ground, touched)) return;
   }
   param.touching = GetSelectedCharacter() != nullptr && !IsGKThrowMoving();
 }
 
-bool HumanPlayer::BeginPass(const Vector2& touchPoint, const Vector3& ground, Character* touched) {
+bool HumanPlayer::BeginPass(const Vector2& touchPoint, Character* touched, Character* receiver) {
   Param& param = *f_param;
   if (param.onlyPassControlled && touched == nullptr) return false;
   // Who learns the game would give the ball away with a touch on the grass.
@@ -189,7 +194,7 @@ bool HumanPlayer::BeginPass(const Vector2& touchPoint, const Vector3& ground, Ch
   arrowPass.SetPositionCenter({position.x, POSITION_OFFSET_Y_SELECTED_GUIDE, position.z});
   arrowPass.SetPositionCenterOffset({});
   arrowPass.Pull(touchPoint);
-  UpdateArrowPassStatus(touched, true);
+  UpdateArrowPassStatus(receiver, true);
   return true;
 }
 
@@ -258,7 +263,8 @@ void HumanPlayer::OnTouchMoving(const Vector2& touchPoint) {
     if (!param.touching) return;
   }
   const bool onSelected = IsStillOn(*selected, touchPoint);
-  f_keptTouchingCharacter &= onSelected;
+  // From beside him also a pull that ends on him is one.
+  f_keptTouchingCharacter &= Playing().arrowFinger->IsUsing() ? IsStillWhereItBegan(touchPoint) : onSelected;
   if (param.arrowPassPulling) return FollowPass(touchPoint);
   ArrowShot& arrowShot = *Playing().arrowShot;
   if (Config().doubleTouchShotEnabled && param.arrowTailTouched) {
@@ -291,7 +297,8 @@ void HumanPlayer::FollowPass(const Vector2& touchPoint) {
   Param& param = *f_param;
   Character *selected = GetSelectedCharacter(), *receiver = param.firstPassReceiveSelectedCharacter;
   if (receiver != nullptr && IsStillOn(*receiver, touchPoint)) return AimPass(touchPoint, receiver);
-  if (receiver == nullptr && IsStillWhereItBegan(touchPoint)) return AimPass(touchPoint, FindTouchedCharacter(touchPoint));
+  if (receiver == nullptr && IsStillWhereItBegan(touchPoint))
+    return AimPass(touchPoint, Playing().arrowPass->GetPassReceivedCharacter());
   const bool onReceiver = CanMoveCharacter(receiver);
   if (onReceiver && !param.onlyPassControlled) {
     // Dragged out of the team-mate: it is the one to shoot.
@@ -428,10 +435,32 @@ Character* HumanPlayer::FindTouchedCharacter(const Vector2& point) const {
   return f_param->firstPassEnabled && !ballTouched ? FindFirstPassReceiver(ground, FIRST_PASS_TOUCH_RANGE) : nullptr;
 }
 
-/// A tap may slip so far.
+/// Whom a finger on the grass means that has come down just beside him, his sign or his ball: a pass to there would give it away.
+Character* HumanPlayer::FindCharacterBeside(const Vector3& ground) const {
+  constexpr int32_t WAYS = 8;
+  Character* selected = GetSelectedCharacter();
+  if (selected == nullptr) return nullptr;
+  const Ball& ball = *Playing().ball;
+  const float slip = Playing().arrowShot->GetDistanceMin();
+  Character* beside = Ground::Distance(ground, ball.GetPosition()) < ball.GetRadius() + slip ? selected : nullptr;
+  for (int32_t i = 0; i < WAYS; ++i) {
+    const Vector3 place = ground + Ground::Way(360.0f / WAYS * static_cast<float>(i), slip);
+    const Vector3 point = Work().cameras[Define::CAMERA_OBJECT]->WorldToScreenPosition(place);
+    const Character* touched = FindTouchedCharacter({point.x, point.y});
+    if (touched == selected) beside = selected;
+    // The reach of a mate at a kick-off is wide enough, but not that of his sign.
+    else if (f_param->firstPassEnabled) touched = FindOwnerOfSign(place);
+    for (Character* mate : Playing().charactersOf(GetTeam())) {
+      if (selected->CanPass(*mate) && mate == touched) return mate;
+    }
+  }
+  return beside;
+}
+
+/// A tap may slip so far, and on a sign twice as far.
 bool HumanPlayer::IsStillWhereItBegan(const Vector2& point) const {
   return Ground::Distance(Playing().field->TouchPointToGroundTouchPosition(point), f_beganPosition) <
-         Playing().arrowShot->GetDistanceMin();
+         Playing().arrowShot->GetDistanceMin() * (f_signTouched ? 2 : 1);
 }
 
 /// From where it came down on a figure a finger can go anywhere on it, also where the ball or a neighbour lies in front. Whoever

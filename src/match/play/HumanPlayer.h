@@ -42,7 +42,7 @@ class HumanPlayer final : public Player {
   void OnSpecialMoveSelect(int32_t updateTime);
 
   // Steps of a touch. False: the touch does nothing.
-  bool BeginPass(const Vector2& touchPoint, const Vector3& ground, Character* touched);
+  bool BeginPass(const Vector2& touchPoint, Character* touched, Character* receiver);
   bool BeginPull(const Vector2& touchPoint, const Vector3& ground, Character* touched);
   void AimPass(const Vector2& touchPoint, Character* touched);
   void FollowPass(const Vector2& touchPoint);
@@ -51,6 +51,7 @@ class HumanPlayer final : public Player {
   void GiveUp(const Cancel& cancel);
 
   Character* FindTouchedCharacter(const Vector2& point) const;
+  Character* FindCharacterBeside(const Vector3& ground) const;
   bool IsStillWhereItBegan(const Vector2& point) const;
   bool IsStillOn(const Character& character, const Vector2& point) const;
   Character* FindFirstPassReceiver(const Vector3& ground, float range) const;
@@ -69,7 +70,9 @@ class HumanPlayer final : public Player {
   bool f_arrowHeadMoving = false;
   /// Where the touch began on the ground.
   Vector3 f_beganPosition;
-  /// The touch began on who was selected already, and has not left it.
+  /// The touch began on somebody's sign, and not on him.
+  bool f_signTouched = false;
+  /// The touch began on who was selected already, or just beside him, and has not left it.
   bool f_keptTouchingCharacter = false;
   bool f_semiAutoStarted = false, f_controlReturned = false, f_resumed = false;
 };
