@@ -364,6 +364,13 @@ TEST_F(SideControlTest, ATapJustBesideSomebodyMeansHim) {
     EXPECT_EQ(player().IsMoved(), each.moved);
     EXPECT_EQ(player().GetPassReceivedCharacter(), each.receiver);
   }
+  // So do the values that hang above him, once they are shown.
+  for (const bool shown : {false, true}) {
+    Playing().enabledCharacterBalloon = shown;
+    PlayFrom(ball.x, ball.z);
+    Drag({mate->GetPosition() + Vector3(5, 0, 5)});
+    EXPECT_EQ(player().GetPassReceivedCharacter(), shown ? mate : nullptr);
+  }
 }
 
 TEST_F(SideControlTest, WhomTheKeeperPushesAsideIsPulledAllTheSame) {

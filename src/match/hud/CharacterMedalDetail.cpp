@@ -10,6 +10,7 @@
 #include "ui/MenuSprite.h"
 #include "ui/Signs.h"
 
+#include <cmath>
 #include <string>
 
 namespace Orvane {
@@ -84,6 +85,13 @@ void CharacterMedalDetail::SetPosition(const Vector3& position) {
 void CharacterMedalDetail::SetPositionMenu(const Vector3& position) {
   f_position = position;
   if (f_detailSprite != nullptr) f_detailSprite->SetPosition(position);
+}
+bool CharacterMedalDetail::Covers(const Vector3& position) const {
+  const auto place = ToMenuPosition(position);
+  if (!place || f_viewMode == ViewMode::None) return false;
+  const Vector3 way = f_detailSprite->GetPositionByAbsolute(VIEW_SET_1_PREFAB_NAME) - *place;
+  const engine::Vector2 size = f_detailSprite->GetSize(VIEW_SET_1_PREFAB_NAME);
+  return std::abs(way.x) < size.x / 2 && std::abs(way.y) < size.y / 2;
 }
 void CharacterMedalDetail::SetDrawPriority(int32_t drawPriority) { f_detailSprite->SetDrawPriority(drawPriority); }
 void CharacterMedalDetail::Show() { if (f_detailSprite != nullptr) f_detailSprite->Show(); }

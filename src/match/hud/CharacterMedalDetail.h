@@ -43,6 +43,8 @@ class CharacterMedalDetail final : public Task {
   void SetPosition(const Vector3& position);
   /// On the screen.
   void SetPositionMenu(const Vector3& position);
+  /// Whether it is seen over that place of the pitch.
+  bool Covers(const Vector3& position) const;
   void SetDrawPriority(int32_t drawPriority);
   void Show();
   void Hide();

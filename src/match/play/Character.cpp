@@ -105,6 +105,7 @@ void Character::SetFigure(CharacterFigure* characterFigure) {
 CharacterFigure* Character::GetFigure() const { return f_characterFigure; }
 Medal* Character::GetMedal() const { return f_medal; }
 CharacterGauge* Character::GetCharacterGuage() const { return f_characterGauge; }
+CharacterMedalDetail* Character::GetMedalDetail() const { return f_characterMedalDetail; }
 
 void Character::ShowPoints(int32_t beforeGP, int32_t beforeTP, GaugeDisplayPosition displayPosition, bool autoClose) const {
   Hud().OnGPChanged(*this, true);

@@ -86,6 +86,7 @@ class Character final : public FieldObject {
   CharacterFigure* GetFigure() const;
   Medal* GetMedal() const;
   CharacterGauge* GetCharacterGuage() const;
+  CharacterMedalDetail* GetMedalDetail() const;
   /// After a change of GP or TP: the card in the footer follows, and the gauge opens.
   void ShowPoints(int32_t beforeGP, int32_t beforeTP, GaugeDisplayPosition displayPosition, bool autoClose) const;
   int32_t GetVoiceChannel() const { return f_voiceChannel; }

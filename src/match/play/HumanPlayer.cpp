@@ -10,6 +10,7 @@
 #include "graphics/Graphic.h"
 #include "match/core/Ground.h"
 #include "match/hud/Balloons.h"
+#include "match/hud/CharacterMedalDetail.h"
 #include "match/play/Arrow.h"
 #include "match/play/ArrowGuides.h"
 #include "match/play/Ball.h"
@@ -435,7 +436,8 @@ Character* HumanPlayer::FindTouchedCharacter(const Vector2& point) const {
   return f_param->firstPassEnabled && !ballTouched ? FindFirstPassReceiver(ground, FIRST_PASS_TOUCH_RANGE) : nullptr;
 }
 
-/// Whom a finger on the grass means that has come down just beside him, his sign or his ball: a pass to there would give it away.
+/// Whom a finger on the grass means that has come down just beside him, his sign or his ball, or on a mate's values: a pass to
+/// there would give it away.
 Character* HumanPlayer::FindCharacterBeside(const Vector3& ground) const {
   constexpr int32_t WAYS = 8;
   Character* selected = GetSelectedCharacter();
@@ -443,15 +445,15 @@ Character* HumanPlayer::FindCharacterBeside(const Vector3& ground) const {
   const Ball& ball = *Playing().ball;
   const float slip = Playing().arrowShot->GetDistanceMin();
   Character* beside = Ground::Distance(ground, ball.GetPosition()) < ball.GetRadius() + slip ? selected : nullptr;
-  for (int32_t i = 0; i < WAYS; ++i) {
-    const Vector3 place = ground + Ground::Way(360.0f / WAYS * static_cast<float>(i), slip);
+  for (int32_t i = 0; i <= WAYS; ++i) {
+    const Vector3 place = ground + Ground::Way(360.0f / WAYS * static_cast<float>(i), i == 0 ? 0 : slip);
     const Vector3 point = Work().cameras[Define::CAMERA_OBJECT]->WorldToScreenPosition(place);
     const Character* touched = FindTouchedCharacter({point.x, point.y});
     if (touched == selected) beside = selected;
     // The reach of a mate at a kick-off is wide enough, but not that of his sign.
     else if (f_param->firstPassEnabled) touched = FindOwnerOfSign(place);
     for (Character* mate : Playing().charactersOf(GetTeam())) {
-      if (selected->CanPass(*mate) && mate == touched) return mate;
+      if (selected->CanPass(*mate) && (mate == touched || mate->GetMedalDetail()->Covers(place))) return mate;
     }
   }
   return beside;
