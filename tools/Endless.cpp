@@ -676,17 +676,20 @@ class InterruptedPlayer final : public Traveller {
     Work().localSaveData->config.playAgainstPlayer = false;
     Work().localSaveData->Save(true);
     Save();
+    // While he grew he won what can be won once a day. What is played, and against whom, depends on the day as well.
+    constexpr int64_t DAY = 86'400'000'000;
+    engine::VirtualClock nextDay = *world->virtualClock();
+    nextDay.Advance(DAY);
     End();
     const TemporaryFolder saves;
     StoreSaves(saves.path);
-    // While he grew he won what can be won once a day.
-    f_isNextDay = true;
     // Only a result counts after a kill where somebody might have been the opponent.
     const bool alone = f_scene == Home::Scene::Story || f_scene == Home::Scene::DailyStage || f_scene == Home::Scene::TrainingGround;
     if (!alone && f_ticksOfResult == 0) f_ticksOfResult = 1 + f_luck.Below(600);
     std::vector<std::string> owned;
     for (const bool killed : {false, false, true}) {
       TakeSaves(saves.path);
+      f_begin = nextDay;
       Return();
       GoToMatch(f_scene);
       Await("the match", IsPlaying);
@@ -701,7 +704,7 @@ class InterruptedPlayer final : public Traveller {
       Settle();
       ComeHome();
       Save();
-      owned.push_back(DescribePossessions());
+      owned.push_back(DescribePossessions() + ", " + DescribeFinds());
       std::fprintf(stderr, "  %s after %d ticks, %d of the result: %s\n", killed ? "killed" : "whole", f_ticks, f_ticksOfResult, owned.back().c_str());
     }
     f_report.faults += owned[1] != owned[2];
@@ -716,9 +719,11 @@ class InterruptedPlayer final : public Traveller {
     if (Phase() == Main::PHASE_GAME) Random::SetSeed(f_seed);
     world->Step(1, 1);
   }
+  std::unique_ptr<engine::ClockSource> MakeClock() override {
+    const auto begin = std::exchange(f_begin, std::nullopt);
+    return begin ? std::make_unique<engine::VirtualClock>(*begin) : Traveller::MakeClock();
+  }
   void OnLaunched() override {
-    constexpr int64_t DAY = 86'400'000'000;
-    if (f_isNextDay) world->virtualClock()->Advance(DAY);
     world->reportError = [this](std::string_view error) {
       ++f_report.faults;
       std::fprintf(stderr, "  %s\n", std::string(error).c_str());
@@ -756,7 +761,8 @@ class InterruptedPlayer final : public Traveller {
   Report& f_report;
   Home::Scene f_scene{};
   int32_t f_ticks, f_ticksOfResult, f_frames = 0;
-  bool f_isNextDay = false;
+  /// The moment at which he starts the game next; without one the phone's clock goes on.
+  std::optional<engine::VirtualClock> f_begin;
 };
 
 void PlayInterrupted(int32_t seed, Report& report) {
