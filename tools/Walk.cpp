@@ -614,7 +614,8 @@ class RandomWalker final : public Walker {
       Wait(pause);
       for (const std::string& step : steps) {
         SetLuck(step);
-        if (!Follow(step)) return "nothing to " + step;
+        // A show waits for a touch.
+        if (!Follow(step) && !IsOnlySeen()) return "nothing to " + step;
         LeaveNews();
       }
       // A list that makes room for a balloon glides on for a while.
@@ -664,9 +665,9 @@ class RandomWalker final : public Walker {
 
   void CompareOutcomes(const Steps& next, const Steps& closed, Description& usual) {
     const Steps all = Join(closed, next);
-    std::vector<std::string> changes = FindChanges([this] { return IsInMenus() ? Describe() : Description(); }, Join(ChoiceBy(closed.front()), next), all, usual);
     // A shelf makes room for the balloon over a figure, and shows others afterwards.
-    if (closed.front().find(FIGURE) != closed.front().npos) std::erase_if(changes, [](const std::string& line) { return line.find(FIGURE) != line.npos; });
+    const bool lists = closed.front().find(FIGURE) == closed.front().npos;
+    const std::vector<std::string> changes = FindChanges([this, lists] { return IsInMenus() ? Describe(lists) : Description(); }, Join(ChoiceBy(closed.front()), next), all, usual);
     // Whoever looks at a thing for sale has chosen it, and gives it up if he does not buy it. A star's words go with the page.
     static constexpr std::string_view CHOSEN[] = {"/anim_cursor frame", "/sub_shop_card/card panel", "/text_stars_detail "};
     const auto isChosen = [](const std::string& line) { return std::ranges::any_of(CHOSEN, [&line](std::string_view thing) { return line.find(thing) != line.npos; }); };
@@ -674,8 +675,8 @@ class RandomWalker final : public Walker {
   }
   /// Whoever looks closer at a thing for sale has chosen its row.
   static Steps ChoiceBy(const std::string& step) {
-    constexpr std::string_view LOOK = "child_scroll_shop_item/button_item", ROW = "child_scroll_shop_item/button_card";
-    const size_t at = step.find(LOOK);
+    constexpr std::string_view ROWS = "/child_scroll_shop_", LOOK = "/button_item", ROW = "/button_card";
+    const size_t rows = step.find(ROWS), at = rows != step.npos ? step.find(LOOK, rows) : step.npos;
     return at != step.npos ? Steps{std::string(step).replace(at, LOOK.size(), ROW)} : Steps();
   }
   /// A map moves to the square that was looked at, and a shelf makes room for the balloon over a figure: the same place is another
@@ -727,23 +728,31 @@ class RandomWalker final : public Walker {
     const std::string kind = KindOf(sight);
     Usual usual;
     const std::string next = DrawFixed(sight);
-    // The card of a team is there to be pulled with all that lies on it, and figures beside it are taken there.
-    constexpr std::string_view CARD = "/sub_team_card_main/";
-    const auto isMember = [hasCard = sight.Find(CARD) != nullptr, CARD](const std::string& name) {
-      return name.find(CARD) != name.npos || (hasCard && name.find(FIGURE) != name.npos);
+    // The card of a team is there to be pulled with all that lies on it, and figures and equipment beside it are taken there.
+    constexpr std::string_view CARD = "/sub_team_card_main/", EQUIPMENT = "/child_scroll_item_equipment/";
+    const auto isMember = [hasCard = sight.Find(CARD) != nullptr, CARD, EQUIPMENT](const std::string& name) {
+      return name.find(CARD) != name.npos || (hasCard && (name.find(FIGURE) != name.npos || name.find(EQUIPMENT) != name.npos));
     };
     // A balloon and the back of that card close as soon as a finger comes down beside them.
     const auto closes = [&sight](const std::string& name) {
-      return std::ranges::any_of(std::array{"window/buttons_", "header_input/button_team_name"},
+      return std::ranges::any_of(std::array{"window/buttons_", "header_input/button_team_name", "/sub_team_card_extend/"},
                                  [&](const char* part) { return sight.Find(part) != nullptr && name.find(part) == name.npos; });
     };
     // These count as soon as they are touched, and go on as long as they are held.
     const auto counts = [](const std::string& name) {
-      return name.find("/button_plus") != name.npos || name.find("/button_minus") != name.npos;
+      return std::ranges::any_of(std::array{"/button_plus", "/button_minus", "/button_volume_"}, [&name](const char* part) { return name.find(part) != name.npos; });
+    };
+    // A page turns with a finger, also with one that comes down on what lies there.
+    static constexpr std::pair<std::string_view, std::string_view> PAGES[] = {
+        {"/sub_team_character_detail/", "/button_special"}, {"/sub_character_strengthening_board/", "/button_level"}, {"_display/", "/button_figure"},
+        {"/sub_shop_30001_item_guide/", "/button_member_"}, {"/sub_beginner_detail/", "/button_panel_"}, {"/button_arrow_", "_card/button_card"},
+        {"/sub_diorama_select_list/", "/sub_diorama_select_list/"}};
+    const auto turns = [&sight](const std::string& name) {
+      return std::ranges::any_of(PAGES, [&](const auto& page) { return sight.Find(page.first) != nullptr && name.find(page.second) != name.npos; });
     };
     for (const Sight::Button& button : sight.buttons) {
       if (IsOver()) return;
-      if (closes(button.name) || counts(button.name)) continue;
+      if (closes(button.name) || counts(button.name) || turns(button.name)) continue;
       // Sliders are there to be pulled as well.
       if (IsRestless(button.name) || isMember(button.name) || Sight::FindPulled(button.object) == button.object) continue;
       if (!f_notes->Add("slid off " + button.name.substr(0, button.name.find('#')) + " on " + kind)) continue;

@@ -110,6 +110,8 @@ bool Walker::IsRestless(const std::string& name) {
                                            "/notice", "/new", "/guide_change_coin", "/guide_gacha_free",
                                            "button_3/transform/guide_tutorial", "sub_common_header_main/transform/guide",
                                            "display_main_500020100/transform/texture_banner", "movie/texture_movie",
+                                           // The clock of a match.
+                                           "/time/number_time_",
                                            // Until a finger comes down.
                                            "effect_game_telop_player_playing",
                                            // The story that was looked at last.
