@@ -47,7 +47,9 @@ void KeloManager::OnAwake() {
   f_keloParts = MakeTask<KeloParts>();
   f_keloPrivateRoomAdmin = MakeTask<KeloPrivateRoomAdmin>();
   f_multiBattleDataAdmin = MakeTask<MultiBattleDataAdmin>(
-      [this](const std::string& record) { f_keloParts->Unicast(f_currentOpponentPlayerID, record, MessageEventType::BattleData); },
+      [this](const std::string& record) {
+        return f_keloParts->Unicast(f_currentOpponentPlayerID, record, MessageEventType::BattleData);
+      },
       [this] { EndGame(false); });
   AddTask(f_keloParts, this);
   AddTask(f_keloPrivateRoomAdmin, this);

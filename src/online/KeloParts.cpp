@@ -261,9 +261,10 @@ void KeloParts::Broadcast(const std::string& stageKey, const std::string& messag
   f_client->Broadcast(stageKey, Kelo::BroadcastAreaType::StageCurrent, engine::AsBytes(Envelope(message, messageEventType)), 0);
 }
 
-void KeloParts::Unicast(int32_t sendPlayerID, const std::string& message, MessageEventType messageEventType) {
-  if (!IsConnected()) return;
-  f_client->Unicast(engine::ToText(sendPlayerID), engine::AsBytes(Envelope(message, messageEventType)), 0);
+std::shared_ptr<Kelo::IWaitObject> KeloParts::Unicast(int32_t sendPlayerID, const std::string& message,
+                                                      MessageEventType messageEventType) {
+  if (!IsConnected()) return nullptr;
+  return f_client->Unicast(engine::ToText(sendPlayerID), engine::AsBytes(Envelope(message, messageEventType)), 0);
 }
 
 }  // namespace Orvane::Network

@@ -16,6 +16,7 @@ namespace Kelo {
 class Client;
 template <class T>
 class Request;
+class IWaitObject;
 }  // namespace Kelo
 
 namespace Orvane::Network {
@@ -91,7 +92,8 @@ class KeloParts : public Task {
 
   /// To the others of a stage. Without a connection it is lost, as is what the relay refuses.
   void Broadcast(const std::string& stageKey, const std::string& message, MessageEventType messageEventType);
-  void Unicast(int32_t sendPlayerID, const std::string& message, MessageEventType messageEventType);
+  /// Done once the relay has it. Null without a connection.
+  std::shared_ptr<Kelo::IWaitObject> Unicast(int32_t sendPlayerID, const std::string& message, MessageEventType messageEventType);
 
   /// Where the servers are listed.
   std::string serverDirectoryURL = "enet://127.0.0.1:47000";

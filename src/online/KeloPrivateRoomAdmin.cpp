@@ -52,11 +52,11 @@ void KeloPrivateRoomAdmin::SendMessage(SendStatus sendStatus) {
   KeloManager& manager = Manager();
   KeloParts& parts = manager.keloParts();
   if (sendStatus == SendStatus::Wait)
-    return parts.Unicast(f_room.opponentPlayerID, manager.WriteBattleMessage(f_room).Write(),
-                         MessageEventType::BattleMessageUpdate);
+    return void(parts.Unicast(f_room.opponentPlayerID, manager.WriteBattleMessage(f_room).Write(),
+                              MessageEventType::BattleMessageUpdate));
   engine::Json message = std::vector<engine::JsonMember>{{"status", +sendStatus}, {"lastUpdate", Work().GetUnixTime()}};
   if (sendStatus == SendStatus::StageLeave)
-    return parts.Unicast(f_room.opponentPlayerID, message.Write(), MessageEventType::PrivateRoom);
+    return void(parts.Unicast(f_room.opponentPlayerID, message.Write(), MessageEventType::PrivateRoom));
   manager.WriteBattleTeam(message);
   parts.Broadcast(parts.GetCurrentStageKey(), message.Write(), MessageEventType::PrivateRoom);
 }

@@ -6,6 +6,7 @@
 #include "engine/Wrap.h"
 #include "framework/Convert.h"
 #include "framework/Random.h"
+#include "relay/Requests.h"
 
 #include <algorithm>
 #include <utility>
@@ -46,7 +47,7 @@ bool TickInterval::IsOver() {
   return true;
 }
 
-MultiBattleDataAdmin::MultiBattleDataAdmin(std::function<void(const std::string&)> send, std::function<void()> overrun)
+MultiBattleDataAdmin::MultiBattleDataAdmin(Line send, std::function<void()> overrun)
     : f_send(std::move(send)), f_overrun(std::move(overrun)) {}
 
 void MultiBattleDataAdmin::OnAwake() {
@@ -72,6 +73,7 @@ void MultiBattleDataAdmin::InitPassingData() {
   }
   f_streams[ConnectionMode::PingPong] = {};
   f_streams[ConnectionMode::PingPong].receiveStack.resize(1);
+  f_packet = nullptr;
   f_dataSended = false;
   f_lastReceivedTime = NEVER;
   f_sendBackTimes.clear();
@@ -89,7 +91,7 @@ void MultiBattleDataAdmin::Send(std::string_view message, int32_t type, Connecti
 void MultiBattleDataAdmin::Queue(std::span<const uint8_t> bytes, int32_t type, ConnectionMode mode, DataFormat format) {
   Stream& stream = f_streams[mode];
   DataInfo info{++stream.seqNo, {bytes.begin(), bytes.end()}, type, format};
-  if (mode == ConnectionMode::PingPong) return f_send(ToJson(info).Write());
+  if (mode == ConnectionMode::PingPong) return void(f_send(ToJson(info).Write()));
   stream.sendStack[info.seqNo % SEND_DATA_STACK_MAX] = std::move(info);
   f_dataSended = true;
 }
@@ -107,12 +109,14 @@ void MultiBattleDataAdmin::SendForce() {
 }
 
 void MultiBattleDataAdmin::Sending() {
+  const bool waits = f_packet && !f_packet->IsDone();
   bool changed = false;
   for (const ConnectionMode mode : PACKED) {
-    changed |= Pack(mode);
+    changed |= !waits && Pack(mode);
     // The opponent has been silent for too long: what comes now would write over what it has not got.
     if (f_streams[mode].seqNo - f_streams[mode].opponentAckNo >= SEND_DATA_STACK_MAX) return f_overrun();
   }
+  if (waits) return;
   f_dataSended = false;
   if (!changed) return;
   Json packet = Json::Object(), seqNos = Json::List(), ackNos = Json::List();
@@ -127,7 +131,7 @@ void MultiBattleDataAdmin::Sending() {
     for (const DataInfo& info : f_streams[mode].sentDatas) datas.Append(ToJson(info));
     packet.Set(DATA_NAMES[+mode], std::move(datas));
   }
-  f_send(packet.Write());
+  f_packet = f_send(packet.Write());
 }
 
 /// Fills the stream's part of the packet. False when the opponent knows all of it.

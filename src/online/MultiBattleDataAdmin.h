@@ -8,12 +8,17 @@
 #include <algorithm>
 #include <functional>
 #include <limits>
+#include <memory>
 #include <optional>
 #include <span>
 #include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
+
+namespace Kelo {
+class IWaitObject;
+}
 
 namespace Orvane::Network {
 
@@ -47,8 +52,11 @@ class MultiBattleDataAdmin : public Task {
   static constexpr int32_t SEND_DATA_STACK_MAX = 1000, RECEIVE_DATA_STACK_MAX = 1000;
   static constexpr int32_t SEND_ROUND_TRIP_TIME_DATA_MAX = 3;
 
-  /// `send` takes a text to the opponent; `overrun` is called once too many records wait.
-  MultiBattleDataAdmin(std::function<void(const std::string&)> send, std::function<void()> overrun);
+  /// Takes a text to the opponent. What it answers is done once that has left; null when nobody need wait.
+  using Line = std::function<std::shared_ptr<Kelo::IWaitObject>(const std::string&)>;
+
+  /// `overrun` is called once too many records wait.
+  MultiBattleDataAdmin(Line send, std::function<void()> overrun);
 
   void Run();
   /// Forgets whatever is on its way.
@@ -142,9 +150,11 @@ class MultiBattleDataAdmin : public Task {
   void ReceivePacket(const engine::Json& packet);
   void ReceivePing(DataInfo info);
 
-  const std::function<void(const std::string&)> f_send;
+  const Line f_send;
   const std::function<void()> f_overrun;
   engine::EnumArray<ConnectionMode, Stream> f_streams;
+  /// The last packet. Each repeats all that the opponent has not got: they would pile up if the next did not wait for it.
+  std::shared_ptr<Kelo::IWaitObject> f_packet;
   bool f_dataSended = false;
   int64_t f_lastReceivedTime = std::numeric_limits<int64_t>::max();
   /// Times of the opponent's clock, to be sent back.

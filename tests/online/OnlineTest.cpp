@@ -5,6 +5,7 @@
 #include "framework/WorkArea.h"
 #include "online/Glicko2Player.h"
 #include "online/MultiBattleDataAdmin.h"
+#include "relay/Requests.h"
 
 #include <random>
 
@@ -22,8 +23,11 @@ class DataLinkTest : public testing::Test {
  protected:
   void SetUp() override {
     for (const int i : {0, 1}) {
-      ends[i] = MakeTask<MultiBattleDataAdmin>([this, i](const std::string& text) { sent[i].push_back(text); },
-                                               [this, i] { overruns[i]++; });
+      const auto send = [this, i](const std::string& text) {
+        sent[i].push_back(text);
+        return slow ? underWay.emplace_back(std::make_shared<Kelo::WaitObject>()) : nullptr;
+      };
+      ends[i] = MakeTask<MultiBattleDataAdmin>(send, [this, i] { overruns[i]++; });
       TaskManager::GetInstance()->Add(ends[i]);
       ends[i]->Run();
     }
@@ -52,6 +56,9 @@ class DataLinkTest : public testing::Test {
   std::array<engine::Own<MultiBattleDataAdmin>, 2> ends;
   std::array<std::vector<std::string>, 2> sent;
   std::array<int, 2> overruns{};
+  bool slow = false;
+  /// What a slow line has not taken yet.
+  std::vector<std::shared_ptr<Kelo::WaitObject>> underWay;
 };
 
 }  // namespace
@@ -101,6 +108,21 @@ TEST_F(DataLinkTest, WhateverTheWayDoesRecordsComeOnceAndInOrder) {
     for (int value = 0; value < COUNT; ++value) EXPECT_EQ(read[i][static_cast<size_t>(value)], value);
     EXPECT_TRUE(std::ranges::is_sorted(newest[i], std::less_equal()));
   }
+}
+
+TEST_F(DataLinkTest, ASlowLineCarriesOnePacketAtATime) {
+  slow = true;
+  // Measurements go more often than that.
+  std::vector<std::vector<std::shared_ptr<Kelo::WaitObject>>> ways(40);
+  int64_t packets = 0;
+  for (int i = 0; i < 200; ++i) {
+    Send(0, static_cast<uint8_t>(i), RELIABLE);
+    world.Step(1, 0);
+    for (const std::string& text : std::exchange(sent[0], {})) packets += text.find("cDatas") != text.npos;
+    auto& way = ways[static_cast<size_t>(i) % ways.size()];
+    for (const auto& each : std::exchange(way, std::exchange(underWay, {}))) each->Done();
+  }
+  EXPECT_EQ(packets, 5);
 }
 
 TEST_F(DataLinkTest, OtherRecordsMayBeLost) {
