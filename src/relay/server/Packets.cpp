@@ -11,14 +11,15 @@ namespace Kelo::Packets {
 
 namespace {
 
-/// Between two tries to get something through.
+/// Between two tries to get something through, where answers do not take longer: a slow line would carry nothing else.
 constexpr uint32_t LONGEST_PAUSE_MS = 1000;
 
 void TryOften(ENetPeer& peer) {
   if (enet_list_empty(&peer.sentReliableCommands)) return;
+  const uint32_t longest = std::max(LONGEST_PAUSE_MS, 2 * peer.roundTripTime);
   for (auto each = enet_list_begin(&peer.sentReliableCommands); each != enet_list_end(&peer.sentReliableCommands); each = enet_list_next(each)) {
     auto& command = *reinterpret_cast<ENetOutgoingCommand*>(each);
-    command.roundTripTimeout = std::min(command.roundTripTimeout, LONGEST_PAUSE_MS);
+    command.roundTripTimeout = std::min(command.roundTripTimeout, longest);
   }
   const auto& first = *reinterpret_cast<const ENetOutgoingCommand*>(enet_list_front(&peer.sentReliableCommands));
   peer.nextTimeout = first.sentTime + first.roundTripTimeout;
