@@ -2,6 +2,12 @@
 
 namespace engine {
 
+namespace {
+/// In pixels. A finger that slips by less has tapped.
+constexpr float SHORTEST_PULL = 20;
+bool IsPull(const Touch& from, const Touch& to) { return (to.position - from.position).Length() >= SHORTEST_PULL; }
+}  // namespace
+
 void TouchInput::PostFinger(int64_t deviceId, TouchPhase phase, Vector2 position) {
   auto place = std::ranges::find(f_fingers, std::optional(deviceId));
   if (place == f_fingers.end()) {
@@ -30,10 +36,17 @@ void TouchInput::BeginFrame(float time) {
 
   // Fingers that ended leave; the others rest where they are until something is told of them.
   std::erase_if(f_current, [](const Touch& t) { return t.phase >= TouchPhase::Ended; });
-  for (Touch& touch : f_current) touch.phase = TouchPhase::Stationary;
+  std::erase_if(f_begun, [this](const Touch& begun) {
+    return std::ranges::none_of(f_current, [&](const Touch& t) { return t.fingerId == begun.fingerId && !IsPull(begun, t); });
+  });
+  for (Touch& touch : f_current)
+    if (std::exchange(touch.phase, TouchPhase::Stationary) == TouchPhase::Began) f_begun.push_back(touch);
   if (f_heldUntil && (time < *f_heldUntil || isBusy())) return;
   f_heldUntil.reset();
 
+  const auto hasPulled = [this](const Touch& ended) {
+    return std::ranges::any_of(f_begun, [&](const Touch& t) { return t.fingerId == ended.fingerId && IsPull(t, ended); });
+  };
   f_next.clear();
   for (const Touch& posted : f_posted) {
     const auto known = std::ranges::find_if(f_current,
@@ -44,8 +57,10 @@ void TouchInput::BeginFrame(float time) {
       f_next.push_back(posted);
     } else if (known == f_current.end()) {
       if (posted.phase == TouchPhase::Began) f_current.push_back(posted);
-    } else if (known->phase == TouchPhase::Began || known->phase >= TouchPhase::Ended) {
-      // A finger shows one phase a frame, and its beginning is where it came down.
+    } else if (known->phase == TouchPhase::Began || known->phase >= TouchPhase::Ended ||
+               (posted.phase == TouchPhase::Ended && known->phase == TouchPhase::Moved && hasPulled(posted))) {
+      // A finger shows one phase a frame, and its beginning is where it came down. One that pulls and lets go within a long frame is
+      // seen to pull.
       f_next.push_back(posted);
     } else if (posted.phase != TouchPhase::Began) {
       if (posted.phase != TouchPhase::Stationary) known->phase = posted.phase;

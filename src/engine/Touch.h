@@ -48,6 +48,8 @@ class TouchInput {
 
  private:
   std::vector<Touch> f_current, f_posted, f_next;
+  /// Where fingers came down that have not pulled yet.
+  std::vector<Touch> f_begun;
   /// The touch screen's number of each finger that is down.
   std::array<std::optional<int64_t>, 10> f_fingers;
   std::optional<float> f_heldUntil;

@@ -304,6 +304,21 @@ TEST(TouchInputTest, FingersWhoseReleaseGotLostMakeRoom) {
   EXPECT_EQ(touches.touches()[0].fingerId, 0);
 }
 
+TEST(TouchInputTest, APullWithinALongFrameIsSeenAndATapMaySlip) {
+  for (const auto& [way, framesOfRest] : {std::pair{3.0f, 0}, {100.0f, 0}, {100.0f, 2}}) {
+    TouchInput touches;
+    touches.Post({0, TouchPhase::Began, {}});
+    for (int i = 0; i <= framesOfRest; ++i) touches.BeginFrame();
+    for (const TouchPhase phase : {TouchPhase::Moved, TouchPhase::Ended}) touches.Post({0, phase, {way, 0}});
+    for (const TouchPhase seen : {TouchPhase::Moved, TouchPhase::Ended}) {
+      if (way < 10 && seen == TouchPhase::Moved) continue;
+      touches.BeginFrame();
+      ASSERT_EQ(touches.touches().size(), 1u);
+      EXPECT_EQ(touches.touches()[0].phase, seen) << way;
+    }
+  }
+}
+
 TEST(TouchReplayTest, ReplaysLinesAndNamesWhatIsWrong) {
   auto replay = TouchReplay::Parse("# a tap\n2 0 began 10 20.5\n\n3, 0, ended, 10, 20.5\r\n3 back\n");
   ASSERT_TRUE(replay);
