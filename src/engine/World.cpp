@@ -19,7 +19,8 @@ int World::f_numStates = 0;
 namespace {
 /// Room for every state from the start: other threads may look one up while the main thread makes another.
 constexpr size_t MOST_STATES = 1024;
-/// Slow devices may show 15 pictures a second at triple speed and still play on in time; nothing older is caught up.
+/// Slow devices may show 15 pictures a second at triple speed and still play on in time; nothing older is caught up, neither by
+/// ticks nor by what moves with the frames.
 constexpr double MOST_TICKS_A_FRAME = 6;
 }  // namespace
 
@@ -63,7 +64,7 @@ void World::Tick() {
 
 void World::Frame(float seconds) {
   f_clock.f_unscaledDelta = seconds;
-  f_clock.f_frameDelta = seconds * f_clock.timeScale;
+  f_clock.f_frameDelta = std::min(seconds * f_clock.timeScale, static_cast<float>(MOST_TICKS_A_FRAME) * Clock::TICK_SECONDS);
   f_clock.f_time += f_clock.f_frameDelta;
   f_scene->RunFrame();
   Receive(seconds);

@@ -292,6 +292,7 @@ TEST_F(SceneTest, TicksFollowScaledTime) {
     fresh.clock().timeScale = c.scale;
     for (int i = 0; i < c.frames; i++) fresh.RunFrame(c.seconds);
     EXPECT_NEAR(static_cast<double>(fresh.clock().tickCount()), c.ticks, 1) << c.scale << " " << c.seconds;
+    EXPECT_NEAR(fresh.clock().time() * 30, c.ticks, 1) << "what moves with the frames goes as far";
   }
 }
 
