@@ -340,6 +340,15 @@ TEST_F(SideControlTest, ATapJustBesideSomebodyMeansHim) {
   const auto found = std::ranges::find_if(Playing().characters[0], [&](const auto& each) { return passer->CanPass(*each); });
   ASSERT_NE(found, Playing().characters[0].end());
   const Character* mate = *found;
+  // Where one there is broken off, a pull that comes back to him gives up all the same.
+  const Vector3 place = passer->GetPosition();
+  const Vector3 beside = Work().cameras[Define::CAMERA_OBJECT]->WorldToScreenPosition(place - Vector3(4.2f, 0, 0));
+  world.touches().Post({.phase = engine::TouchPhase::Began, .position = {beside.x, beside.y}});
+  Wait(3);
+  world.touches().CancelAll();
+  Wait(3);
+  Drag({place, place - Vector3(0, 0, 8), place - Vector3(0, 0, 2.5f)});
+  EXPECT_FALSE(player().IsMoved());
   struct Case {
     const char* what;
     const Character* character;

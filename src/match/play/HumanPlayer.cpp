@@ -205,6 +205,8 @@ bool HumanPlayer::BeginPull(const Vector2& touchPoint, const Vector3& ground, Ch
   if (param.firstPassEnabled) return RefuseFirstTouch();
   if (param.onlyPassControlled) return false;
   if (!Config().pullAnywhereEnabled && selected != nullptr && touched == nullptr) return false;
+  // A touch beside him may have been broken off.
+  Playing().arrowFinger->Use(false);
   if (touched != nullptr) {
     if (selected != nullptr && selected != touched) CancelControl({});
     PrepareCharacterControl(touched, true, true);
