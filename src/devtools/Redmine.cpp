@@ -112,8 +112,11 @@ void Redmine::OnUpdate() {
 }
 
 void Redmine::OpenKeyboard(std::string_view text, bool hidden) {
-  input()->swKeyboard->Open(std::string(text), INPUT_MAX);
-  if (const auto& keyboard = engine::Device::Current().keyboard()) keyboard->hidesLine = hidden;
+  input()->swKeyboard->Open({}, INPUT_MAX);
+  if (const auto& keyboard = engine::Device::Current().keyboard()) {
+    keyboard->asked = std::string(text) + ": ";
+    keyboard->masked = hidden;
+  }
 }
 
 bool Redmine::TakeTyped(std::string& text) {

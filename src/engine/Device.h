@@ -40,6 +40,8 @@ struct ScreenKeyboard {
   bool numberPad = false, multiline = false;
   bool visible = true, done = false, cancelled = false;
   bool hidesLine = false;  ///< the game shows the text itself
+  std::string asked;       ///< stands before the text, and is no part of it
+  bool masked = false;     ///< the text is secret
 
   void Deactivate() { visible = false; }
 };

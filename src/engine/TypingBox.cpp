@@ -4,6 +4,7 @@
 #include "engine/Device.h"
 #include "engine/Drawing.h"
 #include "engine/Overlay.h"
+#include "engine/Text.h"
 #include "engine/Touch.h"
 #include "engine/World.h"
 
@@ -70,8 +71,10 @@ void TypingBox::HandleLate() {
   f_box->SetActive(shown);
   if (!shown) return;
   f_text->caret = std::fmod(World::Current().clock().realtimeSinceStartup(), 1.0f) < 0.5f;
-  if (f_text->text() == keyboard->text) return;
-  f_text->SetText(keyboard->text);
+  const std::string typed = keyboard->masked ? std::string(ToUtf16(keyboard->text).size(), '*') : keyboard->text;
+  const std::string line = keyboard->asked + typed;
+  if (f_text->text() == line) return;
+  f_text->SetText(line);
   // Of a long text its end is seen, where one writes.
   const bool fits = f_text->preferredSize().x <= f_text->sceneObject()->rectTransform()->size().x;
   f_text->alignment = fits ? TextAnchor::MiddleLeft : TextAnchor::MiddleRight;

@@ -97,14 +97,21 @@ TEST_F(ToolWindowsTest, AReportIsFiledByWhoHasSignedInOnce) {
     return {.status = request.headers.find(key) != std::string::npos ? 201 : 401};
   });
   RedmineSetting::Instance() = {{}, tracker.Url(""), 12};
-  engine::Device::Current().typed = "varo";
+  engine::Device::Current().hasKeys = true;
   world.reportError = [](std::string_view) {};
   LogViewer::Show(world.scene());
   const auto report = [&](std::string_view text) {
     world.reportError(text);
     world.Step(1, 1);
     Click("送信");
-    while (FindButton("送信中・・・") != nullptr) world.Step(1, 1);
+    while (FindButton("送信中・・・") != nullptr) {
+      if (const auto& keyboard = engine::Device::Current().keyboard(); keyboard && keyboard->visible) {
+        // Keys write behind what stands there.
+        keyboard->text += "varo";
+        keyboard->visible = false;
+      }
+      world.Step(1, 1);
+    }
     return FindButton("送信") != nullptr;
   };
   EXPECT_TRUE(report("the ball is flat"));
