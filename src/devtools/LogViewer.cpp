@@ -3,6 +3,7 @@
 #include "devtools/DebugTextViewer.h"
 #include "devtools/Redmine.h"
 #include "engine/Canvas.h"
+#include "engine/Executor.h"
 #include "engine/Numbers.h"
 #include "engine/Overlay.h"
 #include "engine/Text.h"
@@ -57,7 +58,12 @@ LogViewer* LogViewer::Show(engine::Scene& scene) {
   auto& report = engine::World::Current().reportError;
   report = [before = report, self = engine::Ref(viewer)](std::string_view message) {
     before(message);
-    if (self) self->OnLogMessage(message);
+    const auto show = [self, text = std::string(message)] {
+      if (self) self->OnLogMessage(text);
+    };
+    // Workers report as well, and touch nothing of the scene.
+    if (engine::OnMainThread()) show();
+    else engine::World::Current().executor().Post(show);
   };
   return viewer;
 }

@@ -5,6 +5,7 @@
 #include "devtools/MockSaveData.h"
 #include "devtools/NormalVectorViewer.h"
 #include "devtools/PerformanceViewer.h"
+#include "engine/Executor.h"
 #include "engine/Mesh.h"
 #include "engine/Renderers.h"
 #include "engine/TouchReplay.h"
@@ -160,6 +161,13 @@ TEST(DevToolsTest, TheLogCountsWhatIsSaidAgainAndForgetsTheOldest) {
   EXPECT_EQ(viewer->logs().front().text, "a");
   EXPECT_EQ(viewer->logs().front().count, 2);
   EXPECT_EQ(viewer->logs().back().text, "g");
+
+  world.executor().Run([&] {
+    world.reportError("h");
+    EXPECT_EQ(viewer->logs().back().text, "g") << "a job touches nothing of the scene";
+  });
+  world.Step(1, 1);
+  EXPECT_EQ(viewer->logs().back().text, "h");
 }
 
 TEST(DevToolsTest, APlayerIsWrittenDownAndReadAgain) {
