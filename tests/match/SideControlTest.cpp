@@ -86,6 +86,16 @@ struct SideControlTest : testing::Test {
   engine::World world;
 };
 
+TEST_F(SideControlTest, AClosedLaptopStopsTheClocks) {
+  WaitForTurn();
+  const int64_t &played = Match().sides[0].playClock.timeMicroseconds, before = played;
+  world.virtualClock()->Advance(3'600'000'000);
+  Wait(1);
+  EXPECT_EQ(played, before);
+  Wait(1);
+  EXPECT_GT(played, before);
+}
+
 TEST_F(SideControlTest, TouchesPassShootAndGiveUp) {
   WaitForTurn();
   // The cards make room for further commands. All can be pressed, the way back too.

@@ -29,8 +29,9 @@ void Game::UpdateReferenceTime() {
 void Game::OnLateUpdate() { AdvanceClocks(); }
 
 void Game::AdvanceClocks() {
-  const int64_t passed = Playing().networkPlayed ? std::min(GetReferenceTimeDiffMicroseconds(), NetworkBattle::LONGEST_HITCH)
-                                                 : GetReferenceTimeDiffMicroseconds();
+  int64_t passed = GetReferenceTimeDiffMicroseconds();
+  // A laptop that was closed has slept, and only another person has played on.
+  if (passed > NetworkBattle::LONGEST_HITCH) passed = Playing().networkPlayed ? NetworkBattle::LONGEST_HITCH : 0;
   if (!Playing().gameTimerStopped) Clocks::Advance(Match().clock, passed, Device::GetTimeScale());
   const int64_t played = Playing().playTimerStopped ? 0 : passed;
   for (SideState& side : Match().sides) Clocks::Advance(side.playClock, played);
