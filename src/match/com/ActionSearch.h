@@ -75,8 +75,11 @@ class ActionSearch {
   RigidBody& body() { return *f_ahead->BodyOf(f_no); }
   RigidBody& ball() { return *f_ahead->BodyOf(BALL_NO); }
   const engine::Vector3& PositionOf(ObjectNo no) const { return f_ahead->BodyOf(no)->position; }
-  /// Before anybody has moved.
-  const engine::Vector3& StartOf(ObjectNo no) const { return f_base->BodyOf(no)->position; }
+  /// Before anybody has moved. An item that has just come has no body yet.
+  const engine::Vector3& StartOf(ObjectNo no) const {
+    const RigidBody* body = f_base->BodyOf(no);
+    return body == nullptr ? f_base->object(no).position : body->position;
+  }
   const CharacterState& character() const { return f_ahead->character(f_no); }
 
   const GameTeam f_team, f_enemyTeam;

@@ -65,6 +65,12 @@ TEST_F(ThoughtTest, WhoKeepsTheBallCanDoMoreWithIt) {
   EXPECT_EQ(results[ControlType::Shot].size(), 24u);
   EXPECT_TRUE(results[ControlType::Pass].empty() && results[ControlType::LoopShot].empty());
 
+  // An item that has just come has no body yet.
+  state.gimmicks[0].ID = 1;
+  state.gimmicks[0].type = Define::GimmickType::Item;
+  EXPECT_GT(search(STRIKER)[ControlType::Shot].size(), 24u);
+  state.gimmicks[0] = {};
+
   Keep(STRIKER);
   results = search(STRIKER);
   EXPECT_EQ(results[ControlType::Dribble].size(), 16u);
