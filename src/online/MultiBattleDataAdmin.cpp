@@ -20,6 +20,8 @@ namespace {
 
 /// Ticks between two measurements.
 constexpr int32_t SEND_INTERVAL_TIME_MEASURE = 30;
+/// Ticks after which what has no answer may have got lost.
+constexpr int32_t ANSWER_TIME_MAX = 90;
 /// Places in a packet at first, by stream.
 constexpr std::array<size_t, 2> SEND_DATA_MAX{5, 3};
 /// The names of the streams' lists in a packet.
@@ -99,6 +101,7 @@ void MultiBattleDataAdmin::Queue(std::span<const uint8_t> bytes, int32_t type, C
 void MultiBattleDataAdmin::OnUpdate() {
   if (!IsRunning()) return;
   if (GetPhaseTime() % f_measureInterval == 0) f_send(Json(Members{{"index", 0}, {"time", Now()}}).Write());
+  if (GetPhaseTime() % ANSWER_TIME_MAX == 0 && f_packet && f_packet->IsDone()) f_packet = nullptr;
   if (f_sendInterval.IsOver()) Sending();
 }
 
@@ -109,7 +112,11 @@ void MultiBattleDataAdmin::SendForce() {
 }
 
 void MultiBattleDataAdmin::Sending() {
-  const bool waits = f_packet && !f_packet->IsDone();
+  const Stream& reliable = f_streams[ConnectionMode::TransmissionControl];
+  const auto isMissing = [&reliable](const DataInfo& info) { return info.seqNo > reliable.opponentAckNo; };
+  // From the relay it goes on over the opponent's line, which may be slower. What has come from there is confirmed at once.
+  const bool unanswered = reliable.ackNo == reliable.sentAckNo && std::ranges::any_of(reliable.sentDatas, isMissing);
+  const bool waits = f_packet && (!f_packet->IsDone() || unanswered);
   bool changed = false;
   for (const ConnectionMode mode : PACKED) {
     changed |= !waits && Pack(mode);

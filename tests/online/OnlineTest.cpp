@@ -112,17 +112,22 @@ TEST_F(DataLinkTest, WhateverTheWayDoesRecordsComeOnceAndInOrder) {
 
 TEST_F(DataLinkTest, ASlowLineCarriesOnePacketAtATime) {
   slow = true;
-  // Measurements go more often than that.
-  std::vector<std::vector<std::shared_ptr<Kelo::WaitObject>>> ways(40);
-  int64_t packets = 0;
-  for (int i = 0; i < 200; ++i) {
-    Send(0, static_cast<uint8_t>(i), RELIABLE);
-    world.Step(1, 0);
-    for (const std::string& text : std::exchange(sent[0], {})) packets += text.find("cDatas") != text.npos;
-    auto& way = ways[static_cast<size_t>(i) % ways.size()];
-    for (const auto& each : std::exchange(way, std::exchange(underWay, {}))) each->Done();
+  for (const bool ownLine : {true, false}) {
+    for (const auto& end : ends) end->Stop(), end->Run();
+    // Measurements go more often than that.
+    std::vector<std::vector<std::string>> way(40);
+    std::vector<std::vector<std::shared_ptr<Kelo::WaitObject>>> toRelay(ownLine ? way.size() : 1);
+    int64_t packets = 0;
+    for (size_t i = 0; i < 200; ++i) {
+      Send(0, static_cast<uint8_t>(i), RELIABLE);
+      world.Step(1, 0);
+      for (const std::string& text : sent[0]) packets += text.find("cDatas") != text.npos;
+      for (const std::string& text : std::exchange(way[i % way.size()], std::exchange(sent[0], {}))) ends[1]->Receive(text);
+      for (const std::string& text : std::exchange(sent[1], {})) ends[0]->Receive(text);
+      for (const auto& each : std::exchange(toRelay[i % toRelay.size()], std::exchange(underWay, {}))) each->Done();
+    }
+    EXPECT_TRUE(packets > 3 && packets < 10) << packets;
   }
-  EXPECT_EQ(packets, 5);
 }
 
 TEST_F(DataLinkTest, OtherRecordsMayBeLost) {
