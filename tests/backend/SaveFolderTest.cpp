@@ -10,6 +10,7 @@
 #include "player/AccountSaveData.h"
 
 #include <gtest/gtest.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 using namespace KvSystem;
@@ -68,6 +69,11 @@ class SaveFolderTest : public testing::Test {
     const Json status = ask(TalliskUserToken::GetPlayerStatus());
     playerTold |= status["is_restored"].AsInteger() == 1;
     found.player = status.IsText() ? -1 : status["player_id"].AsInteger();
+    if (meanwhile) {
+      meanwhile();
+      ask(TalliskPlayerData::SavePlayerData(std::vector<std::string>{"Home"},
+                                            R"({"Home":[{"op":"replace","path":"/0","value":{"ID":0,"point":800}}]})", false, {}));
+    }
     if (found.player > 0)
       found.points =
           ask(TalliskPlayerData::LoadPlayerData(std::vector<std::string>{"Home"}))["player"]["Home"]["0"]["point"].AsInteger();
@@ -82,6 +88,8 @@ class SaveFolderTest : public testing::Test {
   std::string trouble;
   std::string told;
   bool playerTold = false;
+  /// What becomes of the file while the game runs, which gives him 800 points afterwards.
+  std::function<void()> meanwhile;
   /// Where to put what lies on the disk when the game is killed at its end.
   std::string killedGame;
 
@@ -224,6 +232,43 @@ TEST_F(SaveFolderTest, ARepairThatWasCutOffIsFinished) {
   Files::Delete(file);
   ASSERT_TRUE(Files::Write(file + ".new", std::span(*copy).first(copy->size() / 2)));
   EXPECT_EQ(Start(root), owned);
+}
+
+TEST_F(SaveFolderTest, WhateverBecomesOfTheFileWhatIsPlayedAfterwardsStays) {
+  const TemporaryFolder folder;
+  const std::string root = folder.path + "root", file = root + "/persistent/backend.db";
+  Start(root, true);
+  const auto isRepaired = [&] { ASSERT_TRUE(Files::Replace(file, *Files::Read(file + ".copy"))); };
+  const auto isDeleted = [&] {
+    for (const char* part : {"", "-wal", "-shm", ".copy"}) Files::Delete(file + part);
+  };
+  for (const std::function<void()>& happens : std::initializer_list<std::function<void()>>{isRepaired, isDeleted}) {
+    meanwhile = happens;
+    EXPECT_EQ(Start(root).points, 800);
+    meanwhile = nullptr;
+    EXPECT_EQ(Start(root).points, 800);
+  }
+}
+
+/// Each of them may be the first to miss it. What one has brought back stays for all.
+TEST_F(SaveFolderTest, ALostFileComesBackOnceForAllWhoStartAtOnce) {
+  constexpr int64_t GAMES = 4;
+  const TemporaryFolder folder;
+  const std::string file = folder.path + "players.db";
+  LocalService::SetFile(file);
+  const auto plays = [&](int64_t game, bool first) {
+    return Start(folder.path + std::to_string(game), first) == Found{game, 700, "key", true};
+  };
+  for (int64_t game = 1; game <= GAMES; ++game) ASSERT_TRUE(plays(game, true));
+  for (int round = 0; round < 2; ++round) {
+    Files::Delete(file);
+    for (int64_t game = 1; game <= GAMES; ++game)
+      if (fork() == 0) _exit(plays(game, false) ? 0 : 1);
+    int status = 0;
+    for (int64_t game = 1; game <= GAMES; ++game) EXPECT_TRUE(wait(&status) > 0 && status == 0);
+    EXPECT_FALSE(Files::Exists(file + ".damaged"));
+  }
+  LocalService::SetFile({});
 }
 
 // Clocks

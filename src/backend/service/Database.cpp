@@ -120,6 +120,11 @@ sqlite3_stmt* Database::Prepare(std::string_view sql) {
 int64_t Database::Changes() const { return sqlite3_changes64(f_database); }
 int64_t Database::LastId() const { return sqlite3_last_insert_rowid(f_database); }
 
+bool Database::IsReplaced() const {
+  int moved = 0;
+  return sqlite3_file_control(f_database, "main", SQLITE_FCNTL_HAS_MOVED, &moved) == SQLITE_OK && moved != 0;
+}
+
 void Database::EmptyJournal() {
   try {
     Run("PRAGMA wal_checkpoint(TRUNCATE)");

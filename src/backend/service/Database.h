@@ -75,6 +75,8 @@ class Database {
     return rows.Next() ? rows.Integer(0) : 0;
   }
   int64_t LastId() const;
+  /// Whether another file, or none, lies where this one did: what is written now would be lost.
+  bool IsReplaced() const;
   /// What was confirmed last lies in a journal beside the file, and goes with it when that is damaged. Afterwards the file has
   /// everything. To be called when nobody waits.
   void EmptyJournal();

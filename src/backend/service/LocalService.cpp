@@ -12,11 +12,15 @@
 #include "partner/UnixTime.h"
 #include "relay/LoginToken.h"
 
+#include <fcntl.h>
 #include <openssl/rand.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 #include <deque>
 #include <filesystem>
 #include <mutex>
+#include <optional>
 
 namespace KvSystem {
 
@@ -160,10 +164,33 @@ void KeepCopy(Backend& backend, const std::string& file) {
   }
 }
 
-/// Without a healthy copy a damaged file stays as it is: better no game than an empty player in its place.
-std::unique_ptr<Backend> Open(const std::string& file, const std::string& device, const Catalogue& catalogue) {
+/// Games that share a file open it one after the other, though they start at once: what one of them has just made or brought
+/// back is neither missing nor damaged for the next one.
+class Turn {
+ public:
+  explicit Turn(const std::string& file) {
+    if (file == ":memory:") return;
+    f_folder = open(std::filesystem::absolute(file).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (f_folder >= 0) flock(f_folder, LOCK_EX);
+  }
+  Turn(const Turn&) = delete;
+  ~Turn() {
+    if (f_folder >= 0) close(f_folder);
+  }
+
+ private:
+  int f_folder = -1;
+};
+
+/// Without a healthy copy a damaged file stays as it is: better no game than an empty player in its place. `backend` may still
+/// have the file open that lay there before.
+std::unique_ptr<Backend> Open(const std::string& file, const std::string& device, const Catalogue& catalogue,
+                              std::unique_ptr<Backend> backend) {
   const std::string copy = file + ".copy";
-  std::unique_ptr<Backend> backend;
+  std::optional<Turn> turn(file);
+  // It was only deleted, and has all that was done since the last copy.
+  if (backend != nullptr && !IsAny(file)) KeepCopy(*backend, file);
+  backend = nullptr;
   try {
     if (!IsAny(file) && IsAny(copy)) throw DatabaseError("it is lost", DatabaseError::Kind::Damaged);
     backend = OpenChecked(file, device, catalogue);
@@ -176,6 +203,7 @@ std::unique_ptr<Backend> Open(const std::string& file, const std::string& device
     engine::World::Current().reportError("What players own could not be read (" + std::string(error.what()) +
                                          ") and is back as it was when it was copied last.");
   }
+  turn.reset();
   // A folder of one player is his, whatever has become of the secret beside it.
   if (file == OwnFile()) backend->AdoptOnlyDevice();
   KeepCopy(*backend, file);
@@ -229,8 +257,9 @@ struct LocalService::Desk : std::enable_shared_from_this<Desk> {
 
   Backend::Answer Handle(const Request& request) {
     try {
-      if (backend == nullptr) {
-        backend = Open(file, device, *catalogue);
+      // Another game may have repaired the file, or somebody put a copy in its place.
+      if (backend == nullptr || backend->database.IsReplaced()) {
+        backend = Open(file, device, *catalogue, std::move(backend));
         copied = request.unixTime;
         std::lock_guard guard(lock);
         gameKey = Kelo::LoginToken::ToGameKey(backend->signingKey());
