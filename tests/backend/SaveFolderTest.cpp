@@ -316,6 +316,19 @@ TEST(ServiceClockTest, ADeviceWithAWrongClockCostsNoDays) {
   }
 }
 
+/// One of two games that share the file has waited for its turn.
+TEST(ServiceClockTest, CallsThatOvertakeEachOtherMoveNoClock) {
+  const TemporaryFolder folder;
+  Backend one(folder.path + "backend.db", "one", Seasons()), other(folder.path + "backend.db", "other", Seasons());
+  one.Call("TalliskUserTokenGetPlayerStatus", "", TODAY);
+  const int64_t first = one.now;
+  for (int64_t second = 1; second <= 100; ++second) {
+    one.Call("TalliskUserTokenGetPlayerStatus", "", TODAY + second);
+    other.Call("TalliskUserTokenGetPlayerStatus", "", TODAY + second - 1);
+  }
+  EXPECT_EQ(other.now - first, 100);
+}
+
 TEST(ServiceClockTest, WhoeverWasAwayForAMonthComesBackAlsoOverAnUpdate) {
   const TemporaryFolder folder;
   const std::string file = folder.path + "backend.db";

@@ -135,6 +135,9 @@ void Backend::UpdateClock(int64_t unixTime) {
   const int64_t last = std::max(kept("clock"), FIRST_DAY);
   const int64_t before = kept("clock_offset_before");
   int64_t offset = kept("clock_offset");
+  // Another game that shares the file was served first, and its call was made a little later: that is no other clock.
+  constexpr int64_t LONGEST_WAIT = 60;
+  if (offset != 0 && unixTime + offset < last && unixTime + offset >= last - LONGEST_WAIT) unixTime = last - offset;
   const auto fits = [&](int64_t each) { return each != 0 && unixTime + each >= last && unixTime + each <= last + LONGEST_LEAP; };
   // After some days behind both fit, and the wrong one leaps ahead by as many.
   if (!fits(offset) || (before < offset && fits(before))) {
