@@ -5,6 +5,8 @@ namespace engine {
 namespace {
 /// In pixels. A finger that slips by less has tapped.
 constexpr float SHORTEST_PULL = 20;
+/// In seconds. Whoever comes so far within a shorter frame, and lets go in it, has slipped as well.
+constexpr float LONG_FRAME = 0.05f;
 bool IsPull(const Touch& from, const Touch& to) { return (to.position - from.position).Length() >= SHORTEST_PULL; }
 }  // namespace
 
@@ -31,6 +33,7 @@ void TouchInput::CancelAll() {
 }
 
 void TouchInput::BeginFrame(float time) {
+  const bool isLong = time - std::exchange(f_frameBegan, time) > LONG_FRAME || f_waitsSinceLongFrame;
   f_backKey = std::exchange(f_postedBackKey, false);
   f_wheel = std::exchange(f_postedWheel, 0);
 
@@ -58,7 +61,7 @@ void TouchInput::BeginFrame(float time) {
     } else if (known == f_current.end()) {
       if (posted.phase == TouchPhase::Began) f_current.push_back(posted);
     } else if (known->phase == TouchPhase::Began || known->phase >= TouchPhase::Ended ||
-               (posted.phase == TouchPhase::Ended && known->phase == TouchPhase::Moved && hasPulled(posted))) {
+               (isLong && posted.phase == TouchPhase::Ended && known->phase == TouchPhase::Moved && hasPulled(posted))) {
       // A finger shows one phase a frame, and its beginning is where it came down. One that pulls and lets go within a long frame is
       // seen to pull.
       f_next.push_back(posted);
@@ -68,6 +71,7 @@ void TouchInput::BeginFrame(float time) {
     }
   }
   f_posted.swap(f_next);
+  f_waitsSinceLongFrame = isLong && !f_posted.empty();
 }
 
 }  // namespace engine

@@ -50,6 +50,9 @@ class TouchInput {
   std::vector<Touch> f_current, f_posted, f_next;
   /// Where fingers came down that have not pulled yet.
   std::vector<Touch> f_begun;
+  float f_frameBegan = 0;
+  /// Short frames may follow a hitch: what it held is still to be seen.
+  bool f_waitsSinceLongFrame = false;
   /// The touch screen's number of each finger that is down.
   std::array<std::optional<int64_t>, 10> f_fingers;
   std::optional<float> f_heldUntil;

@@ -305,17 +305,29 @@ TEST(TouchInputTest, FingersWhoseReleaseGotLostMakeRoom) {
 }
 
 TEST(TouchInputTest, APullWithinALongFrameIsSeenAndATapMaySlip) {
-  for (const auto& [way, framesOfRest] : {std::pair{3.0f, 0}, {100.0f, 0}, {100.0f, 2}}) {
+  for (const auto& [way, framesOfRest, seconds] : {std::tuple{3.0f, 0, 0.15f}, {100.0f, 0, 0.15f}, {100.0f, 2, 0.15f}, {100.0f, 0, 0.03f}}) {
     TouchInput touches;
+    float time = 0;
     touches.Post({0, TouchPhase::Began, {}});
-    for (int i = 0; i <= framesOfRest; ++i) touches.BeginFrame();
+    for (int i = 0; i <= framesOfRest; ++i) touches.BeginFrame(time += seconds);
     for (const TouchPhase phase : {TouchPhase::Moved, TouchPhase::Ended}) touches.Post({0, phase, {way, 0}});
     for (const TouchPhase seen : {TouchPhase::Moved, TouchPhase::Ended}) {
-      if (way < 10 && seen == TouchPhase::Moved) continue;
-      touches.BeginFrame();
+      if (seen == TouchPhase::Moved && (way < 10 || seconds < 0.05f)) continue;
+      touches.BeginFrame(time += seconds);
       ASSERT_EQ(touches.touches().size(), 1u);
       EXPECT_EQ(touches.touches()[0].phase, seen) << way;
     }
+  }
+
+  // A hitch has held all of it, and short frames follow.
+  TouchInput touches;
+  constexpr std::array PULL{TouchPhase::Began, TouchPhase::Moved, TouchPhase::Ended};
+  for (const TouchPhase phase : PULL) touches.Post({0, phase, {phase == TouchPhase::Began ? 0.0f : 100.0f, 0}});
+  float time = 0.22f;
+  for (const TouchPhase seen : PULL) {
+    touches.BeginFrame(time += 0.03f);
+    ASSERT_EQ(touches.touches().size(), 1u);
+    EXPECT_EQ(touches.touches()[0].phase, seen) << "after a hitch";
   }
 }
 

@@ -359,6 +359,10 @@ TEST_F(SideControlTest, ATapJustBesideSomebodyMeansHim) {
   Wait(3);
   Drag({place, place - Vector3(0, 0, 8), place - Vector3(0, 0, 2.5f)});
   EXPECT_FALSE(player().IsMoved());
+  // One on the grass that slips in its last moment does nothing, and the next one passes.
+  const Vector3 grass = place + Vector3(12, 0, 3);
+  Drag({grass, grass - Vector3(0, 0, 2.6f)});
+  EXPECT_TRUE(!player().IsMoved() && player().IsPassModeEnabled());
   struct Case {
     const char* what;
     const Character* character;

@@ -205,8 +205,9 @@ bool HumanPlayer::BeginPull(const Vector2& touchPoint, const Vector3& ground, Ch
   if (param.firstPassEnabled) return RefuseFirstTouch();
   if (param.onlyPassControlled) return false;
   if (!Config().pullAnywhereEnabled && selected != nullptr && touched == nullptr) return false;
-  // A touch beside him may have been broken off.
+  // A touch beside him may have been broken off, or too short.
   Playing().arrowFinger->Use(false);
+  Playing().arrowFinger->Hide();
   if (touched != nullptr) {
     if (selected != nullptr && selected != touched) CancelControl({});
     PrepareCharacterControl(touched, true, true);
@@ -377,6 +378,8 @@ void HumanPlayer::OnTouchEnded() {
     ReleaseBall();
     return HideArrow(false);
   }
+  // A pull from the grass that has hardly begun is none: whoever has the ball can pass it as before.
+  if (arrowFinger.IsUsing() && !arrowShot.IsShown() && ToNo(selected) == side().ballKeptCharacter) return CancelControl({});
   if (IsPassModeEnabled() && arrowShot.IsShown()) DisablePassMode(!IsKeeper(*selected));
   if (!Config().doubleTouchShotEnabled || param.arrowTailTouched) {
     selected->GetMedal()->SetPositionOffset({});
