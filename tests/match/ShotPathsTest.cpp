@@ -73,6 +73,22 @@ TEST_F(ShotPathsTest, TheHeadAngleBendsThePath) {
   EXPECT_NEAR(right, -left, 0.1f);
 }
 
+TEST_F(ShotPathsTest, ADribbleBendsAsItsLineShows) {
+  pitch.state->character(shooter).param.SetDribbleSpeedRatePercentage(70);
+  pitch.state->physics[ball].simulated = false;
+  const Vector3 shown = End(Predict({0, 0, 30}, true, 30).character);
+
+  MatchState& match = *pitch.state;
+  RigidBody& body = *match.BodyOf(shooter);
+  Physics::AddTorque(body, Vector3::Up(), 30);
+  Physics::AddForce(match, match.object(shooter).body, {0, 0, 30}, 1);
+  body.velocity *= 0.7f;
+  RealStep real(match);
+  for (int32_t i = 0; i < path->character.count - 2; ++i) Physics::Step(match, i % 3, &real);
+  EXPECT_NEAR(shown.x, body.position.x, 0.1f);
+  EXPECT_NEAR(shown.z, body.position.z, 0.1f);
+}
+
 TEST_F(ShotPathsTest, TheFirstTeamMateInTheWayReceivesTheBall) {
   const CharacterNo opponent = pitch.AddCharacter(GameTeam::Right, {20, 0, 20});
   const CharacterNo mate = pitch.AddCharacter(GameTeam::Left, {0, 0, 14});

@@ -76,7 +76,11 @@ class Prediction {
     Physics::AddTorque(f_body, {0, 1, 0}, f_flick.headAngle);
     Physics::AddForce(f_ahead, f_object.body, f_flick.force, 1);
     const CharacterState& character = f_ahead.character(f_no);
-    if (f_flick.dribbled && !IsKeeper(character)) f_body.MulVelocity(character.param.dribbleSpeedRate());
+    if (f_flick.dribbled && !IsKeeper(character)) {
+      const float rate = character.param.dribbleSpeedRate();
+      if (f_flick.spinSlowed) f_body.MulVelocity(rate);
+      else f_body.velocity *= rate;
+    }
     Physics::PrepareLookAhead(f_ahead, f_object.body, f_ballObject.body);
   }
 

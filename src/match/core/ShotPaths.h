@@ -30,6 +30,8 @@ struct Flick {
   engine::Vector3 force;
   float headAngle = 0;
   bool dribbled = false;
+  /// A dribble as older games foresee it: its spin is slowed together with its speed, and it bends less.
+  bool spinSlowed = false;
 };
 
 namespace ShotPaths {

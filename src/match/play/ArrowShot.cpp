@@ -16,6 +16,7 @@
 #include "ui/MenuSprite.h"
 
 #include <cmath>
+#include <utility>
 
 namespace Orvane {
 
@@ -224,8 +225,17 @@ void ArrowShot::UpdateGuideLine() {
   if (f_selectedCharacter == nullptr || f_selectedCharacter->GetRigidBody() == nullptr) return;
   MatchState& match = Match();
   const bool dribbled = f_lineType == LineType::Dribble;
+  Flick flick{f_selectedCharacter->no(), f_force, GetHeadAngleOffset(), dribbled};
+  // Who runs to a mate is not asked for a special shot. Both phones have to say the same of it, and one may have an older game.
+  flick.spinSlowed = Playing().networkPlayed && dribbled && flick.headAngle != 0;
   *f_ahead = match;
-  ShotPaths::Predict(*f_ahead, {f_selectedCharacter->no(), f_force, GetHeadAngleOffset(), dribbled}, *f_path);
+  ShotPaths::Predict(*f_ahead, flick, *f_path);
+  if (std::exchange(flick.spinSlowed, false)) {
+    const CharacterNo mate = f_path->passReceived;
+    *f_ahead = match;
+    ShotPaths::Predict(*f_ahead, flick, *f_path);
+    f_path->passReceived = mate;
+  }
   f_passReceivedCharacter = ToCharacter(f_path->passReceived);
   // Until the shot itself nothing moves the ball.
   match.ball.frictionMode = BallFrictionMode::Shot;
