@@ -171,10 +171,14 @@ TEST_F(MeetingTest, AnInvitationThatHasBecomeStaleSaysSo) {
 TEST_F(MeetingTest, AFriendWhoComesIsPlayed) {
   const auto friend_ =
       std::make_shared<Network::Player>(OTHER, Define::PRIMARY_KEY_LATEST, Work().GetUnixTime(), RoomMessage({}));
+  CharacterEntity& member = *friend_->characters[0];
+  constexpr KizunaRanks BONDS{3, 2, 1, 0, -1};
+  member.UpdateKizunaCorrection(BONDS);
   auto* screen = session.Add<FriendBattleHost>(friend_, true);
   const auto invitation = Hear(MessageEventType::BattleMessageSend);
   ASSERT_TRUE(invitation);
   EXPECT_EQ((*invitation)["gameInfo"]["ruleIDs"][size_t{0}].AsInteger(), FriendBattle::RULE_ID_LEVEL_SYNC);
+  EXPECT_EQ(member.kizunaRanks(), BONDS) << "his card has shown him at the common level";
   const std::string stage = (*invitation)["stageKey"].AsText("");
   Enter(stage);
   Say(stage, RoomMessage(Network::KeloPrivateRoomAdmin::SendStatus::StageEnter));

@@ -38,19 +38,27 @@ std::string LimitImage(int32_t limitBreakCount) {
   return "number_limit_" + engine::ToText(std::clamp(limitBreakCount, 0, 9) + 1);
 }
 
-/// The player's own characters stand under the rule while their power is read.
+/// The characters themselves stand under the rule while their power is read.
 class RuleForPower {
  public:
   RuleForPower(TeamParam& teamParam, int32_t ruleID) : f_teamParam(teamParam), f_ruleID(Playing().game == nullptr ? ruleID : 0) {
-    if (f_ruleID != 0) f_teamParam.EnableFriendBattleRule(f_ruleID);
+    if (f_ruleID == 0) return;
+    std::ranges::transform(teamParam.characterEntities, f_bonds.begin(),
+                           [](const auto& member) { return member == nullptr ? KizunaRanks() : member->kizunaRanks(); });
+    f_teamParam.EnableFriendBattleRule(f_ruleID);
   }
   ~RuleForPower() {
-    if (f_ruleID != 0) f_teamParam.DisableFriendBattleRule();
+    if (f_ruleID == 0) return;
+    f_teamParam.DisableFriendBattleRule();
+    // Those of a friend's characters can be worked out on his phone alone.
+    for (size_t i = 0; i < f_bonds.size(); ++i)
+      if (const auto& member = f_teamParam.characterEntities[i]) member->UpdateKizunaCorrection(f_bonds[i]);
   }
 
  private:
   TeamParam& f_teamParam;
   const int32_t f_ruleID;
+  std::array<KizunaRanks, Define::TEAM_MEMBER_NUM> f_bonds;
 };
 
 }  // namespace
