@@ -113,6 +113,8 @@ void AddChallenges(int32_t ID, int32_t num, Reward::Route route) {
 }
 
 void AddItem(int32_t ID, int32_t num, Reward::Route route) {
+  // An event begins with tickets of its own.
+  if (Reward::GetItemType(ID) == Reward::ItemType::Ranking) FindRanking(ID, true);
   if (const auto holding = FindHolding(ID)) {
     if (holding->set != nullptr) holding->set(holding->num + std::min(num, holding->room()));
     return;

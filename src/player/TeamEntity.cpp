@@ -58,7 +58,7 @@ void TeamEntity::CalcTeamCorrection() {
     members[i]->ResetTeamCorrection();
     const bool plays = i < Define::TEAM_MEMBER_NUM_MAIN && formation != nullptr;
     members[i]->SetPlacementFieldPosition(plays ? formation->GetFieldPosition(i) : Define::FieldPosition::None);
-    members[i]->status().CalcCorrectionCaptain(members[i]->status().becameCaptain());
+    members[i]->status().SetBecameCaptain(memberIDs[i] == captainID);
   }
   const auto* coach = player.coachDictionaey.Find(coachID);
   UpdateTeamCorrection(members, coach == nullptr ? nullptr : coach->get(), true);

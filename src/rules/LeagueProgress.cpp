@@ -157,8 +157,8 @@ void OccurreBossBattle(RankingEntity& ranking, BossCall call, const StageInfo& b
 
 bool IsPointUpDay(const RankingInfo& info, int64_t unixTime) {
   const RankingInfo::PointUp& once = info.fixationPointUp;
-  return once.value != 0 && TimeText::IsValid(once.beginLimitedTime) && TimeText::IsValid(once.endLimitedTime) &&
-         TimeText(once.beginLimitedTime).unixTime() <= unixTime && unixTime <= TimeText(once.endLimitedTime).unixTime();
+  const int64_t begin = TimeText(once.beginLimitedTime).unixTime(), end = TimeText(once.endLimitedTime).unixTime();
+  return once.value != 0 && begin != 0 && begin <= unixTime && unixTime <= end;
 }
 
 std::vector<int32_t> GetPointUpHours(const RankingInfo& info, int64_t unixTime) {

@@ -162,6 +162,19 @@ TEST_F(MovePowerTest, SkillsActOnTheSideThatTheyAreFor) {
   EXPECT_EQ(state.side(GameTeam::Left).points.failureCount, 0) << "failures count once";
 }
 
+TEST_F(MovePowerTest, ASkillAgainstWhoeverHasTheBallAsksWhoHoldsIt) {
+  const SkillInfo grudge = MakeSkill(1, SkillTarget::Mine, {{.type = SkillEffectType::SpecialMovePowerRate,
+      .activateCondition = SkillActivateCondition::EnemyTeamKeptBall, .value = 20}});
+  Give(shooter, grudge);
+  state.side(GameTeam::Right).ballKept = true;
+  for (const bool holds : {false, true}) {
+    state.character(keeper).ballPossession = holds;
+    power.Init();
+    Calc();
+    EXPECT_EQ(power.correctionRates[CorrectionType::Skill], holds ? 20 : 0);
+  }
+}
+
 TEST_F(MovePowerTest, ASkillOfASideActsAlikeForBothPlayers) {
   const SkillInfo together = MakeSkill(1, SkillTarget::Mine, {{.type = SkillEffectType::SpecialMovePowerRate,
       .activateCondition = SkillActivateCondition::MyCharactersOnOneSideCoat, .value = 20}});

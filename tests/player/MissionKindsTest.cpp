@@ -9,6 +9,7 @@
 #include "player/NewPlayer.h"
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
 #include "player/TeamPossessions.h"
 #include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
@@ -56,6 +57,10 @@ TEST_F(MissionKindsTest, EachCountsItsOwn) {
   player.characterRecord->maxSpecialMoveLevels[2] = 3;
   // Whoever looks at a training ground has cleared no place.
   TrainingProgress::Enter(*Data::GetAreaInfo(530'000'100));
+  // A place of an event counts for those who ask for it.
+  constexpr int32_t HILL = 282'010'100, SOUP = 292'010'101;
+  player.stageDictionary[SOUP][Define::DifficultyLevel::Lv1] = std::make_shared<StageEntity>(SOUP, Define::DifficultyLevel::Lv1);
+  player.stageDictionary[SOUP][Define::DifficultyLevel::Lv1]->firstClearDate = 1;
 
   struct Case {
     Kind kind;
@@ -75,6 +80,8 @@ TEST_F(MissionKindsTest, EachCountsItsOwn) {
       {Kind::NumWinsOfStadium, {10, STADIUM + 1, STADIUM + 2}, 5, 50},
       {Kind::AreaCleared, {280070100, -1, -1}, 0, 0},
       {Kind::NumClearedAreas, {2, -1, -1}, 0, 0},
+      {Kind::NumClearedStages, {HILL, 2, -1}, 1, 50},
+      {Kind::NumClearedStages, {-1, 2, -1}, 0, 0},
       {Kind::MaxSpecialMoveLevel, {-1, 4, -1}, 3, 100},
       {Kind::CharacterGet, {captainID, +captain->rarity(), -1}, 1, 100},
       {Kind::CharacterGet, {captainID, +captain->rarity() + 1, -1}, 0, 0},

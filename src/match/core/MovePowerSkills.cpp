@@ -150,9 +150,7 @@ bool Powers::CheckSkillEffectConditionCleard(const MatchState& state, const Skil
     case AttributeDisadvantage: return advantage() < 0;
     case FreeBall: return state.turn.freeBall;
     case MyTeamKeptBall: return state.side(team).ballKept;
-    case EnemyTeamKeptBall:
-      return state.side(otherTeam).ballKept &&
-             (opponent == nullptr || state.side(otherTeam).ballKeptCharacter == enemy.character);
+    case EnemyTeamKeptBall: return state.side(otherTeam).ballKept && (opponent == nullptr || opponent->ballPossession);
     case AllCharactersOnOneSideCoat: return AreOnOneSideCoat(state, GameTeam::None);
     case MyCharactersOnOneSideCoat: return AreOnOneSideCoat(state, team);
     case EnemeyCharactersOnOneSideCoat: return AreOnOneSideCoat(state, otherTeam);

@@ -27,6 +27,7 @@ void Place(MatchState& state, CharacterNo no, const Vector3& place) {
 }
 
 void Step(MatchState& state, const RigidBody& last, const RigidBody& other) {
+  Physics::ResetReduceCountAll(state);
   for (int32_t tick = 0; tick < TICK_MAX; ++tick) {
     Physics::StepTick(state);
     if (!last.IsVelocityUpdating() && !other.IsVelocityUpdating()) return;

@@ -36,7 +36,7 @@ void Count(Achievement& achievement, int32_t needed, int32_t num = 1) {
 
 /// Feats may name any form of a character, by what all of them share.
 bool IsNamed(int32_t characterID, int32_t named) {
-  const CharacterInfo* info = Data::GetCharacterInfo(characterID, CharacterInfoType::Base);
+  const CharacterInfo* info = Data::GetCharacterInfo(characterID);
   return characterID == named || (info != nullptr && info->shortID == named);
 }
 

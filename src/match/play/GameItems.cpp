@@ -67,6 +67,7 @@ void Game::CollectPointItem(const GimmickInfo& item, Team team) {
   if (Work().gameInfo->formMatchInfo.type != Define::FormMatchType::ItemCollect) return;
   TeamPoints& points = Match().side(team).points;
   points.SetScore(points.score() + item.parameters[0]);
+  UpdateContestsOfSides();  // who is behind may be stronger
 }
 
 /// Some have a skill for it.

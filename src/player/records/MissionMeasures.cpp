@@ -66,14 +66,14 @@ int32_t CountOf(Counts type) { return RecordManager::GetCountUpRecord(type).coun
 
 bool IsMatch(StageType type) { return type == StageType::Match || type == StageType::Boss || type == StageType::Secret; }
 
-/// Counts the stages of the story at which a match is played, at every difficulty.
+/// Counts the stages of one area, or with -1 of the story, at which a match is played, at every difficulty.
 template <class F>
 int32_t SumOfStages(int32_t areaID, F count) {
   return Sum(PlayerSave().stageDictionary, [&](const auto& levels) {
     return Sum(levels.second, [&](const auto& level) {
       const StageInfo* info = level.second->info();
-      const bool counts = info != nullptr && info->category == StageCategory::Normal && IsMatch(info->type) &&
-                          (areaID == -1 || info->areaID == areaID);
+      const bool counts = info != nullptr && IsMatch(info->type) &&
+                          (areaID == -1 ? info->category == StageCategory::Normal : info->areaID == areaID);
       return counts ? static_cast<int32_t>(count(*level.second)) : 0;
     });
   });

@@ -96,7 +96,7 @@ bool SpecialMoveSortDialog::IsBefore(const SpecialMoveInfo& a, const SpecialMove
   const SpecialMoveInfo &first = descending ? b : a, &second = descending ? a : b;
   const auto sortType = static_cast<SortType>(sort.sortType);
   if (sortType == SortType::Name) return FoldKana(first.phonetic) < FoldKana(second.phonetic);
-  return GetSortKey(first, sortType, descending) < GetSortKey(second, sortType, descending);
+  return GetSortKey(first, sortType, false) < GetSortKey(second, sortType, false);
 }
 
 bool SpecialMoveSortDialog::IsFilterActive(const Sort& sort) {

@@ -81,7 +81,7 @@ void StadiumBattle::ShowTrophies() {
   f_trophyCount = TROPHY_EFFECT_NUM;
   for (int32_t i = 0; i < TROPHY_EFFECT_NUM; ++i) {
     const auto near = [](const engine::Vector3& place, int32_t distance) {
-      const int32_t x = Random::NextInt(distance, -distance), y = Random::NextInt(distance, -distance);
+      const int32_t x = Random::NextInt(2 * distance, 0) - distance, y = Random::NextInt(2 * distance, 0) - distance;
       return place + engine::Vector3{static_cast<float>(x), static_cast<float>(y), 0};
     };
     const engine::Vector3 start = near(from, TROPHY_SPREAD), end = near(to, TROPHY_LANDING);

@@ -222,6 +222,8 @@ void FormationEdit::PlaceMembers() {
     if (HasLeft(ID) || GetMember(ID) == nullptr) continue;
     // Measured by himself: equipment belongs to the place, and stays there.
     const auto member = GetMember(ID)->CreateCopy();
+    member->SetPowerUpBoardDictionary(GetMember(ID)->GetPowerUpBoardDictionary());
+    member->UpdatePowerUpBoardCorrection();
     const CharacterParam& param = member->status().totalParam();
     candidates.push_back(
         {ID, member->info()->fieldPosition,
