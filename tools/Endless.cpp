@@ -10,6 +10,7 @@
 #include "engine/SceneDrawing.h"
 #include "engine/Touch.h"
 #include "engine/World.h"
+#include "framework/GameTypes.h"
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
 #include "graphics/Camera.h"
@@ -114,6 +115,8 @@ struct Options {
   bool duels = false, meetings = false;
   /// Each match is killed and goes on.
   bool interrupted = false;
+  /// On a phone whose pictures come late and unevenly.
+  bool slow = false;
 };
 
 /// A match of which everything is drawn: stage, rules, teams and who leads them.
@@ -303,10 +306,19 @@ uint64_t Checksum(const std::vector<Stand>& stands) {
   return sum;
 }
 
+/// Each look costs time, as building does on a slow phone: what is left waits for a later frame.
+class SlowClock final : public engine::VirtualClock {
+ public:
+  int64_t UptimeMicroseconds() override {
+    Advance(700);
+    return VirtualClock::UptimeMicroseconds();
+  }
+};
+
 class WholeMatch {
  public:
   WholeMatch(int32_t seed, const Options& options, const GameSnapshot* cut, Report& report)
-      : f_options(options), f_seed(seed), f_luck(seed * 31 + 7), f_report(report), f_byHand(!options.fair && seed % 4 == 0),
+      : world(options.slow ? std::make_unique<SlowClock>() : nullptr), f_options(options), f_seed(seed), f_luck(seed * 31 + 7), f_report(report), f_byHand(!options.fair && seed % 4 == 0),
         f_cutPlay(options.fair || f_byHand || seed % 4 == 1 ? -1 : 1 + f_luck.Below(24)) {
     engine::LeavePicturesClear();
     world.reportError = [this](std::string_view error) { Blame(std::string(error)); };
@@ -331,7 +343,7 @@ class WholeMatch {
       const int32_t phase = Playing().game->GetPhase();
       CheckAlways();
       // Behind it the player would look at rewards.
-      if ((f_options.story || f_options.stages) && phase == Game::PHASE_RESULT) {
+      if ((f_options.story || f_options.stages || f_options.slow) && phase == Game::PHASE_RESULT) {
         f_report.won = Playing().game->IsGameCleared();
         break;
       }
@@ -382,7 +394,12 @@ class WholeMatch {
   /// Never to draw would not do: blurred backgrounds and wipes wait for a picture.
   void Step(int32_t frame) {
     engine::SetSceneSeen(f_options.drawn || frame % 20 == 0);
-    world.Step(1, 1);
+    if (!f_options.slow) return world.Step(1, 1);
+    // Some ticks a picture, and now and then a hitch.
+    const float seconds = f_luck.OneIn(12) ? 0.25f : static_cast<float>(1 + f_seed % 5) / 30;
+    if (Playing().game && f_luck.OneIn(200)) Playing().game->SetGameSpeed(f_luck.OneIn(2) ? GameSpeed::Normal : GameSpeed::Fastest);
+    world.virtualClock()->Advance(static_cast<int64_t>(seconds * 1e6f));
+    world.RunFrame(seconds);
   }
 
   static Before Look() {
@@ -874,7 +891,7 @@ int main(int argc, char** argv) {
                                                    {"--swapped", &options.swapped}, {"--calm", &options.calm},              {"--goals", &options.goals},
                                                    {"--skipped", &options.skipped}, {"--unseen", &options.unseen},   {"--drawn", &options.drawn},     {"--story", &options.story},
                                                    {"--duels", &options.duels},     {"--meetings", &options.meetings}, {"--stages", &options.stages},
-                                                   {"--interrupted", &options.interrupted}};
+                                                   {"--interrupted", &options.interrupted}, {"--slow", &options.slow}};
   for (int i = 1; i < argc; ++i) {
     const std::string_view name = argv[i];
     if (const auto found = switches.find(name); found != switches.end()) {
@@ -886,7 +903,7 @@ int main(int argc, char** argv) {
     if (found == numbers.end() || std::from_chars(value.begin(), value.end(), *found->second).ptr != value.end() ||
         value.empty() || options.level < 0 || options.level > +Define::DifficultyLevel::Num) {
       std::fprintf(stderr,
-                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--fair] [--first-stage] [--equal] [--swapped] [--calm] [--goals] [--skipped] [--unseen] [--drawn] [--story] [--level NUMBER] [--stages] [--duels] [--meetings] [--interrupted]\n"
+                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--fair] [--first-stage] [--equal] [--swapped] [--calm] [--goals] [--skipped] [--unseen] [--drawn] [--story] [--level NUMBER] [--stages] [--duels] [--meetings] [--interrupted] [--slow]\n"
                    "Plays on until it is stopped, unless --matches limits it. \"--from N --matches 1\" plays match N again.\n"
                    "--fair keeps to whole matches that nobody disturbs, and so do --first-stage with its two teams, --equal with the same team on both sides and\n"
                    "--calm with the beginners' opponent on the right. --swapped changes the sides of the teams, --goals tells how each goal fell.\n"
@@ -897,11 +914,12 @@ int main(int argc, char** argv) {
                    "--duels lets two games meet over the relay: both have to see the same, though sometimes a line breaks or a player goes.\n"
                    "--meetings does the same from home to home, with grown teams, where people meet: friends, the stadium, a league, the crest.\n"
                    "--interrupted plays a match of the story or of an event, then again, killed at some moment: both have to give the same.\n"
+                   "--slow plays on a phone whose pictures come late and unevenly.\n"
                    "The checksum of a match depends on nothing but its number: neither on the cores, nor on what is drawn.\n");
       return 2;
     }
   }
-  options.fair |= options.firstStage || options.equal || options.calm || options.skipped || options.unseen || options.story || options.stages;
+  options.fair |= options.firstStage || options.equal || options.calm || options.skipped || options.unseen || options.story || options.stages || options.slow;
   setenv("ALSOFT_DRIVERS", "null", 0);
   if (!engine::IsContentThere()) return 1;
   engine::classes::Add(Orvane::GameClasses());

@@ -20,7 +20,7 @@ class ClockSource {
 std::unique_ptr<ClockSource> MakeDeviceClock();
 
 /// Stands still until it is moved.
-class VirtualClock final : public ClockSource {
+class VirtualClock : public ClockSource {
  public:
   static constexpr int64_t START_UTC_TICKS = 637'450'560'000'000'000;  // 2021-01-01 00:00:00
 
