@@ -194,6 +194,19 @@ TEST_F(TeamEditTest, AShelfHoldsThePicturesOfItsOwnRows) {
   EXPECT_LE(held(), CharacterShelf::SHELF_MAX * ChildShelf::FIGURE_MAX) << "of " << characters.size();
 }
 
+TEST_F(TeamEditTest, AnEmptyPlaceKeepsNobodyOnThePitch) {
+  ASSERT_TRUE(WaitForTeam());
+  TeamEntity& team = *Screens().playerTeamCard->GetTeamEntity();
+  team.memberIDs[5] = -1;
+  ASSERT_TRUE(WaitForPitch());
+  const FormationEdit& edit = *Screens().formationEdit;
+  const int32_t first = team.memberIDs[0];
+  const engine::Vector3 place = edit.GetPositionOfMedal(first);
+  Touch({{place, 3}, {{place.x, place.y - 400, 0}, 3}});
+  EXPECT_EQ(team.memberIDs[5], first);
+  EXPECT_TRUE(StepUntil([&] { return edit.CanExit(); }));
+}
+
 TEST_F(TeamEditTest, ATeamPlaysByWhatThePlayerChooses) {
   constexpr int32_t FORMATION = 200012000;
   auto* positions = Work().main->AddTask(MakeTask<PositionInfoData>());

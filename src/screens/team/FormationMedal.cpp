@@ -112,7 +112,11 @@ void FormationMedal::SetPosition(const Vector3& position) {
 }
 engine::Vector3 FormationMedal::GetPosition() const { return f_sprite->GetPosition(); }
 engine::Vector3 FormationMedal::GetGlobalPosition() const { return f_sprite->GetPositionByAbsolute("character"); }
-void FormationMedal::MovePosition(const Vector3& position, int32_t time) { f_sprite->MovePosition(position, {time}); }
+void FormationMedal::MovePosition(const Vector3& position, int32_t time) {
+  // An empty place is hidden, and what is hidden never arrives.
+  if (!f_enable) return SetPosition(position);
+  f_sprite->MovePosition(position, {time});
+}
 bool FormationMedal::IsPositionMoving() const { return f_sprite->IsPositionMoving(); }
 
 /// The captain lies over the others.
