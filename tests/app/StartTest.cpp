@@ -146,11 +146,15 @@ TEST_F(StartTest, ANewPlayerIsLedToATeamWhateverHappensOnTheWay) {
     SCOPED_TRACE(+step);
     EXPECT_FALSE(TutorialPlayer::PlayedTutorial(step));
     for (int tries = 0; tries < 150 && !TutorialPlayer::PlayedTutorial(step); ++tries) {
+      // The phone is put aside while the draw is shown.
+      if (Screens().gacha && Screens().gacha->GetClipDirector() != nullptr) world->SetPaused(true), world->SetPaused(false);
       FollowLesson();
       Wait(20);
     }
     ASSERT_TRUE(TutorialPlayer::PlayedTutorial(step));
     Wait(30);
+    const TutorialPlayer& teacher = *Screens().tutorialPlayer;
+    EXPECT_FALSE(teacher.IsPlaying() && teacher.GetInfo()->TYPE == step) << "once more";
     // Whoever leaves here goes on with the next step.
     if (step != TYPE::ENDING) Launch();
   }

@@ -72,6 +72,8 @@ class NetworkManager : public Task {
   void DisableConnect() { f_connectEnabled = false; }
   void EnableConnect() { f_connectEnabled = true; }
   bool IsConnecting() const { return GetPhase() == PHASE_CONNECT; }
+  /// One is asked, or waits for its turn.
+  bool HasRequests() const { return !f_serverConnectorInfos.empty(); }
   /// An answer is awaited that the screen cannot go on without: neither a finger nor the back key comes through to it.
   bool KeepsTouchesAway() const;
   bool IsQueued(const ServerConnector& request) const;

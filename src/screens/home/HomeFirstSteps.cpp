@@ -62,10 +62,11 @@ Home::Place Home::GetPlaceOfBeginner() {
   return step == nullptr ? Place{Scene::Diorama} : step->place;
 }
 
+/// What waits to be saved may be the very step.
 bool Home::CanLead() const {
   return f_mainMenu != nullptr && !f_covered && IsSceneOpened() && !f_mainMenu->IsBusy() && !Work().overMenuSprite->IsShown() &&
          f_subMenu == nullptr && f_subDialog == nullptr && f_otherMenu == nullptr && !Work().wipe->IsPlaying() &&
-         !Work().homeWipe->IsPlaying() && !Work().tips && !Work().network->IsConnecting() &&
+         !Work().homeWipe->IsPlaying() && !Work().tips && !Work().network->HasRequests() &&
          !Screens().tutorialPlayer->IsPlaying();
 }
 
