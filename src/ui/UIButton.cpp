@@ -75,7 +75,7 @@ void UIButton::HandleDisable() {
 void UIButton::HandleDestroy() { LetFingerGo(); }
 
 void UIButton::HandlePause(bool paused) {
-  if (paused && !f_decided && !f_decidedEnding) OnSuspend();
+  if (paused && !f_decided && !f_decidedEnding && !f_decidedEnd) OnSuspend();
 }
 
 // Switches

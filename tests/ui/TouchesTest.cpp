@@ -87,6 +87,8 @@ TEST_F(TouchesTest, AButtonPlaysItsDecisionToTheEnd) {
     EXPECT_FALSE(b.IsTouched()) << "another one before the end";
   }
   EXPECT_EQ(ticks, 5) << "0.16 s";
+  world.SetPaused(true), world.SetPaused(false);
+  EXPECT_TRUE(a.IsDecidedEnd()) << "screens read it in the next tick";
   Touch(TouchPhase::Ended, b, 1);
   Wait(8);
   EXPECT_FLOAT_EQ(face.localScale().x, 1);
