@@ -5,9 +5,11 @@ namespace engine {
 namespace {
 /// In pixels. A finger that slips by less has tapped.
 constexpr float SHORTEST_PULL = 20;
-/// In seconds. Whoever comes so far within a shorter frame, and lets go in it, has slipped as well.
-constexpr float LONG_FRAME = 0.05f;
-bool IsPull(const Touch& from, const Touch& to) { return (to.position - from.position).Length() >= SHORTEST_PULL; }
+/// In seconds. Whoever lets go within a shorter frame slips further, but not as far as a quick pull goes.
+constexpr float LONG_FRAME = 0.05f, SHORTEST_FLICK = 60;
+bool IsPull(const Touch& from, const Touch& to, float shortest = SHORTEST_PULL) {
+  return (to.position - from.position).Length() >= shortest;
+}
 }  // namespace
 
 void TouchInput::PostFinger(int64_t deviceId, TouchPhase phase, Vector2 position) {
@@ -47,8 +49,10 @@ void TouchInput::BeginFrame(float time) {
   if (f_heldUntil && (time < *f_heldUntil || isBusy())) return;
   f_heldUntil.reset();
 
-  const auto hasPulled = [this](const Touch& ended) {
-    return std::ranges::any_of(f_begun, [&](const Touch& t) { return t.fingerId == ended.fingerId && IsPull(t, ended); });
+  const auto hasPulled = [&](const Touch& ended) {
+    const float shortest = isLong ? SHORTEST_PULL : SHORTEST_FLICK;
+    return std::ranges::any_of(f_begun,
+                               [&](const Touch& t) { return t.fingerId == ended.fingerId && IsPull(t, ended, shortest); });
   };
   f_next.clear();
   for (const Touch& posted : f_posted) {
@@ -61,9 +65,9 @@ void TouchInput::BeginFrame(float time) {
     } else if (known == f_current.end()) {
       if (posted.phase == TouchPhase::Began) f_current.push_back(posted);
     } else if (known->phase == TouchPhase::Began || known->phase >= TouchPhase::Ended ||
-               (isLong && posted.phase == TouchPhase::Ended && known->phase == TouchPhase::Moved && hasPulled(posted))) {
-      // A finger shows one phase a frame, and its beginning is where it came down. One that pulls and lets go within a long frame is
-      // seen to pull.
+               (posted.phase == TouchPhase::Ended && known->phase == TouchPhase::Moved && hasPulled(posted))) {
+      // A finger shows one phase a frame, and its beginning is where it came down. One that pulls and lets go within a frame is seen
+      // to pull.
       f_next.push_back(posted);
     } else if (posted.phase != TouchPhase::Began) {
       if (posted.phase != TouchPhase::Stationary) known->phase = posted.phase;

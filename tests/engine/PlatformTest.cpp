@@ -305,14 +305,15 @@ TEST(TouchInputTest, FingersWhoseReleaseGotLostMakeRoom) {
 }
 
 TEST(TouchInputTest, APullWithinALongFrameIsSeenAndATapMaySlip) {
-  for (const auto& [way, framesOfRest, seconds] : {std::tuple{3.0f, 0, 0.15f}, {100.0f, 0, 0.15f}, {100.0f, 2, 0.15f}, {100.0f, 0, 0.03f}}) {
+  for (const auto& [way, framesOfRest, seconds] :
+       {std::tuple{3.0f, 0, 0.15f}, {100.0f, 0, 0.15f}, {100.0f, 2, 0.15f}, {30.0f, 0, 0.03f}, {100.0f, 0, 0.03f}}) {
     TouchInput touches;
     float time = 0;
     touches.Post({0, TouchPhase::Began, {}});
     for (int i = 0; i <= framesOfRest; ++i) touches.BeginFrame(time += seconds);
     for (const TouchPhase phase : {TouchPhase::Moved, TouchPhase::Ended}) touches.Post({0, phase, {way, 0}});
     for (const TouchPhase seen : {TouchPhase::Moved, TouchPhase::Ended}) {
-      if (seen == TouchPhase::Moved && (way < 10 || seconds < 0.05f)) continue;
+      if (seen == TouchPhase::Moved && way < (seconds < 0.05f ? 50 : 10)) continue;
       touches.BeginFrame(time += seconds);
       ASSERT_EQ(touches.touches().size(), 1u);
       EXPECT_EQ(touches.touches()[0].phase, seen) << way;
