@@ -71,7 +71,7 @@ Vector3 Quaternion::EulerAngles() const {
   const float sine = 2 * (w * x - y * z);
   if (sine > 0.99999f || sine < -0.99999f) {  // looking straight up or down: all of the turn goes to y
     const float sign = sine > 0 ? 1.0f : -1.0f;
-    return {wrap(90 * sign), wrap(2 * sign * trigonometry::Atan2(-z, w) * DEGREES * sign), 0};
+    return {wrap(90 * sign), wrap(2 * sign * trigonometry::Atan2(-z, w) * DEGREES), 0};
   }
   return {wrap(trigonometry::Asin(sine) * DEGREES),
           wrap(trigonometry::Atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y)) * DEGREES),

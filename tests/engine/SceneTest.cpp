@@ -196,7 +196,8 @@ TEST_F(SceneTest, PosesFollowTheHierarchy) {
   EXPECT_LT(Vector3::Distance(child->forward(), {0, 0, 1}), 1e-4f);
   EXPECT_FALSE((parent->SetParent(child), parent->parent())) << "no object can hang on its own child";
 
-  for (const Vector3 angles : {Vector3{0, 180, 0}, Vector3{0, 270, 0}, Vector3{30, 40, 50}, Vector3{0, 0, 90}}) {
+  for (const Vector3 angles : {Vector3{0, 180, 0}, Vector3{0, 270, 0}, Vector3{30, 40, 50}, Vector3{0, 0, 90}, Vector3{90, 40, 0},
+                               Vector3{270, 40, 0}}) {
     const Vector3 read = Quaternion::Euler(angles).EulerAngles();
     EXPECT_LT(Vector3::Distance(read, angles), 1e-3f) << angles.x << " " << angles.y << " " << angles.z;
   }
