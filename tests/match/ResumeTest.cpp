@@ -3,6 +3,7 @@
 #include "framework/WorkArea.h"
 #include "match/Stand.h"
 #include "match/play/Game.h"
+#include "match/play/GameContests.h"
 #include "match/play/Playing.h"
 #include "player/GameSaveData.h"
 #include "player/strength/TeamParam.h"
@@ -143,6 +144,8 @@ TEST(ResumeTest, AnExchangeOfSpecialMovesEndsAsItWouldHave) {
     Work().gameSaveData->Delete();
   }
   CutMatch match(&cut);
+  match.StepInto(cut.gameInfo.savePhase);
+  EXPECT_EQ(Playing().game->contests->shootType, GameShootType::SpecialMove);  // counts as one if it scores
   for (const Stand& play : plays) {
     const Stand resumed = match.NextPlay();
     EXPECT_EQ(resumed.playing, play.playing);

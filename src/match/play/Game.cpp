@@ -467,6 +467,11 @@ bool Game::IsSpecialMoveRestored() const {
 }
 
 void Game::RestoreExchange() {
+  // Its turn has begun already, and may go on with another play.
+  MatchState& match = Match();
+  match.turn.turnStarted = true;
+  match.clock.startGameTimeMicroseconds = match.clock.gameTimeMicroseconds;
+  ballPlay->ResetBallInGoal();
   f_enemyPenaltyArea = Playing().field->GetPenaltyArea(GetNotPlayingTeam());
   ballPlay->EnableWorld(false);
   Playing().gameRestarted = false;

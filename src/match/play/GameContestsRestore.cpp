@@ -174,6 +174,16 @@ void GameContests::RestoreUsedSpecialMove(const GameSaveData& saveData) {
   f_shootChained = exchange.shootChained;
   passComboPlayed = exchange.passComboPlayed;
   specialMovePlayed = true;
+  // A goal counts as what its shot was, and so does a block.
+  BeginShot();
+  if (shot && f_attackSpecialMove != nullptr) {
+    shootType = f_attackSpecialMove->info->counterShootMode ? ShootType::Counter : ShootType::SpecialMove;
+    SetSpecialMoveUseTiming(team, f_shootChained    ? SpecialMoveUseTiming::ShootChain
+                                  : passComboPlayed ? SpecialMoveUseTiming::PassCombo
+                                                    : SpecialMoveUseTiming::Normal);
+  }
+  if (exchange.defendSpecialMoveType == SpecialMoveType::Block)
+    SetSpecialMoveUseTiming(Turns::Opponent(team), shot ? SpecialMoveUseTiming::ShootBlock : SpecialMoveUseTiming::DribbleBlock);
 
   SideState& side = match.side(attackers);
   PlayClock& clock = side.playClock;
