@@ -113,9 +113,10 @@ void MultiBattleDataAdmin::SendForce() {
 
 void MultiBattleDataAdmin::Sending() {
   const Stream& reliable = f_streams[ConnectionMode::TransmissionControl];
-  const auto isMissing = [&reliable](const DataInfo& info) { return info.seqNo > reliable.opponentAckNo; };
-  // From the relay it goes on over the opponent's line, which may be slower. What has come from there is confirmed at once.
-  const bool unanswered = reliable.ackNo == reliable.sentAckNo && std::ranges::any_of(reliable.sentDatas, isMissing);
+  // From the relay it goes on over the opponent's line, which may be slower: two are under way there at most, and the second only
+  // with something new. What has come from there is confirmed at once.
+  const bool unanswered =
+      reliable.ackNo == reliable.sentAckNo && (f_dataSended ? reliable.carriedBefore : reliable.carried) > reliable.opponentAckNo;
   const bool waits = f_packet && (!f_packet->IsDone() || unanswered);
   bool changed = false;
   for (const ConnectionMode mode : PACKED) {
@@ -150,6 +151,8 @@ bool MultiBattleDataAdmin::Pack(ConnectionMode mode) {
   stream.sentSeqNo = stream.seqNo;
   auto& datas = stream.sentDatas;
   datas.resize(std::max(datas.size(), static_cast<size_t>(std::clamp(stream.seqNo - first, 0, SEND_DATA_STACK_MAX))));
+  stream.carriedBefore =
+      std::exchange(stream.carried, std::min(stream.seqNo, stream.opponentAckNo + static_cast<int32_t>(datas.size())));
   for (size_t i = 0; i < datas.size(); ++i) {
     const int32_t seqNo = first + static_cast<int32_t>(i);
     if (seqNo > stream.seqNo) datas[i] = {};

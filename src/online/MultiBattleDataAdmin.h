@@ -136,6 +136,8 @@ class MultiBattleDataAdmin : public Task {
     int32_t ackNo = -1, receiveIndex = 0;
     // As the last packet told it.
     int32_t sentSeqNo = -1, sentAckNo = -1;
+    /// The last record for which that packet had room, and the one before it.
+    int32_t carried = -1, carriedBefore = -1;
     std::vector<DataInfo> sentDatas;
   };
 

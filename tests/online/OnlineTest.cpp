@@ -110,7 +110,7 @@ TEST_F(DataLinkTest, WhateverTheWayDoesRecordsComeOnceAndInOrder) {
   }
 }
 
-TEST_F(DataLinkTest, ASlowLineCarriesOnePacketAtATime) {
+TEST_F(DataLinkTest, ASlowLineCarriesTwoPacketsAtATime) {
   slow = true;
   for (const bool ownLine : {true, false}) {
     for (const auto& end : ends) end->Stop(), end->Run();
@@ -126,8 +126,28 @@ TEST_F(DataLinkTest, ASlowLineCarriesOnePacketAtATime) {
       for (const std::string& text : std::exchange(sent[1], {})) ends[0]->Receive(text);
       for (const auto& each : std::exchange(toRelay[i % toRelay.size()], std::exchange(underWay, {}))) each->Done();
     }
-    EXPECT_TRUE(packets > 3 && packets < 10) << packets;
+    // Twice as many to the opponent, and one more whenever an answer may have got lost.
+    EXPECT_EQ(packets, ownLine ? 5 : 12);
   }
+
+  // What stands alone goes once.
+  for (const auto& end : ends) end->Stop(), end->Run();
+  sent[0].clear();
+  Send(0, 1, RELIABLE);
+  for (int i = 0; i < 20; ++i) {
+    world.Step(1, 0);
+    for (const auto& each : std::exchange(underWay, {})) each->Done();
+  }
+  EXPECT_EQ(std::ranges::count_if(sent[0], [](const std::string& text) { return text.find("cDatas") != text.npos; }), 1);
+
+  // The last of many finds no place in the first packet, and follows as soon as that is answered.
+  for (const auto& end : ends) end->Stop(), end->Run();
+  for (uint8_t i = 0; i < 7; ++i) Send(0, i, RELIABLE);
+  for (int i = 0; i < 10; ++i) {
+    Tick();
+    for (const auto& each : std::exchange(underWay, {})) each->Done();
+  }
+  EXPECT_EQ(Read(1, RELIABLE).size(), 7u);
 }
 
 TEST_F(DataLinkTest, OtherRecordsMayBeLost) {
