@@ -100,7 +100,8 @@ void SoundObject::Stop(float fadeTime, FadeMode fadeMode) {
 }
 
 void SoundObject::Pause(bool paused) {
-  if (f_paused == paused) return;
+  // One that has ended would be heard once more after the pause.
+  if (!f_playing || (!paused && !f_paused)) return;
   f_paused = paused;
   if (paused) f_audio->Pause(true);
   else f_audio->Play();

@@ -244,6 +244,12 @@ TEST_F(SoundSystemTest, APausedEffectStartsAnew) {
   EXPECT_EQ(SOUND::SE().TIME_GET(channel), 0);
   Seconds(0.6f);
   EXPECT_FALSE(SOUND::SE().IS_PLAYING(channel));
+
+  // One that has ended does not.
+  const int64_t ended = SOUND::SE().TIME_GET(channel);
+  for (const bool paused : {true, false}) SOUND::SE().PAUSE(channel, paused);
+  Seconds(0.2f);
+  EXPECT_EQ(SOUND::SE().TIME_GET(channel), ended);
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "backend/requests/FriendRequests.h"
 #include "backend/requests/MailRequests.h"
 #include "backend/service/Backend.h"
+#include "backend/service/Database.h"
 #include "engine/Touch.h"
 #include "engine/World.h"
 #include "masterdata/Friends.h"
@@ -152,6 +153,22 @@ TEST_F(FriendsTest, FriendsGetStaminaAndCanBeBlocked) {
   constexpr int32_t STRANGER = 900000005;
   ASSERT_TRUE(session.Send<BlackListRegister>(STRANGER)->IsSuccess());
   EXPECT_EQ(session.Send<FriendRequestSend>(STRANGER)->GetFailure()->info.textID, "NETWORK_ERROR_ALREADY_BLOCKED_FRIEND_REQUEST");
+}
+
+TEST_F(FriendsTest, ReloadLeadsToNoPartWhoseLastPlayerHasGone) {
+  constexpr int32_t PART = FriendRequestPage::PAGE_ITEM_NUM;
+  KvSystem::Database database(folder.path + "backend.db");
+  for (int32_t twin = 100; twin <= 100 + PART; ++twin) {
+    database.Run(
+        "INSERT INTO player(id, created_at, updated_at) SELECT ?, created_at, updated_at FROM player WHERE id = 900000001", twin);
+    database.Run("INSERT INTO player_row SELECT ?, name, id, json FROM player_row WHERE player = 900000001", twin);
+    ASSERT_TRUE(session.Send<BlackListRegister>(twin)->IsSuccess());
+  }
+  Open();
+  TurnTo(Friend::PAGE_FRIEND_BLOCK);
+  database.Run("DELETE FROM blacklist WHERE blocked = 100");
+  Press(*screen->GetMenuSprites()[4], "button_reload");
+  EXPECT_EQ(CountRows(), 8u);
 }
 
 TEST_F(FriendsTest, OldPresentsDoNotHideNewOnes) {

@@ -139,6 +139,10 @@ void Friend::ConnectPage(int32_t pageNo) {
   const auto take = [this, pageNo](int32_t num, const Players& players) {
     page(pageNo).num = num;
     SetPlayers(pageNo, players);
+    if (!players.empty() || num < 1 || page(pageNo).partNo == 1) return;
+    // All of this part are gone, and others still wait.
+    page(pageNo).partNo = 1;
+    ConnectPage(pageNo);
   };
   const auto takeRequests = [take](FriendRequestPage& got) { take(got.num, got.friendRequestList); };
   const int32_t partNo = page(pageNo).partNo;

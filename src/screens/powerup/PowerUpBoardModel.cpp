@@ -400,7 +400,10 @@ void PowerUpBoardModel::_Shelf() {
 
 void PowerUpBoardModel::PutCharacter(int32_t characterID) {
   f_boardMenu.SetIgnoreHitCount();
-  if (!f_board.SetCharacter(f_selectHole, characterID)) return ShowEmptied();
+  if (!f_board.SetCharacter(f_selectHole, characterID)) {
+    ShowEmptied();
+    return f_board.ShowCharacterShelf(f_selectHole / GEAR_HOLE_NUM, f_selectHole % GEAR_HOLE_NUM);
+  }
   SOUND::SE().PLAY(Define::SE::Cancel);
   f_newFigureNos = {f_selectHole};
   f_fromShelf = true;

@@ -34,14 +34,14 @@ void CharacterProfile::ShowBookPage() {
   for (const std::string_view part : {"rarity", "text_level"}) f_display->Hide(part);
   const MissionInfo* mission = FindBookMission();
   const auto* progress = mission == nullptr ? nullptr : Work().serverSaveData->characterBookMissionDictionary.Find(mission->ID);
-  const bool taken = progress != nullptr && (*progress)->clearDate > 0;
-  f_gauges->SetShown(!owned, "texture_get_yet");
+  // A guest who has left again was met all the same.
+  const bool met = progress != nullptr && (*progress)->achieved, taken = progress != nullptr && (*progress)->clearDate > 0;
+  f_gauges->SetShown(!owned && !met && !taken, "texture_get_yet");
   f_gauges->SetShown(mission != nullptr, "reward");
   if (mission == nullptr) return;
   f_gauges->SetShown(taken, "stamp");
   SetItemIcon(*f_gauges, mission->item.ID, mission->item.num, Define::TextureSize::X256);
-  // A guest who has left again was met all the same.
-  f_gauges->SetShown(progress != nullptr && (*progress)->achieved && !taken, "button_get_reward");
+  f_gauges->SetShown(met && !taken, "button_get_reward");
 }
 
 void CharacterProfile::AskBookReward() {

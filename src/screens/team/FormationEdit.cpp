@@ -212,6 +212,7 @@ void FormationEdit::SetRecommendPosition() {
   PlaceMembers();
   RecordManager::RecordOneTime(Define::MissionType::RecommendedSelectionOfPositionChange);
   f_changedCallback();
+  ShowSupporters();
 }
 
 void FormationEdit::PlaceMembers() {
