@@ -117,6 +117,17 @@ TEST_F(WaysTest, OnlyATapShowsAFigureCloseUp) {
   }
 }
 
+TEST_F(WaysTest, AFigureThatIsTappedWhileAScreenComesStaysBelowIt) {
+  GoTo(Home::Scene::Diorama);
+  // The menus at the sides go before it comes.
+  for (int frames = 7; frames < 11; ++frames) {
+    SCOPED_TRACE(frames);
+    ASSERT_TRUE(Do("press button_mission + " + std::to_string(frames) + " tap 320 650"));
+    ASSERT_TRUE(Settle());
+    EXPECT_GE(GoHomeByKey(), 0);
+  }
+}
+
 TEST_F(WaysTest, ASlowFingerTurnsADialAsFarBothWays) {
   Touch("button_submenu");
   Touch("button_box_setting");

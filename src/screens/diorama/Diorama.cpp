@@ -381,7 +381,8 @@ void Diorama::OnBackKey() {
 
 void Diorama::UpdateView() {
   const Home& home = *Screens().home;
-  const bool free = CanMenuTouch() && home.GetCurrentScene() == Home::Scene::Diorama && !home.IsSceneChanging() &&
+  // Home has put the scene to rest as soon as something is about to open over it.
+  const bool free = f_enabled && CanMenuTouch() && home.GetCurrentScene() == Home::Scene::Diorama && !home.IsSceneChanging() &&
                     !home.IsSubMenuRunning() && Screens().otherMenu == nullptr;
   const int32_t tapped = FindTappedPlace(free);
   if (!free) return;
