@@ -135,6 +135,20 @@ TEST_F(TeamEditTest, ThePitchRestsWhileTheCardTurns) {
   EXPECT_EQ(card.GetCurrentTeamNo(), 2);
 }
 
+TEST_F(TeamEditTest, ACardThatGoesTurnsToNoOtherTeam) {
+  ASSERT_TRUE(WaitForTeam() && WaitForPitch());
+  PlayerTeamCard& card = *Screens().playerTeamCard;
+  for (int ticks = 0; ticks < 5; ++ticks) {
+    card.Close();
+    engine::World::Current().Step(ticks, ticks);
+    card.OnButtonDecidedEnd("button_arrow_right", 0, TeamCard::GROUP_CARD_NORMAL);
+    ASSERT_TRUE(StepUntil([&] { return card.IsClosed(); }));
+    EXPECT_TRUE(Screens().formationEdit->IsEnableMenu()) << ticks;
+    card.Open();
+    ASSERT_TRUE(StepUntil([&] { return card.IsOpened(); }));
+  }
+}
+
 TEST_F(TeamEditTest, OneScreenAtATimeWorksOnTheTeam) {
   ASSERT_TRUE(WaitForTeam());
   Screens().teamEdit->GetShelf()->SetShelfScrollValue(60);

@@ -314,12 +314,14 @@ void Diorama::OpenTeamCard() {
         .extendOpen = hear([this] { f_photoSprite->Hide(); }),
         .extendClose = hear([this] { f_photoSprite->Show(); }),
         .moveOutStart = hear([this] {
+          f_teamMoving = true;
           ShowPhotoButton(false);
           DisableMenuTouch();
           for (int32_t i = 0; i < FIGURE_MAX; ++i) SetFigureShown(i, false);
         }),
         .moveInStart = hear([this] { ChangeTeam(f_playerTeamCard->GetCurrentTeamNo()); }),
         .moveInEnded = hear([this] {
+          f_teamMoving = false;
           ChangeFigure();
           EnableMenuTouch();
         })});
@@ -348,7 +350,8 @@ void Diorama::ShowPhotoButton(bool shown) {
 }
 
 void Diorama::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
-  if (f_mode == Mode::DioramaView || f_mode == Mode::None || f_dioramaCapture != nullptr || f_figureMoveTime >= 0) return;
+  if (f_mode == Mode::DioramaView || f_mode == Mode::None || f_dioramaCapture != nullptr) return;
+  if (f_figureMoveTime >= 0 || f_teamMoving) return;
   const bool back = button == Footer::Button::Back || button == Footer::Button::Close;
   if (f_mode == Mode::FigureView) {
     if (button == Footer::Button::Reset) return f_figureView->Reset();

@@ -189,6 +189,8 @@ class Diorama final : public SubScreen {
   std::shared_ptr<TeamEntity> f_teamEntity;
   engine::Ref<PlayerTeamCard> f_playerTeamCard;
   bool f_teamOpened = false, f_menuOpened = false;
+  /// The card slides to another team, and brings its figures.
+  bool f_teamMoving = false;
   engine::Ref<MenuSprite> f_zoomSprite, f_photoSprite;
   engine::Ref<GiftBar> f_giftBar;
   /// Nearer and farther, as they stand now.

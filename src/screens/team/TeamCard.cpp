@@ -454,7 +454,7 @@ bool TeamCard::IsTeamChanging() const {
 
 bool TeamCard::IsOccupied() const {
   return f_cardNormalSprite == nullptr || GetNumChildMenus() > 0 || f_cardExtendSprite->IsAnimating() ||
-         f_cardNormalSprite->IsPositionMoving();
+         f_cardNormalSprite->IsPositionMoving() || IsClosing(GROUP_CARD_NORMAL);
 }
 
 void TeamCard::MoveOut(MoveDirection moveDirection, int32_t changeTeamNo) {
