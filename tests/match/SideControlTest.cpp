@@ -1,6 +1,7 @@
 // A match played by hand: recorded touches select, pull and let go.
 #include "assets/SoundPlayers.h"
 #include "framework/WorkArea.h"
+#include "masterdata/Stages.h"
 #include "match/core/Clocks.h"
 #include "match/hud/Balloons.h"
 #include "match/hud/GameFooter.h"
@@ -12,13 +13,18 @@
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/Drag.h"
+#include "match/play/GameGoals.h"
 #include "match/play/HumanPlayer.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Playing.h"
 #include "match/show/Medal.h"
 #include "player/LocalSaveData.h"
 #include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 #include "scenes/Scenes.h"
+#include "screens/stage/StageDetail.h"
 #include "ui/MenuSprite.h"
+#include "ui/Wipe.h"
 
 #include <algorithm>
 #include <optional>
@@ -465,6 +471,15 @@ TEST_F(SideControlTest, ATacticIsOfferedToWhoPlaysByHand) {
   EXPECT_TRUE(offered());
 }
 
+TEST_F(SideControlTest, APauseOpensAlsoWhereAClipBegins) {
+  WaitForTurn();
+  const auto* pause = Playing().game->AddTask(MakeTask<StageDetailDialog>(Work().gameInfo->stageInfo()->ID));
+  Work().wipe->Blank();
+  Work().wipe->FadeIn(Wipe::PlayTime::Slow);
+  Wait(60);
+  EXPECT_TRUE(pause->IsOpened());
+}
+
 TEST_F(SideControlTest, WhoeverTakesOverDoesNotChooseAgain) {
   WaitForTurn();
   HumanPlayer& other = *Playing().game->AddTask(MakeTask<HumanPlayer>(GameTeam::Left, GamePlayTurn::First));
@@ -474,6 +489,14 @@ TEST_F(SideControlTest, WhoeverTakesOverDoesNotChooseAgain) {
     other.SwitchPlayer(&player());
     EXPECT_EQ(other.IsPlaying(), !chosen);
   }
+}
+
+TEST_F(SideControlTest, APauseThatComesTooLateLeavesTheBreakAlone) {
+  WaitForTurn();
+  Playing().gameFooter->OnButtonDecided("button_1", 0, GameFooter::MENU_GROUP_BASE);
+  Playing().game->goals->FinishGame();
+  for (int tick = 0; tick < 600 && !Hud().IsHalfTimeShown(); ++tick) Wait(1);
+  EXPECT_TRUE(Hud().IsHalfTimeShown());
 }
 
 }  // namespace Orvane

@@ -332,6 +332,11 @@ void GameFooter::ClosePause() {
   Hud().Open(MatchBar::Gauges);
 }
 
+/// Over the next page it would take that one's button along when it closes.
+void GameFooter::TakeBackPause() {
+  if (f_stageDetailDialog != nullptr) f_stageDetailDialog->Exit();
+}
+
 void GameFooter::CancelAiming() {
   Player* player = Playing().game->GetActivePlayer();
   // What has been let go is played.

@@ -70,6 +70,8 @@ class GameFooter final : public Menu {
   bool IsButtonDecidedOfTeam() const { return f_teamButtonDecided; }
   /// The match is paused.
   bool IsEnableStageDetailDialog() const { return f_paused; }
+  /// It was asked for, and is not there yet.
+  void TakeBackPause();
 
   void UpdatePlayMode(GamePlayMode playMode, bool gameSpeedChanged);
   void EnableGameFastMode() { f_gameFastModeEnabled = true; }

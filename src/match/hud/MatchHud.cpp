@@ -183,6 +183,7 @@ void MatchHud::OnCleanUp() {
   Close(MatchBar::Gauges);
   // Nothing on it answers any more.
   Close(MatchBar::Cards);
+  Cards().TakeBackPause();
 }
 
 // Banners

@@ -122,6 +122,9 @@ void StageDetailDialog::Wait() {
   if ((gameFooter != nullptr && gameFooter->IsClosing()) || Work().footer->IsLoading()) return;
   if (f_base == nullptr) SetUp();
   if (resourceLoader()->IsLoading(this)) return;
+  // The match has gone on meanwhile. A clip's cover that stood still with it would never let this panel open.
+  const Wipe* wipe = Work().wipe;
+  if (IsPause() && wipe != nullptr && (wipe->IsPlaying() || wipe->GetPlayMode() != Wipe::PlayMode::None)) return;
   SetPhase(PHASE_MAIN);
   if (IsReturned()) {
     ChangeOpenAnimationName("wait_front");
