@@ -1,8 +1,11 @@
 // The ways from screen to screen, each twice, by finger and back key: whatever opens over something has the screen and a bar
 // for itself, and what lies below comes back as it was.
+#include "backend/requests/NetworkManager.h"
+#include "backend/requests/PlayerDataRequests.h"
 #include "engine/World.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
+#include "graphics/Graphic.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
@@ -19,6 +22,7 @@
 #include "screens/shop/Shop.h"
 #include "screens/stage/StageUnlock.h"
 #include "screens/team/TeamEdit.h"
+#include "script/tutorial/TutorialPlayer.h"
 #include "ui/Screens.h"
 #include "ui/Wipe.h"
 
@@ -167,6 +171,32 @@ TEST_F(WaysTest, HomeComesWithoutItsNewsAndKeepsItsMenus) {
   Touch("button_game_story");
   Touch(NO);
   EXPECT_NE(Look().Find("button_game_story"), nullptr) << Describe();
+}
+
+/// A call fails for which nobody waits.
+TEST_F(WaysTest, AQuestionCanBeAnsweredWhateverALessonLocks) {
+  TutorialPlayer& teacher = *Screens().tutorialPlayer;
+  const auto lose = [this](int32_t frames) {
+    line->lost = "";
+    line->delay = frames;
+    Work().network->RequestToServer(Network::MakeRequest<Network::Connector::GameMoneyGet>(), Network::IconType::None, false);
+  };
+  const auto answer = [this] {
+    line->lost.reset();
+    Touch("dialog_0_yesno/window/button_yes");
+  };
+  Work().serverSaveData->tutorialDictionary.Remove(TUTORIAL::ID_GET(TUTORIAL::TYPE::BEGGINER_GUIDE));
+  lose(24);
+  Touch("button_beginner");
+  ASSERT_TRUE(teacher.IsPlaying());
+  answer();
+  // The next one comes while somebody speaks, who is done before the answer.
+  lose(0);
+  Wait(60);
+  teacher.ClearTutorial(TUTORIAL::TYPE::BEGGINER_GUIDE, false);
+  teacher.Stop(true);
+  answer();
+  EXPECT_TRUE(Graphic::GetInstance()->IsButtonEnabled());
 }
 
 TEST_F(WaysTest, AMatchAndAListTakeTheBarsAndGiveThemBack) {

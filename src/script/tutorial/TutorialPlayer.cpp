@@ -214,6 +214,8 @@ void TutorialPlayer::OnEventRecieved(EVENT eventType) {
     if (!graphic()->IsButtonEnabled())
       opened ? graphic()->AddButtonNotToDisable(+BUTTON::SYSTEM) : graphic()->RemoveButtonNotToDisable(+BUTTON::SYSTEM);
     if (f_scriptPlayer != nullptr) opened ? f_scriptPlayer->DisableUpdate() : f_scriptPlayer->EnableUpdate();
+    // Whoever has been answered locks what was locked before, and the lesson may have ended meanwhile.
+    else if (!opened && Flags().tutorialFinished && !IsPlaying()) EnableControl();
     return;
   }
   // Nobody goes back from the first draw, but from the cards that it opens over itself. Its lesson may have been told by then.
@@ -275,6 +277,8 @@ void TutorialPlayer::EnableControl() { graphic()->EnableWidget(); }
 
 void TutorialPlayer::DisableControl(bool invalidate) {
   graphic()->RemoveButtonNotToDisableAll();
+  // One may have asked before.
+  graphic()->AddButtonNotToDisable(+BUTTON::SYSTEM);
   graphic()->DisableWidget(invalidate);
 }
 
