@@ -19,6 +19,8 @@ DEFINE_CLASS(TouchPanel, InputObject, "TouchPanel")
 namespace {
 
 constexpr int32_t TouchStatusPriorities[] = {0, 3, 2, 1, 4, 4, 0};
+/// In view units. Whoever has rested within the first of them, goes as far as the second between two ticks, and lets go, has pulled.
+constexpr float REST_RANGE = 20, SHORTEST_FLICK = 60;
 
 Vector2 ScreenSize() {
   const auto& screen = engine::Drawing::Current().screen();
@@ -211,12 +213,22 @@ void TouchPanel::AnalysisTouchStatus() {
     else if (Decides(f_tasked.status)) f_tasked.status = TouchStatus::None;
     return;
   }
-  // The first beginning or end counts, and whatever follows it up to the next one, which waits for the next tick.
+  const auto flicked = [this](const Noted& ended) {
+    const Vector3& began = ended.places.began[+PositionType::View];
+    // Another finger that has taken its place since would pull from elsewhere.
+    return ended.status == TouchStatus::Ended && (f_touchStatus == TouchStatus::Ended || f_touchStatus == TouchStatus::None) &&
+           Vector3::Distance(f_tasked.places.now[+PositionType::View], began) < REST_RANGE &&
+           Vector3::Distance(ended.places.now[+PositionType::View], began) >= SHORTEST_FLICK;
+  };
+  // The first beginning or end counts, and whatever follows it up to the next one, which waits for the next tick. So does the end
+  // of a pull that no tick has seen.
   uint32_t seen = f_touchStatusStartIndex;
   while (++f_touchStatusStartIndex != f_touchStatusEndIndex) {
     const TouchStatus status = At(f_touchStatusStartIndex).status, before = At(seen).status;
     if (Decides(before)) {
       if (Decides(status)) break;
+    } else if (before == TouchStatus::Moved && flicked(At(f_touchStatusStartIndex))) {
+      break;
     } else if (Decides(status) || TouchStatusPriorities[+status] > TouchStatusPriorities[+before]) {
       seen = f_touchStatusStartIndex;
     }

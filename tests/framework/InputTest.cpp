@@ -105,6 +105,29 @@ TEST_F(InputTest, WhateverBeginsBetweenTwoTicksEndsToo) {
   EXPECT_EQ(Tick(), Status::None);
 }
 
+TEST_F(InputTest, AFlickBetweenTwoTicksIsSeenToMove) {
+  for (const float way : {24.0f, 100.0f}) {
+    Touch(TouchPhase::Began, 200);
+    Frame();
+    Tick();
+    for (const TouchPhase phase : {TouchPhase::Moved, TouchPhase::Ended}) Touch(phase, 200 + way), Frame();
+    if (way > 60) {
+      EXPECT_EQ(Tick(), Status::Moved);
+    }
+    EXPECT_EQ(Tick(), Status::Ended) << way;
+    Frame();
+    Tick();
+  }
+  // One that takes its place at once does not pull.
+  Touch(TouchPhase::Began, 200), Touch(TouchPhase::Began, 500, 500, 1);
+  Frame();
+  Tick();
+  for (const TouchPhase phase : {TouchPhase::Moved, TouchPhase::Ended}) Touch(phase, 300), Frame();
+  Frame();
+  EXPECT_EQ(Tick(), Status::Ended);
+  EXPECT_EQ(input->touchPanel()->GetTouchPosition(TouchPanel::PositionType::Screen).x, 300);
+}
+
 TEST_F(InputTest, TouchesNeitherBeginNorEndAtTheEdge) {
   const struct {
     float x, y;

@@ -148,6 +148,36 @@ TEST_F(BoardTest, OneFingerPullsAndTwoZoom) {
   EXPECT_NEAR(board->GetPositionCamera().x, pulled, 0.3f);
 }
 
+TEST_F(BoardTest, AFlickWithinOnePictureThrowsIt) {
+  using enum engine::TouchPhase;
+  Post(Began, {300, 500});
+  world.Step(1, 1);
+  for (const engine::TouchPhase phase : {Moved, Ended}) Post(phase, {400, 500});
+  for (int i = 0; i < 2; ++i) world.Step(1, 1);
+  const float pulled = board->GetPositionCamera().x;
+  EXPECT_LT(pulled, 0);
+  for (int i = 0; i < 3; ++i) world.Step(1, 1);
+  EXPECT_LT(board->GetPositionCamera().x, pulled * 2);
+}
+
+TEST_F(BoardTest, FingersThatEndAPinchDoNotThrowIt) {
+  using enum engine::TouchPhase;
+  const auto step = [&](std::initializer_list<std::pair<engine::TouchPhase, float>> fingers) {
+    int32_t finger = 0;
+    for (const auto& [phase, x] : fingers) Post(phase, {x, 500}, finger++);
+    world.Step(1, 1);
+  };
+  step({{Began, 300}});
+  step({{Moved, 340}});
+  step({{Moved, 380}, {Began, 400}});
+  for (const float apart : {10.0f, 20.0f, 30.0f}) step({{Moved, 380 - apart}, {Moved, 400 + apart}});
+  const float pulled = board->GetPositionCamera().x;
+  step({{Stationary, 350}, {Ended, 430}});
+  step({{Ended, 350}});
+  world.Step(10, 10);
+  EXPECT_EQ(board->GetPositionCamera().x, pulled);
+}
+
 TEST_F(BoardTest, AFingerFromBeforeItAnswersDoesNotThrowIt) {
   using enum engine::TouchPhase;
   const auto step = [&](engine::TouchPhase phase, float x) {

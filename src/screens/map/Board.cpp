@@ -111,14 +111,17 @@ void Board::UpdateTouchStasus() {
   }
   const TouchPanel& panel = *input()->touchPanel();
   // The finger that is left over begins anew: it has moved during the pinch.
-  if (std::exchange(f_pinching, false)) f_touchPosition = panel.GetTouchPosition(PositionType::View);
+  if (std::exchange(f_pinching, false)) {
+    f_touchPosition = panel.GetTouchPosition(PositionType::View);
+    f_moved = {};
+  }
   switch (panel.GetTouchStatus()) {
     case TouchPanel::TouchStatus::Began: return OnTouchBegan();
     case TouchPanel::TouchStatus::Moved: return OnTouchMoved();
     case TouchPanel::TouchStatus::Ended:
       if (!f_spriteTouched) OnTouchEnded();
       return;
-    default: return;
+    default: f_moved = {};
   }
 }
 
@@ -127,19 +130,22 @@ void Board::OnTouchBegan() {
   const Vector3 point = panel.GetTouchPosition(PositionType::Screen);
   f_spriteTouched = graphic()->IsHitMenuSprite({point.x, point.y});
   f_touchPosition = panel.GetTouchPosition(PositionType::View);
+  f_moved = {};
   f_scrolling = false;
 }
 
 void Board::OnTouchMoved() {
   if (f_spriteTouched) return;
   const Vector3 point = input()->touchPanel()->GetTouchPosition(PositionType::View);
-  const Vector3 moved = point - std::exchange(f_touchPosition, point);
+  const Vector3 moved = f_moved = point - std::exchange(f_touchPosition, point);
   const float pace = FORCE_SCROLL_BOARD * (1 + f_distance / f_defaultCameraDistance);
   SetPositionCamera(f_cameraPosition - Vector3{moved.x, 0, moved.y} * pace);
 }
 
 void Board::OnTouchEnded() {
-  const Vector3 moved = input()->touchPanel()->GetTouchPosition(PositionType::View) - f_touchPosition;
+  // The end of a quick flick only says "up".
+  const Vector3 rest = input()->touchPanel()->GetTouchPosition(PositionType::View) - f_touchPosition,
+                moved = rest == Vector3() ? f_moved : rest;
   f_addPosition = Vector3{moved.x, 0, moved.y} * ADD_POSITION_INIT_DECREASE_VALUE;
   f_scrolling = true;
 }

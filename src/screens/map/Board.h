@@ -108,6 +108,8 @@ class Board : public Task {
   float f_distance = DISTANCE_CAMERA_DEFAULT, f_pinchStartDistance = -1;
   Vector3 f_cameraPosition, f_cameraRotation;
   Vector3 f_touchPosition;
+  /// What the finger has gone in the last tick.
+  Vector3 f_moved;
   /// How fast it glides: x and z of the board.
   Vector3 f_addPosition;
   bool f_controlEnabled = true, f_scrolling = false, f_pinching = false, f_enabledClamp = true;
