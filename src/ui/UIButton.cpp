@@ -301,6 +301,8 @@ bool UIButton::HasLeft(const PointerEvent& event) const {
 }
 
 void UIButton::OnPointerUp(const PointerEvent& event) {
+  // All have been put to sleep while it was held: it must not keep the finger from the others.
+  if (event.pointerId == f_currentMainFingerID && !IsEnabledEvent()) return Renew();
   if (!AcceptsFinger(event) || IsDone()) return;
   f_released = f_upped = true;
   if ((f_outed && HasLeft(event)) || (event.dragging && interactable())) {

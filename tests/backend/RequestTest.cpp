@@ -10,6 +10,7 @@
 #include "backend/sdk/TalliskLibrary.h"
 #include "backend/sdk/TalliskManager.h"
 #include "backend/service/LocalService.h"
+#include "engine/Device.h"
 #include "engine/Scene.h"
 #include "engine/Touch.h"
 #include "repository/PlayerData.h"
@@ -327,6 +328,19 @@ TEST_F(RequestTest, AnUnknownErrorRestartsTheGame) {
   EXPECT_TRUE(Press("button_ok"));
   EXPECT_EQ(ends, std::vector<std::string>{"1 failed 3"});
   EXPECT_TRUE(StepUntil([&] { return !network; }));
+}
+
+TEST_F(RequestTest, WhoeverNeedsANewerGameIsLedToItOnceForEachPress) {
+  int32_t opened = 0;
+  engine::Device::Current().onAction = [&](engine::Device::Action action, const std::string&) {
+    opened += action == engine::Device::Action::OpenAddress;
+  };
+  backend->errors = {"OLDER_REQUIREMENT_CLIENT_VERSION"};
+  Ask<PushNotificationStatusGet>();
+  EXPECT_TRUE(Press("button_ok"));
+  EXPECT_EQ(opened, 1);
+  EXPECT_TRUE(Press("button_ok"));
+  EXPECT_EQ(opened, 2);
 }
 
 TEST_F(RequestTest, ARestartGoesOnWhateverIsGivenUp) {

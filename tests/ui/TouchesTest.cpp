@@ -180,6 +180,12 @@ TEST_F(TouchesTest, WhatEndsUnderAFingerLetsGoOfIt) {
   toggle.sceneObject()->SetActive(false);
   EXPECT_TRUE(free());
   Touch(TouchPhase::Ended, toggle);
+  // All are put to sleep while it is held.
+  Touch(TouchPhase::Began, button);
+  Graphic::GetInstance()->DisableButton(false);
+  Touch(TouchPhase::Ended, button);
+  EXPECT_TRUE(free());
+  Graphic::GetInstance()->EnableButton();
   Touch(TouchPhase::Began, button);
   EXPECT_TRUE(button.IsDowned());
   sprite->Exit();

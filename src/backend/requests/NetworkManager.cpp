@@ -300,7 +300,7 @@ void NetworkManager::UpdateDialog() {
   if (f_dialog->IsExited()) {
     f_dialog = nullptr;
     OnDialogClosed(behavior);
-  } else if (!f_dialogAnswered && f_dialog->IsButtonDecided()) {
+  } else if (!f_dialogAnswered && f_dialog->GetSelectedButton() != Dialog::Button::None) {
     OnDialogPressed(behavior);
   }
 }

@@ -13,6 +13,8 @@
 #include "match/play/Playing.h"
 #include "ui/Wipe.h"
 
+#include <utility>
+
 namespace Orvane {
 
 using Define::ActorType;
@@ -36,6 +38,7 @@ void BaseClipDirector::OnDestroy() {
   ClearPositionDictionary();
   // Whoever leaves before the clip has ended hears his music all the same.
   if (f_musicMuted) MuteMusic(false);
+  GiveWipeBack();
 }
 
 void BaseClipDirector::OnUpdate() {
@@ -122,6 +125,7 @@ void BaseClipDirector::_Capture() {
   if (wipe.IsPlaying()) return;
   std::exchange(f_onStartCallbackMethod, {})();
   if (f_bgmVolumeMuteEnabled) MuteMusic(true);
+  f_wipeTaken = true;
   wipe.SetRenderLayer(f_wipeRenderLayer);
   wipe.SetDrawPriority(f_wipeDrawPriority);
   Play();
@@ -168,11 +172,18 @@ void BaseClipDirector::FadeIn() {
 }
 
 void BaseClipDirector::_FadeIn() {
-  Wipe& wipe = *Work().wipe;
-  if (wipe.IsPlaying()) return;
-  wipe.ResetRenderLayer();
-  wipe.ResetDrawPriority();
+  if (Work().wipe->IsPlaying()) return;
+  GiveWipeBack();
   Exit();
+}
+
+/// It covers other screens as well, and keeps touches from them.
+void BaseClipDirector::GiveWipeBack() {
+  Wipe* wipe = Work().wipe;
+  if (!std::exchange(f_wipeTaken, false) || wipe == nullptr) return;
+  wipe->ResetRenderLayer();
+  wipe->ResetDrawPriority();
+  wipe->EnableRaycast();
 }
 
 // For subclasses

@@ -113,13 +113,14 @@ class BaseClipDirector : public Task {
   static void ClearPositionDictionary();
   void _Capture();
   void _FadeIn();
+  void GiveWipeBack();
   void _AdditionalEffect();
   void Close();
   void FreeUnused() const;
 
   CallbackMethod f_onStartAdditionalEffectCallbackMethod, f_onUpdateAdditionalEffectCallbackMethod;
   int32_t f_wipeRenderLayer = 8, f_wipeDrawPriority = 1600;
-  bool f_musicMuted = false;
+  bool f_musicMuted = false, f_wipeTaken = false;
 };
 
 }  // namespace Orvane
