@@ -98,7 +98,7 @@ std::shared_ptr<Entity> Filled() {
     number++;
     if constexpr (std::is_same_v<Value, std::string>) field = "text" + std::to_string(number);
     else if constexpr (std::is_same_v<Value, bool>) field = !field.value();
-    else if (field.value() <= 0 && !(number == 1 && field.value() == -1)) field = Value(number);
+    else if (field.value() < 1000 && field.value() != KEY && !(number == 1 && field.value() == -1)) field = Value(number);
   });
   return entity;
 }
