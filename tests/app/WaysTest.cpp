@@ -123,12 +123,15 @@ TEST_F(WaysTest, OnlyATapShowsAFigureCloseUp) {
 
 TEST_F(WaysTest, AFigureThatIsTappedWhileAScreenComesStaysBelowIt) {
   GoTo(Home::Scene::Diorama);
-  // The menus at the sides go before it comes.
-  for (int frames = 7; frames < 11; ++frames) {
-    SCOPED_TRACE(frames);
-    ASSERT_TRUE(Do("press button_mission + " + std::to_string(frames) + " tap 320 650"));
-    ASSERT_TRUE(Settle());
-    EXPECT_GE(GoHomeByKey(), 0);
+  // The menus at the sides go before it comes. Until then the figure is quicker.
+  for (const auto& [button, first, last] : {std::tuple{"button_mission", 7, 10}, {"button_submenu", 3, 5}}) {
+    for (int frames = first; frames <= last; ++frames) {
+      const std::string way = std::string("press ") + button + " + " + std::to_string(frames) + " tap 320 650";
+      SCOPED_TRACE(way);
+      ASSERT_TRUE(Do(way));
+      ASSERT_TRUE(Settle());
+      EXPECT_GE(GoHomeByKey(), 0);
+    }
   }
 }
 

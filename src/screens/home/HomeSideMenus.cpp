@@ -172,6 +172,8 @@ void Home::OnButtonDecided(std::string_view, int32_t, int32_t) {
 
 void Home::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t) {
   if (f_otherMenu != nullptr || f_subMenu != nullptr || f_subDialog != nullptr || f_yesNoDialog != nullptr) return;
+  // A figure that was tapped just after the button is shown already.
+  if (Screens().figureView != nullptr) return;
   const auto button = std::ranges::find_if(
       SIDE_BUTTONS, [&](const SideButton& each) { return each.spriteNo == spriteIndex && each.name == buttonName; });
   if (button == std::end(SIDE_BUTTONS)) return RestoreMenu();
