@@ -213,20 +213,22 @@ void TouchPanel::AnalysisTouchStatus() {
     else if (Decides(f_tasked.status)) f_tasked.status = TouchStatus::None;
     return;
   }
-  const auto flicked = [this](const Noted& ended) {
-    const Vector3& began = ended.places.began[+PositionType::View];
+  const auto isFar = [](const Noted& noted) {
+    return Vector3::Distance(noted.places.now[+PositionType::View], noted.places.began[+PositionType::View]) >= SHORTEST_FLICK;
+  };
+  const auto flicked = [&](const Noted& ended) {
     // Another finger that has taken its place since would pull from elsewhere.
     return ended.status == TouchStatus::Ended && (f_touchStatus == TouchStatus::Ended || f_touchStatus == TouchStatus::None) &&
-           Vector3::Distance(f_tasked.places.now[+PositionType::View], began) < REST_RANGE &&
-           Vector3::Distance(ended.places.now[+PositionType::View], began) >= SHORTEST_FLICK;
+           Vector3::Distance(f_tasked.places.now[+PositionType::View], ended.places.began[+PositionType::View]) < REST_RANGE &&
+           isFar(ended);
   };
   // The first beginning or end counts, and whatever follows it up to the next one, which waits for the next tick. So does the end
-  // of a pull that no tick has seen.
+  // of a pull that no tick has seen, and a pull that follows its beginning at once: its end may be all that the next tick gets.
   uint32_t seen = f_touchStatusStartIndex;
   while (++f_touchStatusStartIndex != f_touchStatusEndIndex) {
     const TouchStatus status = At(f_touchStatusStartIndex).status, before = At(seen).status;
     if (Decides(before)) {
-      if (Decides(status)) break;
+      if (Decides(status) || (status == TouchStatus::Moved && isFar(At(f_touchStatusStartIndex)))) break;
     } else if (before == TouchStatus::Moved && flicked(At(f_touchStatusStartIndex))) {
       break;
     } else if (Decides(status) || TouchStatusPriorities[+status] > TouchStatusPriorities[+before]) {

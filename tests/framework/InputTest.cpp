@@ -118,6 +118,15 @@ TEST_F(InputTest, AFlickBetweenTwoTicksIsSeenToMove) {
     Frame();
     Tick();
   }
+  // Or it has gone all the way in the tick in which it came.
+  for (const auto& [phase, x] : {std::pair{TouchPhase::Began, 200.0f}, {TouchPhase::Moved, 300.0f}}) Touch(phase, x), Frame();
+  EXPECT_EQ(Tick(), Status::Began);
+  Touch(TouchPhase::Ended, 300);
+  Frame();
+  EXPECT_EQ(Tick(), Status::Moved);
+  EXPECT_EQ(Tick(), Status::Ended);
+  Frame();
+  Tick();
   // One that takes its place at once does not pull.
   Touch(TouchPhase::Began, 200), Touch(TouchPhase::Began, 500, 500, 1);
   Frame();
