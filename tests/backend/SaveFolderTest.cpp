@@ -54,11 +54,17 @@ class SaveFolderTest : public testing::Test {
       for (int i = 0; i < 600 && !answer; i++) world.Step(1, 1);
       return answer.value_or(nullptr);
     };
+    const auto save = [&](int points) {
+      ask(TalliskPlayerData::SavePlayerData(
+          std::vector<std::string>{"Home", "MultiBattle"},
+          R"({"Home":[{"op":"add","path":"/0","value":{"ID":0,"point":)" + std::to_string(points) +
+              R"(}}],"MultiBattle":[{"op":"add","path":"/9000","value":{"ID":9000,"friendSearchName":"friend 0 Nell"}}]})",
+          false, {}));
+    };
     Orvane::LocalSaveData& settings = *Orvane::Work().localSaveData;
     if (first) {
       ask(TalliskUserToken::CreatePlayer());
-      ask(TalliskPlayerData::SavePlayerData(std::vector<std::string>{"Home"},
-                                            R"({"Home":[{"op":"add","path":"/0","value":{"ID":0,"point":700}}]})", false, {}));
+      save(700);
       settings.cooperation.udKey = "key";
       settings.systemSetting.SetSaveFlag(1);
       Orvane::SaveAccountKeys();
@@ -71,8 +77,7 @@ class SaveFolderTest : public testing::Test {
     found.player = status.IsText() ? -1 : status["player_id"].AsInteger();
     if (meanwhile) {
       meanwhile();
-      ask(TalliskPlayerData::SavePlayerData(std::vector<std::string>{"Home"},
-                                            R"({"Home":[{"op":"replace","path":"/0","value":{"ID":0,"point":800}}]})", false, {}));
+      save(800);
     }
     if (found.player > 0)
       found.points =
@@ -147,6 +152,17 @@ TEST_F(SaveFolderTest, NoDamagedFileCostsThePlayer) {
     EXPECT_EQ(after({"persistent/device", "persistent/device.copy"}, damage), owned) << damage.name;
   }
   std::cout << cases << " cases" << std::endl;
+}
+
+TEST_F(SaveFolderTest, ARowWithAnOverwrittenLetterCanStillBeSaved) {
+  const TemporaryFolder folder;
+  const std::string file = folder.path + "persistent/backend.db";
+  Start(folder.path, true);
+  std::string bytes = Files::ReadText(file).value();
+  bytes.at(bytes.find("friend 0 Nell")) = 'x';
+  Files::Write(file, bytes);
+  meanwhile = [] {};
+  EXPECT_EQ(Start(folder.path).points, 800);
 }
 
 TEST_F(SaveFolderTest, ASaveThatIsClosedToTheGameSaysWhy) {

@@ -69,6 +69,24 @@ constexpr const char* SCHEMA[] = {
     "UPDATE player SET seen_at = updated_at - (SELECT value FROM meta WHERE name = 'clock_offset') WHERE seen_at IS NULL",
 };
 
+/// What calls look for beside the rows' own keys. Without these each of them reads a whole table, and the more players there are
+/// the longer everybody waits. Older versions keep them up to date as well.
+constexpr const char* INDEXES[] = {
+    "device_of_player ON device(player)",
+    "key_of_player ON player_key(player)",
+    "account_of_name ON account(plain_name(name))",
+    "key_of_account ON device_key(account)",
+    "key_of_device ON game_key(udkey)",
+    "request_to_player ON friend_request(receiver)",
+    "message_to_player ON message(receiver)",
+    "message_of_player ON message(sender, receiver)",
+    "store_payment_of_player ON store_payment(player)",
+    "player_by_date ON player(updated_at)",
+    "score_of_ranking ON ranking_score(ranking, score)",
+};
+
+constexpr const char* TEAM_TEXTS[] = {"groupValue", "friendSearchName", "friendSearchRecommendation"};
+
 const Handler* FindHandler(std::string_view entry) {
   static const auto HANDLERS = [] {
     engine::OrderedMap<std::string, Handler> handlers;
@@ -94,6 +112,11 @@ std::string Digest(std::string_view text) {
   return engine::ToHex(digest);
 }
 
+std::string TeamText(std::string_view column) {
+  const std::string text = "CASE WHEN json_valid(json) THEN json_extract(json, '$." + std::string(column) + "') END";
+  return column == "friendSearchName" ? "plain_name(" + text + ")" : text;
+}
+
 const Json* Catalogue::Find(std::string_view list, std::string_view key, const Json& value) const {
   for (const Json& entry : json[list].Items())
     if (entry[key] == value) return &entry;
@@ -109,6 +132,14 @@ Backend::Backend(const std::string& file, const std::string& device, Catalogue c
     for (; version < std::ssize(SCHEMA); version++) database.Run(SCHEMA[version]);
     database.Run("PRAGMA user_version = " + std::to_string(version));
   }
+  for (const char* index : INDEXES) database.Run("CREATE INDEX IF NOT EXISTS " + std::string(index));
+  for (const char* column : TEAM_TEXTS)
+    database.Run("CREATE INDEX IF NOT EXISTS team_by_" + std::string(column) + " ON player_row(" + TeamText(column) +
+                 ") WHERE name = 'MultiBattle'");
+  // Where a text was overwritten on the disk, or a newer version makes another name of it, its row could never be written again.
+  if (database.Number("SELECT (SELECT quick_check FROM pragma_quick_check(1)) = 'ok'"
+                      " AND (SELECT integrity_check FROM pragma_integrity_check(1)) <> 'ok'") != 0)
+    database.Run("REINDEX");
   // Older versions kept the secret itself.
   database.Run("UPDATE OR REPLACE device SET secret = ? WHERE secret = ?", f_device, device);
   SettleNeighbours(*this);

@@ -108,6 +108,8 @@ void LetNeighboursCompete(Backend& backend, const engine::Json& ranking);
 engine::Json FailureDetail(const std::exception& error);
 
 // What several topics need.
+/// A text by which teams are found, as its index has it: a name in its plain form, and nothing for a row that was damaged.
+std::string TeamText(std::string_view column);
 /// Stands for a text that is too long to be kept, or that nobody may read.
 std::string Digest(std::string_view text);
 /// Whether the account service has given that device that key for its game.

@@ -104,7 +104,10 @@ void CheckCopy(const std::string& copy) {
 
 /// Single rows that were overwritten come back from the copy, and the others stay as new as they are.
 int64_t RestoreRows(Database& database, const std::string& copy) {
-  if (AreRowsWhole(database) || !IsAny(copy)) return 0;
+  if (AreRowsWhole(database)) return 0;
+  // Their indexes still have the texts of before, and nobody could write such a row.
+  database.Run("REINDEX player_row");
+  if (!IsAny(copy)) return 0;
   try {
     CheckCopy(copy);
   } catch (const DatabaseError&) {

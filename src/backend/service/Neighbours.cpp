@@ -89,7 +89,7 @@ void LetNeighboursAct(Backend& backend) {
   Database& database = backend.database;
 
   // They have all played within the last hours.
-  database.Run("UPDATE player SET updated_at = ?1 - id * 7919 % 50000 WHERE id > ?2 AND updated_at < ?1 - 86400", backend.now,
+  database.Run("UPDATE player SET updated_at = ?1 - id * 7919 % 50000 WHERE id > ?2 AND +updated_at < ?1 - 86400", backend.now,
                FIRST_NEIGHBOUR);
 
   // Whoever is asked agrees after a while.
@@ -151,8 +151,10 @@ void LetNeighboursCompete(Backend& backend, const Json& ranking) {
                         static_cast<double>(std::max<int64_t>(closed - opened, 1));
   // What the best of them has after the first hours, and in the end. The others have a share of it.
   const double first = ranking["neighbour_start"].AsNumber(), last = ranking["neighbour_score"].AsNumber();
-  backend.database.Run("INSERT OR REPLACE INTO ranking_score(ranking, player, score, extra, updated_at)"
-                       " SELECT ?1, id, CAST(?2 * (1 + id * 7 % 12) / 12 AS INTEGER), '', ?3 FROM player WHERE id > ?4",
+  // Nothing is written while nobody has more than before.
+  backend.database.Run("INSERT INTO ranking_score(ranking, player, score, extra, updated_at)"
+                       " SELECT ?1, id, CAST(?2 * (1 + id * 7 % 12) / 12 AS INTEGER), '', ?3 FROM player WHERE id > ?4"
+                       " ON CONFLICT DO UPDATE SET score = excluded.score WHERE score <> excluded.score",
                        ranking["id"].AsInteger(), std::lerp(first, last, played), opened, FIRST_NEIGHBOUR);
 }
 

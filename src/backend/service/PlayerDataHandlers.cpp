@@ -95,11 +95,41 @@ Json GetPlayerData(Backend& backend, const Json& parameters) {
   return reply;
 }
 
+/// How the game itself looks for others, by the beginning of its key: in one text of their teams, the latest first. Where many have
+/// the same, the latest players are asked for it in turn; few are found at once.
+std::string OwnSearch(Backend& backend, std::string_view key, const std::string& value) {
+  constexpr int64_t MANY = 4000;
+  if (!key.starts_with("Search_")) return "";
+  const std::string teams = " FROM player_row WHERE name = 'MultiBattle' AND " +
+                            (key.starts_with("Search_Friend_Name") ? TeamText("friendSearchName") + " = plain_name(?2)"
+                             : key.starts_with("Search_Friend_")   ? TeamText("friendSearchRecommendation") + " = ?2"
+                                                                   : TeamText("groupValue") + " = ?2");
+  const int64_t found = backend.database.Number("SELECT COUNT(*) FROM (SELECT 1" + teams + " LIMIT ?1)", MANY, value);
+  return found < MANY ? "p.id IN (SELECT player" + teams + ")" : "EXISTS (SELECT 1" + teams + " AND player = p.id)";
+}
+
+/// Only those of the page are read.
+Json PageOfPlayers(Backend& backend, const Json& parameters, Database::Rows& found) {
+  std::vector<Json> ids;
+  while (found.Next()) ids.emplace_back(found.Integer(0));
+  Json reply = Page(parameters, "players", ids), players = Json::List();
+  for (const Json& id : reply["players"].Items()) players.Append(OtherPlayer(backend, id.AsInteger(), parameters["names"]));
+  reply.Set("players", std::move(players));
+  return reply;
+}
+
 /// A published team carries the texts by which it may be found. Whole ones differ by kind, so the key's own name adds nothing;
 /// for the beginning of a text and for numbers it names the column. A friend's name need not be typed to the letter.
 Json SearchForPlayer(Backend& backend, const Json& parameters) {
   const int64_t self = backend.Player();
-  std::vector<Json> players;
+  if (const std::string own = OwnSearch(backend, parameters["key"].AsText(), parameters["equalTo"].AsText()); !own.empty()) {
+    auto found = backend.database.Ask(
+        "SELECT p.id FROM player AS p WHERE p.id <> ?1 AND p.id NOT IN (SELECT blocked FROM blacklist WHERE player = ?1)"
+        " AND (?3 = 0 OR p.id IN (SELECT friend FROM friend WHERE player = ?1))"
+        " AND " + own + " ORDER BY p.updated_at DESC, p.id LIMIT 300",
+        self, parameters["equalTo"].AsText(), parameters["onlyFriends"].AsBool());
+    return PageOfPlayers(backend, parameters, found);
+  }
   const auto text = [&](const char* name) {
     return parameters[name].IsText() ? OptionalText(parameters[name].AsText()) : std::nullopt;
   };
@@ -117,10 +147,7 @@ Json SearchForPlayer(Backend& backend, const Json& parameters) {
       " CASE ?8 WHEN 1 THEN 0 WHEN 2 THEN MAX(v.value) WHEN 4 THEN 0 ELSE p.updated_at END DESC, p.id LIMIT 300",
       self, parameters["onlyFriends"].AsBool(), text("equalTo"), number("numberFrom"), number("numberTo"), text("stringStartsWith"),
       parameters["key"].AsText(), parameters["order"].AsInteger());
-  std::vector<int64_t> ids;
-  while (found.Next()) ids.push_back(found.Integer(0));
-  for (const int64_t id : ids) players.push_back(OtherPlayer(backend, id, parameters["names"]));
-  return Page(parameters, "players", players);
+  return PageOfPlayers(backend, parameters, found);
 }
 
 Json SearchLinkedPlayers(Backend& backend, const Json& parameters) {

@@ -42,16 +42,24 @@ struct Place {
 };
 
 /// Equal scores share a rank, and without points there is none: who goes to another level of a score attack leaves a 0 behind.
-std::vector<Place> Places(Backend& backend, const Json& ranking) {
-  LetNeighboursCompete(backend, ranking);
+int64_t RankOf(Backend& backend, const Json& ranking, int64_t score) {
+  return 1 + backend.database.Number("SELECT COUNT(*) FROM ranking_score WHERE ranking = ?1 AND score >= ?2"
+                                     " AND CAST(score AS INTEGER) > ?2",
+                                     ranking["id"].AsInteger(), score);
+}
+
+/// So many from a place on, the best one's being 0.
+std::vector<Place> Places(Backend& backend, const Json& ranking, int64_t from, int64_t count) {
   std::vector<Place> places;
   auto rows = backend.database.Ask(
       "SELECT player, CAST(score AS INTEGER), extra FROM ranking_score WHERE ranking = ? AND score >= 1"
-      " ORDER BY score DESC, updated_at, player",
-      ranking["id"].AsInteger());
+      " ORDER BY score DESC, updated_at, player LIMIT ? OFFSET ?",
+      ranking["id"].AsInteger(), count, from);
   while (rows.Next()) {
     const int64_t score = rows.Integer(1);
-    const int64_t rank = !places.empty() && places.back().score == score ? places.back().rank : std::ssize(places) + 1;
+    const int64_t rank = places.empty()                 ? RankOf(backend, ranking, score)
+                         : places.back().score == score ? places.back().rank
+                                                        : from + std::ssize(places) + 1;
     places.push_back({rows.Integer(0), rank, score, rows.Text(2)});
   }
   return places;
@@ -66,15 +74,20 @@ Json Write(const Place& place) {
   return rank;
 }
 
-std::vector<Place>::const_iterator Own(Backend& backend, const std::vector<Place>& places) {
+std::optional<Place> Own(Backend& backend, const Json& ranking) {
+  LetNeighboursCompete(backend, ranking);
   const int64_t player = backend.Player();
-  return std::ranges::find_if(places, [&](const Place& place) { return place.player == player; });
+  auto row = backend.database.Ask(
+      "SELECT CAST(score AS INTEGER), extra FROM ranking_score WHERE ranking = ? AND player = ? AND score >= 1",
+      ranking["id"].AsInteger(), player);
+  if (!row.Next()) return {};
+  return Place{player, RankOf(backend, ranking, row.Integer(0)), row.Integer(0), row.Text(1)};
 }
 
 /// Without a place it is 0.
-Json WriteOwn(Backend& backend, const std::vector<Place>& places) {
-  const auto own = Own(backend, places);
-  return Write(own == places.end() ? Place{backend.Player(), 0, 0, {}} : *own);
+Json WriteOwn(Backend& backend, const std::optional<Json>& ranking) {
+  const auto own = ranking ? Own(backend, *ranking) : std::nullopt;
+  return Write(own.value_or(Place{backend.Player(), 0, 0, {}}));
 }
 
 Json GetRankings(Backend& backend, const Json&) {
@@ -106,8 +119,7 @@ Json GetMyRanks(Backend& backend, const Json& parameters) {
   Json ranks = Json::List(), reply;
   for (const Json& key : parameters["uniqueKeys"].Items()) {
     const auto ranking = FindRankingByName(backend, key);
-    const std::vector<Place> places = ranking ? Places(backend, *ranking) : std::vector<Place>();
-    Json rank = WriteOwn(backend, places);
+    Json rank = WriteOwn(backend, ranking);
     rank.Set("ranking_not_found", ranking ? "false" : "true");
     rank.Set("ranking_player_not_found", rank["rank"].AsInteger() == 0 ? "true" : "false");
     ranks.Append(std::move(rank));
@@ -117,22 +129,30 @@ Json GetMyRanks(Backend& backend, const Json& parameters) {
 }
 
 Json GetTopRanks(Backend& backend, const Json& parameters) {
-  std::vector<Json> ranks;
-  for (const Place& place : Places(backend, FindRanking(backend, parameters["id"]))) ranks.push_back(Write(place));
+  const Json ranking = FindRanking(backend, parameters["id"]);
+  LetNeighboursCompete(backend, ranking);
+  // Those behind the page only count.
+  std::vector<Json> ranks(static_cast<size_t>(RankOf(backend, ranking, 0) - 1));
+  const int64_t read = std::clamp<int64_t>(parameters["page"].AsInteger(1), 1, 1'000'000) *
+                       std::clamp<int64_t>(parameters["ipp"].AsInteger(30), 1, 1000);
+  std::ranges::transform(Places(backend, ranking, 0, read), ranks.begin(), Write);
   return Page(parameters, "ranks", ranks);
 }
 
 /// From so many places before the player to so many behind.
 Json GetRanksAroundSelf(Backend& backend, const Json& parameters) {
-  const std::vector<Place> places = Places(backend, FindRanking(backend, parameters["id"]));
-  const auto own = Own(backend, places);
-  if (own == places.end()) throw Refusal{TalliskErrorId::RANKING_PLAYER_NOT_FOUND};
+  const Json ranking = FindRanking(backend, parameters["id"]);
+  const auto own = Own(backend, ranking);
+  if (!own) throw Refusal{TalliskErrorId::RANKING_PLAYER_NOT_FOUND};
+  const int64_t place = backend.database.Number(
+      "SELECT COUNT(*) FROM ranking_score AS r JOIN ranking_score AS own ON own.ranking = r.ranking AND own.player = ?2"
+      " WHERE r.ranking = ?1 AND r.score >= own.score AND (-r.score, r.updated_at, r.player) < (-own.score, own.updated_at, own.player)",
+      ranking["id"].AsInteger(), own->player);
+  const auto distance = [&](const char* name) { return std::clamp<int64_t>(parameters[name].AsInteger(), -1000, 1000); };
+  const int64_t from = std::max<int64_t>(place + distance("from"), 0);
   Json ranks = Json::List(), reply;
-  for (int64_t i = 0; i < std::ssize(places); i++) {
-    const int64_t distance = i - (own - places.begin());
-    if (distance >= parameters["from"].AsInteger() && distance <= parameters["to"].AsInteger())
-      ranks.Append(Write(places[static_cast<size_t>(i)]));
-  }
+  for (const Place& each : Places(backend, ranking, from, std::max<int64_t>(place + distance("to") - from + 1, 0)))
+    ranks.Append(Write(each));
   reply.Set("ranks", std::move(ranks));
   return reply;
 }
@@ -144,16 +164,15 @@ Json UpdateRankingScore(Backend& backend, const Json& parameters) {
   backend.database.Run("INSERT INTO ranking_score(ranking, player, score, extra, updated_at) VALUES(?1, ?2, ?3, ?4, ?5)"
                        " ON CONFLICT DO UPDATE SET score = ?3, extra = ?4, updated_at = ?5",
                        id, backend.Player(), parameters["score"].AsNumber(), parameters["extra"].AsText(), backend.now);
-  return WriteOwn(backend, Places(backend, ranking));
+  return WriteOwn(backend, ranking);
 }
 
 Json ClaimRankingRewards(Backend& backend, const Json& parameters) {
   const Json ranking = FindRanking(backend, parameters["id"]);
   if (backend.now < ranking["reward_opened_at"].AsInteger() || backend.now >= ranking["closed_at"].AsInteger())
     throw Refusal{TalliskErrorId::RANKING_NOT_REWARD_PERIOD};
-  const std::vector<Place> places = Places(backend, ranking);
-  const auto own = Own(backend, places);
-  if (own == places.end()) throw Refusal{TalliskErrorId::RANKING_PLAYER_NOT_FOUND};
+  const auto own = Own(backend, ranking);
+  if (!own) throw Refusal{TalliskErrorId::RANKING_PLAYER_NOT_FOUND};
   if (backend.database.Run("UPDATE ranking_score SET rewarded = 1 WHERE ranking = ? AND player = ? AND rewarded = 0",
                            ranking["id"].AsInteger(), own->player) == 0)
     throw Refusal{TalliskErrorId::RANKING_REWARD_TAKEN};

@@ -33,7 +33,8 @@ void Tell(const Player& receiver, const Player& sender, EventChannelType channel
 
 void Service::Step() {
   ENetEvent event;
-  if (Packets::Serve(*f_host, event, 10) > 0) Handle(event);
+  // All that has come at once goes on at once.
+  for (int32_t got = Packets::Serve(*f_host, event, 10); got > 0; got = enet_host_check_events(f_host.get(), &event)) Handle(event);
   MakeMatches();
   EndTickets();
   TellOfAvatars();

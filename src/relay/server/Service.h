@@ -61,7 +61,7 @@ typename Table::NativeTableType Copy(const Table* table) {
 /// What a relay does for the games that are connected to it.
 class Service {
  public:
-  static constexpr size_t MOST_PLAYERS = 64;
+  static constexpr size_t MOST_PLAYERS = 2000;
 
   explicit Service(Packets::Host host) : f_host(std::move(host)) {}
 
