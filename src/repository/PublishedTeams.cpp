@@ -1,5 +1,6 @@
 #include "repository/PublishedTeams.h"
 
+#include "engine/Text.h"
 #include "framework/Define.h"
 #include "masterdata/Data.h"
 #include "player/BoardEntity.h"
@@ -292,8 +293,10 @@ bool CreateMultiBattleEntity(const MultiBattleEntry* entry, std::shared_ptr<Mult
   MultiBattleEntity& team = *multiBattleEntity;
   const MultiBattleEntry none;
   const MultiBattleEntry& row = entry == nullptr ? none : *entry;
-  team.playerName = row.playerName && !row.playerName->empty() ? *row.playerName : GivenNames::PLAYER;
-  team.teamName = entry == nullptr ? GivenNames::FIRST_TEAM : row.teamName.value_or("");
+  // Nobody can type a longer one, and pictures of it would take seconds.
+  const auto cut = [](const std::string& name) { return std::string(engine::CutUnits(name, 0, 64)); };
+  team.playerName = row.playerName && !row.playerName->empty() ? cut(*row.playerName) : GivenNames::PLAYER;
+  team.teamName = entry == nullptr ? GivenNames::FIRST_TEAM : cut(row.teamName.value_or(""));
   team.playerIDSearchVersion = row.playerIDSearchVersion;
   team.totalFans = row.totalFans;
   team.numTrophies = row.numTrophies;

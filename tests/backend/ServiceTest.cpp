@@ -258,6 +258,50 @@ TEST_F(DevicesTest, AFriendshipBeginsAndEndsForBoth) {
   EXPECT_EQ(friends(fresh), 0u);
 }
 
+TEST_F(DevicesTest, NobodyTouchesWhatIsAnotherPlayers) {
+  for (Backend* device : {&old, &fresh}) Call(*device, TalliskUserToken::CreatePlayer());
+  const auto code = [&](const std::string& entry, const std::string& json) {
+    return Call(fresh, TalliskCall{entry, json}).AsText();
+  };
+  EXPECT_EQ(code("TalliskPlayerDataGetPlayerData", R"({"ids":[1],"names":["Profile"]})"), "NOT_PERMITTED_NAMESPACES");
+  EXPECT_EQ(code("TalliskPlayerDataGetPlayerData", R"({"ids":[2],"names":["Profile"]})"), "");
+
+  // A name where a list of them belongs.
+  EXPECT_EQ(code("TalliskNgWordsGetNgWords", R"({"names":{"a":0}})"), "");
+
+  // In the answer it would lie deeper than anybody reads.
+  const std::string deep = R"({\"a\":)" + std::string(250, '[') + std::string(250, ']') + "}";
+  EXPECT_EQ(code("TalliskMessageQueueSendMessageQueues", R"({"playerIds":[1],"message":")" + deep + "\"}"), "ILLEGAL_ARGUMENT");
+  std::string ones = "1", tables = R"("MultiBattle")";
+  for (int i = 0; i < 999; ++i) ones += ",1", tables += R"(,"MultiBattle")";
+  EXPECT_EQ(code("TalliskMessageQueueSendMessageQueues", R"({"message":"{}","playerIds":[)" + ones + "]}"), "");
+  EXPECT_EQ(Call(old, TalliskMessageQueue::GetMessageQueues({}, 1000))["message_queues"].Size(), 30u);
+  // All others wait until it is answered.
+  EXPECT_EQ(code("TalliskPlayerDataGetPlayerData", R"({"ids":[)" + ones + R"(],"names":[)" + tables + "]}"), "INTERNAL_SERVER_ERROR");
+
+  // Nobody has to load more of a player than his team.
+  const auto publish = [&](const std::string& row) {
+    const std::string value = R"({\"a\":\")" + std::string(200'000, 'x') + R"(\"})";
+    const std::string change = R"({\"op\":\"add\",\"path\":\"/)" + row + R"(\",\"value\":)" + value + "}";
+    return code("TalliskPlayerDataSavePlayerData",
+                R"({"names":["MultiBattle"],"playerData":"{\"MultiBattle\":[)" + change + R"(]}"})");
+  };
+  EXPECT_EQ(publish("1"), "");
+  EXPECT_EQ(publish("2"), "ILLEGAL_ARGUMENT");
+
+  const auto sign = [&](Backend& device, const std::string& password, bool up) {
+    const std::string key = Call(device, TalliskCall{"Q7iDLogin", "{}"})["udkey"].AsText();
+    const std::string json = R"({"name":"Ann","sign_up":)" + std::string(up ? "true" : "false") + R"(,"password":")" + password + R"(","udkey":")" + key + "\"}";
+    return Call(device, TalliskCall{"Q7iDLinkDevice", json})["linked"].AsBool();
+  };
+  EXPECT_TRUE(sign(old, "long enough", true));
+  for (int i = 0; i < 10; ++i) EXPECT_FALSE(sign(fresh, "guess " + std::to_string(i), false));
+  EXPECT_FALSE(sign(fresh, "long enough", false)) << "guesses come to an end";
+  now += 1800;
+  EXPECT_FALSE(sign(fresh, "a slip", false));
+  EXPECT_TRUE(sign(fresh, "long enough", false)) << "whose account it is may slip as well";
+}
+
 TEST_F(DevicesTest, LotteriesGoUpStepByStep) {
   const auto read = [](const Json& reply, auto result) {
     ReadReply(decltype(result)::Fields(), &result, reply);

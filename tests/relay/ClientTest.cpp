@@ -192,6 +192,7 @@ TEST_F(ClientTest, PlacesInStagesAreKeptForWhoAskedFirst) {
   ASSERT_EQ(End(two.ReserveStage("final")), Status::Success);
   ASSERT_EQ(End(one.SetStageOption({.Locked = true})), Status::Success);
   ASSERT_EQ(End(two.MoveStage("final")), Status::Success);
+  EXPECT_EQ(End(two.SetStageOption({.FindableInWorld = false})), Status::NotAllowed);
   const auto players = one.GetPlayers(Area::Current);
   ASSERT_EQ(End(players), Status::Success);
   EXPECT_THAT(players->Response->Players, testing::UnorderedElementsAre("1", "2"));

@@ -165,6 +165,8 @@ TEST(OtherPlayersTest, ADamagedTeamIsStillOneToShow) {
   EXPECT_EQ(odd.team->fieldPositionIndexs[4], 4);
   ASSERT_NE(odd.characters[0], nullptr);
   EXPECT_EQ(odd.characters[1], nullptr) << "nobody has this number";
+  const std::string endless = R"({"MultiBattle":{"0":{"ID":9000,"playerName":")" + std::string(100'000, 'x') + R"("}},"MultiBattleBoard":[5]})";
+  EXPECT_EQ(read(endless.c_str()).playerName.size(), 64u);
 }
 
 }  // namespace

@@ -79,7 +79,7 @@ constexpr const char* INDEXES[] = {
     "key_of_device ON game_key(udkey)",
     "request_to_player ON friend_request(receiver)",
     "message_to_player ON message(receiver)",
-    "message_of_player ON message(sender, receiver)",
+    "message_of_player ON message(sender, receiver, created_at)",
     "store_payment_of_player ON store_payment(player)",
     "player_by_date ON player(updated_at)",
     "score_of_ranking ON ranking_score(ranking, score)",
@@ -98,10 +98,15 @@ const Handler* FindHandler(std::string_view entry) {
   return HANDLERS.Find(entry);
 }
 
+bool IsWithin(const Json& json, size_t levels) {
+  const auto within = [levels](const Json& each) { return levels > 0 && IsWithin(each, levels - 1); };
+  return std::ranges::all_of(json.Items(), within) && std::ranges::all_of(json.Members(), within, &engine::JsonMember::value);
+}
+
 /// Comes beside all other saves, also between one whose answer got lost and its second try.
 bool IsHeartbeat(const Json& parameters) {
   const Json& names = parameters["names"];
-  return names.Size() == 1 && names.Items()[0].AsText() == "RegularlyUpdate";
+  return names.Size() == 1 && names[size_t{0}].AsText() == "RegularlyUpdate";
 }
 
 }  // namespace
@@ -115,6 +120,13 @@ std::string Digest(std::string_view text) {
 std::string TeamText(std::string_view column) {
   const std::string text = "CASE WHEN json_valid(json) THEN json_extract(json, '$." + std::string(column) + "') END";
   return column == "friendSearchName" ? "plain_name(" + text + ")" : text;
+}
+
+std::string WriteForOthers(const Json& json, size_t longest) {
+  constexpr size_t MOST_LEVELS = 64;
+  std::string text = IsWithin(json, MOST_LEVELS) ? json.Write() : "";
+  if (text.empty() || text.size() > longest) throw Refusal{TalliskErrorId::ILLEGAL_ARGUMENT};
+  return text;
 }
 
 const Json* Catalogue::Find(std::string_view list, std::string_view key, const Json& value) const {
@@ -140,8 +152,9 @@ Backend::Backend(const std::string& file, const std::string& device, Catalogue c
   if (database.Number("SELECT (SELECT quick_check FROM pragma_quick_check(1)) = 'ok'"
                       " AND (SELECT integrity_check FROM pragma_integrity_check(1)) <> 'ok'") != 0)
     database.Run("REINDEX");
-  // Older versions kept the secret itself.
-  database.Run("UPDATE OR REPLACE device SET secret = ? WHERE secret = ?", f_device, device);
+  // Older versions kept the secret itself. A digest is none, whoever has read it in the file.
+  if (!device.starts_with("sha256:"))
+    database.Run("UPDATE OR REPLACE device SET secret = ? WHERE secret = ?", f_device, device);
   SettleNeighbours(*this);
   if (database.Number("SELECT COUNT(*) FROM signing_key") == 0)
     database.Run("INSERT INTO signing_key VALUES(?)", Kelo::LoginToken::MakeSecret());

@@ -64,6 +64,10 @@ class Backend {
   void AdoptOnlyDevice();
   /// What players own was damaged, and is as old as its copy. The game is told once.
   bool restored = false;
+  /// When all wrong passwords are forgiven, by account.
+  std::map<int64_t, int64_t> guesses;
+  /// Letters that came for a player's tables since their size was seen last.
+  std::map<int64_t, int64_t> saved;
   /// The key by which other servers know what this one has said.
   const std::string& signingKey() const { return f_signingKey; }
 
@@ -112,6 +116,8 @@ engine::Json FailureDetail(const std::exception& error);
 std::string TeamText(std::string_view column);
 /// Stands for a text that is too long to be kept, or that nobody may read.
 std::string Digest(std::string_view text);
+/// What others are to read. In their answers it lies deeper than it came, and has to be readable there as well.
+std::string WriteForOthers(const engine::Json& json, size_t longest);
 /// Whether the account service has given that device that key for its game.
 bool IsKeyPair(Backend& backend, const engine::Json& udkey, const engine::Json& zqkey);
 /// Applies the tables of a save, in whichever form they come. The same text again changes nothing more.

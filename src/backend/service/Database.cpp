@@ -117,6 +117,13 @@ sqlite3_stmt* Database::Prepare(std::string_view sql) {
   return statement;
 }
 
+void Database::Use(size_t bytes) {
+  // Whatever comes of it, a question takes its time.
+  constexpr int64_t LEAST = 100;
+  f_left -= LEAST + static_cast<int64_t>(bytes);
+  if (f_left < 0) throw DatabaseError("one call asks for too much");
+}
+
 int64_t Database::Changes() const { return sqlite3_changes64(f_database); }
 int64_t Database::LastId() const { return sqlite3_last_insert_rowid(f_database); }
 
@@ -145,6 +152,7 @@ void Database::CopyTo(const std::string& path) {
 void Database::BindInteger(sqlite3_stmt* statement, int place, int64_t value) { sqlite3_bind_int64(statement, place, value); }
 void Database::BindNumber(sqlite3_stmt* statement, int place, double value) { sqlite3_bind_double(statement, place, value); }
 void Database::BindText(sqlite3_stmt* statement, int place, std::string_view value) {
+  Use(value.size());
   sqlite3_bind_text64(statement, place, value.data(), value.size(), SQLITE_TRANSIENT, SQLITE_UTF8);
 }
 
@@ -157,6 +165,7 @@ Database::Rows::~Rows() {
 bool Database::Rows::Next() {
   const int code = sqlite3_step(f_statement);
   if (code != SQLITE_ROW && code != SQLITE_DONE) Throw(sqlite3_db_handle(f_statement), code);
+  f_database.Use(0);
   return code == SQLITE_ROW;
 }
 
@@ -165,10 +174,13 @@ double Database::Rows::Number(int column) const { return sqlite3_column_double(f
 bool Database::Rows::IsNull(int column) const { return sqlite3_column_type(f_statement, column) == SQLITE_NULL; }
 std::string Database::Rows::Text(int column) const {
   const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(f_statement, column));
-  return text == nullptr ? std::string() : std::string(text, static_cast<size_t>(sqlite3_column_bytes(f_statement, column)));
+  const auto size = static_cast<size_t>(sqlite3_column_bytes(f_statement, column));
+  f_database.Use(size);
+  return text == nullptr ? std::string() : std::string(text, size);
 }
 
 Database::Transaction::~Transaction() {
+  f_database.f_left = INT64_MAX;
   if (f_ended) return;
   try {
     f_database.Run("ROLLBACK");

@@ -39,8 +39,8 @@ class Database {
   /// same text.
   class Rows {
    public:
-    explicit Rows(sqlite3_stmt* statement) : f_statement(statement) {}
-    Rows(Rows&& other) noexcept : f_statement(std::exchange(other.f_statement, nullptr)) {}
+    Rows(Database& database, sqlite3_stmt* statement) : f_database(database), f_statement(statement) {}
+    Rows(Rows&& other) noexcept : f_database(other.f_database), f_statement(std::exchange(other.f_statement, nullptr)) {}
     ~Rows();
 
     bool Next();
@@ -50,6 +50,7 @@ class Database {
     bool IsNull(int column) const;
 
    private:
+    Database& f_database;
     sqlite3_stmt* f_statement;
   };
 
@@ -59,7 +60,7 @@ class Database {
     sqlite3_stmt* statement = Prepare(sql);
     int place = 0;
     (Bind(statement, ++place, values), ...);
-    return Rows(statement);
+    return Rows(*this, statement);
   }
   /// Answers how many rows it has changed.
   template <class... Values>
@@ -83,12 +84,19 @@ class Database {
   /// A whole file of what is in this one now. It takes the place of an older copy in one step.
   void CopyTo(const std::string& path);
 
-  /// Everything until `Commit` happens, or nothing of it.
+  /// Everything until `Commit` happens, or nothing of it. One that reads and writes more than any game needs is ended: others
+  /// wait for it.
   class Transaction {
    public:
-    explicit Transaction(Database& database) : f_database(database) { database.Run("BEGIN IMMEDIATE"); }
+    static constexpr int64_t MOST_BYTES = 64 << 20;
+
+    explicit Transaction(Database& database) : f_database(database) {
+      database.Run("BEGIN IMMEDIATE");
+      database.f_left = MOST_BYTES;
+    }
     ~Transaction();
     void Commit() {
+      f_database.f_left = INT64_MAX;
       f_database.Run("COMMIT");
       f_ended = true;
     }
@@ -102,8 +110,9 @@ class Database {
   void Close();
   sqlite3_stmt* Prepare(std::string_view sql);
   int64_t Changes() const;
+  void Use(size_t bytes);
   template <class T>
-  static void Bind(sqlite3_stmt* statement, int place, const T& value) {
+  void Bind(sqlite3_stmt* statement, int place, const T& value) {
     if constexpr (std::integral<T>) BindInteger(statement, place, static_cast<int64_t>(value));
     else if constexpr (std::floating_point<T>) BindNumber(statement, place, value);
     else if constexpr (std::convertible_to<T, std::string_view>) BindText(statement, place, value);
@@ -111,9 +120,11 @@ class Database {
   }
   static void BindInteger(sqlite3_stmt* statement, int place, int64_t value);
   static void BindNumber(sqlite3_stmt* statement, int place, double value);
-  static void BindText(sqlite3_stmt* statement, int place, std::string_view value);
+  void BindText(sqlite3_stmt* statement, int place, std::string_view value);
 
   sqlite3* f_database = nullptr;
+  /// Of what the transaction may read and write.
+  int64_t f_left = INT64_MAX;
   std::map<std::string, sqlite3_stmt*, std::less<>> f_statements;
 };
 

@@ -14,7 +14,7 @@ constexpr std::string_view SCHEMA_KEY = "schemaVersion";
 
 void WriteRow(Backend& backend, int64_t player, std::string_view table, int64_t id, const Json& row) {
   if (!row.IsObject()) throw Refusal{TalliskErrorId::PLAYER_DATA_JSON_PARSE_ERROR};
-  backend.database.Run("INSERT OR REPLACE INTO player_row VALUES(?, ?, ?, ?)", player, table, id, row.Write());
+  backend.database.Run("INSERT OR REPLACE INTO player_row VALUES(?, ?, ?, ?)", player, table, id, WriteForOthers(row, 1 << 20));
 }
 
 /// One row, or the mark of the schema. "replace" brings rows that never arrived, and what is gone is gone already: a save
@@ -44,12 +44,12 @@ void Patch(Backend& backend, int64_t player, std::string_view table, const Json&
 
 /// `[]` for a table that was never saved.
 Json ReadTable(Backend& backend, int64_t player, std::string_view table) {
-  Json rows;
+  std::vector<engine::JsonMember> rows;
   auto stored = backend.database.Ask("SELECT id, json FROM player_row WHERE player = ? AND name = ? ORDER BY id", player, table);
-  while (stored.Next()) rows.Set(stored.Text(0), Json::Parse(stored.Text(1)).value_or(nullptr));
+  while (stored.Next()) rows.push_back({stored.Text(0), Json::Parse(stored.Text(1)).value_or(nullptr)});
   auto marker = backend.database.Ask("SELECT value FROM schema_marker WHERE player = ? AND name = ?", player, table);
-  if (marker.Next()) rows.Set(SCHEMA_KEY, marker.Text(0));
-  return rows.IsNull() ? Json::List() : rows;
+  if (marker.Next()) rows.push_back({std::string(SCHEMA_KEY), marker.Text(0)});
+  return rows.empty() ? Json::List() : Json(std::move(rows));
 }
 
 Json ReadTables(Backend& backend, int64_t player, const Json& names) {
@@ -73,7 +73,12 @@ Json SavePlayerData(Backend& backend, const Json& parameters) {
   return reply;
 }
 
+/// All else is the player's alone.
 Json OtherPlayer(Backend& backend, int64_t player, const Json& names) {
+  constexpr std::string_view PUBLISHED[] = {"MultiBattle", "MultiBattleCharacter", "MultiBattleBoard", "RegularlyUpdate"};
+  for (const Json& name : names.Items())
+    if (player != backend.Player() && std::ranges::find(PUBLISHED, name.AsText()) == std::end(PUBLISHED))
+      throw Refusal{TalliskErrorId::NOT_PERMITTED_NAMESPACES};
   Json other;
   other.Set("player_id", player);
   other.Set("is_friend",
@@ -185,6 +190,17 @@ void SaveTables(Backend& backend, const Json& names, const std::string& text, bo
     if (!table.value.IsObject() && !table.value.IsList()) throw Refusal{TalliskErrorId::PLAYER_DATA_JSON_PARSE_ERROR};
     for (const engine::JsonMember& row : table.value.Members()) WriteMember(backend, player, table.name, row.name, &row.value);
     for (const Json& row : table.value.Items()) WriteMember(backend, player, table.name, row["ID"].Write(), &row);
+  }
+  // Who owns all that there is has a thirtieth of it. To add it up takes longer than most saves, so it waits until they are many.
+  constexpr int64_t MOST_BYTES = 8 << 20, MOST_PUBLISHED = 256 << 10;
+  int64_t& saved = backend.saved[player];
+  if ((saved += std::ssize(text)) > MOST_PUBLISHED) {
+    auto size = backend.database.Ask(
+        "SELECT SUM(LENGTH(json) + 50), SUM((LENGTH(json) + 50) * (name LIKE 'MultiBattle%' OR name = 'RegularlyUpdate'))"
+        " FROM player_row WHERE player = ?", player);
+    if (size.Next() && (size.Integer(0) > MOST_BYTES || size.Integer(1) > MOST_PUBLISHED))
+      throw Refusal{TalliskErrorId::ILLEGAL_ARGUMENT};
+    saved = 0;
   }
   backend.database.Run("UPDATE player SET updated_at = ? WHERE id = ?", backend.now, player);
 }

@@ -129,10 +129,15 @@ Json DownloadCloudSave(Backend& backend, const Json& parameters) {
   return reply;
 }
 
+constexpr int64_t TOO_MANY_TRIES = -1;
+
 /// 0 when the name or the password is wrong. Names that were stored long ago may differ in nothing but blanks and capitals:
 /// then the password tells whose account is meant, and of one player's own the name that he has typed exactly, or else the
 /// nearest. In other alphabets than the English one only the number of blanks tells that.
 int64_t FindAccount(Backend& backend, const std::string& name, const std::string& password) {
+  // Whoever guesses has so many tries, and gets one back every quarter of an hour.
+  constexpr int64_t TRIES = 10, PAUSE = 900;
+  int64_t nobody = 0;
   auto found = backend.database.Ask("SELECT salt, hash, id FROM account WHERE plain_name(name) = plain_name(?1)"
                                     " ORDER BY name = ?1 COLLATE BINARY DESC, name = ?1 DESC, ABS(LENGTH(name) - LENGTH(?1)), id",
                                     name);
@@ -140,9 +145,17 @@ int64_t FindAccount(Backend& backend, const std::string& name, const std::string
   // An unknown name takes as long as a wrong password.
   do {
     const std::string hash = known ? found.Text(1) : "", given = Hash(password, known ? found.Text(0) : "");
-    if (given.size() == hash.size() && CRYPTO_memcmp(given.data(), hash.data(), hash.size()) == 0) return found.Integer(2);
+    const bool right = given.size() == hash.size() && CRYPTO_memcmp(given.data(), hash.data(), hash.size()) == 0;
+    if (!known) continue;
+    int64_t& forgiven = backend.guesses[found.Integer(2)];
+    if (forgiven > backend.now + (TRIES - 1) * PAUSE) {
+      nobody = TOO_MANY_TRIES;
+      continue;
+    }
+    forgiven = right ? 0 : std::max(forgiven, backend.now) + PAUSE;
+    if (right) return found.Integer(2);
   } while (known && (known = found.Next()));
-  return 0;
+  return nobody;
 }
 
 /// Signs in, or up. What a player can mend is no failure: `refusal` names it.
@@ -166,8 +179,8 @@ Json LinkDevice(Backend& backend, const Json& parameters) {
     const std::string salt = RandomText();
     backend.database.Run("INSERT INTO account(name, salt, hash) VALUES(?, ?, ?)", name, salt, Hash(password, salt));
     account = backend.database.LastId();
-  } else if (account = FindAccount(backend, typed, password.substr(0, PASSWORD_MOST)); account == 0) {
-    return refuse("WRONG");
+  } else if (account = FindAccount(backend, typed, password.substr(0, PASSWORD_MOST)); account <= 0) {
+    return refuse(account == TOO_MANY_TRIES ? "LATER" : "WRONG");
   }
   backend.database.Run("UPDATE device_key SET account = ? WHERE udkey = ?", account, udkey);
   return KeysReply(backend, udkey);

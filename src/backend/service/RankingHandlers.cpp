@@ -27,8 +27,9 @@ Json CurrentSeason(const Backend& backend, const Json& ranking) { return Season(
 
 Json FindRanking(Backend& backend, const Json& id) {
   const Json* ranking = backend.catalogue.Find("rankings", "id", id.AsInteger() % NUMBERS_PER_SEASON);
-  if (ranking == nullptr) throw Refusal{TalliskErrorId::RANKING_NOT_FOUND};
-  return Season(*ranking, id.AsInteger() / NUMBERS_PER_SEASON);
+  const int64_t season = id.AsInteger() / NUMBERS_PER_SEASON;
+  if (ranking == nullptr || season > SeasonOf(backend, *ranking)) throw Refusal{TalliskErrorId::RANKING_NOT_FOUND};
+  return Season(*ranking, season);
 }
 
 std::optional<Json> FindRankingByName(Backend& backend, const Json& name) {
@@ -160,6 +161,9 @@ Json GetRanksAroundSelf(Backend& backend, const Json& parameters) {
 Json UpdateRankingScore(Backend& backend, const Json& parameters) {
   const Json ranking = FindRanking(backend, parameters["id"]);
   if (backend.now >= ranking["competition_closed_at"].AsInteger()) throw Refusal{TalliskErrorId::RANKING_SAVE_CLOSED};
+  // All who look at the ranks read it.
+  constexpr size_t LONGEST_EXTRA = 1000;
+  if (parameters["extra"].AsText().size() > LONGEST_EXTRA) throw Refusal{TalliskErrorId::ILLEGAL_ARGUMENT};
   const int64_t id = ranking["id"].AsInteger();
   backend.database.Run("INSERT INTO ranking_score(ranking, player, score, extra, updated_at) VALUES(?1, ?2, ?3, ?4, ?5)"
                        " ON CONFLICT DO UPDATE SET score = ?3, extra = ?4, updated_at = ?5",

@@ -160,10 +160,12 @@ Json GetInquiryResponsesNumber(Backend&, const Json&) {
 /// The latest are kept for whoever wants to know how the game is played.
 Json TakeLogs(Backend& backend, const Json& parameters) {
   constexpr int64_t LOGS_MAX = 10'000;
+  constexpr size_t LONGEST_LOG = 10'000;
   for (const Json& log : parameters["logData"].Items()) {
     const std::string& event = (log["eventId"].IsText() ? log["eventId"] : log["label"]).AsText();
-    backend.database.Run("INSERT INTO event_log(player, event, json) VALUES(?, ?, ?)", backend.FindPlayer(), event,
-                         log["jsonData"].AsText());
+    const std::string& json = log["jsonData"].AsText();
+    if (event.size() + json.size() <= LONGEST_LOG)
+      backend.database.Run("INSERT INTO event_log(player, event, json) VALUES(?, ?, ?)", backend.FindPlayer(), event, json);
   }
   backend.database.Run("DELETE FROM event_log WHERE id <= ?", backend.database.LastId() - LOGS_MAX);
   return Json::Object();

@@ -206,6 +206,7 @@ Json SendMessageQueues(Backend& backend, const Json& parameters) {
   const int64_t player = backend.Player();
   const auto message = Json::Parse(parameters["message"].AsText());
   if (!message || !message->IsObject()) throw Refusal{TalliskErrorId::MESSAGE_JSON_PARSE_ERROR};
+  const std::string text = WriteForOthers(*message, 10'000);
   std::optional<int64_t> label;
   if (!parameters["label"].IsNull()) label = parameters["label"].AsInteger();
   for (const Json& id : parameters["playerIds"].Items()) {
@@ -214,9 +215,14 @@ Json SendMessageQueues(Backend& backend, const Json& parameters) {
       throw Refusal{TalliskErrorId::PLAYER_ID_NOT_FOUND};
     // Who has been blocked is not heard, and does not hear of it.
     if (backend.database.Number("SELECT 1 FROM blacklist WHERE player = ? AND blocked = ?", id.AsInteger(), player) != 0) continue;
+    // Nobody has more than that to say to one player in a day.
+    constexpr int64_t MOST_A_DAY = 30, DAY = 86400;
+    const int64_t said = backend.database.Number("SELECT COUNT(*) FROM message WHERE receiver = ? AND sender = ? AND created_at > ?",
+                                                 id.AsInteger(), player, backend.now - DAY);
+    if (said >= MOST_A_DAY) continue;
     backend.database.Run(
         "INSERT INTO message(receiver, sender, message, label, server_delete, created_at) VALUES(?, ?, ?, ?, ?, ?)",
-        id.AsInteger(), player, message->Write(), label, parameters["serverDeleteFlag"].AsBool(), backend.now);
+        id.AsInteger(), player, text, label, parameters["serverDeleteFlag"].AsBool(), backend.now);
   }
   return Json::Object();
 }

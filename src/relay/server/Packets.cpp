@@ -25,7 +25,8 @@ void TryOften(ENetPeer& peer) {
   peer.nextTimeout = first.sentTime + first.roundTripTimeout;
 }
 
-/// The other machine refuses what comes for a game that has ended, however it did. Null when there is none.
+/// This machine refuses what comes for a game that has ended, however it did. From others anybody could say so: there silence
+/// tells. Null when there is none.
 ENetPeer* FindEnded(ENetHost& host) {
   sockaddr_in address{};
   alignas(cmsghdr) char notes[512];
@@ -39,6 +40,7 @@ ENetPeer* FindEnded(ENetHost& host) {
     const cmsghdr* note = CMSG_FIRSTHDR(&message);
     if (note == nullptr || note->cmsg_level != IPPROTO_IP || note->cmsg_type != IP_RECVERR) continue;
     if (reinterpret_cast<const sock_extended_err*>(CMSG_DATA(note))->ee_errno != ECONNREFUSED) continue;
+    if (ntohl(address.sin_addr.s_addr) >> 24 != IN_LOOPBACKNET) continue;
     for (ENetPeer* peer = host.peers; peer < host.peers + host.peerCount; ++peer) {
       const ENetAddress& there = peer->address;
       // Who calls a relay that is about to start waits for it.

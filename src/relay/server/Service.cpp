@@ -10,6 +10,7 @@ namespace Bridge = Native::Protocol;
 
 constexpr uint32_t PLAYERS_OF_A_MATCH = 2;
 constexpr size_t MOST_TOPICS = 16;
+constexpr std::chrono::seconds LONGEST_GREETING{10};
 
 namespace {
 
@@ -35,6 +36,11 @@ void Service::Step() {
   ENetEvent event;
   // All that has come at once goes on at once.
   for (int32_t got = Packets::Serve(*f_host, event, 10); got > 0; got = enet_host_check_events(f_host.get(), &event)) Handle(event);
+  std::erase_if(f_strangers, [now = Clock::now()](const auto& stranger) {
+    if (now < stranger.second) return false;
+    enet_peer_disconnect_now(stranger.first, 0);
+    return true;
+  });
   MakeMatches();
   EndTickets();
   TellOfAvatars();
@@ -42,8 +48,10 @@ void Service::Step() {
 
 void Service::Handle(const ENetEvent& event) {
   if (event.type == ENET_EVENT_TYPE_CONNECT) {
+    f_strangers[event.peer] = Clock::now() + LONGEST_GREETING;
     enet_peer_timeout(event.peer, 0, Packets::SILENCE_MS, Packets::SILENCE_MS);
   } else if (event.type == ENET_EVENT_TYPE_DISCONNECT) {
+    f_strangers.erase(event.peer);
     Forget(event.peer);
   } else if (event.type == ENET_EVENT_TYPE_RECEIVE) {
     const engine::Bytes bytes = Packets::Read(*event.packet);
@@ -52,6 +60,7 @@ void Service::Handle(const ENetEvent& event) {
     const auto* request = message ? message->body_as_BridgeRequest() : nullptr;
     // Who talks nonsense is no game of ours.
     if (request) return Answer(event.peer, *request);
+    f_strangers.erase(event.peer);
     Forget(event.peer);
     enet_peer_disconnect_now(event.peer, 0);
   }
@@ -199,6 +208,7 @@ Bridge::BridgeStatus Service::Login(ENetPeer* peer, const Bridge::LoginRequestT&
     if (old != peer) enet_peer_disconnect(old, 0);
   }
   Forget(peer);
+  f_strangers.erase(peer);
   Player& player = f_players[peer];
   player.peer = peer;
   player.client = login.handle;

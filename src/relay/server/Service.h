@@ -33,6 +33,8 @@ struct Player {
 
 struct Room {
   protocol::StageOptionT option;
+  /// Who may change them.
+  std::string maker;
   uint64_t number = 0;
   int32_t createdAt = 0;
   Metadata metadata;
@@ -156,6 +158,8 @@ class Service {
   }
 
   std::map<ENetPeer*, Player> f_players;
+  /// Who has not said yet who he is, and until when he may take his time: there are only so many places.
+  std::map<ENetPeer*, Clock::time_point> f_strangers;
   std::map<RoomKey, Room> f_rooms;
   std::map<std::string, Locks> f_locks;  ///< by application
   std::vector<Ticket> f_tickets;         ///< in the order of their arrival

@@ -104,6 +104,7 @@ StatusCode Service::RunMetadata(const Player& player, const RpcRequest& request,
     std::set<std::string> ids;
     for (uint32_t i = 0; wish->id_array() && i < wish->id_array()->size(); i++) ids.insert(wish->id_array()->Get(i)->str());
     ObjectMetadataArrayT found;
+    size_t size = 0;
     for (const std::string& id : ids) {
       const Object object = FindObject(player, wish->type(), id);
       if (!object.metadata) continue;
@@ -112,6 +113,9 @@ StatusCode Service::RunMetadata(const Player& player, const RpcRequest& request,
       entry.id->type = wish->type();
       entry.id->id = id;
       entry.metadata = Relay::Get(*object.metadata, wish->key_array());
+      for (const auto& pair : entry.metadata) size += pair->key.size() + pair->data.size();
+      // No answer is that long.
+      if (size > Packets::SIZE_MAX_BYTES) return StatusCode::NotAllowed;
     }
     result.Set(std::move(found));
     return StatusCode::Success;

@@ -59,7 +59,9 @@ StatusCode Service::RunStages(Player& player, const RpcRequest& request, Result&
     case Operation::SetStageOption: {
       auto wish = Copy(request.op_as_SetStageOption()).stage_option;
       if (player.stage.empty()) return StatusCode::NotFound;
-      if (wish) Change(f_rooms.at({player.app, player.stage}).option, std::move(*wish));
+      Room& room = f_rooms.at({player.app, player.stage});
+      if (room.maker != player.id) return StatusCode::NotAllowed;
+      if (wish) Change(room.option, std::move(*wish));
       return StatusCode::Success;
     }
     case Operation::GetStages: return ListStages(player, *request.op_as_GetStages(), result);
@@ -87,6 +89,7 @@ StatusCode Service::Admit(const Player& player, const EnterStageT& wish) {
   if (!wish.create) return StatusCode::NotFound;
   Room& room = f_rooms[key];
   if (wish.stage_option) room.option = *wish.stage_option;
+  room.maker = player.id;
   room.number = ++f_lastNumber;
   room.createdAt = static_cast<int32_t>(std::time(nullptr));
   return StatusCode::Success;
