@@ -1,6 +1,7 @@
 #include "backend/service/BackendFile.h"
 
 #include "engine/ContentFolder.h"
+#include "engine/Executor.h"
 #include "engine/Files.h"
 #include "engine/Numbers.h"
 #include "engine/World.h"
@@ -10,7 +11,9 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <filesystem>
+#include <mutex>
 #include <optional>
 
 namespace KvSystem {
@@ -78,16 +81,16 @@ void CheckCopy(const std::string& copy) {
   CheckPages(database);
 }
 
-/// Single rows that were overwritten come back from the copy, and the others stay as new as they are.
-int64_t RestoreRows(Database& database, const std::string& copy) {
-  if (AreRowsWhole(database)) return 0;
+/// Single rows that were overwritten come back from the copy, and the others stay as new as they are. Answers whether any did.
+bool RestoreRows(Database& database, const std::string& copy) {
+  if (AreRowsWhole(database)) return false;
   // Their indexes still have the texts of before, and nobody could write such a row.
   database.Run("REINDEX player_row");
-  if (!IsAny(copy)) return 0;
+  if (!IsAny(copy)) return false;
   try {
     CheckCopy(copy);
   } catch (const DatabaseError&) {
-    return 0;
+    return false;
   }
   // Whatever happens it is let go, or no later copy could be made.
   struct Attached {
@@ -101,9 +104,27 @@ int64_t RestoreRows(Database& database, const std::string& copy) {
     }
     Database& database;
   } const attached(database, copy);
-  return database.Run(
+  const int64_t rows = database.Run(
       "UPDATE player_row SET json = c.json FROM copy.player_row AS c WHERE NOT json_valid(player_row.json) AND json_valid(c.json)"
       " AND c.player = player_row.player AND c.name = player_row.name AND c.id = player_row.id");
+  if (rows == 0) return false;
+  engine::World::Current().reportError(
+      engine::ToText(rows) + " rows of what players own could not be read and are back as they were when they were copied last.");
+  return true;
+}
+
+/// Only of a healthy file. Answers whether rows of that have come back from the last one.
+bool KeepCopy(Database& database, const std::string& file) {
+  const std::string copy = file + ".copy";
+  bool restored = false;
+  try {
+    CheckPages(database);
+    restored = RestoreRows(database, copy);
+    database.CopyTo(copy);
+  } catch (const DatabaseError&) {
+    // The player need not wait for it.
+  }
+  return restored;
 }
 
 std::unique_ptr<Backend> OpenChecked(const std::string& file, const std::string& device, const Catalogue& catalogue) {
@@ -145,29 +166,12 @@ class Turn {
 
 }  // namespace
 
-void KeepCopy(Backend& backend, const std::string& file) {
-  if (file == ":memory:") return;
-  const std::string copy = file + ".copy";
-  try {
-    CheckPages(backend.database);
-    if (const int64_t rows = RestoreRows(backend.database, copy); rows > 0) {
-      backend.restored = true;
-      engine::World::Current().reportError(
-          engine::ToText(rows) +
-          " rows of what players own could not be read and are back as they were when they were copied last.");
-    }
-    backend.database.CopyTo(copy);
-  } catch (const DatabaseError&) {
-    // The player need not wait for it.
-  }
-}
-
 std::unique_ptr<Backend> OpenBackend(const std::string& file, const std::string& device, const Catalogue& catalogue,
                                      std::unique_ptr<Backend> backend) {
   const std::string copy = file + ".copy";
   std::optional<Turn> turn(file);
   // It was only deleted, and has all that was done since the last copy.
-  if (backend != nullptr && !IsAny(file)) KeepCopy(*backend, file);
+  if (backend != nullptr && !IsAny(file)) KeepCopy(backend->database, file);
   backend = nullptr;
   try {
     if (!IsAny(file) && IsAny(copy)) throw DatabaseError("it is lost", DatabaseError::Kind::Damaged);
@@ -182,8 +186,50 @@ std::unique_ptr<Backend> OpenBackend(const std::string& file, const std::string&
                                          ") and is back as it was when it was copied last.");
   }
   turn.reset();
-  KeepCopy(*backend, file);
+  try {
+    backend->restored |= RestoreRows(backend->database, copy);
+  } catch (const DatabaseError&) {
+    // The rest can be played with.
+  }
   return backend;
+}
+
+/// What the job shares with whoever waits for its end.
+struct CopyKeeper::Work {
+  void Run() {
+    {
+      std::lock_guard guard(lock);
+      if (ended) return;
+      try {
+        // Whoever has deleted the file meanwhile finds none in its place: the next call brings it back.
+        Database database(file, true);
+        database.EndWhen(ended);
+        if (KeepCopy(database, file)) restored = true;
+        database.EmptyJournal();
+      } catch (const std::exception&) {
+        // There is always a next time.
+      }
+    }
+    busy = false;
+  }
+
+  const std::string file;
+  std::mutex lock;  ///< held while a copy is being made
+  std::atomic<bool> busy = false, ended = false, restored = false;
+};
+
+CopyKeeper::CopyKeeper(std::string file, int64_t interval) : f_work(new Work{std::move(file)}), f_interval(interval) {}
+
+CopyKeeper::~CopyKeeper() {
+  f_work->ended = true;
+  std::lock_guard guard(f_work->lock);
+}
+
+void CopyKeeper::KeepUp(Backend& backend, int64_t unixTime) {
+  if (f_work->restored.exchange(false)) backend.restored = true;
+  if (f_work->file == ":memory:" || std::abs(unixTime - f_last) < f_interval || f_work->busy.exchange(true)) return;
+  f_last = unixTime;
+  engine::World::Current().executor().Run([work = f_work] { work->Run(); });
 }
 
 }  // namespace KvSystem

@@ -17,6 +17,8 @@ namespace KvSystem {
 
 namespace {
 
+constexpr int LONGEST_WAIT_MS = 5000;
+
 DatabaseError::Kind KindOf(sqlite3* database, int code) {
   using enum DatabaseError::Kind;
   switch (code & 0xFF) {
@@ -62,8 +64,9 @@ void MakePlainName(sqlite3_context* context, int, sqlite3_value** values) {
   sqlite3_result_text(context, plain.data(), static_cast<int>(plain.size()), SQLITE_TRANSIENT);
 }
 
-/// Only the owner may read what players own.
+/// Only the owner may read what players own. To close a file that this program has open elsewhere would free what is locked there.
 void MakePrivate(const std::string& path) {
+  if (access(path.c_str(), F_OK) == 0) return;
   const int file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
   if (file >= 0) close(file);
 }
@@ -84,16 +87,16 @@ struct Lock {
 
 }  // namespace
 
-Database::Database(const std::string& path) {
-  if (path != ":memory:") MakePrivate(path);
-  const int code = sqlite3_open_v2(path.c_str(), &f_database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
+Database::Database(const std::string& path, bool isThere) {
+  if (path != ":memory:" && !isThere) MakePrivate(path);
+  const int code = sqlite3_open_v2(path.c_str(), &f_database, SQLITE_OPEN_READWRITE | (isThere ? 0 : SQLITE_OPEN_CREATE), nullptr);
   try {
     if (code != SQLITE_OK) Throw(f_database, code);
-    sqlite3_busy_timeout(f_database, 5000);
+    sqlite3_busy_timeout(f_database, LONGEST_WAIT_MS);
     sqlite3_create_function(f_database, "plain_name", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, MakePlainName, nullptr, nullptr);
     // Nothing that was confirmed is lost when the program or the device stops.
-    for (const char* setting : {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = FULL", "PRAGMA foreign_keys = ON"})
-      Run(setting);
+    if (!isThere) Run("PRAGMA journal_mode = WAL");
+    for (const char* setting : {"PRAGMA synchronous = FULL", "PRAGMA foreign_keys = ON"}) Run(setting);
   } catch (...) {
     Close();
     throw;
@@ -133,11 +136,15 @@ bool Database::IsReplaced() const {
 }
 
 void Database::EmptyJournal() {
+  // Who waited here would hold up all others.
+  sqlite3_busy_timeout(f_database, 0);
   try {
-    Run("PRAGMA wal_checkpoint(TRUNCATE)");
+    // Others may write until the little is left that came meanwhile.
+    for (const char* part : {"PRAGMA wal_checkpoint(PASSIVE)", "PRAGMA wal_checkpoint(TRUNCATE)"}) Run(part);
   } catch (const DatabaseError&) {
     // Without room the journal keeps it until the next time.
   }
+  sqlite3_busy_timeout(f_database, LONGEST_WAIT_MS);
 }
 
 void Database::CopyTo(const std::string& path) {
@@ -145,8 +152,19 @@ void Database::CopyTo(const std::string& path) {
   // Another game that has just started may be at it, or done with it meanwhile: one copy is enough for both.
   const Lock lock(unfinished);
   if (!lock.taken) return;
-  Run("VACUUM INTO ?", unfinished);
-  if (std::rename(unfinished.c_str(), path.c_str()) != 0) throw DatabaseError("the copy cannot be written");
+  try {
+    Run("VACUUM INTO ?", unfinished);
+    if (std::rename(unfinished.c_str(), path.c_str()) != 0) throw DatabaseError("the copy cannot be written");
+  } catch (const DatabaseError&) {
+    // Players need the room.
+    std::remove(unfinished.c_str());
+    throw;
+  }
+}
+
+void Database::EndWhen(const std::atomic<bool>& ended) {
+  const auto isOver = [](void* flag) { return static_cast<int>(static_cast<const std::atomic<bool>*>(flag)->load()); };
+  sqlite3_progress_handler(f_database, 1000, isOver, const_cast<std::atomic<bool>*>(&ended));
 }
 
 void Database::BindInteger(sqlite3_stmt* statement, int place, int64_t value) { sqlite3_bind_int64(statement, place, value); }

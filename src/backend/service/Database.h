@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <concepts>
 #include <cstdint>
 #include <map>
@@ -30,8 +31,9 @@ struct DatabaseError : std::runtime_error {
 /// blanks there are.
 class Database {
  public:
-  /// Made readable by its owner only. ":memory:" lives as long as this object.
-  explicit Database(const std::string& path);
+  /// Made readable by its owner only. ":memory:" lives as long as this object. One that `isThere` is open already, and is not
+  /// made anew when it is lost.
+  explicit Database(const std::string& path, bool isThere = false);
   ~Database() { Close(); }
   Database(const Database&) = delete;
 
@@ -79,10 +81,12 @@ class Database {
   /// Whether another file, or none, lies where this one did: what is written now would be lost.
   bool IsReplaced() const;
   /// What was confirmed last lies in a journal beside the file, and goes with it when that is damaged. Afterwards the file has
-  /// everything. To be called when nobody waits.
+  /// everything, unless others read or write at that moment. To be called when nobody waits.
   void EmptyJournal();
   /// A whole file of what is in this one now. It takes the place of an older copy in one step.
   void CopyTo(const std::string& path);
+  /// Whatever it is at fails as soon as this is true.
+  void EndWhen(const std::atomic<bool>& ended);
 
   /// Everything until `Commit` happens, or nothing of it. One that reads and writes more than any game needs is ended: others
   /// wait for it.

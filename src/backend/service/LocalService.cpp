@@ -48,9 +48,7 @@ struct LocalService::Desk : std::enable_shared_from_this<Desk> {
                                                   std::to_string(request->callbackId) + ":" + answer.json);
       if (backend == nullptr || IsAnyWaiting()) continue;
       backend->database.EmptyJournal();
-      if (std::abs(request->unixTime - copied) < COPY_INTERVAL) continue;
-      copied = request->unixTime;
-      KeepCopy(*backend, file);
+      copies->KeepUp(*backend, request->unixTime);
     }
   }
 
@@ -72,10 +70,11 @@ struct LocalService::Desk : std::enable_shared_from_this<Desk> {
     try {
       // Another game may have repaired the file, or somebody put a copy in its place.
       if (backend == nullptr || backend->database.IsReplaced()) {
+        copies.reset();
         backend = OpenBackend(file, device, *catalogue, std::move(backend));
+        copies.emplace(file, COPY_INTERVAL);
         // A folder of one player is his, whatever has become of the secret beside it.
         if (file == OwnFile()) backend->AdoptOnlyDevice();
-        copied = request.unixTime;
         std::lock_guard guard(lock);
         gameKey = Kelo::LoginToken::ToGameKey(backend->signingKey());
       }
@@ -85,14 +84,12 @@ struct LocalService::Desk : std::enable_shared_from_this<Desk> {
     }
   }
 
-  /// In seconds. A damaged file costs a player what he has done since the last copy.
   static constexpr int64_t COPY_INTERVAL = 60;
 
   std::string file, device, receiver;
   std::optional<Catalogue> catalogue;
   std::unique_ptr<Backend> backend;
-  /// When, by the device's clock.
-  int64_t copied = 0;
+  std::optional<CopyKeeper> copies;
 
   std::mutex lock;
   std::deque<Request> waiting;
