@@ -255,10 +255,27 @@ Json Backend::Run(std::string_view entry, const Json& parameters, int64_t unixTi
   return reply;
 }
 
-Backend::Answer Backend::Call(std::string_view entry, const std::string& json, int64_t unixTime) {
+std::function<Backend::Hashes()> Backend::Prepare(std::string_view entry, const std::string& json) {
+  if (entry != SIGN_IN) return {};
+  try {
+    return [hash = HashPassword(*this, Json::Parse(json).value_or(nullptr))] {
+      try {
+        return hash();
+      } catch (const std::exception&) {
+        return Hashes();
+      }
+    };
+  } catch (const std::exception&) {
+    // The call itself will tell what is wrong.
+    return {};
+  }
+}
+
+Backend::Answer Backend::Call(std::string_view entry, const std::string& json, int64_t unixTime, Hashes prepared) {
   try {
     std::optional<Json> parameters = json.empty() ? Json::Object() : Json::Parse(json);
     if (!parameters || !parameters->IsObject()) throw Refusal{TalliskErrorId::REQUEST_BODY_JSON_PARSE_ERROR};
+    hashes = entry == SIGN_IN && prepared.empty() ? HashPassword(*this, *parameters)() : std::move(prepared);
     // The store has been paid before the goods go out. Whatever breaks off in between is found again by a recovery.
     if (entry == "TalliskPlatformPaymentPurchase") Run(STORE_PAY, *parameters, unixTime);
     return {true, Run(entry, *parameters, unixTime).Write()};

@@ -44,7 +44,12 @@ class Backend {
     bool success;
     std::string json;
   };
-  Answer Call(std::string_view entry, const std::string& json, int64_t unixTime);
+  /// `prepared` is what `Prepare` has led to; without it the call does that itself.
+  using Hashes = std::map<std::string, std::string>;  ///< of a password, by salt
+  Answer Call(std::string_view entry, const std::string& json, int64_t unixTime, Hashes prepared = {});
+  /// What takes long in a sign-in and needs no file: who answers many players lets another thread do it before the call. Empty for
+  /// all other calls. Neither this nor what it answers throws.
+  std::function<Hashes()> Prepare(std::string_view entry, const std::string& json);
 
   // For the handlers, during a call.
   Database database;
@@ -53,6 +58,7 @@ class Backend {
   int64_t now = 0;
   /// The device's, as it stands there.
   int64_t deviceTime = 0;
+  Hashes hashes;
   /// The player of this device; refuses when there is none, and while he plays on another one.
   int64_t Player();
   std::optional<int64_t> FindPlayer();
@@ -98,6 +104,10 @@ std::span<const HandlerEntry> Q7iDHandlers();
 
 /// The first half of a purchase in the store, which is kept whatever becomes of the second.
 inline constexpr std::string_view STORE_PAY = "StorePay";
+
+inline constexpr std::string_view SIGN_IN = "Q7iDLinkDevice";
+/// Made while nobody waits for the file: that takes as long as a hundred calls.
+std::function<Backend::Hashes()> HashPassword(Backend& backend, const engine::Json& parameters);
 
 /// Players that the backend itself brings have the numbers above this one; people who play get those below.
 inline constexpr int64_t FIRST_NEIGHBOUR = 900'000'000;

@@ -129,24 +129,23 @@ Json DownloadCloudSave(Backend& backend, const Json& parameters) {
   return reply;
 }
 
+constexpr size_t PASSWORD_MOST = 128;
 constexpr int64_t TOO_MANY_TRIES = -1;
 
 /// 0 when the name or the password is wrong. Names that were stored long ago may differ in nothing but blanks and capitals:
 /// then the password tells whose account is meant, and of one player's own the name that he has typed exactly, or else the
 /// nearest. In other alphabets than the English one only the number of blanks tells that.
-int64_t FindAccount(Backend& backend, const std::string& name, const std::string& password) {
+int64_t FindAccount(Backend& backend, const std::string& name) {
   // Whoever guesses has so many tries, and gets one back every quarter of an hour.
   constexpr int64_t TRIES = 10, PAUSE = 900;
   int64_t nobody = 0;
   auto found = backend.database.Ask("SELECT salt, hash, id FROM account WHERE plain_name(name) = plain_name(?1)"
                                     " ORDER BY name = ?1 COLLATE BINARY DESC, name = ?1 DESC, ABS(LENGTH(name) - LENGTH(?1)), id",
                                     name);
-  bool known = found.Next();
-  // An unknown name takes as long as a wrong password.
-  do {
-    const std::string hash = known ? found.Text(1) : "", given = Hash(password, known ? found.Text(0) : "");
-    const bool right = given.size() == hash.size() && CRYPTO_memcmp(given.data(), hash.data(), hash.size()) == 0;
-    if (!known) continue;
+  while (found.Next()) {
+    // There is none for an account that has just been made.
+    const std::string hash = found.Text(1), &given = backend.hashes[found.Text(0)];
+    const bool right = !given.empty() && given.size() == hash.size() && CRYPTO_memcmp(given.data(), hash.data(), hash.size()) == 0;
     int64_t& forgiven = backend.guesses[found.Integer(2)];
     if (forgiven > backend.now + (TRIES - 1) * PAUSE) {
       nobody = TOO_MANY_TRIES;
@@ -154,13 +153,13 @@ int64_t FindAccount(Backend& backend, const std::string& name, const std::string
     }
     forgiven = right ? 0 : std::max(forgiven, backend.now) + PAUSE;
     if (right) return found.Integer(2);
-  } while (known && (known = found.Next()));
+  }
   return nobody;
 }
 
 /// Signs in, or up. What a player can mend is no failure: `refusal` names it.
 Json LinkDevice(Backend& backend, const Json& parameters) {
-  constexpr size_t NAME_SIZE = 128, PASSWORD_LEAST = 8, PASSWORD_MOST = 128;
+  constexpr size_t NAME_SIZE = 128, PASSWORD_LEAST = 8;
   const std::string udkey = RequireKey(backend, parameters);
   if (AccountOf(backend, udkey) != 0) Refuse(MIGRATION_ALREADY);
   const std::string &typed = parameters["name"].AsText(), &password = parameters["password"].AsText();
@@ -176,10 +175,10 @@ Json LinkDevice(Backend& backend, const Json& parameters) {
       return refuse("TAKEN");
     if (name.empty() || name.size() > NAME_SIZE || password.size() < PASSWORD_LEAST || password.size() > PASSWORD_MOST)
       return refuse("SHORT");
-    const std::string salt = RandomText();
-    backend.database.Run("INSERT INTO account(name, salt, hash) VALUES(?, ?, ?)", name, salt, Hash(password, salt));
+    const auto& [salt, hash] = *backend.hashes.begin();
+    backend.database.Run("INSERT INTO account(name, salt, hash) VALUES(?, ?, ?)", name, salt, hash);
     account = backend.database.LastId();
-  } else if (account = FindAccount(backend, typed, password.substr(0, PASSWORD_MOST)); account <= 0) {
+  } else if (account = FindAccount(backend, typed); account <= 0) {
     return refuse(account == TOO_MANY_TRIES ? "LATER" : "WRONG");
   }
   backend.database.Run("UPDATE device_key SET account = ? WHERE udkey = ?", account, udkey);
@@ -213,6 +212,23 @@ Json GetStatus(Backend& backend, const Json& parameters) {
 }
 
 }  // namespace
+
+std::function<Backend::Hashes()> HashPassword(Backend& backend, const Json& parameters) {
+  std::vector<std::string> salts;
+  if (parameters["sign_up"].AsBool()) {
+    salts.push_back(RandomText());
+  } else {
+    auto found = backend.database.Ask("SELECT salt FROM account WHERE plain_name(name) = plain_name(?)", parameters["name"].AsText());
+    while (found.Next()) salts.push_back(found.Text(0));
+    // An unknown name takes as long as a wrong password.
+    if (salts.empty()) salts.emplace_back();
+  }
+  return [salts = std::move(salts), password = parameters["password"].AsText().substr(0, PASSWORD_MOST)] {
+    Backend::Hashes hashes;
+    for (const std::string& salt : salts) hashes[salt] = Hash(password, salt);
+    return hashes;
+  };
+}
 
 bool IsKeyPair(Backend& backend, const Json& udkey, const Json& zqkey) {
   return backend.database.Number("SELECT COUNT(*) FROM game_key WHERE udkey = ? AND zqkey = ?", udkey.AsText(), zqkey.AsText()) !=
