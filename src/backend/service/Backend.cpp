@@ -85,7 +85,17 @@ constexpr const char* INDEXES[] = {
     "score_of_ranking ON ranking_score(ranking, score)",
 };
 
-constexpr const char* TEAM_TEXTS[] = {"groupValue", "friendSearchName", "friendSearchRecommendation"};
+/// By which texts teams are found, in their plain form. Whoever writes a team writes them anew.
+constexpr const char* TEAM_TEXTS[] = {
+    "CREATE TABLE IF NOT EXISTS team_text(player INTEGER, id INTEGER, key TEXT, text TEXT, PRIMARY KEY(player, id, key)) WITHOUT ROWID",
+    "CREATE INDEX IF NOT EXISTS player_of_team_text ON team_text(key, text, player)",
+    "CREATE TRIGGER IF NOT EXISTS team_is_gone AFTER DELETE ON player_row WHEN OLD.name = 'MultiBattle' BEGIN"
+    " DELETE FROM team_text WHERE player = OLD.player AND id = OLD.id; END",
+    "CREATE TRIGGER IF NOT EXISTS team_is_written AFTER INSERT ON player_row WHEN NEW.name = 'MultiBattle' BEGIN"
+    " DELETE FROM team_text WHERE player = NEW.player AND id = NEW.id;"
+    " INSERT INTO team_text SELECT NEW.player, NEW.id, key, plain_name(value) FROM json_each(NEW.json)"
+    " WHERE key IN ('groupValue', 'friendSearchName', 'friendSearchRecommendation') AND value <> ''; END",
+};
 
 const Handler* FindHandler(std::string_view entry) {
   static const auto HANDLERS = [] {
@@ -117,11 +127,6 @@ std::string Digest(std::string_view text) {
   return engine::ToHex(digest);
 }
 
-std::string TeamText(std::string_view column) {
-  const std::string text = "CASE WHEN json_valid(json) THEN json_extract(json, '$." + std::string(column) + "') END";
-  return column == "friendSearchName" ? "plain_name(" + text + ")" : text;
-}
-
 std::string WriteForOthers(const Json& json, size_t longest) {
   constexpr size_t MOST_LEVELS = 64;
   std::string text = IsWithin(json, MOST_LEVELS) ? json.Write() : "";
@@ -145,13 +150,9 @@ Backend::Backend(const std::string& file, const std::string& device, Catalogue c
     database.Run("PRAGMA user_version = " + std::to_string(version));
   }
   for (const char* index : INDEXES) database.Run("CREATE INDEX IF NOT EXISTS " + std::string(index));
-  for (const char* column : TEAM_TEXTS)
-    database.Run("CREATE INDEX IF NOT EXISTS team_by_" + std::string(column) + " ON player_row(" + TeamText(column) +
-                 ") WHERE name = 'MultiBattle'");
-  // Where a text was overwritten on the disk, or a newer version makes another name of it, its row could never be written again.
-  if (database.Number("SELECT (SELECT quick_check FROM pragma_quick_check(1)) = 'ok'"
-                      " AND (SELECT integrity_check FROM pragma_integrity_check(1)) <> 'ok'") != 0)
-    database.Run("REINDEX");
+  for (const char* part : TEAM_TEXTS) database.Run(part);
+  if (database.Number("SELECT MAX(player) FROM team_text") == 0)
+    database.Run("INSERT OR REPLACE INTO player_row SELECT * FROM player_row WHERE name = 'MultiBattle' AND json_valid(json)");
   // Older versions kept the secret itself. A digest is none, whoever has read it in the file.
   if (!device.starts_with("sha256:"))
     database.Run("UPDATE OR REPLACE device SET secret = ? WHERE secret = ?", f_device, device);

@@ -122,8 +122,6 @@ void LetNeighboursCompete(Backend& backend, const engine::Json& ranking);
 engine::Json FailureDetail(const std::exception& error);
 
 // What several topics need.
-/// A text by which teams are found, as its index has it: a name in its plain form, and nothing for a row that was damaged.
-std::string TeamText(std::string_view column);
 /// Stands for a text that is too long to be kept, or that nobody may read.
 std::string Digest(std::string_view text);
 /// What others are to read. In their answers it lies deeper than it came, and has to be readable there as well.

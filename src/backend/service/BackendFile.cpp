@@ -64,8 +64,14 @@ bool IsAny(const std::string& file) {
 }
 
 void CheckPages(Database& database) {
-  auto check = database.Ask("PRAGMA quick_check(1)");
-  if (!check.Next() || check.Text(0) != "ok") throw DatabaseError("its pages do not fit together", DatabaseError::Kind::Damaged);
+  const auto isWhole = [&](const char* check) {
+    auto found = database.Ask(check);
+    return found.Next() && found.Text(0) == "ok";
+  };
+  if (isWhole("PRAGMA integrity_check(1)")) return;
+  if (!isWhole("PRAGMA quick_check(1)")) throw DatabaseError("its pages do not fit together", DatabaseError::Kind::Damaged);
+  // What was overwritten no longer fits its index, and could never be written again.
+  database.Run("REINDEX");
 }
 
 /// Pages know nothing of the texts in them: only its form tells when one was overwritten.
@@ -84,8 +90,6 @@ void CheckCopy(const std::string& copy) {
 /// Single rows that were overwritten come back from the copy, and the others stay as new as they are. Answers whether any did.
 bool RestoreRows(Database& database, const std::string& copy) {
   if (AreRowsWhole(database)) return false;
-  // Their indexes still have the texts of before, and nobody could write such a row.
-  database.Run("REINDEX player_row");
   if (!IsAny(copy)) return false;
   try {
     CheckCopy(copy);

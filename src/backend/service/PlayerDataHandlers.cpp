@@ -100,17 +100,10 @@ Json GetPlayerData(Backend& backend, const Json& parameters) {
   return reply;
 }
 
-/// How the game itself looks for others, by the beginning of its key: in one text of their teams, the latest first. Where many have
-/// the same, the latest players are asked for it in turn; few are found at once.
-std::string OwnSearch(Backend& backend, std::string_view key, const std::string& value) {
-  constexpr int64_t MANY = 4000;
+/// In which text of their teams the game itself looks for others. Empty for whoever names a column of his own.
+std::string_view SearchedText(std::string_view key) {
   if (!key.starts_with("Search_")) return "";
-  const std::string teams = " FROM player_row WHERE name = 'MultiBattle' AND " +
-                            (key.starts_with("Search_Friend_Name") ? TeamText("friendSearchName") + " = plain_name(?2)"
-                             : key.starts_with("Search_Friend_")   ? TeamText("friendSearchRecommendation") + " = ?2"
-                                                                   : TeamText("groupValue") + " = ?2");
-  const int64_t found = backend.database.Number("SELECT COUNT(*) FROM (SELECT 1" + teams + " LIMIT ?1)", MANY, value);
-  return found < MANY ? "p.id IN (SELECT player" + teams + ")" : "EXISTS (SELECT 1" + teams + " AND player = p.id)";
+  return key.starts_with("Search_Friend_Name") ? "friendSearchName" : key.starts_with("Search_Friend_") ? "friendSearchRecommendation" : "groupValue";
 }
 
 /// Only those of the page are read.
@@ -127,12 +120,18 @@ Json PageOfPlayers(Backend& backend, const Json& parameters, Database::Rows& fou
 /// for the beginning of a text and for numbers it names the column. A friend's name need not be typed to the letter.
 Json SearchForPlayer(Backend& backend, const Json& parameters) {
   const int64_t self = backend.Player();
-  if (const std::string own = OwnSearch(backend, parameters["key"].AsText(), parameters["equalTo"].AsText()); !own.empty()) {
+  if (const std::string_view key = SearchedText(parameters["key"].AsText()); !key.empty()) {
+    const std::string teams = "SELECT player FROM team_text WHERE key = ?1 AND text = plain_name(?2)";
+    const std::string& text = parameters["equalTo"].AsText();
+    // Where many have the same, the latest players are asked for it in turn; few are found at once.
+    constexpr int64_t MANY = 4000, BY_DATE = 4;
+    const bool isFew = backend.database.Number("SELECT COUNT(*) FROM (" + teams + " LIMIT ?3)", key, text, MANY) < MANY;
     auto found = backend.database.Ask(
-        "SELECT p.id FROM player AS p WHERE p.id <> ?1 AND p.id NOT IN (SELECT blocked FROM blacklist WHERE player = ?1)"
-        " AND (?3 = 0 OR p.id IN (SELECT friend FROM friend WHERE player = ?1))"
-        " AND " + own + " ORDER BY p.updated_at DESC, p.id LIMIT 300",
-        self, parameters["equalTo"].AsText(), parameters["onlyFriends"].AsBool());
+        "SELECT p.id FROM player AS p WHERE p.id <> ?3 AND p.id NOT IN (SELECT blocked FROM blacklist WHERE player = ?3)"
+        " AND (?4 = 0 OR p.id IN (SELECT friend FROM friend WHERE player = ?3))"
+        " AND " + (isFew ? "p.id IN (" + teams + ")" : "EXISTS (" + teams + " AND player = p.id)") +
+        " ORDER BY p.updated_at " + (parameters["order"].AsInteger() == BY_DATE ? "" : "DESC") + ", p.id LIMIT 300",
+        key, text, self, parameters["onlyFriends"].AsBool());
     return PageOfPlayers(backend, parameters, found);
   }
   const auto text = [&](const char* name) {
