@@ -15,6 +15,7 @@
 #include <filesystem>
 #include <mutex>
 #include <optional>
+#include <vector>
 
 namespace KvSystem {
 
@@ -74,11 +75,6 @@ void CheckPages(Database& database) {
   database.Run("REINDEX");
 }
 
-/// Pages know nothing of the texts in them: only its form tells when one was overwritten.
-bool AreRowsWhole(Database& database) {
-  return database.Number("SELECT COUNT(*) FROM player_row WHERE NOT json_valid(json)") == 0;
-}
-
 /// Throws when nothing can be brought back from it.
 void CheckCopy(const std::string& copy) {
   // It has no journal of its own: what lies beside it belongs to an older one.
@@ -89,8 +85,16 @@ void CheckCopy(const std::string& copy) {
 
 /// Single rows that were overwritten come back from the copy, and the others stay as new as they are. Answers whether any did.
 bool RestoreRows(Database& database, const std::string& copy) {
-  if (AreRowsWhole(database)) return false;
-  if (!IsAny(copy)) return false;
+  struct Row {
+    int64_t player;
+    std::string name;
+    int64_t id;
+  };
+  // Pages know nothing of the texts in them: only its form tells when one was overwritten. Nobody waits while they are read.
+  std::vector<Row> damaged;
+  for (auto rows = database.Ask("SELECT player, name, id FROM player_row WHERE NOT json_valid(json)"); rows.Next();)
+    damaged.push_back({rows.Integer(0), rows.Text(1), rows.Integer(2)});
+  if (damaged.empty() || !IsAny(copy)) return false;
   try {
     CheckCopy(copy);
   } catch (const DatabaseError&) {
@@ -108,9 +112,13 @@ bool RestoreRows(Database& database, const std::string& copy) {
     }
     Database& database;
   } const attached(database, copy);
-  const int64_t rows = database.Run(
-      "UPDATE player_row SET json = c.json FROM copy.player_row AS c WHERE NOT json_valid(player_row.json) AND json_valid(c.json)"
-      " AND c.player = player_row.player AND c.name = player_row.name AND c.id = player_row.id");
+  int64_t rows = 0;
+  for (const Row& row : damaged)
+    rows += database.Run(
+        "UPDATE player_row SET json = c.json FROM copy.player_row AS c WHERE NOT json_valid(player_row.json) AND json_valid(c.json)"
+        " AND c.player = player_row.player AND c.name = player_row.name AND c.id = player_row.id"
+        " AND player_row.player = ? AND player_row.name = ? AND player_row.id = ?",
+        row.player, row.name, row.id);
   if (rows == 0) return false;
   engine::World::Current().reportError(
       engine::ToText(rows) + " rows of what players own could not be read and are back as they were when they were copied last.");
