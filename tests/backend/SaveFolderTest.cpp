@@ -2,7 +2,7 @@
 #include "backend/data/TransactionSetting.h"
 #include "backend/sdk/Services.h"
 #include "backend/sdk/TalliskManager.h"
-#include "backend/service/Backend.h"
+#include "backend/service/BackendFile.h"
 #include "backend/service/LocalService.h"
 #include "engine/Files.h"
 #include "engine/World.h"
@@ -285,6 +285,37 @@ TEST_F(SaveFolderTest, ALostFileComesBackOnceForAllWhoStartAtOnce) {
     EXPECT_FALSE(Files::Exists(file + ".damaged"));
   }
   LocalService::SetFile({});
+}
+
+TEST_F(SaveFolderTest, ACopyIsMadeBesideTheCallsAndNeverANewFile) {
+  const TemporaryFolder folder;
+  const std::string file = folder.path + "players.db";
+  engine::World world;
+  Backend backend(file, "device", Catalogue(Json::Object()));
+  CopyKeeper copies(file, 60);
+  const auto has = [&](const char* what) {
+    return Database(file + ".copy").Number("SELECT COUNT(*) FROM meta WHERE name = ?", what) != 0;
+  };
+  const auto call = [&](const char* what, int64_t time) {
+    backend.database.Run("INSERT INTO meta VALUES(?, 1)", what);
+    copies.KeepUp(backend, time);
+  };
+  call("first", 1000);
+  {
+    // Somebody always calls.
+    const Database::Transaction busy(backend.database);
+    world.Step(1, 1);
+    EXPECT_TRUE(has("first"));
+  }
+  call("soon", 1059);
+  world.Step(1, 1);
+  EXPECT_FALSE(has("soon"));
+  call("later", 1060);
+  // The next call brings back what is lost, unless something lies in its place.
+  Files::Delete(file);
+  world.Step(1, 1);
+  EXPECT_FALSE(Files::Exists(file));
+  EXPECT_FALSE(has("later"));
 }
 
 // Clocks

@@ -292,7 +292,9 @@ TEST_F(DevicesTest, NobodyTouchesWhatIsAnotherPlayers) {
   const auto sign = [&](Backend& device, const std::string& password, bool up) {
     const std::string key = Call(device, TalliskCall{"Q7iDLogin", "{}"})["udkey"].AsText();
     const std::string json = R"({"name":"Ann","sign_up":)" + std::string(up ? "true" : "false") + R"(,"password":")" + password + R"(","udkey":")" + key + "\"}";
-    return Call(device, TalliskCall{"Q7iDLinkDevice", json})["linked"].AsBool();
+    // Another thread may have hashed the password before the call.
+    const Backend::Hashes hashes = up ? Backend::Hashes() : device.Prepare(SIGN_IN, json)();
+    return Json::Parse(device.Call(SIGN_IN, json, now, hashes).json).value()["linked"].AsBool();
   };
   EXPECT_TRUE(sign(old, "long enough", true));
   for (int i = 0; i < 10; ++i) EXPECT_FALSE(sign(fresh, "guess " + std::to_string(i), false));
