@@ -140,10 +140,12 @@ Json SearchForPlayer(Backend& backend, const Json& parameters) {
   const auto number = [&](const char* name) {
     return parameters[name].IsNumber() ? std::optional(parameters[name].AsInteger()) : std::nullopt;
   };
+  // Nothing leads to these texts, so only the latest players are asked for them.
   auto found = backend.database.Ask(
-      "SELECT p.id FROM player AS p JOIN player_row AS r ON r.player = p.id AND r.name = 'MultiBattle' JOIN json_each(r.json) AS v"
+      "SELECT p.id FROM (SELECT id, updated_at FROM player WHERE ?2 = 0 OR id IN (SELECT friend FROM friend WHERE player = ?1)"
+      " ORDER BY updated_at DESC LIMIT 5000) AS p"
+      " JOIN player_row AS r ON r.player = p.id AND r.name = 'MultiBattle' JOIN json_each(r.json) AS v"
       " WHERE p.id <> ?1 AND p.id NOT IN (SELECT blocked FROM blacklist WHERE player = ?1)"
-      " AND (?2 = 0 OR p.id IN (SELECT friend FROM friend WHERE player = ?1))"
       " AND (?3 IS NULL OR v.value = ?3 OR v.key = 'friendSearchName' AND plain_name(v.value) = plain_name(?3))"
       " AND (?4 IS NULL OR v.key = ?7 AND v.type = 'integer' AND v.value >= ?4) AND (?5 IS NULL OR v.key = ?7 AND v.type = 'integer' AND v.value <= ?5)"
       " AND (?6 IS NULL OR v.key = ?7 AND substr(v.value, 1, length(?6)) = ?6) GROUP BY p.id"
