@@ -152,10 +152,14 @@ void Database::CopyTo(const std::string& path) {
   // Another game that has just started may be at it, or done with it meanwhile: one copy is enough for both.
   const Lock lock(unfinished);
   if (!lock.taken) return;
+  f_copy = lock.file;
+  f_copied = 0;
   try {
     Run("VACUUM INTO ?", unfinished);
+    f_copy = -1;
     if (std::rename(unfinished.c_str(), path.c_str()) != 0) throw DatabaseError("the copy cannot be written");
   } catch (const DatabaseError&) {
+    f_copy = -1;
     // Players need the room.
     std::remove(unfinished.c_str());
     throw;
@@ -163,8 +167,19 @@ void Database::CopyTo(const std::string& path) {
 }
 
 void Database::EndWhen(const std::atomic<bool>& ended) {
-  const auto isOver = [](void* flag) { return static_cast<int>(static_cast<const std::atomic<bool>*>(flag)->load()); };
-  sqlite3_progress_handler(f_database, 1000, isOver, const_cast<std::atomic<bool>*>(&ended));
+  f_ended = &ended;
+  sqlite3_progress_handler(f_database, 1000, [](void* self) { return int{static_cast<Database*>(self)->IsOver()}; }, this);
+}
+
+bool Database::IsOver() {
+  // Who confirms a change waits until the disk has all that was written before, so a long copy goes there little by little.
+  constexpr int64_t LITTLE = 8 << 20;
+  struct stat copy {};
+  if (f_copy >= 0 && fstat(f_copy, &copy) == 0 && copy.st_size >= f_copied + LITTLE) {
+    fdatasync(f_copy);
+    f_copied = copy.st_size;
+  }
+  return *f_ended;
 }
 
 void Database::BindInteger(sqlite3_stmt* statement, int place, int64_t value) { sqlite3_bind_int64(statement, place, value); }

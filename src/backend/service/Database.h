@@ -115,6 +115,7 @@ class Database {
   sqlite3_stmt* Prepare(std::string_view sql);
   int64_t Changes() const;
   void Use(size_t bytes);
+  bool IsOver();
   template <class T>
   void Bind(sqlite3_stmt* statement, int place, const T& value) {
     if constexpr (std::integral<T>) BindInteger(statement, place, static_cast<int64_t>(value));
@@ -129,6 +130,10 @@ class Database {
   sqlite3* f_database = nullptr;
   /// Of what the transaction may read and write.
   int64_t f_left = INT64_MAX;
+  const std::atomic<bool>* f_ended = nullptr;
+  /// The file of a copy that is being made, and how much of it is on the disk.
+  int f_copy = -1;
+  int64_t f_copied = 0;
   std::map<std::string, sqlite3_stmt*, std::less<>> f_statements;
 };
 
