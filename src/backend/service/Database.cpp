@@ -12,6 +12,7 @@
 
 #include <cerrno>
 #include <cstdio>
+#include <filesystem>
 
 namespace KvSystem {
 
@@ -155,12 +156,16 @@ void Database::CopyTo(const std::string& path) {
   f_copy = lock.file;
   f_copied = 0;
   try {
+    // Players need the room more than a copy does.
+    std::error_code error;
+    const int64_t size = Number("SELECT page_count * page_size FROM pragma_page_count, pragma_page_size");
+    if (std::filesystem::space(unfinished, error).available < static_cast<uintmax_t>(size + size / 4))
+      throw DatabaseError("there is no room for a copy", DatabaseError::Kind::Full);
     Run("VACUUM INTO ?", unfinished);
     f_copy = -1;
     if (std::rename(unfinished.c_str(), path.c_str()) != 0) throw DatabaseError("the copy cannot be written");
   } catch (const DatabaseError&) {
     f_copy = -1;
-    // Players need the room.
     std::remove(unfinished.c_str());
     throw;
   }
