@@ -125,18 +125,11 @@ bool RestoreRows(Database& database, const std::string& copy) {
   return true;
 }
 
-/// Only of a healthy file. Answers whether rows of that have come back from the last one.
-bool KeepCopy(Database& database, const std::string& file) {
-  const std::string copy = file + ".copy";
-  bool restored = false;
-  try {
-    CheckPages(database);
-    restored = RestoreRows(database, copy);
-    database.CopyTo(copy);
-  } catch (const DatabaseError&) {
-    // The player need not wait for it.
-  }
-  return restored;
+/// Only of a healthy file. `restored` becomes true when rows of that have come back from the last one.
+void KeepCopy(Database& database, const std::string& copy, std::atomic<bool>& restored) {
+  CheckPages(database);
+  if (RestoreRows(database, copy)) restored = true;
+  database.CopyTo(copy);
 }
 
 std::unique_ptr<Backend> OpenChecked(const std::string& file, const std::string& device, const Catalogue& catalogue) {
@@ -182,8 +175,13 @@ std::unique_ptr<Backend> OpenBackend(const std::string& file, const std::string&
                                      std::unique_ptr<Backend> backend) {
   const std::string copy = file + ".copy";
   std::optional<Turn> turn(file);
-  // It was only deleted, and has all that was done since the last copy.
-  if (backend != nullptr && !IsAny(file)) KeepCopy(backend->database, file);
+  try {
+    // It was only deleted, and has all that was done since the last copy.
+    std::atomic<bool> restored = false;
+    if (backend != nullptr && !IsAny(file)) KeepCopy(backend->database, copy, restored);
+  } catch (const DatabaseError&) {
+    // The last copy has to do.
+  }
   backend = nullptr;
   try {
     if (!IsAny(file) && IsAny(copy)) throw DatabaseError("it is lost", DatabaseError::Kind::Damaged);
@@ -216,10 +214,12 @@ struct CopyKeeper::Work {
         // Whoever has deleted the file meanwhile finds none in its place: the next call brings it back.
         Database database(file, true);
         database.EndWhen(ended);
-        if (KeepCopy(database, file)) restored = true;
+        KeepCopy(database, file + ".copy", restored);
         database.EmptyJournal();
-      } catch (const std::exception&) {
-        // There is always a next time.
+      } catch (const std::exception& error) {
+        // Nobody waits for it, but whoever looks after the file has to know.
+        if (!ended && IsAny(file))
+          engine::World::Current().reportError("No copy of what players own could be made: " + std::string(error.what()));
       }
     }
     busy = false;
