@@ -140,15 +140,14 @@ std::unique_ptr<Backend> OpenChecked(const std::string& file, const std::string&
 
 /// Wherever this is cut off, the next start finds the file damaged or missing, and the copy whole. What was there stays beside.
 void Restore(const std::string& file, const std::string& copy) {
-  const auto saved = engine::Files::Read(copy);
-  if (!saved) throw DatabaseError("the copy cannot be read", DatabaseError::Kind::Damaged);
   if (IsAny(file)) {
     engine::Files::Delete(file + ".damaged");
     engine::Files::Move(file, file + ".damaged");
   }
   // A journal of the old file would be taken for the copy's.
   for (const char* part : {"-wal", "-shm"}) engine::Files::Delete(file + part);
-  if (!engine::Files::Replace(file, *saved)) throw DatabaseError("the copy cannot take its place");
+  Database(copy).CopyTo(file);
+  if (!IsAny(file)) throw DatabaseError("the copy cannot take its place");
 }
 
 /// Games that share a file open it one after the other, though they start at once: what one of them has just made or brought

@@ -163,7 +163,8 @@ void Database::CopyTo(const std::string& path) {
       throw DatabaseError("there is no room for a copy", DatabaseError::Kind::Full);
     Run("VACUUM INTO ?", unfinished);
     f_copy = -1;
-    if (std::rename(unfinished.c_str(), path.c_str()) != 0) throw DatabaseError("the copy cannot be written");
+    if (fdatasync(lock.file) != 0 || std::rename(unfinished.c_str(), path.c_str()) != 0)
+      throw DatabaseError("the copy cannot be written");
   } catch (const DatabaseError&) {
     f_copy = -1;
     std::remove(unfinished.c_str());
