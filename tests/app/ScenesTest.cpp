@@ -5,11 +5,14 @@
 #include "assets/SoundPlayers.h"
 #include "engine/Device.h"
 #include "engine/Drawing.h"
+#include "engine/Files.h"
 #include "engine/SceneDrawing.h"
 #include "engine/Touch.h"
 #include "engine/TypingBox.h"
 #include "engine/World.h"
 #include "framework/Define.h"
+
+#include <filesystem>
 
 using namespace engine;
 
@@ -30,8 +33,11 @@ Color Mean(const Texture2D& picture, float x, float y, float size) {
 TEST(ScenesTest, EverySceneShowsSomething) {
   const auto drawing = MakeDrawing({"Test", 160, 284, true, 1});
   ASSERT_TRUE(drawing);
+  const std::string saves = std::filesystem::path(Files::PersistentFolder()).parent_path();
   for (const TrialScene& scene : TrialScenes()) {
     SCOPED_TRACE(scene.name);
+    // Some put the saves aside, each one below the last one's: such paths grow too long.
+    Files::SetRootFolder(saves);
     World world;
     std::string errors;
     world.reportError = [&](std::string_view error) { errors.append(error).append("\n"); };
