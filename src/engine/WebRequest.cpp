@@ -64,6 +64,7 @@ struct WebRequest::Transfer {
   std::string url;
   /// Empty for a plain request.
   std::string method;
+  std::optional<std::string> trusted;
   std::vector<uint8_t> body;
   curl_slist* headers = nullptr;
   std::shared_ptr<DownloadHandler> handler;
@@ -75,8 +76,8 @@ struct WebRequest::Transfer {
   int64_t received = 0;
   curl_off_t sent = 0;
   int32_t responseCode = 0;
-  std::string error;
-  bool transportError = false, done = false, disposed = false;
+  std::string error, address;
+  bool stranger = false, transportError = false, done = false, disposed = false;
 };
 
 /// All requests that run. libcurl is called from `Advance` only, so handlers may send and dispose as they like.
@@ -164,6 +165,16 @@ class WebClient {
     set(CURLOPT_ERRORBUFFER, transfer.curlError);
     set(CURLOPT_PRIVATE, &transfer);
     set(CURLOPT_HTTPHEADER, transfer.headers);
+    if (transfer.trusted) {
+      set(CURLOPT_SSL_VERIFYPEER, 0L);
+      set(CURLOPT_SSL_VERIFYHOST, 0L);
+      if (!transfer.trusted->empty()) set(CURLOPT_PINNEDPUBLICKEY, transfer.trusted->c_str());
+      // A line to somebody unknown is not taken up again for what only a known server may hear.
+      else set(CURLOPT_FORBID_REUSE, 1L);
+      set(CURLOPT_FOLLOWLOCATION, 0L);
+      set(CURLOPT_NOPROXY, "*");
+      set(CURLOPT_IPRESOLVE, static_cast<long>(CURL_IPRESOLVE_V4));
+    }
     const bool post = transfer.method == "POST";
     if (!transfer.method.empty() && !post) set(CURLOPT_CUSTOMREQUEST, transfer.method.c_str());
     if (post || transfer.method == "PUT") {
@@ -195,6 +206,9 @@ class WebClient {
     curl_easy_getinfo(transfer.easy, CURLINFO_RESPONSE_CODE, &code);
     if (transfer.isFile()) code = result == CURLE_OK ? 200 : result == CURLE_FILE_COULDNT_READ_FILE ? 404 : 0;
     transfer.responseCode = static_cast<int32_t>(code);
+    transfer.stranger = result == CURLE_SSL_PINNEDPUBKEYNOTMATCH;
+    if (const char* address = nullptr; curl_easy_getinfo(transfer.easy, CURLINFO_PRIMARY_IP, &address) == CURLE_OK && address != nullptr)
+      transfer.address = address;
     if (code >= 400)
       transfer.Fail(transfer.isFile() ? "File not found" : "The server answered " + std::to_string(code), false);
     else if (result != CURLE_OK)
@@ -251,6 +265,7 @@ void WebRequest::SetHeader(std::string_view name, std::string_view value) {
   f_transfer->headers = curl_slist_append(f_transfer->headers, line.c_str());
 }
 
+void WebRequest::Trust(std::string key) { f_transfer->trusted = std::move(key); }
 void WebRequest::Send() { WebClient::Get().Add(f_transfer); }
 
 void WebRequest::Dispose() {
@@ -281,6 +296,8 @@ float WebRequest::uploadProgress() const {
 int32_t WebRequest::responseCode() const { return f_transfer->responseCode; }
 const std::string& WebRequest::error() const { return f_transfer->error; }
 bool WebRequest::isTransportError() const { return f_transfer->transportError; }
+bool WebRequest::isStranger() const { return f_transfer->stranger; }
+const std::string& WebRequest::address() const { return f_transfer->address; }
 const std::string& WebRequest::url() const { return f_transfer->url; }
 const std::vector<uint8_t>& WebRequest::data() const { return f_transfer->data; }
 std::string_view WebRequest::text() const {

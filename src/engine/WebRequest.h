@@ -44,6 +44,8 @@ class WebRequest {
   ~WebRequest();
 
   void SetHeader(std::string_view name, std::string_view value);
+  /// Speaks only to a server that proves to have this key, "sha256//…", whatever its certificate says. An empty one takes any.
+  void Trust(std::string key);
   void Send();
   /// Ends the request; what has arrived is released with it. A disposed request is done and has an error.
   void Dispose();
@@ -59,7 +61,11 @@ class WebRequest {
   const std::string& error() const;
   /// No answer arrived, or not all of it: unlike an error status, a later try may succeed.
   bool isTransportError() const;
+  /// Another server answered than the one that it trusts. Nothing was told to it.
+  bool isStranger() const;
   const std::string& url() const;
+  /// Of the server that answered, in numbers.
+  const std::string& address() const;
 
   /// The body, unless a handler took it.
   const std::vector<uint8_t>& data() const;
