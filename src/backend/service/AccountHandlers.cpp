@@ -12,7 +12,7 @@ using engine::Json;
 
 namespace {
 
-/// Of passphrases and tokens, in seconds.
+/// Of passphrases, in seconds.
 constexpr int64_t LIFETIME = 7 * 86400;
 
 Json NewPlayerReply(int64_t player) {
@@ -169,12 +169,14 @@ Json JudgeAgeMatching(Backend& backend, const Json& parameters) {
   return reply;
 }
 
-/// With it the player can prove at a relay who he is. That goes by the machine's own clock.
+/// With it the player can prove at a relay who he is. That goes by the machine's own clock. No two of them are the same.
 Json GetLinkagePlayerToken(Backend& backend, const Json&) {
+  const int64_t player = backend.Player();
+  int64_t& end = backend.logins[player];
+  end = std::max(std::time(nullptr) + backend.loginLifetime, end + 1);
   Json reply;
-  reply.Set("tallisk_player_game_linkage_token",
-            Kelo::LoginToken::Make(backend.signingKey(), engine::ToText(backend.Player()), std::time(nullptr) + LIFETIME));
-  reply.Set("expired_at", backend.now + LIFETIME);
+  reply.Set("tallisk_player_game_linkage_token", Kelo::LoginToken::Make(backend.signingKey(), engine::ToText(player), end));
+  reply.Set("expired_at", backend.now + backend.loginLifetime);
   return reply;
 }
 

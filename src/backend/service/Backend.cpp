@@ -141,7 +141,8 @@ const Json* Catalogue::Find(std::string_view list, std::string_view key, const J
 }
 
 Backend::Backend(const std::string& file, const std::string& device, Catalogue catalogue)
-    : database(file), catalogue(std::move(catalogue)), f_device("sha256:" + Digest(device)) {
+    : database(file), catalogue(std::move(catalogue)) {
+  SetDevice(device);
   Database::Transaction transaction(database);
   int64_t version = database.Number("PRAGMA user_version");
   if (version > std::ssize(SCHEMA)) throw DatabaseError("the file is of a newer version", DatabaseError::Kind::Newer);
@@ -162,6 +163,8 @@ Backend::Backend(const std::string& file, const std::string& device, Catalogue c
   if (Database::Rows key = database.Ask("SELECT secret FROM signing_key"); key.Next()) f_signingKey = key.Text(0);
   transaction.Commit();
 }
+
+void Backend::SetDevice(std::string_view secret) { f_device = "sha256:" + Digest(secret); }
 
 void Backend::ForgetDevice() { database.Run("DELETE FROM device WHERE secret = ?", f_device); }
 
@@ -231,7 +234,7 @@ void Backend::SwitchPlayer(int64_t player) {
   database.Run("INSERT OR REPLACE INTO device VALUES(?, ?, 1)", f_device, player);
 }
 
-Json Backend::Run(std::string_view entry, const Json& parameters, int64_t unixTime) {
+Json Backend::Run(std::string_view entry, const Json& parameters, int64_t unixTime, const Witness& witness) {
   const Handler* handler = FindHandler(entry);
   if (handler == nullptr) throw Refusal{TalliskErrorId::UNSUPPORTED_API_CALLED, Json(entry)};
   Database::Transaction transaction(database);
@@ -245,6 +248,7 @@ Json Backend::Run(std::string_view entry, const Json& parameters, int64_t unixTi
     if (last.Next()) return Json::Parse(last.Text(0)).value_or(Json());
   }
   if (entry.starts_with("TalliskFriend") || entry.starts_with("TalliskMessageQueue")) LetNeighboursAct(*this);
+  const int64_t changes = database.TotalChanges();
   Json reply = (*handler)(*this, parameters);
   // Any change of these would restart the game or load its assets anew.
   reply.Set("TALLISK_CURRENT_MASTER_REVISION", catalogue.json["masterRevision"].AsText("1"));
@@ -252,6 +256,7 @@ Json Backend::Run(std::string_view entry, const Json& parameters, int64_t unixTi
   reply.Set("TALLISK_CURRENT_DATE_TIME", now);
   if (!catalogue.json["serviceEnded"].AsBool()) reply.Set("TALLISK_SERVICE_END", 0);
   if (saves) database.Run("INSERT OR REPLACE INTO last_action VALUES(?, ?, ?)", Player(), digest, reply.Write());
+  if (witness && database.TotalChanges() != changes) witness(entry, reply.Write());
   transaction.Commit();
   return reply;
 }
@@ -272,14 +277,15 @@ std::function<Backend::Hashes()> Backend::Prepare(std::string_view entry, const 
   }
 }
 
-Backend::Answer Backend::Call(std::string_view entry, const std::string& json, int64_t unixTime, Hashes prepared) {
+Backend::Answer Backend::Call(std::string_view entry, const std::string& json, int64_t unixTime, Hashes prepared, const Witness& witness,
+                              bool paid) {
   try {
     std::optional<Json> parameters = json.empty() ? Json::Object() : Json::Parse(json);
     if (!parameters || !parameters->IsObject()) throw Refusal{TalliskErrorId::REQUEST_BODY_JSON_PARSE_ERROR};
     hashes = entry == SIGN_IN && prepared.empty() ? HashPassword(*this, *parameters)() : std::move(prepared);
     // The store has been paid before the goods go out. Whatever breaks off in between is found again by a recovery.
-    if (entry == "TalliskPlatformPaymentPurchase") Run(STORE_PAY, *parameters, unixTime);
-    return {true, Run(entry, *parameters, unixTime).Write()};
+    if (entry == "TalliskPlatformPaymentPurchase" && !paid) Run(STORE_PAY, *parameters, unixTime, witness);
+    return {true, Run(entry, *parameters, unixTime, witness).Write()};
   } catch (const Refusal& refusal) {
     return {false, TalliskLibrary::ErrorReply(400, refusal.id, refusal.detail)};
   } catch (const std::exception& error) {

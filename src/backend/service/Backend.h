@@ -38,15 +38,23 @@ class Backend {
 
   /// `device` is the secret by which this device's player is known.
   Backend(const std::string& file, const std::string& device, Catalogue catalogue);
+  /// Another device calls from now on.
+  void SetDevice(std::string_view secret);
+  /// Stands for the device's secret wherever it is kept.
+  const std::string& device() const { return f_device; }
 
   /// Never throws: what fails answers an error payload. `unixTime` is the device's clock.
   struct Answer {
     bool success;
     std::string json;
   };
-  /// `prepared` is what `Prepare` has led to; without it the call does that itself.
   using Hashes = std::map<std::string, std::string>;  ///< of a password, by salt
-  Answer Call(std::string_view entry, const std::string& json, int64_t unixTime, Hashes prepared = {});
+  /// Hears of each change before it is kept: what is written then stays with it, or goes with it.
+  using Witness = std::function<void(std::string_view entry, const std::string& answer)>;
+  /// `prepared` is what `Prepare` has led to; without it the call does that itself. A purchase that is `paid` only has to be
+  /// delivered.
+  Answer Call(std::string_view entry, const std::string& json, int64_t unixTime, Hashes prepared = {}, const Witness& witness = {},
+              bool paid = false);
   /// What takes long in a sign-in and needs no file: who answers many players lets another thread do it before the call. Empty for
   /// all other calls. Neither this nor what it answers throws.
   std::function<Hashes()> Prepare(std::string_view entry, const std::string& json);
@@ -74,15 +82,17 @@ class Backend {
   std::map<int64_t, int64_t> guesses;
   /// Letters that came for a player's tables since their size was seen last.
   std::map<int64_t, int64_t> saved;
+  /// How long a login for a relay is good, in seconds, and until when the last one of each player is.
+  int64_t loginLifetime = 7 * 86400;
+  std::map<int64_t, int64_t> logins;
   /// The key by which other servers know what this one has said.
   const std::string& signingKey() const { return f_signingKey; }
 
  private:
   void UpdateClock(int64_t unixTime);
-  engine::Json Run(std::string_view entry, const engine::Json& parameters, int64_t unixTime);
+  engine::Json Run(std::string_view entry, const engine::Json& parameters, int64_t unixTime, const Witness& witness);
 
-  /// What proves the device's secret.
-  const std::string f_device;
+  std::string f_device;
   std::string f_signingKey;
 };
 

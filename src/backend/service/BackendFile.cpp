@@ -83,6 +83,9 @@ void CheckCopy(const std::string& copy) {
   CheckPages(database);
 }
 
+/// Games that go on from what is lost now must not save over what has come back: see `Sessions`.
+void RenewState(Database& database) { database.Run("UPDATE meta SET value = random() WHERE name = 'state'"); }
+
 /// Single rows that were overwritten come back from the copy, and the others stay as new as they are. Answers whether any did.
 bool RestoreRows(Database& database, const std::string& copy) {
   struct Row {
@@ -112,6 +115,7 @@ bool RestoreRows(Database& database, const std::string& copy) {
     }
     Database& database;
   } const attached(database, copy);
+  Database::Transaction transaction(database);
   int64_t rows = 0;
   for (const Row& row : damaged)
     rows += database.Run(
@@ -120,6 +124,8 @@ bool RestoreRows(Database& database, const std::string& copy) {
         " AND player_row.player = ? AND player_row.name = ? AND player_row.id = ?",
         row.player, row.name, row.id);
   if (rows == 0) return false;
+  RenewState(database);
+  transaction.Commit();
   engine::World::Current().reportError(
       engine::ToText(rows) + " rows of what players own could not be read and are back as they were when they were copied last.");
   return true;
@@ -130,6 +136,11 @@ void KeepCopy(Database& database, const std::string& copy, std::atomic<bool>& re
   CheckPages(database);
   if (RestoreRows(database, copy)) restored = true;
   database.CopyTo(copy);
+  // Somebody may put it in the file's place by hand.
+  if (database.Number("SELECT COUNT(*) FROM meta WHERE name = 'state'") == 0) return;
+  for (const char* part : {"-wal", "-shm"}) engine::Files::Delete(copy + part);
+  Database made(copy);
+  RenewState(made);
 }
 
 std::unique_ptr<Backend> OpenChecked(const std::string& file, const std::string& device, const Catalogue& catalogue) {
@@ -140,6 +151,10 @@ std::unique_ptr<Backend> OpenChecked(const std::string& file, const std::string&
 
 /// Wherever this is cut off, the next start finds the file damaged or missing, and the copy whole. What was there stays beside.
 void Restore(const std::string& file, const std::string& copy) {
+  {
+    Database database(copy);
+    RenewState(database);
+  }
   if (IsAny(file)) {
     engine::Files::Delete(file + ".damaged");
     engine::Files::Move(file, file + ".damaged");

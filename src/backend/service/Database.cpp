@@ -10,9 +10,12 @@
 #include <unistd.h>
 #include <wctype.h>
 
+#include <algorithm>
 #include <cerrno>
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
+#include <thread>
 
 namespace KvSystem {
 
@@ -129,6 +132,7 @@ void Database::Use(size_t bytes) {
 }
 
 int64_t Database::Changes() const { return sqlite3_changes64(f_database); }
+int64_t Database::TotalChanges() const { return sqlite3_total_changes64(f_database); }
 int64_t Database::LastId() const { return sqlite3_last_insert_rowid(f_database); }
 
 bool Database::IsReplaced() const {
@@ -178,12 +182,16 @@ void Database::EndWhen(const std::atomic<bool>& ended) {
 }
 
 bool Database::IsOver() {
-  // Who confirms a change waits until the disk has all that was written before, so a long copy goes there little by little.
-  constexpr int64_t LITTLE = 8 << 20;
+  // Who confirms a change waits until the disk has all that was written before. So a long copy goes there little by little, and leaves
+  // half of the time to others.
+  using Clock = std::chrono::steady_clock;
+  constexpr int64_t LITTLE = 4 << 20;
   struct stat copy {};
   if (f_copy >= 0 && fstat(f_copy, &copy) == 0 && copy.st_size >= f_copied + LITTLE) {
-    fdatasync(f_copy);
     f_copied = copy.st_size;
+    const auto start = Clock::now();
+    fdatasync(f_copy);
+    std::this_thread::sleep_for(Clock::now() - start);
   }
   return *f_ended;
 }
@@ -225,6 +233,39 @@ Database::Transaction::~Transaction() {
     f_database.Run("ROLLBACK");
   } catch (const DatabaseError&) {
     // The failure that brought us here has ended it already.
+  }
+}
+
+Journal::Journal(Database& database) {
+  f_file = open(sqlite3_filename_wal(sqlite3_db_filename(database.f_database, "main")), O_RDONLY | O_CLOEXEC);
+  // Without it each commit waits for the disk as before.
+  if (f_file >= 0) database.Run("PRAGMA synchronous = NORMAL");
+}
+
+Journal::~Journal() {
+  if (f_file >= 0) close(f_file);
+}
+
+void Journal::Settle(int64_t changes) {
+  std::unique_lock guard(f_lock);
+  f_known = std::max(f_known, changes);
+  for (;;) {
+    // The disk tells it only once, and later changes need the earlier ones.
+    if (f_failed) throw DatabaseError("the disk does not take what was changed");
+    if (f_file < 0 || f_settled >= changes) return;
+    if (f_busy) {
+      f_step.wait(guard);
+      continue;
+    }
+    f_busy = true;
+    const int64_t reached = f_known;
+    guard.unlock();
+    const bool done = fdatasync(f_file) == 0;
+    guard.lock();
+    f_busy = false;
+    if (done) f_settled = reached;
+    else f_failed = true;
+    f_step.notify_all();
   }
 }
 

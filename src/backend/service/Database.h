@@ -2,8 +2,10 @@
 
 #include <atomic>
 #include <concepts>
+#include <condition_variable>
 #include <cstdint>
 #include <map>
+#include <mutex>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -78,6 +80,8 @@ class Database {
     return rows.Next() ? rows.Integer(0) : 0;
   }
   int64_t LastId() const;
+  /// How many rows were changed since it was opened.
+  int64_t TotalChanges() const;
   /// Whether another file, or none, lies where this one did: what is written now would be lost.
   bool IsReplaced() const;
   /// What was confirmed last lies in a journal beside the file, and goes with it when that is damaged. Afterwards the file has
@@ -135,6 +139,28 @@ class Database {
   int f_copy = -1;
   int64_t f_copied = 0;
   std::map<std::string, sqlite3_stmt*, std::less<>> f_statements;
+  friend class Journal;
+};
+
+/// Where many threads have something changed, a commit no longer waits for the disk. They wait here, together: while one step is under
+/// way, the next ones gather, and one more is enough for all of them.
+class Journal {
+ public:
+  /// Of a file on a disk.
+  explicit Journal(Database& database);
+  ~Journal();
+  Journal(const Journal&) = delete;
+
+  /// Returns when whatever had been changed at that count of `TotalChanges` outlives a loss of power. Throws when it does not, and
+  /// from then on always.
+  void Settle(int64_t changes);
+
+ private:
+  int f_file;
+  std::mutex f_lock;
+  std::condition_variable f_step;
+  int64_t f_known = 0, f_settled = 0;
+  bool f_busy = false, f_failed = false;
 };
 
 }  // namespace KvSystem
