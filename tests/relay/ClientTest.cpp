@@ -2,6 +2,7 @@
 
 #include "engine/World.h"
 #include "partner/Singleton.h"
+#include "relay/LoginToken.h"
 #include "relay/client/Client.h"
 #include "relay/client/ServerDirectory.h"
 #include "relay/server/Packets.h"
@@ -309,6 +310,30 @@ TEST_F(ClientTest, NoCallWaitsForEver) {
   server.reset();
   EXPECT_NE(End(late), Status::Waiting);
   EXPECT_TRUE(Wait([&] { return End(seeker.Ping()) == Status::RejectedByClient; }));
+}
+
+TEST_F(ClientTest, ARelayForManyTakesEachLoginOfItsOwnPlayersOnce) {
+  const std::string secret = LoginToken::MakeSecret(), foreign = LoginToken::MakeSecret(), game = "1" + LoginToken::ToGameKey(secret);
+  server = RelayServer::Open(0, RelayHouse{LoginToken::ToGameKey(secret), {}});
+  const int64_t end = std::time(nullptr) + 60;
+  const std::string good = LoginToken::Make(secret, "7", end);
+  const struct {
+    std::string player, game, token;
+    Status expected;
+  } cases[] = {
+      {"7", "1", "token", Status::Unauthorized},
+      {"7", "1" + LoginToken::ToGameKey(foreign), LoginToken::Make(foreign, "7", end), Status::Unauthorized},
+      {"8", game, good, Status::Unauthorized},
+      {"7", game, good, Status::Success},
+      // Somebody has listened.
+      {"7", game, good, Status::Unauthorized},
+      {"7", game, LoginToken::Make(secret, "7", end + 1), Status::Success},
+  };
+  for (const auto& each : cases) {
+    Client client;
+    const auto login = client.Login({"127.0.0.1", server->port()}, {each.player, each.game}, AuthProvider::Tallisk, each.token);
+    EXPECT_EQ(End(login), each.expected) << each.player << " " << each.game;
+  }
 }
 
 TEST_F(ClientTest, TheFirstGameOpensTheRelayItself) {

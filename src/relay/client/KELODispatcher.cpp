@@ -129,6 +129,8 @@ std::optional<ENetAddress> ReadAddress(const std::string& host, uint32_t port) {
   return address;
 }
 
+bool IsHere(const ENetAddress& address) { return (ENET_NET_TO_HOST_32(address.host) >> 24) == 127; }
+
 bool Connect(Line& line, const ENetAddress& address) {
   auto& host = Current().host;
   if (!host) host = Packets::Open(nullptr, MOST_CONNECTIONS);
@@ -211,7 +213,8 @@ void CreateDirectory(uint64_t call, const CreateServerDirectoryRequest& request)
     line.port = 0;
     std::from_chars(url.data() + colon + 1, url.data() + url.size(), line.port);
   }
-  line.timeout = std::min(Timeout(request.request_timeout()), SEARCH_TIMEOUT);
+  line.timeout = Timeout(request.request_timeout());
+  if (const auto address = ReadAddress(line.host, line.port); !address || IsHere(*address)) line.timeout = std::min(line.timeout, SEARCH_TIMEOUT);
   Answer(call, BridgeStatus::Success, std::move(answer));
 }
 
@@ -221,8 +224,7 @@ void ListServers(uint64_t call, int64_t handle, const Bytes& bytes) {
   const auto address = ReadAddress(line->host, line->port);
   if (!address) return Fail(*line, call, BridgeStatus::NotFound);
   auto& server = Current().server;
-  const bool isHere = (ENET_NET_TO_HOST_32(address->host) >> 24) == 127;
-  if (isHere && !server && !Kelo::RelayServer::Launch(address->port)) server = Kelo::RelayServer::Open(address->port);
+  if (IsHere(*address) && !server && !Kelo::RelayServer::Launch(address->port)) server = Kelo::RelayServer::Open(address->port);
   if (!line->peer && !Connect(*line, *address)) return Fail(*line, call, BridgeStatus::ConnectionRefused);
   Send(*line, call, Operation::NONE, bytes, line->timeout);
 }

@@ -14,11 +14,16 @@ namespace {
 constexpr std::chrono::seconds LONGEST_REST{30};
 
 /// Null when the port is taken.
-Packets::Host Listen(uint16_t port) {
+Packets::Host Listen(uint16_t port, bool everywhere = false) {
   ENetAddress address{};
-  enet_address_set_host_ip(&address, "127.0.0.1");
+  if (everywhere) address.host = ENET_HOST_ANY;
+  else enet_address_set_host_ip(&address, "127.0.0.1");
   address.port = port;
-  return Packets::Open(&address, Relay::Service::MOST_PLAYERS);
+  constexpr size_t MOST = Relay::Service::MOST_PLAYERS;
+  auto host = Packets::Open(&address, everywhere ? 2 * MOST : MOST);
+  // Whoever only takes places, from one address, leaves as many to all others.
+  if (host && everywhere) host->duplicatePeers = MOST;
+  return host;
 }
 
 std::string& Program() {
@@ -26,14 +31,19 @@ std::string& Program() {
   return path;
 }
 
+bool& IsElsewhere() {
+  static bool elsewhere = false;
+  return elsewhere;
+}
+
 }  // namespace
 
-std::unique_ptr<RelayServer> RelayServer::Open(uint16_t port) {
-  auto host = Listen(port);
+std::unique_ptr<RelayServer> RelayServer::Open(uint16_t port, const std::optional<RelayHouse>& house) {
+  auto host = Listen(port, house.has_value());
   if (!host) return nullptr;
   std::unique_ptr<RelayServer> server(new RelayServer());
   server->f_port = host->address.port;
-  server->f_thread = std::jthread([service = std::make_shared<Relay::Service>(std::move(host))](std::stop_token stop) {
+  server->f_thread = std::jthread([service = std::make_shared<Relay::Service>(std::move(host), house.value_or(RelayHouse()))](std::stop_token stop) {
     while (!stop.stop_requested()) service->Step();
   });
   return server;
@@ -42,8 +52,10 @@ std::unique_ptr<RelayServer> RelayServer::Open(uint16_t port) {
 RelayServer::~RelayServer() = default;
 
 void RelayServer::SetProgram(std::string path) { Program() = std::move(path); }
+void RelayServer::OpenNone() { IsElsewhere() = true; }
 
 bool RelayServer::Launch(uint16_t port) {
+  if (IsElsewhere()) return true;
   if (Program().empty()) return false;
   if (!Listen(port)) return true;  // it is there already
   std::string name = "relay", option = "--relay", number = std::to_string(port);

@@ -196,11 +196,18 @@ void Service::TellTopic(const Player& player, const std::string& topic) const {
   }
 }
 
+bool Service::IsProof(const Bridge::LoginRequestT& login) {
+  const int64_t now = std::time(nullptr);
+  if (!login.app_id.ends_with(f_house.gameKey) || !LoginToken::IsValid(login.auth_token, login.app_id, login.player_id, now)) return false;
+  if (f_house.gameKey.empty()) return true;
+  std::erase_if(f_usedLogins, [now](const std::string& used) { return LoginToken::HasEnded(used, now); });
+  return f_usedLogins.insert(login.auth_token.substr(0, login.auth_token.find('.') + 1) + login.player_id).second;
+}
+
 Bridge::BridgeStatus Service::Login(ENetPeer* peer, const Bridge::LoginRequestT& login) {
   if (login.player_id.empty() || login.app_id.empty()) return Bridge::BridgeStatus::InvalidMessage;
-  const bool signs = LoginToken::IsNeeded(login.app_id);
-  if (signs && !LoginToken::IsValid(login.auth_token, login.app_id, login.player_id, std::time(nullptr)))
-    return Bridge::BridgeStatus::Unauthorized;
+  const bool signs = !f_house.gameKey.empty() || LoginToken::IsNeeded(login.app_id);
+  if (signs && !IsProof(login)) return Bridge::BridgeStatus::Unauthorized;
   if (Player* same = Find(login.app_id, login.player_id)) {
     if (!signs && same->token != login.auth_token) return Bridge::BridgeStatus::Unauthorized;
     ENetPeer* old = same->peer;
@@ -217,6 +224,7 @@ Bridge::BridgeStatus Service::Login(ENetPeer* peer, const Bridge::LoginRequestT&
   player.token = login.auth_token;
   player.address = login.address + ":" + std::to_string(login.port);
   player.number = ++f_lastNumber;
+  TellHouse(RelayHouse::News::Came, player.id);
   return Bridge::BridgeStatus::Success;
 }
 
@@ -231,6 +239,7 @@ void Service::Forget(ENetPeer* peer) {
   const auto entry = f_players.find(peer);
   if (entry == f_players.end()) return;
   Player& player = entry->second;
+  TellHouse(RelayHouse::News::Went, player.id);
   for (const Player* each :
        Others(player, [&](const Player& other) { return IsIn(player.logoutArea, player.stage, other.stage); })) {
     PlayerLogoutT notice;

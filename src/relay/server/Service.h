@@ -1,6 +1,7 @@
 #pragma once
 #include "relay/server/Objects.h"
 #include "relay/server/Packets.h"
+#include "relay/server/RelayServer.h"
 
 #include <chrono>
 #include <set>
@@ -65,7 +66,7 @@ class Service {
  public:
   static constexpr size_t MOST_PLAYERS = 2000;
 
-  explicit Service(Packets::Host host) : f_host(std::move(host)) {}
+  explicit Service(Packets::Host host, RelayHouse house = {}) : f_house(std::move(house)), f_host(std::move(host)) {}
 
   /// Waits a moment for the next message.
   void Step();
@@ -82,6 +83,11 @@ class Service {
   StatusCode Run(Player& player, const protocol::RpcRequest& request, Result& result);
 
   Native::Protocol::BridgeStatus Login(ENetPeer* peer, const Native::Protocol::LoginRequestT& login);
+  /// Whether it proves who comes. What travelled over a network is good once: others may have read it.
+  bool IsProof(const Native::Protocol::LoginRequestT& login);
+  void TellHouse(RelayHouse::News news, const std::string& player, const std::string& other = {}) const {
+    if (f_house.tell) f_house.tell(news, player, other);
+  }
   void Forget(ENetPeer* peer);
   Player* Find(const std::string& app, const std::string& id);
   template <class Condition>
@@ -157,7 +163,10 @@ class Service {
     Packets::Send(receiver.peer, Packets::Pack(told));
   }
 
+  const RelayHouse f_house;
   std::map<ENetPeer*, Player> f_players;
+  /// Until when a login would still be good, and whose it was: "1798675200.7".
+  std::set<std::string> f_usedLogins;
   /// Who has not said yet who he is, and until when he may take his time: there are only so many places.
   std::map<ENetPeer*, Clock::time_point> f_strangers;
   std::map<RoomKey, Room> f_rooms;

@@ -102,6 +102,7 @@ StatusCode Service::Enter(Player& player, const EnterStageT& wish, Result& resul
     Leave(player);
     player.stage = wish.stage_id;
     player.reserved.erase(wish.stage_id);
+    for (const Player* other : Others(player)) TellHouse(RelayHouse::News::Met, player.id, other->id);
     auto avatars = f_rooms.at({player.app, player.stage}).avatars.Told();
     if (!avatars.array.empty()) Notify(player, std::move(avatars));
   }
