@@ -3,6 +3,7 @@
 #include "backend/data/Reply.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/sdk/Services.h"
+#include "backend/sdk/TalliskLibrary.h"
 #include "framework/WorkArea.h"
 #include "online/KeloManager.h"
 #include "relay/client/Client.h"
@@ -54,7 +55,9 @@ void KeloLogin::Connect_StageServerSearch() {
 }
 
 void KeloLogin::Connect_StageSetverLogin() {
-  if (!Kelo::LoginToken::HasEnded(Work().network->userToken, std::time(nullptr))) return Connect_Login();
+  // What travels over a network is good for one login.
+  const bool isHere = KvSystem::TalliskLibrary::Current().GetRelayUrl().empty();
+  if (isHere && !Kelo::LoginToken::HasEnded(Work().network->userToken, std::time(nullptr))) return Connect_Login();
   Call(KvSystem::TalliskGameServerLinkage::GetLinkagePlayerToken(), [this](const engine::Json& reply) {
     Work().network->userToken = KvSystem::ReplyText(reply["tallisk_player_game_linkage_token"]);
     Connect_Login();

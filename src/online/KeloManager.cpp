@@ -234,6 +234,8 @@ void KeloManager::OnMessage(int32_t senderID, MessageEventType type, const std::
         Connector::FriendGet::ClearCache();
       }
       RemoveBattleMessage(senderID);
+      // It came through the relay at which he waits, and he may reach that by another address.
+      message->room.server = f_keloParts->GetCurrentServer();
       f_uncheckedBattleMessageList.push_back(std::move(*message));
       return;
     }

@@ -1,6 +1,7 @@
 #include "online/KeloParts.h"
 
 #include "backend/requests/NetworkManager.h"
+#include "backend/sdk/TalliskLibrary.h"
 #include "engine/Json.h"
 #include "engine/Numbers.h"
 #include "framework/WorkArea.h"
@@ -131,6 +132,7 @@ KeloParts::Step<KeloParts::Server> KeloParts::ConnectServerSearch(const std::opt
   const auto found = std::make_shared<Server>();
   return Queue<Server>(found, [this, found, wanted,
                                request = std::shared_ptr<Kelo::ServerDirectoryRequest<Servers>>()](int32_t time) mutable {
+    if (const std::string told = KvSystem::TalliskLibrary::Current().GetRelayUrl(); !told.empty()) serverDirectoryURL = told;
     if (time == 0)
       request = Kelo::ServerDirectory({serverDirectoryURL, Orvane::Work().network->gameID, DIRECTORY_TIME_OUT}).StageServers();
     if (!request->IsDone()) return false;

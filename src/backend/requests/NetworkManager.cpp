@@ -376,6 +376,13 @@ std::string NetworkManager::GetErrorDialogText(const Failure& failure) const {
                                                                        {"damaged", "NETWORK_ERROR_STORAGE_DAMAGED"}};
   for (const auto& [kind, textID] : STORAGE)
     if (failure.detail["storage"].AsText() == kind) return Data::GetText(textID, true);
+  // There is a server for many, but not for this game.
+  constexpr std::pair<std::string_view, std::string_view> SERVER[] = {{"other", "NETWORK_ERROR_SERVER_OTHER"},
+                                                                      {"word", "NETWORK_ERROR_SERVER_WORD"},
+                                                                      {"newer", "NETWORK_ERROR_SERVER_NEWER"},
+                                                                      {"older", "NETWORK_ERROR_SERVER_OLDER"}};
+  for (const auto& [reason, textID] : SERVER)
+    if (failure.detail["server"].AsText() == reason) return Data::GetText(textID, true);
   if (body.empty()) body = Data::GetText("NETWORK_ERROR_PERMANENT_NONE", true);
 
   if (info.code.kind == Kind::Q7iDError && Flags().storeReviewed && body.find("SORELL") != std::string::npos)

@@ -29,6 +29,9 @@ class MockServer final : public TalliskLibrary {
   void CancelAPICall(int32_t callId) override { f_backend->CancelAPICall(callId); }
   std::string GetConnectingGameId() const override { return f_backend->GetConnectingGameId(); }
   void SetActiveGameId(std::string gameId) override { f_backend->SetActiveGameId(std::move(gameId)); }
+  void Begin() override { f_backend->Begin(); }
+  void Advance() override { f_backend->Advance(); }
+  std::string GetRelayUrl() const override { return f_backend->GetRelayUrl(); }
   void Pause() override { f_backend->Pause(); }
   void Resume() override { f_backend->Resume(); }
   void Finish() override { f_backend->Finish(); }

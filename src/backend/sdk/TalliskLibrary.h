@@ -33,6 +33,8 @@ class TalliskLibrary {
   /// until somebody sets another.
   static TalliskLibrary& Current();
   static void SetCurrent(std::unique_ptr<TalliskLibrary> library);
+  /// The service inside this program, or the server at which it plays.
+  static std::unique_ptr<TalliskLibrary> Make();
 
   /// The payload of an error.
   static std::string ErrorReply(int32_t responseCode, TalliskErrorId id, const engine::Json& detail = nullptr);
@@ -44,6 +46,12 @@ class TalliskLibrary {
   virtual void CancelAPICall(int32_t callId) {}
   virtual std::string GetConnectingGameId() const = 0;
   virtual void SetActiveGameId(std::string gameId) {}
+  /// The game begins, or begins anew: all that it knows of its player comes from now on.
+  virtual void Begin() {}
+  /// Once a frame.
+  virtual void Advance() {}
+  /// Where players meet who have this backend: "enet://192.168.1.20:47100". Empty: wherever the game looks by itself.
+  virtual std::string GetRelayUrl() const { return {}; }
   virtual void Pause() {}
   virtual void Resume() {}
   virtual void Finish() {}

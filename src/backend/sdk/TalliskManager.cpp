@@ -3,6 +3,7 @@
 #include "backend/data/TransactionSetting.h"
 #include "backend/sdk/MockServer.h"
 #include "backend/service/LocalService.h"
+#include "backend/service/RemoteService.h"
 #include "engine/Numbers.h"
 #include "engine/OrderedMap.h"
 #include "framework/Define.h"
@@ -39,10 +40,15 @@ Connection& Connected() { return Orvane::ProgramState<Connection>(); }
 TalliskLibrary& TalliskLibrary::Current() {
   std::unique_ptr<TalliskLibrary>& library = Connected().library;
   if (library == nullptr) {
-    library = std::make_unique<LocalService>();
+    library = Make();
     if (!TransactionSetting::Instance().useTallisk) library = std::make_unique<MockServer>(std::move(library));
   }
   return *library;
+}
+
+std::unique_ptr<TalliskLibrary> TalliskLibrary::Make() {
+  if (RemoteService::Server()) return std::make_unique<RemoteService>();
+  return std::make_unique<LocalService>();
 }
 
 std::string TalliskLibrary::ErrorReply(int32_t responseCode, TalliskErrorId id, const engine::Json& detail) {
@@ -109,6 +115,7 @@ void TalliskSystem::SetActiveGameId(std::string gameId) { TalliskLibrary::Curren
 TalliskManager* TalliskManager::Instance() { return Connected().manager; }
 
 void TalliskManager::CreateInstance() {
+  TalliskLibrary::Current().Begin();
   if (Instance() != nullptr) return;
   engine::World& world = engine::World::Current();
   engine::SceneObject* object = world.scene().Create(OBJECT_NAME);
@@ -136,6 +143,7 @@ void TalliskManager::HandleText(std::string_view method, std::string_view text) 
 }
 
 void TalliskManager::HandleFrame() {
+  TalliskLibrary::Current().Advance();
   if (f_replies.empty()) return;
   const std::function<void()> reply = std::move(f_replies.front());
   f_replies.pop_front();
