@@ -6,7 +6,9 @@
 #include <unistd.h>
 
 #include "app/Options.h"
+#include "app/Serve.h"
 #include "backend/service/LocalService.h"
+#include "backend/service/ServerRoad.h"
 #include "classes/GameClasses.h"
 #include "devtools/ContentChecks.h"
 #include "devtools/DevTools.h"
@@ -124,6 +126,8 @@ int Play(const Options& options) {
   std::unique_ptr<TemporaryRoot> root;
   if (!options.saveFolder.empty()) Files::SetRootFolder(options.saveFolder);
   else if (options.headless) root = std::make_unique<TemporaryRoot>();
+  if (!options.server.empty())
+    if (const std::string trouble = KvSystem::PlayAtServer(options.server); !trouble.empty()) return Fail(trouble);
   if (const std::string trouble = ClaimSaves(); !trouble.empty()) return Fail(trouble);
   KvSystem::LocalService::SetFile(options.backendFile);
   // A run that nobody watches leaves nothing behind.
@@ -194,5 +198,6 @@ int main(int argc, char** argv) {
   if (!IsContentThere()) return 1;
   classes::Add(Orvane::GameClasses());
   engine::ClipKind::Add(Orvane::GameClipKinds());
+  if (options.servePort != 0) return Serve(options);
   return options.checkContent ? ListContentFaults() : Play(options);
 }

@@ -1,5 +1,6 @@
 #include "app/Options.h"
 
+#include "backend/service/ServerRoad.h"
 #include "engine/Numbers.h"
 
 std::string Options::Read(std::span<char* const> arguments) {
@@ -19,6 +20,13 @@ std::string Options::Read(std::span<char* const> arguments) {
     } else if (option == "--relay") {
       relayPort = engine::ParseNumber<uint16_t>(value()).value_or(0);
       if (relayPort == 0) return missing + "a port";
+    } else if (option == "--serve") {
+      servePort = KvSystem::ServerRoad::DEFAULT_PORT;
+      // A port may follow.
+      if (i + 1 < arguments.size() && std::string_view(arguments[i + 1]).substr(0, 1) != "-") servePort = engine::ParseNumber<uint16_t>(value()).value_or(0);
+      if (servePort == 0) return missing + "a port, or nothing";
+    } else if (option == "--server") {
+      if ((server = value()).empty()) return missing + "the address of a server";
     } else if (option == "--size") {
       const std::string size = value();
       const size_t cross = size.find('x');

@@ -13,10 +13,14 @@ struct Options {
   std::string tools;
   /// Where saves lie, and what the game's own server keeps. Two games that share the second meet each other.
   std::string saveFolder, backendFile;
+  /// Where the game plays with others: "192.168.1.20/WORD". Empty: on this machine.
+  std::string server;
   /// 0 goes on until the game ends.
   int64_t frames = 0;
   /// Not a game, but the place at this port where games meet.
   uint16_t relayPort = 0;
+  /// Not a game either, but the server of many.
+  uint16_t servePort = 0;
   bool headless = false, checkContent = false, missingParts = false;
 
   /// Empty when all arguments were understood, else a message.

@@ -4,6 +4,7 @@
 #include "backend/requests/OtherPlayers.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/service/LocalService.h"
+#include "backend/service/RemoteService.h"
 #include "engine/Drawing.h"
 #include "match/play/Game.h"
 #include "match/play/Playing.h"
@@ -29,9 +30,11 @@ namespace {
 
 class Visitor final : public Traveller {
  public:
-  Visitor(Pair::Line& line, const Pair::Plan& plan, const std::string& backend, const std::string& seen)
+  Visitor(Pair::Line& line, const Pair::Plan& plan, const std::string& backend, const std::string& server, const std::string& seen)
       : f_line(line), f_plan(plan), f_seat(line, plan, seen) {
     KvSystem::LocalService::SetFile(backend);
+    if (!server.empty())
+      if (const std::string trouble = KvSystem::PlayAtServer(server); !trouble.empty()) f_seat.Tell("error: " + trouble);
     patience = 20'000;
   }
 
@@ -59,7 +62,7 @@ class Visitor final : public Traveller {
 
   void Step() override {
     f_line.Step();
-    if (Work().network && Work().network->kelo)
+    if (!KvSystem::RemoteService::Server() && Work().network && Work().network->kelo)
       Work().network->kelo->keloParts().serverDirectoryURL = "enet://127.0.0.1:" + std::to_string(f_line.port());
     if (Playing().game) f_seat.Look();
   }
@@ -164,12 +167,12 @@ class Visitor final : public Traveller {
   std::string f_account;
 };
 
-void PlayMeeting(Pair::Line& line, const Pair::Plan& plan, const std::string& folder, const std::string& seen) {
+void PlayMeeting(Pair::Line& line, const Pair::Plan& plan, const std::string& folder, const std::string& server, const std::string& seen) {
   // Whoever is killed leaves them behind.
   std::filesystem::create_directories(folder);
   setenv("TMPDIR", folder.c_str(), 1);
   engine::NullDrawing drawing(640, 1136);
-  Visitor visitor(line, plan, folder.substr(0, folder.size() - 1) + "backend.db", seen);
+  Visitor visitor(line, plan, folder.substr(0, folder.size() - 1) + "backend.db", server, seen);
   try {
     const pid_t life = plan.trouble == Trouble::Vanishes && plan.leaver == static_cast<int32_t>(line.side) ? fork() : 0;
     if (life == 0) visitor.Play();
@@ -184,4 +187,8 @@ void PlayMeeting(Pair::Line& line, const Pair::Plan& plan, const std::string& fo
 
 }  // namespace
 
-Meeting::Meeting(int32_t number, Trouble trouble) : Pair(Plan(number, trouble == Trouble::GivesUp ? Trouble::None : trouble), PlayMeeting) {}
+Meeting::Meeting(int32_t number, Trouble trouble, const std::string& server)
+    : Pair(Plan(number, trouble == Trouble::GivesUp || !server.empty() ? Trouble::None : trouble),
+           [&server](Line& line, const Plan& plan, const std::string& folder, const std::string& seen) {
+             PlayMeeting(line, plan, folder, server, seen);
+           }) {}

@@ -8,5 +8,6 @@ struct Meeting : Pair {
   enum class Place { Friends, FriendsOfOneLevel, Stadium, League, Rivalcrest, Num };
   static Place DrawPlace(int32_t number) { return static_cast<Place>(number % static_cast<int32_t>(Place::Num)); }
 
-  Meeting(int32_t number, Trouble trouble);
+  /// At a server for many nothing can be made to happen to its relay, nor to the lines: there all goes well.
+  Meeting(int32_t number, Trouble trouble, const std::string& server = {});
 };

@@ -2,7 +2,6 @@
 
 #include "backend/sdk/TalliskError.h"
 #include "backend/sdk/TalliskManager.h"
-#include "backend/service/LocalService.h"
 #include "engine/Scene.h"
 #include "engine/World.h"
 
@@ -13,10 +12,10 @@
 /// The way to the backend. Calls, or only the answers, can be lost on it: both fail as on a phone without a connection.
 class PhoneLine final : public KvSystem::TalliskLibrary {
  public:
-  bool Initialize(const KvSystem::TalliskLogin& login) override { return f_backend.Initialize(login); }
+  bool Initialize(const KvSystem::TalliskLogin& login) override { return f_backend->Initialize(login); }
   void SetCallbackReceiverName(std::string name) override {
     f_receiver = name;
-    f_backend.SetCallbackReceiverName(std::move(name));
+    f_backend->SetCallbackReceiverName(std::move(name));
   }
   int32_t Call(std::string_view entry, int32_t callbackId, const std::string& json) override {
     KvSystem::TalliskManager* manager = KvSystem::TalliskManager::Instance();
@@ -28,12 +27,15 @@ class PhoneLine final : public KvSystem::TalliskLibrary {
     }(this, std::string(entry), callbackId, json));
     return 0;
   }
-  void CancelAPICall(int32_t callId) override { f_backend.CancelAPICall(callId); }
-  std::string GetConnectingGameId() const override { return f_backend.GetConnectingGameId(); }
-  void SetActiveGameId(std::string gameId) override { f_backend.SetActiveGameId(std::move(gameId)); }
-  void Pause() override { f_backend.Pause(); }
-  void Resume() override { f_backend.Resume(); }
-  void Finish() override { f_backend.Finish(); }
+  void CancelAPICall(int32_t callId) override { f_backend->CancelAPICall(callId); }
+  std::string GetConnectingGameId() const override { return f_backend->GetConnectingGameId(); }
+  void SetActiveGameId(std::string gameId) override { f_backend->SetActiveGameId(std::move(gameId)); }
+  void Begin() override { f_backend->Begin(); }
+  void Advance() override { f_backend->Advance(); }
+  std::string GetRelayUrl() const override { return f_backend->GetRelayUrl(); }
+  void Pause() override { f_backend->Pause(); }
+  void Resume() override { f_backend->Resume(); }
+  void Finish() override { f_backend->Finish(); }
 
   /// What the names of those hold that fail; empty for all calls.
   std::optional<std::string> lost;
@@ -50,10 +52,10 @@ class PhoneLine final : public KvSystem::TalliskLibrary {
   int32_t Carry(std::string_view entry, int32_t callbackId, const std::string& json) {
     calls.push_back(std::string(entry));
     if (lost && entry.find(*lost) != entry.npos) {
-      if (arrives) f_backend.Call(entry, 0, json);
+      if (arrives) f_backend->Call(entry, 0, json);
       return Fail(callbackId, ErrorReply(KvSystem::TalliskError::UNREADABLE_REPLY, KvSystem::TalliskErrorId::NETWORK_ERROR));
     }
-    if (!maintenance || entry.starts_with("Q7iD")) return f_backend.Call(entry, callbackId, json);
+    if (!maintenance || entry.starts_with("Q7iD")) return f_backend->Call(entry, callbackId, json);
     engine::Json detail;
     detail.Set("description", *maintenance);
     return Fail(callbackId, ErrorReply(503, KvSystem::TalliskErrorId::APPLICATION_UNDER_MAINTENANCE, detail));
@@ -64,6 +66,6 @@ class PhoneLine final : public KvSystem::TalliskLibrary {
     return 0;
   }
 
-  KvSystem::LocalService f_backend;
+  const std::unique_ptr<KvSystem::TalliskLibrary> f_backend = KvSystem::TalliskLibrary::Make();
   std::string f_receiver;
 };

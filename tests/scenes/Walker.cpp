@@ -3,6 +3,7 @@
 #include "assets/ResourceLoader.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/service/Database.h"
+#include "backend/service/RemoteService.h"
 #include "devtools/MockSaveData.h"
 #include "engine/Drawing.h"
 #include "engine/FieldJson.h"
@@ -558,6 +559,7 @@ void Walker::SetHoldings(bool full) {
 }
 
 void Walker::ChangeBackend(const std::string& statement) {
+  if (KvSystem::RemoteService::Server()) throw std::runtime_error("What a server keeps is not his to change.");
   KvSystem::Database(backendFile.empty() ? engine::Files::PersistentFolder() + "/backend.db" : backendFile).Run(statement);
 }
 
