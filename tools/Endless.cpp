@@ -113,6 +113,8 @@ struct Options {
   bool stages = false;
   /// Between two games that meet over the relay; or between two players, from home to home.
   bool duels = false, meetings = false;
+  /// Where the meetings are; empty: at a service of their own.
+  std::string server;
   /// Each match is killed and goes on.
   bool interrupted = false;
   /// On a phone whose pictures come late and unevenly.
@@ -661,10 +663,10 @@ void PlayMatch(int32_t seed, const Options& options, Report& report) {
 }
 
 /// Both games have to see the same.
-void PlayPair(int32_t seed, bool whole, Report& report) {
+void PlayPair(int32_t seed, bool whole, const std::string& server, Report& report) {
   const auto start = std::chrono::steady_clock::now();
   const Trouble trouble = Duel::DrawTrouble(seed);
-  const Pair duel = whole ? Pair(Meeting(seed, trouble)) : Pair(Duel(seed, trouble));
+  const Pair duel = whole ? Pair(Meeting(seed, trouble, server)) : Pair(Duel(seed, trouble));
   for (const auto& seen : duel.seen) std::fprintf(stderr, "  %zu lines, the last one: %s\n", seen.size(), seen.back().c_str());
   for (const auto& owned : duel.owned)
     for (const std::string& line : owned) std::fprintf(stderr, "  %s\n", line.c_str());
@@ -856,7 +858,7 @@ int PlayAll(const Options& options) {
         dup2(fileno(run.log), STDERR_FILENO);
         if (std::freopen("/dev/null", "w", stdout) == nullptr) return 1;
         if (options.interrupted) return PlayInterrupted(run.seed, *run.report), 0;
-        options.duels || options.meetings ? PlayPair(run.seed, options.meetings, *run.report) : PlayMatch(run.seed, options, *run.report);
+        options.duels || options.meetings ? PlayPair(run.seed, options.meetings, options.server, *run.report) : PlayMatch(run.seed, options, *run.report);
         return 0;
       }
       runs.emplace(child, run);
@@ -898,12 +900,17 @@ int main(int argc, char** argv) {
       *found->second = true;
       continue;
     }
+    if (name == "--server" && i + 1 < argc) {
+      options.server = argv[++i];
+      options.meetings = true;
+      continue;
+    }
     const auto found = numbers.find(name);
     const std::string_view value = ++i < argc ? argv[i] : "";
     if (found == numbers.end() || std::from_chars(value.begin(), value.end(), *found->second).ptr != value.end() ||
         value.empty() || options.level < 0 || options.level > +Define::DifficultyLevel::Num) {
       std::fprintf(stderr,
-                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--fair] [--first-stage] [--equal] [--swapped] [--calm] [--goals] [--skipped] [--unseen] [--drawn] [--story] [--level NUMBER] [--stages] [--duels] [--meetings] [--interrupted] [--slow]\n"
+                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--fair] [--first-stage] [--equal] [--swapped] [--calm] [--goals] [--skipped] [--unseen] [--drawn] [--story] [--level NUMBER] [--stages] [--duels] [--meetings] [--server ADDRESS] [--interrupted] [--slow]\n"
                    "Plays on until it is stopped, unless --matches limits it. \"--from N --matches 1\" plays match N again.\n"
                    "--fair keeps to whole matches that nobody disturbs, and so do --first-stage with its two teams, --equal with the same team on both sides and\n"
                    "--calm with the beginners' opponent on the right. --swapped changes the sides of the teams, --goals tells how each goal fell.\n"
@@ -913,6 +920,7 @@ int main(int argc, char** argv) {
                    "--stages plays every stage of the content, on all its levels.\n"
                    "--duels lets two games meet over the relay: both have to see the same, though sometimes a line breaks or a player goes.\n"
                    "--meetings does the same from home to home, with grown teams, where people meet: friends, the stadium, a league, the crest.\n"
+                   "--server plays these at a server for many, such as 192.168.1.20/WORD, where nobody troubles them.\n"
                    "--interrupted plays a match of the story or of an event, then again, killed at some moment: both have to give the same.\n"
                    "--slow plays on a phone whose pictures come late and unevenly.\n"
                    "The checksum of a match depends on nothing but its number: neither on the cores, nor on what is drawn.\n");

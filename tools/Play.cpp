@@ -3,6 +3,8 @@
 #include "../bench/GrownContent.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
+#include "backend/service/LocalService.h"
+#include "backend/service/ServerRoad.h"
 #include "classes/GameClasses.h"
 #include "engine/Canvas.h"
 #include "engine/Clock.h"
@@ -83,12 +85,13 @@ using Orvane::WorkArea;
 
 namespace {
 
-constexpr const char* HELP = R"(Play [--vast] [--sparing] [--backend FILE] [WIDTHxHEIGHT] [SCENE]    640x1136; without a scene the game itself, as a new player
+constexpr const char* HELP = R"(Play [--vast] [--sparing] [--backend FILE | --server ADDRESS] [WIDTHxHEIGHT] [SCENE]    640x1136; without a scene the game itself, as a new player
 
 --vast            there are ten times as many characters, items and stickers as the game has
 --sparing         it is drawn as in a window on a machine without a graphics card
 --backend FILE    what the game's server keeps of its players; two that share it can be friends, and play each other: then it is
                   today, and the game goes on while it waits for a command, as from a named pipe
+--server ADDRESS  the same at a server for many, which "./run --serve" keeps: 192.168.1.20/WORD
 
 home              through the first start, until he stands at home
 press PART        somewhere on the first button whose name holds that part, and until the screen stands again; in a match also a
@@ -188,8 +191,8 @@ constexpr std::string_view STEPS[] = {"press", "tap", "hand", "pull", "drag", "s
 class CommandedPlayer final : public Walker {
  public:
   /// Whoever meets others lives by the machine's date, as they do.
-  CommandedPlayer(Drawing& drawing, const std::string& backend)
-      : f_drawing(drawing), f_date(backend.empty() ? nullptr : MakeDeviceClock()) {
+  CommandedPlayer(Drawing& drawing, const std::string& backend, bool meetsOthers)
+      : f_drawing(drawing), f_date(meetsOthers ? MakeDeviceClock() : nullptr) {
     backendFile = backend;
     if (!backend.empty()) f_relay = "enet://127.0.0.1:" + std::to_string(RelayPortOf(backend));
   }
@@ -293,7 +296,7 @@ class CommandedPlayer final : public Walker {
     else if (word == "later") Jump(std::atoll(rest.c_str()), true);
     else if (word == "date") Jump(std::atoll(rest.c_str()) * 86'400, false);
     else if ((word == "offline" || word == "deaf") && line != nullptr) line->lost = rest, line->arrives = word == "deaf";
-    else if (word == "slow" && line != nullptr) line->delay = std::atoi(rest.c_str());
+    else if (word == "slow" && line != nullptr) line->delay = f_delay = std::atoi(rest.c_str());
     else if (word == "maintenance" && line != nullptr) line->maintenance = f_maintenance = rest;
     else if (word == "online" && line != nullptr) line->lost.reset(), line->maintenance.reset(), f_maintenance.reset();
     else if (word == "shot") return Shoot(rest);
@@ -308,6 +311,7 @@ class CommandedPlayer final : public Walker {
   void OnLaunched() override {
     Walker::OnLaunched();
     line->maintenance = f_maintenance;
+    line->delay = f_delay;
   }
   int32_t Height() const { return f_drawing.screen()->height(); }
   /// On this clock the main thread does the workers' jobs as well: they do not count.
@@ -746,6 +750,7 @@ class CommandedPlayer final : public Walker {
   const std::unique_ptr<ClockSource> f_date;
   std::string f_relay;
   std::optional<std::string> f_maintenance;
+  int32_t f_delay = 0;
   int64_t f_dateAhead = 0, f_uptimeAhead = 0;
   std::chrono::steady_clock::time_point f_nextTick;
   bool f_matchBegun = false;
@@ -794,8 +799,12 @@ int main(int argc, char** argv) {
   argc -= vast, argv += vast;
   const bool sparing = argc > 1 && std::string_view(argv[1]) == "--sparing";
   argc -= sparing, argv += sparing;
-  const char* backend = argc > 2 && std::string_view(argv[1]) == "--backend" ? argv[2] : "";
-  if (*backend != '\0') argc -= 2, argv += 2;
+  const auto read = [&](std::string_view option) {
+    if (argc <= 2 || argv[1] != option) return "";
+    argc -= 2, argv += 2;
+    return static_cast<const char*>(argv[0]);
+  };
+  const char *const backend = read("--backend"), *const server = read("--server");
   int width = 640, height = 1136;
   const bool sized = argc > 1 && std::sscanf(argv[1], "%dx%d", &width, &height) == 2;
   if (argc > 2 + sized || (argc > 1 && argv[1][0] == '-')) return std::fputs(HELP, stderr), 1;
@@ -806,8 +815,10 @@ int main(int argc, char** argv) {
   const auto drawing = MakeDrawing({"Soccer", width, height, true, 1, true});
   if (drawing == nullptr) return 1;
   Orvane::Quality::SetSparing(sparing);
-  CommandedPlayer player(*drawing, backend);
+  CommandedPlayer player(*drawing, backend, *backend != '\0' || *server != '\0');
   KvSystem::LocalService::SetFile(backend);
+  if (*server != '\0')
+    if (const std::string trouble = KvSystem::PlayAtServer(server); !trouble.empty()) return std::fprintf(stderr, "%s\n", trouble.c_str()), 1;
   if (*backend != '\0') Kelo::RelayServer::SetProgram("/proc/self/exe");
   if (!player.Open(argc > 1 + sized ? argv[1 + sized] : "")) return std::fputs("No scene has that name.\n", stderr), 1;
   Commands commands;
