@@ -132,9 +132,10 @@ KeloParts::Step<KeloParts::Server> KeloParts::ConnectServerSearch(const std::opt
   const auto found = std::make_shared<Server>();
   return Queue<Server>(found, [this, found, wanted,
                                request = std::shared_ptr<Kelo::ServerDirectoryRequest<Servers>>()](int32_t time) mutable {
-    if (const std::string told = KvSystem::TalliskLibrary::Current().GetRelayUrl(); !told.empty()) serverDirectoryURL = told;
-    if (time == 0)
+    if (time == 0) {
+      if (const std::string told = KvSystem::TalliskLibrary::Current().GetRelayUrl(); !told.empty()) serverDirectoryURL = told;
       request = Kelo::ServerDirectory({serverDirectoryURL, Orvane::Work().network->gameID, DIRECTORY_TIME_OUT}).StageServers();
+    }
     if (!request->IsDone()) return false;
     const int32_t status = request->StatusCode, number = 100'000 + 1000 * +Mode::ServerSearch - status;
     if (status == +Kelo::ServerDirectoryError::Timeout) throw Error(ErrorCode::TimeOut, number);

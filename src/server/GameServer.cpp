@@ -282,7 +282,7 @@ struct GameServer::State {
     daemon = MHD_start_daemon(MHD_USE_POLL_INTERNAL_THREAD | MHD_USE_TLS, relay->port(), MayCome, this, Take, this,
                               MHD_OPTION_HTTPS_MEM_KEY, identity.secret.c_str(), MHD_OPTION_HTTPS_MEM_CERT, identity.certificate.c_str(),
                               MHD_OPTION_THREAD_POOL_SIZE, THREADS, MHD_OPTION_CONNECTION_LIMIT, mostLines,
-                              MHD_OPTION_CONNECTION_TIMEOUT, LONGEST_SILENCE_OF_STRANGERS, MHD_OPTION_LISTENING_ADDRESS_REUSE, 1u,
+                              MHD_OPTION_CONNECTION_TIMEOUT, LONGEST_SILENCE_OF_STRANGERS,
                               MHD_OPTION_NOTIFY_COMPLETED, Drop, nullptr, MHD_OPTION_NOTIFY_CONNECTION, Watch, this, MHD_OPTION_END);
     return daemon != nullptr;
   }

@@ -66,6 +66,7 @@ class Backend {
   int64_t now = 0;
   /// The device's, as it stands there.
   int64_t deviceTime = 0;
+  /// Of the password that it brings.
   Hashes hashes;
   /// The player of this device; refuses when there is none, and while he plays on another one.
   int64_t Player();

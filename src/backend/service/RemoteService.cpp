@@ -40,12 +40,6 @@ std::string KeyFile() { return engine::Files::PersistentFolder() + "/server"; }
 
 double Now() { return engine::World::Current().clock().realtimeSinceStartup(); }
 
-std::string Explained(int32_t responseCode, TalliskErrorId id, std::string_view reason) {
-  Json detail;
-  detail.Set("server", reason);
-  return TalliskLibrary::ErrorReply(responseCode, id, detail);
-}
-
 }  // namespace
 
 void RemoteService::SetServer(std::optional<ServerAddress> address) { Chosen() = std::move(address); }
@@ -82,7 +76,7 @@ std::unique_ptr<WebRequest> RemoteService::Post(std::string_view entry, const st
   request->Trust(f_serverKey);
   request->SetHeader(Header::VERSION, engine::ToText(ServerRoad::VERSION));
   // Only the server that is known hears it.
-  if (!f_serverKey.empty()) request->SetHeader(Header::DEVICE, DeviceSecret());
+  if (!f_serverKey.empty()) request->SetHeader(Header::DEVICE, f_device);
   return request;
 }
 
@@ -97,6 +91,7 @@ void RemoteService::Start() {
 }
 
 void RemoteService::Greet() {
+  if (f_device.empty()) f_device = DeviceSecret();
   if (f_serverKey.empty())
     if (const auto key = engine::Keepsake::Read(KeyFile(), KEY_LENGTH)) f_serverKey.assign(key->begin(), key->end());
   f_flights.push_back({Post(f_serverKey.empty() ? ServerRoad::KEY : ServerRoad::HELLO, ""), {}, Now()});
@@ -249,8 +244,10 @@ void RemoteService::Fail(const Request& call) {
 
 void RemoteService::FailAll(std::string_view reason) {
   f_session.clear();
-  for (const Request& each : std::exchange(f_waiting, {}))
-    Answer(each, false, Explained(TalliskError::UNREADABLE_REPLY, TalliskErrorId::BAD_REQUEST, reason));
+  Json detail;
+  detail.Set("server", reason);
+  const std::string error = ErrorReply(TalliskError::UNREADABLE_REPLY, TalliskErrorId::BAD_REQUEST, detail);
+  for (const Request& each : std::exchange(f_waiting, {})) Answer(each, false, error);
 }
 
 /// What was saved last goes out first.

@@ -76,7 +76,7 @@ class RemoteService final : public TalliskLibrary {
   /// Nothing will come of it by itself: the player reads why.
   void FailAll(std::string_view reason);
 
-  std::string f_receiver, f_gameId, f_gameKey, f_session, f_state;
+  std::string f_receiver, f_gameId, f_gameKey, f_device, f_session, f_state;
   /// Empty before the first contact.
   std::string f_serverKey;
   /// The relay has the same port number.
