@@ -1,4 +1,6 @@
+#include <enet/protocol.h>
 #include <gmock/gmock.h>
+#include <netinet/in.h>
 
 #include "engine/World.h"
 #include "partner/Singleton.h"
@@ -334,6 +336,27 @@ TEST_F(ClientTest, ARelayForManyTakesEachLoginOfItsOwnPlayersOnce) {
     const auto login = client.Login({"127.0.0.1", server->port()}, {each.player, each.game}, AuthProvider::Tallisk, each.token);
     EXPECT_EQ(End(login), each.expected) << each.player << " " << each.game;
   }
+}
+
+TEST_F(ClientTest, ARelayMakesNothingOfWhatStrangersClaim) {
+  const auto isBearable = [](auto command, uint8_t kind) {
+    // To a line that stands, or none yet. Another one may come first.
+    engine::Bytes packet(offsetof(ENetProtocolHeader, sentTime) + sizeof(ENetProtocolPing));
+    packet.back() = 0;
+    reinterpret_cast<ENetProtocolPing&>(packet[2]).header.command = ENET_PROTOCOL_COMMAND_PING;
+    command.header.command = kind;
+    const auto bytes = reinterpret_cast<const uint8_t*>(&command);
+    packet.insert(packet.end(), bytes, bytes + sizeof command);
+    ENetHost host{};
+    host.receivedData = packet.data();
+    host.receivedDataLength = packet.size();
+    return Packets::IsBearable(host);
+  };
+  ENetProtocolSendFragment part{};
+  part.fragmentCount = htonl(Packets::SIZE_MAX_BYTES / 500);
+  EXPECT_TRUE(isBearable(part, ENET_PROTOCOL_COMMAND_SEND_FRAGMENT));
+  part.fragmentCount = htonl(1'000'000);
+  EXPECT_FALSE(isBearable(part, ENET_PROTOCOL_COMMAND_SEND_FRAGMENT));
 }
 
 TEST_F(ClientTest, TheFirstGameOpensTheRelayItself) {

@@ -1,11 +1,13 @@
 #include "relay/server/Packets.h"
 
+#include <enet/protocol.h>
 #include <linux/errqueue.h>
 #include <netinet/in.h>
 #include <sys/socket.h>
 
 #include <algorithm>
 #include <cerrno>
+#include <cstring>
 
 namespace Kelo::Packets {
 
@@ -78,6 +80,36 @@ int Serve(ENetHost& host, ENetEvent& event, uint32_t milliseconds) {
   event = {.type = ENET_EVENT_TYPE_DISCONNECT, .peer = ended};
   enet_peer_reset(ended);
   return 1;
+}
+
+bool IsBearable(const ENetHost& host) {
+  // ENet takes memory for as many parts of a message as the first one tells of, however short the message is.
+  constexpr uint32_t MOST_PARTS = 2 * SIZE_MAX_BYTES / ENET_PROTOCOL_MINIMUM_MTU;
+  const uint8_t* packet = host.receivedData;
+  const size_t size = host.receivedDataLength;
+  if (size < sizeof(ENetProtocolHeader)) return true;
+  const bool hasTime = (packet[0] << 8 & ENET_PROTOCOL_HEADER_FLAG_SENT_TIME) != 0;
+  for (size_t at = hasTime ? sizeof(ENetProtocolHeader) : offsetof(ENetProtocolHeader, sentTime); at < size;) {
+    const uint8_t kind = packet[at] & ENET_PROTOCOL_COMMAND_MASK;
+    const size_t length = kind < ENET_PROTOCOL_COMMAND_COUNT ? enet_protocol_command_size(kind) : 0;
+    // Nobody reads on.
+    if (length == 0 || length > size - at) return true;
+    ENetProtocol command;
+    std::memcpy(&command, packet + at, length);
+    at += length;
+    switch (kind) {
+      case ENET_PROTOCOL_COMMAND_SEND_FRAGMENT:
+        if (ntohl(command.sendFragment.fragmentCount) > MOST_PARTS) return false;
+        at += ntohs(command.sendFragment.dataLength);
+        break;
+      case ENET_PROTOCOL_COMMAND_SEND_RELIABLE: at += ntohs(command.sendReliable.dataLength); break;
+      // No game sends these.
+      case ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE:
+      case ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE_FRAGMENT:
+      case ENET_PROTOCOL_COMMAND_SEND_UNSEQUENCED: return false;
+    }
+  }
+  return true;
 }
 
 bool Send(ENetPeer* peer, const engine::Bytes& bytes) {

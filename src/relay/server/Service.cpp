@@ -30,7 +30,14 @@ void Tell(const Player& receiver, const Player& sender, EventChannelType channel
   Packets::Send(receiver.peer, Packets::Pack(told));
 }
 
+/// Before anything is made of a packet.
+int ENET_CALLBACK IsRefused(ENetHost* host, ENetEvent*) { return Packets::IsBearable(*host) ? 0 : 1; }
+
 }  // namespace
+
+Service::Service(Packets::Host host, RelayHouse house) : f_house(std::move(house)), f_host(std::move(host)) {
+  f_host->intercept = IsRefused;
+}
 
 void Service::Step() {
   ENetEvent event;

@@ -66,7 +66,7 @@ class Service {
  public:
   static constexpr size_t MOST_PLAYERS = 2000;
 
-  explicit Service(Packets::Host host, RelayHouse house = {}) : f_house(std::move(house)), f_host(std::move(host)) {}
+  explicit Service(Packets::Host host, RelayHouse house = {});
 
   /// Waits a moment for the next message.
   void Step();
