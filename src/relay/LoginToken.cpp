@@ -4,6 +4,7 @@
 #include "engine/Numbers.h"
 
 #include <openssl/evp.h>
+#include <openssl/sha.h>
 
 #include <array>
 #include <memory>
@@ -14,7 +15,7 @@ namespace Kelo::LoginToken {
 namespace {
 
 constexpr size_t KEY_SIZE = 32, SIGNATURE_SIZE = 64;
-constexpr char BEFORE_KEY = '@', BEFORE_SIGNATURE = '.';
+constexpr char BEFORE_GREETING = '.', BEFORE_KEY = '@', BEFORE_SIGNATURE = '.';
 
 using Key = std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)>;
 using Context = std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)>;
@@ -67,6 +68,20 @@ std::string Make(const std::string& secret, const std::string& playerId, int64_t
     throw std::runtime_error("the login could not be signed");
   }
   return end + BEFORE_SIGNATURE + engine::ToHex(signature);
+}
+
+std::string AddGreeting(const std::string& gameKey, const std::string& secret) {
+  std::array<uint8_t, SHA256_DIGEST_LENGTH> digest;
+  SHA256(engine::AsBytes(secret).data(), secret.size(), digest.data());
+  return BEFORE_GREETING + engine::ToHex(std::span(digest).first(sizeof(uint32_t))) + gameKey;
+}
+
+uint32_t ToGreeting(const std::string& appId) {
+  const size_t key = appId.rfind(BEFORE_KEY), start = appId.rfind(BEFORE_GREETING, key);
+  if (key == std::string::npos || start == std::string::npos) return 0;
+  uint32_t greeting = 0;
+  for (const uint8_t byte : engine::FromHex(appId.substr(start + 1, key - start - 1)).value_or(engine::Bytes())) greeting = greeting << 8 | byte;
+  return greeting;
 }
 
 bool HasEnded(const std::string& token, int64_t now) {

@@ -15,6 +15,11 @@ std::string ToGameKey(const std::string& secret);
 /// Until then, in Unix seconds.
 std::string Make(const std::string& secret, const std::string& playerId, int64_t expiredAt);
 
+/// Before the key, which everybody may know, goes what only players are told.
+std::string AddGreeting(const std::string& gameKey, const std::string& secret);
+/// With which a line to a relay begins. One that is for a certain game does not listen to who cannot say it. 0 for an ID without one.
+uint32_t ToGreeting(const std::string& appId);
+
 /// For who holds one: a date that was put right since may have ended it.
 bool HasEnded(const std::string& token, int64_t now);
 

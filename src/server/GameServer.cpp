@@ -56,6 +56,8 @@ class Desk {
   explicit Desk(std::string file) : f_file(std::move(file)), f_catalogue(ReadCatalogue()) { Renew(); }
 
   std::string signingKey() const { return f_backend->signingKey(); }
+  /// The server's certificate shows the key to strangers, too.
+  std::string gameKey() const { return Kelo::LoginToken::AddGreeting(Kelo::LoginToken::ToGameKey(signingKey()), signingKey()); }
   std::string word() const { return f_sessions->word(); }
 
   Reply Greet(const std::string& device) {
@@ -65,7 +67,7 @@ class Desk {
     Json hello;
     hello.Set("session", greeting.session);
     hello.Set("state", greeting.state);
-    hello.Set("gameKey", Kelo::LoginToken::ToGameKey(f_backend->signingKey()));
+    hello.Set("gameKey", gameKey());
     Settle(guard);
     return {Status::OK, hello.Write()};
   }
@@ -276,7 +278,7 @@ struct GameServer::State {
     const auto tell = [this](News news, const std::string& player, const std::string& other) {
       Tell("Player " + player + (news == News::Came ? " has come." : news == News::Went ? " has gone." : " meets player " + other + "."));
     };
-    relay = Kelo::RelayServer::Open(port, Kelo::RelayHouse{Kelo::LoginToken::ToGameKey(desk.signingKey()), tell});
+    relay = Kelo::RelayServer::Open(port, Kelo::RelayHouse{desk.gameKey(), tell});
     if (relay == nullptr) return false;
     // With epoll its threads never rest while somebody has only begun to speak TLS.
     daemon = MHD_start_daemon(MHD_USE_POLL_INTERNAL_THREAD | MHD_USE_TLS, relay->port(), MayCome, this, Take, this,

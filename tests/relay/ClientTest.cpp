@@ -315,16 +315,19 @@ TEST_F(ClientTest, NoCallWaitsForEver) {
 }
 
 TEST_F(ClientTest, ARelayForManyTakesEachLoginOfItsOwnPlayersOnce) {
-  const std::string secret = LoginToken::MakeSecret(), foreign = LoginToken::MakeSecret(), game = "1" + LoginToken::ToGameKey(secret);
-  server = RelayServer::Open(0, RelayHouse{LoginToken::ToGameKey(secret), {}});
+  const std::string secret = LoginToken::MakeSecret(), foreign = LoginToken::MakeSecret();
+  const std::string key = LoginToken::ToGameKey(secret), gameKey = LoginToken::AddGreeting(key, secret), game = "1" + gameKey;
+  server = RelayServer::Open(0, RelayHouse{gameKey, {}});
   const int64_t end = std::time(nullptr) + 60;
   const std::string good = LoginToken::Make(secret, "7", end);
   const struct {
     std::string player, game, token;
     Status expected;
   } cases[] = {
-      {"7", "1", "token", Status::Unauthorized},
-      {"7", "1" + LoginToken::ToGameKey(foreign), LoginToken::Make(foreign, "7", end), Status::Unauthorized},
+      // Strangers are not heard.
+      {"7", "1", "token", Status::ConnectionRefused},
+      {"7", "1" + key, good, Status::ConnectionRefused},
+      {"7", "1" + LoginToken::AddGreeting(LoginToken::ToGameKey(foreign), foreign), LoginToken::Make(foreign, "7", end), Status::ConnectionRefused},
       {"8", game, good, Status::Unauthorized},
       {"7", game, good, Status::Success},
       // Somebody has listened.
@@ -332,14 +335,14 @@ TEST_F(ClientTest, ARelayForManyTakesEachLoginOfItsOwnPlayersOnce) {
       {"7", game, LoginToken::Make(secret, "7", end + 1), Status::Success},
   };
   for (const auto& each : cases) {
-    Client client;
+    Client client({.ConnectionTimeout = engine::TimeSpan::FromSeconds(each.expected == Status::ConnectionRefused ? 1 : 5)});
     const auto login = client.Login({"127.0.0.1", server->port()}, {each.player, each.game}, AuthProvider::Tallisk, each.token);
     EXPECT_EQ(End(login), each.expected) << each.player << " " << each.game;
   }
 }
 
 TEST_F(ClientTest, ARelayMakesNothingOfWhatStrangersClaim) {
-  const auto isBearable = [](auto command, uint8_t kind) {
+  const auto isBearable = [](auto command, uint8_t kind, uint32_t greeting) {
     // To a line that stands, or none yet. Another one may come first.
     engine::Bytes packet(offsetof(ENetProtocolHeader, sentTime) + sizeof(ENetProtocolPing));
     packet.back() = 0;
@@ -350,13 +353,18 @@ TEST_F(ClientTest, ARelayMakesNothingOfWhatStrangersClaim) {
     ENetHost host{};
     host.receivedData = packet.data();
     host.receivedDataLength = packet.size();
-    return Packets::IsBearable(host);
+    return Packets::IsBearable(host, greeting);
   };
+  ENetProtocolConnect begins{};
+  begins.data = htonl(7);
+  EXPECT_TRUE(isBearable(begins, ENET_PROTOCOL_COMMAND_CONNECT, 7));
+  EXPECT_TRUE(isBearable(begins, ENET_PROTOCOL_COMMAND_CONNECT, 0));
+  EXPECT_FALSE(isBearable(begins, ENET_PROTOCOL_COMMAND_CONNECT, 8));
   ENetProtocolSendFragment part{};
   part.fragmentCount = htonl(Packets::SIZE_MAX_BYTES / 500);
-  EXPECT_TRUE(isBearable(part, ENET_PROTOCOL_COMMAND_SEND_FRAGMENT));
+  EXPECT_TRUE(isBearable(part, ENET_PROTOCOL_COMMAND_SEND_FRAGMENT, 7));
   part.fragmentCount = htonl(1'000'000);
-  EXPECT_FALSE(isBearable(part, ENET_PROTOCOL_COMMAND_SEND_FRAGMENT));
+  EXPECT_FALSE(isBearable(part, ENET_PROTOCOL_COMMAND_SEND_FRAGMENT, 7));
 }
 
 TEST_F(ClientTest, TheFirstGameOpensTheRelayItself) {

@@ -14,7 +14,7 @@ namespace ServerRoad {
 /// For calls and for the relay beside them.
 constexpr uint16_t DEFAULT_PORT = 47100;
 /// Goes up with each change after which older games and servers would no longer understand this one.
-constexpr int32_t VERSION = 1;
+constexpr int32_t VERSION = 2;
 
 /// Answers the server's "key" to whoever has never been there.
 constexpr std::string_view KEY = "key";

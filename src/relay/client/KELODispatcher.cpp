@@ -3,6 +3,7 @@
 #include "engine/Random.h"
 #include "engine/World.h"
 #include "framework/GameState.h"
+#include "relay/LoginToken.h"
 #include "relay/server/Packets.h"
 #include "relay/server/RelayServer.h"
 
@@ -44,7 +45,7 @@ struct Parcel {
 struct Line {
   bool isDirectory = false;
   /// Where a directory looks.
-  std::string host;
+  std::string host, appId;
   uint32_t port = 0;
 
   milliseconds timeout{0}, heartbeat{0};
@@ -131,10 +132,10 @@ std::optional<ENetAddress> ReadAddress(const std::string& host, uint32_t port) {
 
 bool IsHere(const ENetAddress& address) { return (ENET_NET_TO_HOST_32(address.host) >> 24) == 127; }
 
-bool Connect(Line& line, const ENetAddress& address) {
+bool Connect(Line& line, const ENetAddress& address, const std::string& appId) {
   auto& host = Current().host;
   if (!host) host = Packets::Open(nullptr, MOST_CONNECTIONS);
-  line.peer = host ? enet_host_connect(host.get(), &address, 1, 0) : nullptr;
+  line.peer = host ? enet_host_connect(host.get(), &address, 1, Kelo::LoginToken::ToGreeting(appId)) : nullptr;
   if (!line.peer) return false;
   line.peer->data = &line;
   enet_peer_timeout(line.peer, 0, Packets::SILENCE_MS, Packets::SILENCE_MS);
@@ -178,7 +179,7 @@ void Login(uint64_t call, const LoginRequest& asked) {
   if (!line) return Answer(call, BridgeStatus::NotFound);
   Close(*line, BridgeStatus::CanceledByClient);
   const auto address = ReadAddress(login.address, login.port);
-  if (!address || !Connect(*line, *address)) return Answer(call, BridgeStatus::ConnectionRefused);
+  if (!address || !Connect(*line, *address, login.app_id)) return Answer(call, BridgeStatus::ConnectionRefused);
   BridgeRequestT request;
   request.call_id = call;
   request.body.Set(std::move(login));
@@ -207,6 +208,7 @@ void CreateDirectory(uint64_t call, const CreateServerDirectoryRequest& request)
   answer.handle = ++Current().lastHandle;
   Line& line = Current().lines[answer.handle];
   line.isDirectory = true;
+  line.appId = Kelo::ToText(request.app_id());
   line.host = url.substr(0, colon);
   line.port = Kelo::RelayServer::DEFAULT_PORT;
   if (colon != url.npos) {
@@ -225,7 +227,7 @@ void ListServers(uint64_t call, int64_t handle, const Bytes& bytes) {
   if (!address) return Fail(*line, call, BridgeStatus::NotFound);
   auto& server = Current().server;
   if (IsHere(*address) && !server && !Kelo::RelayServer::Launch(address->port)) server = Kelo::RelayServer::Open(address->port);
-  if (!line->peer && !Connect(*line, *address)) return Fail(*line, call, BridgeStatus::ConnectionRefused);
+  if (!line->peer && !Connect(*line, *address, line->appId)) return Fail(*line, call, BridgeStatus::ConnectionRefused);
   Send(*line, call, Operation::NONE, bytes, line->timeout);
 }
 

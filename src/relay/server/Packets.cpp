@@ -82,7 +82,7 @@ int Serve(ENetHost& host, ENetEvent& event, uint32_t milliseconds) {
   return 1;
 }
 
-bool IsBearable(const ENetHost& host) {
+bool IsBearable(const ENetHost& host, uint32_t greeting) {
   // ENet takes memory for as many parts of a message as the first one tells of, however short the message is.
   constexpr uint32_t MOST_PARTS = 2 * SIZE_MAX_BYTES / ENET_PROTOCOL_MINIMUM_MTU;
   const uint8_t* packet = host.receivedData;
@@ -98,6 +98,9 @@ bool IsBearable(const ENetHost& host) {
     std::memcpy(&command, packet + at, length);
     at += length;
     switch (kind) {
+      case ENET_PROTOCOL_COMMAND_CONNECT:
+        if (greeting != 0 && ntohl(command.connect.data) != greeting) return false;
+        break;
       case ENET_PROTOCOL_COMMAND_SEND_FRAGMENT:
         if (ntohl(command.sendFragment.fragmentCount) > MOST_PARTS) return false;
         at += ntohs(command.sendFragment.dataLength);

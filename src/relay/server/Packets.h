@@ -21,8 +21,9 @@ Host Open(const ENetAddress* address, size_t mostPeers);
 /// Like `enet_host_service`, which waits ever longer between its tries and would find neither who comes back nor who is gone in
 /// time. A game that has ended without a word is gone at once.
 int Serve(ENetHost& host, ENetEvent& event, uint32_t milliseconds);
-/// Whether ENet may look at what has just come: it would keep memory for whatever a stranger claims.
-bool IsBearable(const ENetHost& host);
+/// Whether ENet may look at what has just come: it would keep a place for each stranger, and memory for whatever he claims.
+/// Whoever begins a line has to say the greeting, unless it is 0.
+bool IsBearable(const ENetHost& host, uint32_t greeting);
 bool Send(ENetPeer* peer, const engine::Bytes& bytes);
 inline engine::Bytes Read(const ENetPacket& packet) { return {packet.data, packet.data + packet.dataLength}; }
 

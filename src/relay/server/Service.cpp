@@ -30,16 +30,21 @@ void Tell(const Player& receiver, const Player& sender, EventChannelType channel
   Packets::Send(receiver.peer, Packets::Pack(told));
 }
 
+/// Of the relay at work on this thread: ENet does not tell for whom it asks.
+thread_local uint32_t g_greeting = 0;
+
 /// Before anything is made of a packet.
-int ENET_CALLBACK IsRefused(ENetHost* host, ENetEvent*) { return Packets::IsBearable(*host) ? 0 : 1; }
+int ENET_CALLBACK IsRefused(ENetHost* host, ENetEvent*) { return Packets::IsBearable(*host, g_greeting) ? 0 : 1; }
 
 }  // namespace
 
-Service::Service(Packets::Host host, RelayHouse house) : f_house(std::move(house)), f_host(std::move(host)) {
+Service::Service(Packets::Host host, RelayHouse house)
+    : f_house(std::move(house)), f_greeting(LoginToken::ToGreeting(f_house.gameKey)), f_host(std::move(host)) {
   f_host->intercept = IsRefused;
 }
 
 void Service::Step() {
+  g_greeting = f_greeting;
   ENetEvent event;
   // All that has come at once goes on at once.
   for (int32_t got = Packets::Serve(*f_host, event, 10); got > 0; got = enet_host_check_events(f_host.get(), &event)) Handle(event);

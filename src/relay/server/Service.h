@@ -164,6 +164,7 @@ class Service {
   }
 
   const RelayHouse f_house;
+  const uint32_t f_greeting;
   std::map<ENetPeer*, Player> f_players;
   /// Until when a login would still be good, and whose it was: "1798675200.7".
   std::set<std::string> f_usedLogins;
