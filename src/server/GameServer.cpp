@@ -16,6 +16,7 @@
 #include <sys/resource.h>
 
 #include <algorithm>
+#include <atomic>
 #include <ctime>
 #include <map>
 #include <mutex>
@@ -28,6 +29,8 @@ namespace Status = ServerRoad::Status;
 
 /// The fullest player sends a seventh of it.
 constexpr size_t LONGEST_BODY = 2 << 20;
+/// Of all calls together that are still coming in. Small ones come through whatever others have begun.
+constexpr size_t MOST_BEGUN = 256 << 20, SMALL_BODY = 32 << 10;
 constexpr int64_t COPY_INTERVAL = 3600;
 /// Seconds. A game at home asks every few of them.
 constexpr unsigned LONGEST_SILENCE = 120, LONGEST_SILENCE_OF_STRANGERS = 10;
@@ -250,12 +253,15 @@ struct GameServer::State {
     }
     auto& call = *static_cast<Incoming*>(*incoming);
     if (*size == 0) return Send(connection, state.Handle(connection, call));
-    if (call.body.size() + *size > LONGEST_BODY) return MHD_NO;
+    const size_t length = call.body.size() + *size;
+    if (length > LONGEST_BODY || (length > SMALL_BODY && state.begun + *size > MOST_BEGUN)) return MHD_NO;
+    state.begun += *size;
     call.body.append(data, std::exchange(*size, 0));
     return MHD_YES;
   }
-  static void Drop(void*, MHD_Connection*, void** incoming, MHD_RequestTerminationCode) {
-    delete static_cast<Incoming*>(std::exchange(*incoming, nullptr));
+  static void Drop(void* self, MHD_Connection*, void** incoming, MHD_RequestTerminationCode) {
+    const std::unique_ptr<Incoming> call(static_cast<Incoming*>(std::exchange(*incoming, nullptr)));
+    if (call) static_cast<State*>(self)->begun -= call->body.size();
   }
 
   static MHD_Result MayCome(void* self, const sockaddr* address, socklen_t) {
@@ -285,7 +291,7 @@ struct GameServer::State {
                               MHD_OPTION_HTTPS_MEM_KEY, identity.secret.c_str(), MHD_OPTION_HTTPS_MEM_CERT, identity.certificate.c_str(),
                               MHD_OPTION_THREAD_POOL_SIZE, THREADS, MHD_OPTION_CONNECTION_LIMIT, mostLines,
                               MHD_OPTION_CONNECTION_TIMEOUT, LONGEST_SILENCE_OF_STRANGERS,
-                              MHD_OPTION_NOTIFY_COMPLETED, Drop, nullptr, MHD_OPTION_NOTIFY_CONNECTION, Watch, this, MHD_OPTION_END);
+                              MHD_OPTION_NOTIFY_COMPLETED, Drop, this, MHD_OPTION_NOTIFY_CONNECTION, Watch, this, MHD_OPTION_END);
     return daemon != nullptr;
   }
 
@@ -297,6 +303,7 @@ struct GameServer::State {
   const std::string word;
   const Identity identity;
   Strangers strangers;
+  std::atomic<size_t> begun = 0;
   Report report;
   std::unique_ptr<Kelo::RelayServer> relay;
   MHD_Daemon* daemon = nullptr;

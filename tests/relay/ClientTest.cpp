@@ -367,6 +367,25 @@ TEST_F(ClientTest, ARelayMakesNothingOfWhatStrangersClaim) {
   EXPECT_FALSE(isBearable(part, ENET_PROTOCOL_COMMAND_SEND_FRAGMENT, 7));
 }
 
+TEST_F(ClientTest, NobodyFillsTheMemory) {
+  ENetAddress address{};
+  enet_address_set_host_ip(&address, "127.0.0.1");
+  const auto relay = Packets::Open(&address, 1), game = Packets::Open(nullptr, 1);
+  ENetEvent event;
+  const auto call = [&](ENetHost& from, uint16_t port, ENetHost& to) {
+    address.port = port;
+    const ENetPeer* line = enet_host_connect(&from, &address, 1, 0);
+    for (int i = 0; i < 20; ++i)
+      for (ENetHost* host : {&from, &to}) Packets::Serve(*host, event, 2);
+    return line->state == ENET_PEER_STATE_CONNECTED;
+  };
+  ASSERT_TRUE(call(*game, relay->address.port, *relay));
+  // From now on it takes nothing.
+  int sent = 0;
+  while (sent < 100 && Packets::Send(relay->peers, engine::Bytes(200'000))) ++sent;
+  EXPECT_LT(sent, 10);
+}
+
 TEST_F(ClientTest, TheFirstGameOpensTheRelayItself) {
   const std::string port = std::to_string(server->port());
   server.reset();

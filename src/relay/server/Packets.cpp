@@ -15,6 +15,8 @@ namespace {
 
 /// Between two tries to get something through, where answers do not take longer: a slow line would carry nothing else.
 constexpr uint32_t LONGEST_PAUSE_MS = 1000;
+/// For one line, either way. Each piece takes memory besides what it carries.
+constexpr size_t MOST_WAITING = 4 * SIZE_MAX_BYTES, COST_OF_PIECE = 200;
 
 void TryOften(ENetPeer& peer) {
   if (enet_list_empty(&peer.sentReliableCommands)) return;
@@ -52,6 +54,18 @@ ENetPeer* FindEnded(ENetHost& host) {
   }
 }
 
+size_t CountWaiting(ENetPeer& peer) {
+  size_t bytes = peer.totalWaitingData + COST_OF_PIECE * enet_list_size(&peer.channels->incomingReliableCommands);
+  for (auto each = enet_list_begin(&peer.outgoingCommands); each != enet_list_end(&peer.outgoingCommands); each = enet_list_next(each))
+    bytes += COST_OF_PIECE + reinterpret_cast<const ENetOutgoingCommand*>(each)->fragmentLength;
+  return bytes;
+}
+
+/// Whoever takes nothing any more, or leaves out what all else waits for, goes before he fills the memory.
+void EndIfFull(ENetPeer& peer) {
+  if (peer.state == ENET_PEER_STATE_CONNECTED && CountWaiting(peer) > MOST_WAITING) enet_peer_disconnect(&peer, 0);
+}
+
 }  // namespace
 
 void HostCloser::operator()(ENetHost* host) const {
@@ -67,14 +81,18 @@ Host Open(const ENetAddress* address, size_t mostPeers) {
   Host host(enet_host_create(address, mostPeers, 1, 0, 0));
   if (!host) return nullptr;
   host->maximumPacketSize = SIZE_MAX_BYTES;
+  host->maximumWaitingData = MOST_WAITING;
   const int told = 1;
   setsockopt(host->socket, IPPROTO_IP, IP_RECVERR, &told, sizeof told);
   return host;
 }
 
 int Serve(ENetHost& host, ENetEvent& event, uint32_t milliseconds) {
-  for (ENetPeer* peer = host.peers; peer < host.peers + host.peerCount; ++peer)
-    if (peer->state == ENET_PEER_STATE_CONNECTED) TryOften(*peer);
+  for (ENetPeer* peer = host.peers; peer < host.peers + host.peerCount; ++peer) {
+    if (peer->state != ENET_PEER_STATE_CONNECTED) continue;
+    TryOften(*peer);
+    EndIfFull(*peer);
+  }
   ENetPeer* ended = FindEnded(host);
   if (ended == nullptr) return enet_host_service(&host, &event, milliseconds);
   event = {.type = ENET_EVENT_TYPE_DISCONNECT, .peer = ended};
@@ -118,6 +136,7 @@ bool IsBearable(const ENetHost& host, uint32_t greeting) {
 bool Send(ENetPeer* peer, const engine::Bytes& bytes) {
   if (bytes.size() > SIZE_MAX_BYTES) return false;
   ENetPacket* packet = enet_packet_create(bytes.data(), bytes.size(), ENET_PACKET_FLAG_RELIABLE);
+  EndIfFull(*peer);
   if (packet && enet_peer_send(peer, 0, packet) == 0) return true;
   if (packet) enet_packet_destroy(packet);
   return false;
