@@ -132,7 +132,7 @@ class Desk {
   std::optional<CopyKeeper> f_copies;
 };
 
-/// Lines that have not brought the word yet. One address may hold half of all places with them, and no more: behind one a whole
+/// Lines that have not brought the word yet. One address may hold an eighth of all places with them, and no more: behind one a whole
 /// school may play.
 class Strangers {
  public:
@@ -196,7 +196,7 @@ bool IsSecret(const std::string& device) {
 }  // namespace
 
 struct GameServer::State {
-  State(const std::string& file, unsigned mostLines) : desk(file), word(desk.word()), identity(desk.signingKey()), strangers(mostLines / 2) {}
+  State(const std::string& file, unsigned mostLines) : desk(file), word(desk.word()), identity(desk.signingKey()), strangers(mostLines / 8) {}
   ~State() {
     if (daemon != nullptr) MHD_stop_daemon(daemon);
   }
