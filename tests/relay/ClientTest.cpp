@@ -367,10 +367,10 @@ TEST_F(ClientTest, ARelayMakesNothingOfWhatStrangersClaim) {
   EXPECT_FALSE(isBearable(part, ENET_PROTOCOL_COMMAND_SEND_FRAGMENT, 7));
 }
 
-TEST_F(ClientTest, NobodyFillsTheMemory) {
+TEST_F(ClientTest, NobodyFillsTheMemoryOrCallsAGame) {
   ENetAddress address{};
   enet_address_set_host_ip(&address, "127.0.0.1");
-  const auto relay = Packets::Open(&address, 1), game = Packets::Open(nullptr, 1);
+  const auto relay = Packets::Open(&address, 1), game = Packets::Open(nullptr, 2), stranger = Packets::Open(nullptr, 1);
   ENetEvent event;
   const auto call = [&](ENetHost& from, uint16_t port, ENetHost& to) {
     address.port = port;
@@ -380,6 +380,9 @@ TEST_F(ClientTest, NobodyFillsTheMemory) {
     return line->state == ENET_PEER_STATE_CONNECTED;
   };
   ASSERT_TRUE(call(*game, relay->address.port, *relay));
+  ENetAddress own;
+  enet_socket_get_address(game->socket, &own);
+  EXPECT_FALSE(call(*stranger, own.port, *game));
   // From now on it takes nothing.
   int sent = 0;
   while (sent < 100 && Packets::Send(relay->peers, engine::Bytes(200'000))) ++sent;

@@ -82,6 +82,8 @@ Host Open(const ENetAddress* address, size_t mostPeers) {
   if (!host) return nullptr;
   host->maximumPacketSize = SIZE_MAX_BYTES;
   host->maximumWaitingData = MOST_WAITING;
+  // A game only calls others.
+  if (address == nullptr) host->duplicatePeers = 0;
   const int told = 1;
   setsockopt(host->socket, IPPROTO_IP, IP_RECVERR, &told, sizeof told);
   return host;
