@@ -80,6 +80,8 @@ Host Open(const ENetAddress* address, size_t mostPeers) {
   if (ready != 0) return nullptr;
   Host host(enet_host_create(address, mostPeers, 1, 0, 0));
   if (!host) return nullptr;
+  // Over a number that only the two ends of a line know, or anybody could end it in the other one's name.
+  host->checksum = enet_crc32;
   host->maximumPacketSize = SIZE_MAX_BYTES;
   host->maximumWaitingData = MOST_WAITING;
   // A game only calls others.
@@ -109,7 +111,8 @@ bool IsBearable(const ENetHost& host, uint32_t greeting) {
   const size_t size = host.receivedDataLength;
   if (size < sizeof(ENetProtocolHeader)) return true;
   const bool hasTime = (packet[0] << 8 & ENET_PROTOCOL_HEADER_FLAG_SENT_TIME) != 0;
-  for (size_t at = hasTime ? sizeof(ENetProtocolHeader) : offsetof(ENetProtocolHeader, sentTime); at < size;) {
+  const size_t checksum = host.checksum != nullptr ? sizeof(uint32_t) : 0;
+  for (size_t at = checksum + (hasTime ? sizeof(ENetProtocolHeader) : offsetof(ENetProtocolHeader, sentTime)); at < size;) {
     const uint8_t kind = packet[at] & ENET_PROTOCOL_COMMAND_MASK;
     const size_t length = kind < ENET_PROTOCOL_COMMAND_COUNT ? enet_protocol_command_size(kind) : 0;
     // Nobody reads on.
