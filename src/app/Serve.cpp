@@ -9,7 +9,10 @@
 
 #include <arpa/inet.h>
 #include <ifaddrs.h>
+#include <malloc.h>
 #include <net/if.h>
+#include <poll.h>
+#include <unistd.h>
 
 #include <csignal>
 #include <filesystem>
@@ -44,6 +47,12 @@ std::string FindOwnAddress() {
   return found;
 }
 
+/// Players do not wait for a terminal that rests (Ctrl+S), or for whoever reads slowly: he misses a line.
+void Tell(const std::string& line) {
+  pollfd out{STDOUT_FILENO, POLLOUT, 0};
+  if (poll(&out, 1, 0) > 0) std::cout << line + "\n" << std::flush;
+}
+
 int Fail(const std::string& message) {
   std::cerr << message << std::endl;
   return 1;
@@ -67,9 +76,11 @@ int Serve(const Options& options) {
     case engine::FileClaim::Unwritable: return Fail("Cannot write to " + file + ", where the server keeps what its players own.");
     case engine::FileClaim::Mine: break;
   }
+  // What a password takes for a moment (16 MB) goes back at once, or each thread would keep as much.
+  mallopt(M_MMAP_THRESHOLD, 1 << 20);
   engine::World world(engine::MakeDeviceClock());
   try {
-    const auto server = GameServer::Open(file, options.servePort, [](const std::string& line) { std::cout << line + "\n" << std::flush; });
+    const auto server = GameServer::Open(file, options.servePort, Tell);
     if (server == nullptr) return Fail("Port " + std::to_string(options.servePort) + " is taken. Another one: ./run --serve PORT");
     const KvSystem::ServerAddress address{FindOwnAddress(), server->port(), server->word()};
     std::cout << "What the players own lies in " << std::filesystem::absolute(file).string() << "\n"
