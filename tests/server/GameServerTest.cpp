@@ -181,7 +181,14 @@ TEST_F(GameServerTest, AfterARepairNobodySavesOverIt) {
   TakePhone("one");
   Ask(TalliskUserToken::GetPlayerStatus());
   Ask(TalliskUserToken::CreatePlayer());
-  const std::string copy = file + ".copy";
+  const std::string copy = file + ".copy", kept = folder.path + "kept.db";
+  const auto putBack = [&] {
+    server = nullptr;
+    for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(file + part);
+    if (std::filesystem::exists(kept)) std::filesystem::copy(kept, file);
+    phone->reportError = [](std::string_view) {};
+    Serve();
+  };
   for (const bool byHand : {false, true}) {
     SCOPED_TRACE(byHand);
     EXPECT_EQ(Save(700), "");
@@ -191,11 +198,8 @@ TEST_F(GameServerTest, AfterARepairNobodySavesOverIt) {
     Ask(TalliskUserToken::GetPlayerStatus());
     for (int tries = 0; tries < 500 && !std::filesystem::exists(copy); ++tries) phone->Step(1, 1);
     EXPECT_EQ(Save(800), "");
-    server = nullptr;
-    for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(file + part);
-    if (byHand) std::filesystem::copy(copy, file);
-    phone->reportError = [](std::string_view) {};
-    Serve();
+    if (byHand) std::filesystem::copy(copy, kept);
+    putBack();
     EXPECT_EQ(Save(900), "BAD_REQUEST");
     EXPECT_EQ(Count(R"(player_row WHERE name = 'Home' AND json LIKE '%"point":900%')"), 0);
     // It begins anew, and is told once.
@@ -205,6 +209,9 @@ TEST_F(GameServerTest, AfterARepairNobodySavesOverIt) {
       EXPECT_EQ(Save(1000), "");
     }
   }
+  // The same copy once more.
+  putBack();
+  EXPECT_EQ(Save(1100), "BAD_REQUEST");
 }
 
 /// From home to home, in three processes.

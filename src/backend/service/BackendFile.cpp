@@ -85,6 +85,8 @@ void CheckCopy(const std::string& copy) {
 
 /// Games that go on from what is lost now must not save over what has come back: see `Sessions`.
 void RenewState(Database& database) { database.Run("UPDATE meta SET value = random() WHERE name = 'state'"); }
+/// Of a copy, which may take the file's place more than once: each time `Sessions` begins another one.
+void ForgetState(Database& copy) { copy.Run("DELETE FROM meta WHERE name = 'state'"); }
 
 /// Single rows that were overwritten come back from the copy, and the others stay as new as they are. Answers whether any did.
 bool RestoreRows(Database& database, const std::string& copy) {
@@ -140,7 +142,7 @@ void KeepCopy(Database& database, const std::string& copy, std::atomic<bool>& re
   if (database.Number("SELECT COUNT(*) FROM meta WHERE name = 'state'") == 0) return;
   for (const char* part : {"-wal", "-shm"}) engine::Files::Delete(copy + part);
   Database made(copy);
-  RenewState(made);
+  ForgetState(made);
 }
 
 std::unique_ptr<Backend> OpenChecked(const std::string& file, const std::string& device, const Catalogue& catalogue) {
@@ -153,7 +155,7 @@ std::unique_ptr<Backend> OpenChecked(const std::string& file, const std::string&
 void Restore(const std::string& file, const std::string& copy) {
   {
     Database database(copy);
-    RenewState(database);
+    ForgetState(database);
   }
   if (IsAny(file)) {
     engine::Files::Delete(file + ".damaged");
