@@ -178,10 +178,6 @@ void Friend::ConnectIfFriend(const std::function<void()>& then) {
 // Matches
 
 void Friend::Challenge() {
-  if (!IsLoginTime(f_selectFriend->loginDate)) {
-    ShowNotice(AddTask(MakeTask<OKDialog>(Text("FRIEND_VS_LOGIN_TIMEOUT"))), SE::Error);
-    return ConnectFriendReadyUp(true);
-  }
   if (!FriendBattle::IsTeamComplete())
     return ShowNotice(AddTask(MakeTask<OKDialog>(Text("FRIEND_ERROR_SHORTAGE_TEAM"))), SE::Error);
   ConnectIfFriend([this] {
@@ -189,6 +185,10 @@ void Friend::Challenge() {
     Connect(MakeRequest<PlayerDataGet>(PlayerDataGet::Type::Friend, Define::PRIMARY_KEY_LATEST, playerIDs), [this](PlayerDataGet& got) {
       if (got.playerList.empty()) return;
       f_selectFriend = got.playerList.front();
+      if (!IsLoginTime(f_selectFriend->loginDate)) {
+        ShowNotice(AddTask(MakeTask<OKDialog>(Text("FRIEND_VS_LOGIN_TIMEOUT"))), SE::Error);
+        return ConnectFriendReadyUp(true);
+      }
       f_question = CreateChildMenu(AddTask(MakeTask<FriendBattleSyncRuleDialog>()), CHILD_BATTLE_RULE);
     });
   });
