@@ -46,6 +46,8 @@ void GamePlaces::ResetField(FieldResetType fieldResetType) {
   f_game.GetGuardGimmick()->RemovePenguinGuard();
   f_game.view->HideTrailEffects();
   Playing().ball->SetMode(Ball::Mode::Normal);
+  // Whoever has let his time pass with the ball at his foot took it out of the world, and on one of two devices it may be back.
+  Playing().ball->body().simulated = true;
   ResetVelocityOfFieldObject();
   if (fieldResetType != FieldResetType::NoFormation) {
     const bool passStart = fieldResetType == FieldResetType::PassStart;
