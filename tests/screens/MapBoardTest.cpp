@@ -160,6 +160,18 @@ TEST_F(BoardTest, AFlickWithinOnePictureThrowsIt) {
   EXPECT_LT(board->GetPositionCamera().x, pulled * 2);
 }
 
+TEST_F(BoardTest, AFlickThrowsItOnASlowPhone) {
+  using enum engine::TouchPhase;
+  Post(Began, {300, 500});
+  world.Step(3, 1);
+  for (const engine::TouchPhase phase : {Moved, Ended}) Post(phase, {400, 500});
+  for (int i = 0; i < 2; ++i) world.Step(3, 1);
+  const float pulled = board->GetPositionCamera().x;
+  EXPECT_LT(pulled, 0);
+  for (int i = 0; i < 2; ++i) world.Step(3, 1);
+  EXPECT_LT(board->GetPositionCamera().x, pulled * 2);
+}
+
 TEST_F(BoardTest, FingersThatEndAPinchDoNotThrowIt) {
   using enum engine::TouchPhase;
   const auto step = [&](std::initializer_list<std::pair<engine::TouchPhase, float>> fingers) {
