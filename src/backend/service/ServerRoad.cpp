@@ -4,6 +4,7 @@
 #include "engine/Files.h"
 #include "engine/Json.h"
 #include "engine/Numbers.h"
+#include "engine/Text.h"
 #include "relay/server/RelayServer.h"
 
 #include <algorithm>
@@ -26,8 +27,8 @@ engine::Json ReadWords(const std::string& list) {
 std::optional<ServerAddress> ServerAddress::Read(std::string_view text) {
   ServerAddress address;
   if (const size_t slash = text.find('/'); slash != text.npos) {
-    // It names a folder as well.
-    address.word = text.substr(slash + 1);
+    // Whoever was told it aloud types it as he likes. It names a folder as well.
+    address.word = engine::ToLower(text.substr(slash + 1));
     if (address.word.empty() || address.word.size() > 64 || !std::ranges::all_of(address.word, IsPlain)) return {};
     text = text.substr(0, slash);
   }
