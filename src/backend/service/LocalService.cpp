@@ -71,10 +71,11 @@ struct LocalService::Desk : std::enable_shared_from_this<Desk> {
       // Another game may have repaired the file, or somebody put a copy in its place.
       if (backend == nullptr || backend->database.IsReplaced()) {
         copies.reset();
-        backend = OpenBackend(file, device, *catalogue, std::move(backend));
+        auto opened = OpenBackend(file, device, *catalogue, std::move(backend));
+        // A folder of one player is his, whatever has become of the secret beside it. Where that fails, the next call tries again.
+        if (file == OwnFile()) opened->AdoptOnlyDevice();
+        backend = std::move(opened);
         copies.emplace(file, COPY_INTERVAL);
-        // A folder of one player is his, whatever has become of the secret beside it.
-        if (file == OwnFile()) backend->AdoptOnlyDevice();
         std::lock_guard guard(lock);
         gameKey = Kelo::LoginToken::ToGameKey(backend->signingKey());
       }
