@@ -200,6 +200,15 @@ TEST_F(WaysTest, AQuestionCanBeAnsweredWhateverALessonLocks) {
   teacher.Stop(true);
   answer();
   EXPECT_TRUE(Graphic::GetInstance()->IsButtonEnabled());
+  // A new player's first draw goes on after its lesson.
+  Flags().tutorialFinished = false;
+  Work().serverSaveData->tutorialDictionary.Remove(TUTORIAL::ID_GET(TUTORIAL::TYPE::GACHA_3));
+  teacher.Play(TUTORIAL::INFO_GET(TUTORIAL::TYPE::GACHA_3));
+  lose(0);
+  Wait(60);
+  teacher.Stop(true);
+  answer();
+  EXPECT_TRUE(Graphic::GetInstance()->IsButtonEnabled());
 }
 
 TEST_F(WaysTest, AMatchAndAListTakeTheBarsAndGiveThemBack) {

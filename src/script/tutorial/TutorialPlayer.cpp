@@ -214,8 +214,8 @@ void TutorialPlayer::OnEventRecieved(EVENT eventType) {
     if (!graphic()->IsButtonEnabled())
       opened ? graphic()->AddButtonNotToDisable(+BUTTON::SYSTEM) : graphic()->RemoveButtonNotToDisable(+BUTTON::SYSTEM);
     if (f_scriptPlayer != nullptr) opened ? f_scriptPlayer->DisableUpdate() : f_scriptPlayer->EnableUpdate();
-    // Whoever has been answered locks what was locked before, and the lesson may have ended meanwhile.
-    else if (!opened && Flags().tutorialFinished && !IsPlaying()) EnableControl();
+    // Whoever has been answered locks what was locked before, and the lesson may have ended meanwhile. The first draw goes on after its own.
+    else if (!opened && !IsPlaying() && (Flags().tutorialFinished || (f_info != nullptr && f_info->TYPE == TYPE::GACHA_3))) EnableControl();
     return;
   }
   // Nobody goes back from the first draw, but from the cards that it opens over itself. Its lesson may have been told by then.
