@@ -389,6 +389,28 @@ TEST_F(ClientTest, NobodyFillsTheMemoryOrCallsAGame) {
   EXPECT_LT(sent, 10);
 }
 
+TEST_F(ClientTest, WhoFloodsAnotherOneLosesHisOwnLine) {
+  ENetPeer* relay = nullptr;
+  const auto visitor = Visit(relay);
+  Packets::Send(relay, LoginOfVisitor());
+  ENetEvent event;
+  ASSERT_GT(enet_host_service(visitor.get(), &event, 5000), 0);
+  enet_packet_destroy(event.packet);
+  Client flooder;
+  ASSERT_EQ(Login(flooder, "1"), Status::Success);
+  // He takes nothing for a moment.
+  int said = 0;
+  while (said < 100 && End(flooder.Unicast("2", engine::Bytes(200'000), 0)) == Status::Success) ++said;
+  EXPECT_LT(said, 30);
+  int heard = 0;
+  while (heard < said && enet_host_service(visitor.get(), &event, 5000) > 0 && event.type == ENET_EVENT_TYPE_RECEIVE) {
+    enet_packet_destroy(event.packet);
+    ++heard;
+  }
+  EXPECT_EQ(heard, said);
+  EXPECT_EQ(relay->state, ENET_PEER_STATE_CONNECTED);
+}
+
 TEST_F(ClientTest, TheFirstGameOpensTheRelayItself) {
   const std::string port = std::to_string(server->port());
   server.reset();

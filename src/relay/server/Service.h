@@ -30,6 +30,7 @@ struct Player {
   Metadata metadata;
   /// Where others are told when this player goes.
   uint32_t logoutArea = 0;
+  Packets::Untaken untaken = std::make_shared<size_t>(0);
 };
 
 struct Room {
