@@ -250,6 +250,8 @@ class Menu : public Task {
   void HideBase(int32_t runTime = 0);
   static void HideBase(MenuType menuType, int32_t runTime = 0);
   static void HideBaseAll();
+  /// Whether a menu of the type still wants one. Menus below another screen do not count: they get theirs back with their place.
+  static bool IsBaseWanted(MenuType menuType);
   // For `ScreenStack`: those of the screens below go, and come back.
   static int32_t TakeBases();
   static void ReturnBases(int32_t bases);

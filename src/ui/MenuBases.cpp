@@ -156,6 +156,14 @@ void Menu::HideBase(int32_t runTime) {
   else HideBase(f_menuType, runTime);
 }
 
+bool Menu::IsBaseWanted(MenuType menuType) {
+  return std::ranges::any_of(Work().menuSpriteList, [menuType](const engine::Ref<MenuSprite>& sprite) {
+    const auto* menu = sprite != nullptr ? dynamic_cast<const Menu*>(sprite->GetOwner()) : nullptr;
+    return menu != nullptr && menu->f_baseWanted && menu->f_menuType == menuType && !menu->IsExited() &&
+           ScreenStack::FindStoredBases(menu) == nullptr;
+  });
+}
+
 int32_t Menu::TakeBases() {
   // Notices of the system stay in front.
   int32_t& shown = Work().baseShownFlags;

@@ -1,4 +1,5 @@
 #include "script/story/StoryPlayer.h"
+#include "ui/Dialog.h"
 #include "ui/Screens.h"
 
 #include "ui/MenuFixture.h"
@@ -22,4 +23,21 @@ TEST_F(StoryPlayerTest, StoriesFollowOneAnotherWhileTheRestStandsStill) {
   EXPECT_FALSE(other->IsPausing());
   world.Step(5, 5);
   EXPECT_EQ(ended, 1);
+}
+
+TEST_F(StoryPlayerTest, OnlyADialogThatIsStillOpenLiesOverEverythingAfterwards) {
+  auto* dialog = Add<OKDialog>("That did not work");
+  EXPECT_TRUE(StepUntil([dialog] { return dialog->IsOpened(); }));
+  const int32_t bases = Work().baseShownFlags;
+  EXPECT_NE(bases, 0);
+  for (const bool answered : {false, true}) {
+    auto* story = Add<StoryPlayer>(std::deque{229900010}, StoryPlayer::CallbackMethodPlayEnded());
+    EXPECT_TRUE(StepUntil([story] { return story->IsPlaying(); }));
+    // It still closes when the story ends.
+    if (answered) dialog->Close();
+    world.Step(1, 1);
+    story->Exit();
+    world.Step(1, 1);
+    EXPECT_EQ(Work().baseShownFlags, answered ? 0 : bases);
+  }
 }

@@ -57,7 +57,7 @@ void StoryPlayer::OnDestroy() {
   Menu::RevertOtherMenuSprite(this, true);
   Menu::HideBaseAll();
   for (int32_t type = 0; type < +Menu::MenuType::Num; ++type)
-    if ((f_saveShowBaseFlags & 1 << type) != 0) Menu::ShowBase(Menu::MenuType(type));
+    if ((f_saveShowBaseFlags & 1 << type) != 0 && Menu::IsBaseWanted(Menu::MenuType(type))) Menu::ShowBase(Menu::MenuType(type));
 }
 
 void StoryPlayer::Build() {
