@@ -166,6 +166,12 @@ void SubScreen::ShowBars() {
   OpenFooterButtons();
 }
 
+bool SubScreen::AreBarsHidden() {
+  auto& screens = Owners().screens;
+  std::erase(screens, nullptr);
+  return !screens.empty() && screens.back()->f_bars == Bars::None;
+}
+
 void SubScreen::SetHeaderAnswers(bool answers) {
   Header* header = Work().header;
   if (header == nullptr) return;

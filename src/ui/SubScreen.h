@@ -50,6 +50,8 @@ class SubScreen : public Menu {
   void ShareBars(std::string_view title = {}) { SetBars(Bars::Home, title); }
   /// There is something to see that needs the whole picture.
   void HideBars() { SetBars(Bars::None, {}); }
+  /// By the screen that has them now.
+  static bool AreBarsHidden();
 
   /// The page about this screen, for the header's "?". To be said in `OnAwake`.
   void SetPlayGuide(Define::URLType page) { f_playGuideContentID = +page; }

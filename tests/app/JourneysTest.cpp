@@ -193,7 +193,12 @@ class JourneyTest : public PlayedGame {
     // How matches against others are controlled is asked once.
     Work().localSaveData->config.playStyleConfirmed = true;
     ChooseEvent(place);
-    Await("the event's board", isBoard);
+    bool answers = false;
+    Await("the event's board", [&] {
+      answers |= find() != nullptr && find()->GetNumChildMenus() > 0 && Work().header->IsOpened();
+      return isBoard();
+    });
+    EXPECT_FALSE(answers) << "the header below the banner";
     Wait(30);
     begin(*find()->GetMenuSprites().front());
     Await("the match", IsPlayingMatch);

@@ -319,7 +319,7 @@ void Home::Uncover() {
     return tips->Close(true);
   if (!f_covered || !IsSceneOpened()) return;
   Work().loading->Close();
-  Work().header->Open();
+  if (!SubScreen::AreBarsHidden()) Work().header->Open();
   if (Tips* tips = Work().tips; tips != nullptr && !tips->IsExited()) {
     if (tips->IsOpened() && !tips->IsClosing()) tips->Close(true);
     return;
