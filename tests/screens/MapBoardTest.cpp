@@ -172,6 +172,20 @@ TEST_F(BoardTest, AFlickThrowsItOnASlowPhone) {
   EXPECT_LT(board->GetPositionCamera().x, pulled * 2);
 }
 
+TEST_F(BoardTest, AFingerThatPressesHarderDoesNotThrowIt) {
+  using enum engine::TouchPhase;
+  Post(Began, {300, 500});
+  world.Step(1, 1);
+  for (const engine::TouchPhase phase : {Moved, Moved, Ended}) {
+    Post(phase, {400, 500});
+    world.Step(1, 1);
+  }
+  const float pulled = board->GetPositionCamera().x;
+  EXPECT_LT(pulled, 0);
+  world.Step(10, 10);
+  EXPECT_EQ(board->GetPositionCamera().x, pulled);
+}
+
 TEST_F(BoardTest, FingersThatEndAPinchDoNotThrowIt) {
   using enum engine::TouchPhase;
   const auto step = [&](std::initializer_list<std::pair<engine::TouchPhase, float>> fingers) {

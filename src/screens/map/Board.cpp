@@ -136,10 +136,11 @@ void Board::OnTouchBegan() {
 
 void Board::OnTouchMoved() {
   if (f_spriteTouched) return;
-  const Vector3 point = input()->touchPanel()->GetTouchPosition(PositionType::View);
+  const TouchPanel& panel = *input()->touchPanel();
+  const Vector3 point = panel.GetTouchPosition(PositionType::View);
   const Vector3 moved = point - std::exchange(f_touchPosition, point);
-  // On a slow phone several ticks see the same picture.
-  if (moved != Vector3()) f_moved = moved;
+  // On a slow phone several ticks see the same picture. A finger that only presses harder rests.
+  if (moved != Vector3() || panel.GetLastTouchPosition(PositionType::View) == point) f_moved = moved;
   const float pace = FORCE_SCROLL_BOARD * (1 + f_distance / f_defaultCameraDistance);
   SetPositionCamera(f_cameraPosition - Vector3{moved.x, 0, moved.y} * pace);
 }
