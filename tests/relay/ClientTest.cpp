@@ -470,6 +470,14 @@ TEST_F(ClientTest, AGameThatEndsWithoutAWordIsMissedAtOnce) {
   EXPECT_TRUE(Wait([&] { return tell() == Status::NotFound; }));
 }
 
+TEST_F(ClientTest, AGameThatHasSleptKnowsThatItsLineIsLost) {
+  Client client;
+  ASSERT_EQ(Login(client, "1"), Status::Success);
+  world.virtualClock()->Advance(Packets::SILENCE_MS * 1000ll);
+  world.Step(0, 1);
+  EXPECT_EQ(End(client.Ping()), Status::RejectedByClient);
+}
+
 TEST_F(ClientTest, TheRelaySurvivesNonsense) {
   namespace Bridge = Native::Protocol;
   const engine::Bytes whole = LoginOfVisitor();

@@ -71,6 +71,8 @@ struct Library {
   bool heard = false;
   /// The network is served by `Settle` alone.
   bool inStep = false;
+  /// When the lines were served last, in microseconds since the device started.
+  int64_t served = 0;
 };
 Library& Current() { return Orvane::ProgramState<Library>(); }
 
@@ -322,6 +324,18 @@ void Handle(const ENetEvent& event) {
   }
 }
 
+/// A relay has given up whoever slept for so long, and answers him no more.
+void LoseAfterSleep() {
+  auto& library = Current();
+  const int64_t now = engine::World::Current().clock().source().UptimeMicroseconds();
+  if (now - std::exchange(library.served, now) < Packets::SILENCE_MS * 1000ll) return;
+  for (auto& [handle, line] : library.lines) {
+    if (!line.connected) continue;
+    enet_peer_reset(line.peer);
+    Handle({.type = ENET_EVENT_TYPE_DISCONNECT, .peer = line.peer});
+  }
+}
+
 void EndLateCalls(Line& line) {
   const auto now = Clock::now();
   const auto late = [&](const auto& each) { return each.second.deadline <= now; };
@@ -388,6 +402,7 @@ int32_t kelo_main(const void* data, int32_t size) {
 int32_t kelo_event(const void*, int32_t) {
   auto& library = Current();
   if (!library.host || library.inStep) return 0;
+  LoseAfterSleep();
   for (auto& [handle, line] : library.lines) Flush(line);
   const auto end = Clock::now() + Patience();
   ENetEvent event;
