@@ -389,26 +389,44 @@ TEST_F(ClientTest, NobodyFillsTheMemoryOrCallsAGame) {
   EXPECT_LT(sent, 10);
 }
 
-TEST_F(ClientTest, WhoFloodsAnotherOneLosesHisOwnLine) {
+TEST_F(ClientTest, NobodyFillsTheLineOfAnotherOne) {
   ENetPeer* relay = nullptr;
   const auto visitor = Visit(relay);
+  /// How much comes next.
+  const auto hear = [&](uint32_t milliseconds) {
+    ENetEvent event;
+    if (enet_host_service(visitor.get(), &event, milliseconds) <= 0 || event.type != ENET_EVENT_TYPE_RECEIVE) return size_t{0};
+    const size_t length = event.packet->dataLength;
+    enet_packet_destroy(event.packet);
+    return length;
+  };
   Packets::Send(relay, LoginOfVisitor());
-  ENetEvent event;
-  ASSERT_GT(enet_host_service(visitor.get(), &event, 5000), 0);
-  enet_packet_destroy(event.packet);
+  ASSERT_GT(hear(5000), 0u);
   Client flooder;
   ASSERT_EQ(Login(flooder, "1"), Status::Success);
+  ASSERT_EQ(Enter(flooder, "1_2"), Status::Success);
+  kelo::protocol::EnterStageT place;
+  place.stage_id = "1_2";
+  Native::Protocol::KeloRequestT call;
+  call.body = std::make_unique<kelo::protocol::RpcRequestT>();
+  call.body->op.Set(std::move(place));
+  Native::Protocol::BridgeRequestT request;
+  request.body.Set(std::move(call));
+  Packets::Send(relay, Packets::Pack(request));
+  ASSERT_GT(hear(5000), 0u);
+
   // He takes nothing for a moment.
-  int said = 0;
-  while (said < 100 && End(flooder.Unicast("2", engine::Bytes(200'000), 0)) == Status::Success) ++said;
-  EXPECT_LT(said, 30);
-  int heard = 0;
-  while (heard < said && enet_host_service(visitor.get(), &event, 5000) > 0 && event.type == ENET_EVENT_TYPE_RECEIVE) {
-    enet_packet_destroy(event.packet);
-    ++heard;
+  for (int i = 0; i < 30; ++i) ASSERT_EQ(End(flooder.Unicast("2", engine::Bytes(200'000), 0)), Status::Success);
+  for (int i = 0; i < 4000; ++i) {
+    const auto left = flooder.LeaveStage();
+    flooder.EnterStage("1_2");
+    if (i % 500 == 0) ASSERT_EQ(End(left), Status::Success);
   }
-  EXPECT_EQ(heard, said);
-  EXPECT_EQ(relay->state, ENET_PEER_STATE_CONNECTED);
+  size_t kept = 0;
+  while (const size_t length = hear(100)) kept += length;
+  EXPECT_LT(kept, 1'000'000u);
+  ASSERT_EQ(End(flooder.Unicast("2", Text("hello"), 0)), Status::Success);
+  EXPECT_GT(hear(5000), 0u);
 }
 
 TEST_F(ClientTest, TheFirstGameOpensTheRelayItself) {

@@ -15,8 +15,10 @@ namespace {
 
 /// Between two tries to get something through, where answers do not take longer: a slow line would carry nothing else.
 constexpr uint32_t LONGEST_PAUSE_MS = 1000;
-/// For one line, either way, without what others say to it. Each piece takes memory besides what it carries.
+/// For one line, either way. Each piece takes memory besides what it carries.
 constexpr size_t MOST_WAITING = 4 * SIZE_MAX_BYTES, COST_OF_PIECE = 200;
+/// From here on others add nothing to it: not much for whoever sleeps. A match has some 10,000 bytes under way.
+constexpr size_t MOST_NEWS = SIZE_MAX_BYTES, MOST_NEWS_ASLEEP = MOST_NEWS / 8;
 
 void TryOften(ENetPeer& peer) {
   if (enet_list_empty(&peer.sentReliableCommands)) return;
@@ -57,16 +59,9 @@ ENetPeer* FindEnded(ENetHost& host) {
 size_t CountWaiting(ENetPeer& peer) {
   size_t bytes = peer.totalWaitingData + COST_OF_PIECE * enet_list_size(&peer.channels->incomingReliableCommands);
   for (auto each = enet_list_begin(&peer.outgoingCommands); each != enet_list_end(&peer.outgoingCommands); each = enet_list_next(each)) {
-    const auto& piece = *reinterpret_cast<const ENetOutgoingCommand*>(each);
-    if (piece.packet == nullptr || piece.packet->userData == nullptr) bytes += COST_OF_PIECE + piece.fragmentLength;
+    bytes += COST_OF_PIECE + reinterpret_cast<const ENetOutgoingCommand*>(each)->fragmentLength;
   }
   return bytes;
-}
-
-/// ENet lets go of a packet once it has arrived, or its line is gone.
-void ENET_CALLBACK OnTaken(ENetPacket* packet) {
-  const std::unique_ptr<Untaken> untaken(static_cast<Untaken*>(packet->userData));
-  **untaken -= packet->dataLength + COST_OF_PIECE;
 }
 
 /// Whoever takes nothing any more, or leaves out what all else waits for, goes before he fills the memory.
@@ -146,18 +141,20 @@ bool IsBearable(const ENetHost& host, uint32_t greeting) {
   return true;
 }
 
-bool Send(ENetPeer* peer, const engine::Bytes& bytes, const Untaken& untaken) {
+bool Send(ENetPeer* peer, const engine::Bytes& bytes) {
   if (bytes.size() > SIZE_MAX_BYTES) return false;
   ENetPacket* packet = enet_packet_create(bytes.data(), bytes.size(), ENET_PACKET_FLAG_RELIABLE);
-  if (packet && untaken) {
-    *untaken += packet->dataLength + COST_OF_PIECE;
-    packet->userData = new Untaken(untaken);
-    packet->freeCallback = OnTaken;
-  }
   EndIfFull(*peer);
   if (packet && enet_peer_send(peer, 0, packet) == 0) return true;
   if (packet) enet_packet_destroy(packet);
   return false;
+}
+
+void Tell(ENetPeer* peer, const engine::Bytes& bytes) {
+  if (peer->state != ENET_PEER_STATE_CONNECTED) return;
+  // Whoever is awake answers ENet twice a second.
+  const bool sleeps = peer->host->serviceTime - peer->lastReceiveTime > 2 * LONGEST_PAUSE_MS;
+  if (CountWaiting(*peer) <= (sleeps ? MOST_NEWS_ASLEEP : MOST_NEWS)) Send(peer, bytes);
 }
 
 }  // namespace Kelo::Packets

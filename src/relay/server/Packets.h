@@ -24,10 +24,10 @@ int Serve(ENetHost& host, ENetEvent& event, uint32_t milliseconds);
 /// Whether ENet may look at what has just come: it would keep a place for each stranger, and memory for whatever he claims.
 /// Whoever begins a line has to say the greeting, unless it is 0.
 bool IsBearable(const ENetHost& host, uint32_t greeting);
-/// Bytes that somebody has sent to others, and that they have not taken yet.
-using Untaken = std::shared_ptr<size_t>;
-/// What others say to somebody counts for them, or they could fill his line until it is ended.
-bool Send(ENetPeer* peer, const engine::Bytes& bytes, const Untaken& untaken = nullptr);
+bool Send(ENetPeer* peer, const engine::Bytes& bytes);
+/// What others say to somebody. Little of it is kept for him while he takes nothing: they could fill the memory, or end his line. Games
+/// repeat what matters.
+void Tell(ENetPeer* peer, const engine::Bytes& bytes);
 inline engine::Bytes Read(const ENetPacket& packet) { return {packet.data, packet.data + packet.dataLength}; }
 
 /// The finished message around this body.

@@ -11,16 +11,12 @@ namespace Bridge = Native::Protocol;
 constexpr uint32_t PLAYERS_OF_A_MATCH = 2;
 constexpr size_t MOST_TOPICS = 16;
 constexpr std::chrono::seconds LONGEST_GREETING{10};
-/// Bytes. A match sends some 150,000 in each play, and a phone may sleep for a while.
-constexpr size_t MOST_UNTAKEN = 4 << 20;
 
 namespace {
 
 template <class Message>
 void Tell(const Player& receiver, const Player& sender, EventChannelType channel, const std::string& channelId, uint32_t area,
           const Message& message) {
-  // Whoever says more than others can take goes, not they.
-  if (*sender.untaken > MOST_UNTAKEN) return enet_peer_disconnect(sender.peer, 0);
   Bridge::BridgeEventT told;
   told.handle = receiver.client;
   auto event = std::make_unique<EventT>();
@@ -31,7 +27,7 @@ void Tell(const Player& receiver, const Player& sender, EventChannelType channel
   event->body = message.body;
   event->event_type = message.event_type;
   told.events.push_back(std::move(event));
-  Packets::Send(receiver.peer, Packets::Pack(told), sender.untaken);
+  Packets::Tell(receiver.peer, Packets::Pack(told));
 }
 
 /// Of the relay at work on this thread: ENet does not tell for whom it asks.

@@ -30,7 +30,6 @@ struct Player {
   Metadata metadata;
   /// Where others are told when this player goes.
   uint32_t logoutArea = 0;
-  Packets::Untaken untaken = std::make_shared<size_t>(0);
 };
 
 struct Room {
@@ -161,7 +160,7 @@ class Service {
     told.handle = receiver.client;
     told.messages.push_back(std::make_unique<Native::Protocol::KeloMessageT>());
     told.messages[0]->body = Packets::Pack(notification);
-    Packets::Send(receiver.peer, Packets::Pack(told));
+    Packets::Tell(receiver.peer, Packets::Pack(told));
   }
 
   const RelayHouse f_house;
