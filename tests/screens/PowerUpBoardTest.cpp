@@ -1,4 +1,5 @@
 // A visit to the power-up boards, on the starter content.
+#include "engine/Camera.h"
 #include "framework/Define.h"
 #include "graphics/Camera.h"
 #include "graphics/Graphic.h"
@@ -72,6 +73,7 @@ TEST_F(PowerUpBoardTest, ABoardIsFilledAndAnotherOneIsShown) {
   board->OnButtonDecidedEndOfFooter(Footer::Button::Back, 0);
   EXPECT_TRUE(StepUntil([&] { return menu->IsExited(); }));
   EXPECT_EQ(player.GetSelectedTeamNo(), 1);
+  EXPECT_EQ(Work().cameras[Define::CAMERA_OBJECT]->GetEngineCamera()->leastAspect, 0) << "matches would look small on long phones";
 }
 
 TEST_F(PowerUpBoardTest, BoardsCanBeSeenWhenAllHaveClosed) {

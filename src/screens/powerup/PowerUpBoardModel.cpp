@@ -97,6 +97,12 @@ void PowerUpBoardModel::OnAwake() {
   DisableControl();
 }
 
+void PowerUpBoardModel::OnDestroy() {
+  // Home, maps and matches are seen by the same camera.
+  GetCamera()->GetEngineCamera()->leastAspect = 0;
+  Board::OnDestroy();
+}
+
 void PowerUpBoardModel::RefreshModelDatas(const PowerUpBoardInfo& powerUpBoardInfo) {
   f_boardInfo = &powerUpBoardInfo;
   f_created = f_fromShelf = false;

@@ -45,6 +45,7 @@ class PowerUpBoardModel final : public Board {
   Vector3 ClampPosition(const Vector3& position) const override;
   void OnAwake() override;
   void OnUpdate() override;
+  void OnDestroy() override;
 
  protected:
   void OnTouchBegan() override;
