@@ -4,6 +4,7 @@
 #include "assets/ResourceLoader.h"
 #include "assets/Sound.h"
 #include "engine/Camera.h"
+#include "engine/Light.h"
 #include "framework/GameObjectManager.h"
 #include "framework/Input.h"
 #include "framework/Random.h"
@@ -28,6 +29,8 @@ void StartingObject::InitSystem() {
   engine::Clock& clock = engine::World::Current().clock();
   clock.targetFrameRate = config != nullptr ? config->fps : SystemConfig().fps;
   clock.timeScale = 1;
+  // The light of a place that nobody has left.
+  engine::SceneLook::Current() = {};
 
   // Each is made when it is first touched, and may lean on those before it.
   TaskManager::GetInstance();

@@ -5,6 +5,7 @@
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/sdk/Services.h"
 #include "backend/service/Backend.h"
+#include "engine/Light.h"
 #include "framework/Input.h"
 #include "framework/TouchPanel.h"
 #include "graphics/Camera.h"
@@ -124,6 +125,7 @@ TEST_F(AnewTest, AnotherPlayerFindsNothingOfTheFirst) {
   Ask(KvSystem::TalliskUserToken::ClearDeviceLoginData());
   StartAnew();
   ReachTitle();
+  EXPECT_EQ(engine::SceneLook::Current().ambientLight.g, engine::SceneLook().ambientLight.g) << "maps would lie in the light of home";
   EXPECT_NE(Work().serverSaveData->playerID, first);
   EXPECT_EQ(GachaPurchasedCountGet::GetGachaPurchasedCount(DRAWS), 0);
   const LocalSaveData& now = *Work().localSaveData;
