@@ -480,6 +480,15 @@ TEST_F(SideControlTest, APauseOpensAlsoWhereAClipBegins) {
   EXPECT_TRUE(pause->IsOpened());
 }
 
+TEST_F(SideControlTest, WhoeverPlaysHimselfGoesOnAfterAPause) {
+  WaitForTurn();
+  LocalSaveData& settings = *Work().localSaveData;
+  settings.config.gameAutoPlayEnabled = true;
+  settings.systemSetting.playMode = GamePlayMode::AutoPlayOff;
+  Playing().game->AddTask(MakeTask<StageDetailDialog>(Work().gameInfo->stageInfo()->ID));
+  EXPECT_EQ(settings.systemSetting.playMode, GamePlayMode::AutoPlayOff);
+}
+
 TEST_F(SideControlTest, WhoeverTakesOverDoesNotChooseAgain) {
   WaitForTurn();
   HumanPlayer& other = *Playing().game->AddTask(MakeTask<HumanPlayer>(GameTeam::Left, GamePlayTurn::First));

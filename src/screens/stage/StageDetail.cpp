@@ -72,7 +72,8 @@ void StageDetailDialog::OnAwake() {
   TakeBars();
   WorkArea& work = Work();
   LocalSaveData& settings = *work.localSaveData;
-  if (settings.config.gameAutoPlayEnabled && settings.systemSetting.playMode == GamePlayMode::AutoPlayOff)
+  // A match begins with it. Whoever only pauses plays on as he did.
+  if (!IsPause() && settings.config.gameAutoPlayEnabled && settings.systemSetting.playMode == GamePlayMode::AutoPlayOff)
     settings.systemSetting.playMode = GamePlayMode::AutoPlayOn;
 
   if (!Playing().game &&
