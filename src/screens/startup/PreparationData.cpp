@@ -12,6 +12,7 @@
 #include "backend/requests/StartRequests.h"
 #include "engine/Numbers.h"
 #include "engine/Version.h"
+#include "engine/World.h"
 #include "framework/SystemConfig.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
@@ -366,9 +367,9 @@ void PreparationData::CommonReadyUpSequential() {
   SetPhase(PHASE_FADE_OUT);
 }
 
-/// The title of the season, for the next start.
+/// The title of the season that the player sees outside, for the next start.
 void PreparationData::ChooseTitleSkin() {
-  const int64_t now = Work().GetUnixTime();
+  const int64_t now = engine::World::Current().clock().unixTime();
   const auto& skins = Data::GetTitleInfoList();
   const auto skin = std::ranges::find_if(skins, [now](const TitleInfo* info) { return info->CanUse(now); });
   int32_t& chosen = Work().localSaveData->title.titleInfoID;
