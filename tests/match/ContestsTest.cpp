@@ -26,6 +26,7 @@
 #include "player/TeamPossessions.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
+#include "rules/Choices.h"
 #include "scenes/Scenes.h"
 #include "script/ScriptPlayer.h"
 #include "script/ScriptText.h"
@@ -358,9 +359,11 @@ TEST_F(ContestsTest, WhatAMatchLendsToThePlayersCharactersEndsWithItHoweverItEnd
   TeamParam& team = *game.GetTeamParam(WorkArea::GetMyTeam());
   const std::shared_ptr<CharacterEntity> member = team.characterEntities[0];
   team.EnableRankingTicketCorrection();
+  Choices().selectedEventID = 500010100;
   game.SetPhase(Game::PHASE_END_CONNECT);
   world.Step(3, 1);
   EXPECT_FALSE(member->status().rankingTicketCorrectionEnabled);
+  EXPECT_EQ(Choices().selectedEventID, -1) << "and so does what its event adds";
 }
 
 TEST_F(ContestsTest, TheMatchTellsWhoLeadsWhatWasUsedAndWhichGoalIsInTheWay) {

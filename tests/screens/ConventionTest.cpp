@@ -8,6 +8,7 @@
 #include "player/RankingEntities.h"
 #include "player/TeamEntity.h"
 #include "player/records/RecordManager.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "screens/convention/EntryConditions.h"
 #include "screens/convention/MiniConvention.h"
@@ -88,6 +89,13 @@ TEST_F(ConventionTest, TheBoardTellsWhyATeamMayNotPlay) {
   Team().memberIDs[2] = mika;
   Team().memberIDs[5] = -1;
   EXPECT_TRUE(board->CheckError()) << "the bench counts as well";
+}
+
+TEST_F(ConventionTest, TheEventCountsOnceItsMatchHasBegun) {
+  OpenBoard()->OnButtonDecidedEnd("button_play", 0, 0);
+  ASSERT_NE(Work().gameInfo, nullptr);
+  EXPECT_EQ(Choices().selectedEventID, -1) << "the backend may refuse it, and the next match be one of the story";
+  EXPECT_TRUE(session.StepUntil([] { return Choices().selectedEventID == COURTYARD; }));
 }
 
 TEST_F(ConventionTest, TwoMatchesADayAreAllowedAndStay) {

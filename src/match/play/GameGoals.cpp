@@ -315,6 +315,7 @@ void GameGoals::GameSet() {
 void GameGoals::EndConnect() {
   if (GetPhaseTime() == 0) {
     TakeBackLentStrength(*GetTeamParam(WorkArea::GetMyTeam()));
+    Choices().selectedEventID = -1;
     if (Work().network != nullptr) Work().network->EnableConnect();
   }
   if (Work().network != nullptr && f_gameRetire == nullptr) {

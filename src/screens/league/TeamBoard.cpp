@@ -91,9 +91,11 @@ void TeamBoard::Play() {
     return;
   }
   Choices().rankingSelectbattle = 0;
-  Choices().selectedEventID = f_ranking->ID;
   Work().gameInfo = std::make_shared<GameInfo>(f_ranking->info->stageIDs[0], Define::DifficultyLevel::Lv1);
   ConnectGameStart(LeagueProgress::MakeGameStart(f_ranking->ID, f_team.teamNo(), 0));
 }
+
+/// What the event makes stronger counts from now on.
+void TeamBoard::OnGameStarted() { Choices().selectedEventID = f_ranking->ID; }
 
 }  // namespace Orvane

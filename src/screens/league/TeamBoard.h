@@ -45,6 +45,7 @@ class TeamBoard : public EventBoard {
   void ShowBonusMembers() { f_bonusMembers.Show(*this, board(), f_team.teamNo()); }
   void OnReturned(int32_t stageID) override { SetControl(true); }
   void Play();
+  void OnGameStarted() override;
   bool ShowCost(PointConsumptionEffect::CallbackMethodExit ended) override { return false; }
   void OnGameStartRefused(Network::ErrorType errorType) override { SetControl(true); }
 
