@@ -1,6 +1,7 @@
 // A match played by hand: recorded touches select, pull and let go.
 #include "assets/SoundPlayers.h"
 #include "framework/WorkArea.h"
+#include "graphics/Graphic.h"
 #include "masterdata/Stages.h"
 #include "match/core/Clocks.h"
 #include "match/hud/Balloons.h"
@@ -197,6 +198,8 @@ TEST_F(SideControlTest, TouchesPassShootAndGiveUp) {
   EXPECT_FALSE(clock.started);
   for (int tick = 0; tick < 1500 && Playing().game->GetPlayingTeam() == GameTeam::Left; ++tick) Wait(1);
   EXPECT_EQ(Playing().game->GetPlayingTeam(), GameTeam::Right);
+  Playing().game->CleanUp();
+  EXPECT_FALSE(Graphic::GetInstance()->IsMultiTouch()) << "in menus one finger counts";
 }
 
 TEST_F(SideControlTest, AFigureIsTouchedWhereverItIsTouched) {

@@ -136,6 +136,8 @@ void Player::ChangeSelectedCharacter(Character* character, bool eventSent) {
 }
 
 void Player::CancelControl(const Cancel& cancel) {
+  // Also after a kick: in menus one finger counts.
+  graphic()->DisableMultiTouch();
   if (!f_playing) return;
   Notes().OnGameArrowPullEnd();
   const int64_t gameTime = Match().clock.gameTimeMicroseconds;
@@ -152,7 +154,6 @@ void Player::CancelControl(const Cancel& cancel) {
   Hud().HideControlGuide();
   HideGuideBalloonOfPass();
   ResetControlFlags();
-  graphic()->DisableMultiTouch();
   if (effectShowed) {
     if (playClock().mode == PlayTimerMode::PlayTime) ShowEffectGuides(true);
     HideEffectRange();
