@@ -57,7 +57,7 @@ void AssetBundleDownloader::Download(const AssetInfoList& assetInfosList, int32_
   f_totalAssetByte = 0;
   f_assetBundleList.clear();
   f_autoRetryCount = 0;
-  f_lastProgress = -1;
+  f_lastProgress = f_seenProgress = -1;
   f_assetProgress = std::make_shared<AssetProgress>();
   for (const AssetInfo& info : assetInfosList) {
     const int32_t size = static_cast<int32_t>(std::clamp<int64_t>(info.fileSize, 0, INT32_MAX));
@@ -116,7 +116,6 @@ float AssetBundleDownloader::GetNeededMegabytes() const {
 
 void AssetBundleDownloader::StartDownload() {
   if (!(Work().GetFreeSpaceOfStorage() > GetNeededMegabytes())) return Fail(ErrorCode::InsufficientStorage);
-  Work().DisableDeviceScreenAutoSleep(SCREEN_SLEEP_BIT);
   if (f_loadingIconShowed) SetIconOpened(true);
   if (!f_assetBundleList.empty()) KvSystem::WwwBytesFuture2::ResetBuffer();
   f_result = f_downloadAgent->DownloadAndSaveAssetBundles(f_assetBundleList, f_assetProgress);
@@ -128,6 +127,9 @@ void AssetBundleDownloader::StartDownload() {
 void AssetBundleDownloader::OnDownloaded(const std::string& fileName) { Work().assetBundle->RemoveUpdatedAssetInfo(fileName); }
 
 void AssetBundleDownloader::UpdateDownload() {
+  // Without a connection it tries again for hours. Until something comes the phone may sleep.
+  if (const float progress = GetTotalProgress(); std::exchange(f_seenProgress, progress) != progress)
+    Work().DisableDeviceScreenAutoSleep(SCREEN_SLEEP_BIT);
   if (!f_result->IsCompleted()) {
     if (GetPhaseTime() % STORAGE_CHECK_INTERVAL != 0 || Work().GetFreeSpaceOfStorage() > MIN_FREE_MEGABYTES) return;
     std::exchange(f_result, nullptr)->DisposeRecursive();
@@ -155,6 +157,7 @@ void AssetBundleDownloader::Fail(ErrorCode errorCode) {
   const auto progress = static_cast<int32_t>(GetTotalProgress() + 0.5f);
   if (std::ranges::find(f_sessionLostProgressList, progress) == f_sessionLostProgressList.end())
     f_sessionLostProgressList.push_back(progress);
+  Work().EnableDeviceScreenAutoSleep(SCREEN_SLEEP_BIT);
   f_errorCode = errorCode;
   SetPhase(PHASE_ERROR);
 }

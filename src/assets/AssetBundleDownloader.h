@@ -63,6 +63,8 @@ class AssetBundleDownloader : public Task {
   ErrorMode f_errorMode = ErrorMode::DialogOpen;
   int32_t f_autoRetryCount = 0;
   float f_lastProgress = -1;
+  /// In the last tick.
+  float f_seenProgress = -1;
   /// Where the download has broken off, in percent.
   std::vector<int32_t> f_sessionLostProgressList;
   bool f_canceled = false;

@@ -303,14 +303,23 @@ TEST_F(AssetRoadTest, ABrokenServerIsOutlasted) {
   for (const auto& [what, change, expected] : cases) {
     SCOPED_TRACE(what);
     Files::DeleteFolder(Cache());
+    bool awake = false;
+    int lit = 0;
     Program game(list);
     ASSERT_EQ(game.Update(), NUM_FILES);
     SetSpoil([change = change](const HttpServer::Request& request, HttpServer::Reply& reply) { change(reply); });
+    using Action = engine::Device::Action;
+    engine::Device::Current().onAction = [&](Action action, const std::string&) {
+      if (action == Action::KeepAwake || action == Action::AllowSleep) awake = action == Action::KeepAwake;
+      lit += action == Action::KeepAwake;
+    };
     const int dialogs = game.Download([&, expected = expected] {
       EXPECT_EQ(game.downloader->GetErrorCode(), expected);
+      EXPECT_TRUE(lit == 1 && !awake) << "a phone goes to sleep while nothing comes, however often that is tried";
       SetSpoil(nullptr);
     });
     EXPECT_EQ(dialogs, 1) << "two tries that got no further are silent, the third asks";
+    EXPECT_TRUE(lit > 1 && !awake) << "it stays awake while something comes";
     EXPECT_EQ(CountWhole(), NUM_FILES);
   }
 }
