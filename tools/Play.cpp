@@ -158,7 +158,7 @@ tactics ID        before a match: he owns these tactics, and his teams have them
 stories           from now on they are there to be read; before, they are passed over
 type TEXT         what the phone's keyboard answers the next time
 keys              from now on it stays open for "type", until "enter" agrees to the text, or "back"
-later SECONDS     so much time goes by at once, for the backend as well, which believes in seven days at most
+later SECONDS     so much time goes by at once, for the backend as well, which believes in eight days at most
 date DAYS         the phone takes it for so many days later, or with "-" earlier, though no time goes by
 offline [CALL]    from now on no call comes to the backend, or none whose name holds that part
 deaf [CALL]       the same, but they come there: only the answers are lost
@@ -375,6 +375,7 @@ class CommandedPlayer final : public Walker {
     VirtualClock& clock = *world->virtualClock();
     clock.Advance(f_date->UptimeMicroseconds() + f_uptimeAhead - TICK - clock.UptimeMicroseconds());
     clock.SetUtcTicks(f_date->UtcTicks() + f_dateAhead - TICK * 10);
+    clock.utcOffsetSeconds = f_date->UtcOffsetSeconds();
   }
   /// Whoever plays him goes on, and waits.
   void LetTimePass(int32_t seconds) override {

@@ -341,16 +341,16 @@ TEST(ServiceClockTest, ADeviceWithAWrongClockCostsNoDays) {
       {"six days away", 7, 7},
       {"a day back", 6, 7},
       {"and on from there", 8, 9},
-      {"a holiday counts as a week", 50, 16},
-      {"before the device knows the time", -TODAY / DAY, 16},
-      {"now it knows", 51, 17},
-      {"ten years ahead", 51 + 3650, 24},
-      {"and right again", 52, 24},
-      {"the day after", 53, 25},
-      {"four days behind", 49, 25},
-      {"put right", 54, 26},
-      {"behind once more", 50, 26},
-      {"and put right", 55, 27},
+      {"a holiday, without its whole weeks", 50, 15},
+      {"before the device knows the time", -TODAY / DAY, 15},
+      {"now it knows", 51, 16},
+      {"ten years ahead", 51 + 3650, 19},
+      {"and right again", 52, 19},
+      {"the day after", 53, 20},
+      {"four days behind", 49, 20},
+      {"put right", 54, 21},
+      {"behind once more", 50, 21},
+      {"and put right", 55, 22},
   };
   const TemporaryFolder folder;
   int64_t first = 0;
@@ -360,6 +360,24 @@ TEST(ServiceClockTest, ADeviceWithAWrongClockCostsNoDays) {
     ASSERT_TRUE(answer.success) << answer.json;
     if (first == 0) first = backend.now;
     EXPECT_EQ((backend.now - first) / DAY, start.service) << start.what;
+  }
+}
+
+TEST(ServiceClockTest, ADayBeginsAtNightAndIsCalledAsOnThePlayersCalendar) {
+  engine::World world;
+  constexpr int64_t HOUR = 3600, WEEK = 7 * DAY;
+  for (const int32_t zone : {-11, 0, 9, 14}) {
+    world.virtualClock()->utcOffsetSeconds = static_cast<int32_t>(zone * HOUR);
+    for (const int64_t start : {TODAY, TODAY + 3 * DAY + 5 * HOUR, int64_t{0}}) {
+      Backend backend(":memory:", "device", Seasons());
+      // An older version has shown him the title.
+      backend.database.Run("INSERT INTO meta VALUES('clock_offset', ?)", Backend::FIRST_DAY - start);
+      for (const int64_t time : {start, start + 6 * DAY, start + 30 * DAY + HOUR}) {
+        backend.Call("TalliskUserTokenGetPlayerStatus", "", time);
+        EXPECT_EQ((backend.now + 9 * HOUR) % WEEK, (time + zone * HOUR + WEEK) % WEEK);
+      }
+      EXPECT_LT(backend.now - Backend::FIRST_DAY, 3 * WEEK);
+    }
   }
 }
 

@@ -30,7 +30,8 @@ namespace {
 /// A player in front of the screen of friends.
 class FriendsTest : public NewGame {
  protected:
-  FriendsTest() : NewGame(KvSystem::Backend::FIRST_DAY) {
+  // For the test's device, on a Friday at nine, the service begins on its first Friday at nine.
+  FriendsTest() : NewGame(KvSystem::Backend::FIRST_DAY + 3 * 86400 + 9 * 3600) {
     GiveFirstTeam();
     session.Save();
   }

@@ -102,7 +102,7 @@ TEST(LoginTest, WhoeverWasAwayForAMonthIsWelcomedBackOnce) {
   Network::Session session(folder.path + "backend.db");
   session.Begin();
   session.Save();
-  // The game's own clock leaps a week at most.
+  // The game's own clock leaps eight days at most.
   const auto isWelcomed = [&session](int64_t daysLater) {
     auto& clock = static_cast<engine::VirtualClock&>(session.world.clock().source());
     if (daysLater > 0) clock.Advance(daysLater * DAY * 1'000'000);

@@ -90,7 +90,7 @@ TEST_F(NewsTest, AGuideWithoutItsPageShowsTheFirstOne) {
 }
 
 TEST_F(NewsTest, AnEventIsToldOnceWhileItIsOn) {
-  constexpr int64_t FIRST = 1'598'972'400;
+  constexpr int64_t FIRST = 1'599'577'200;
   const int64_t END = Date::StringToUnixTime("9999/12/31 23:59:59");
   Work().SetUnixTime(FIRST);
   const engine::Own<EventInformation> told(session.Add<EventInformation>(FIRST - 1));

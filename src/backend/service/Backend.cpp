@@ -3,6 +3,7 @@
 #include "backend/sdk/TalliskLibrary.h"
 #include "engine/Encoding.h"
 #include "engine/OrderedMap.h"
+#include "engine/World.h"
 #include "relay/LoginToken.h"
 
 #include <openssl/sha.h>
@@ -113,6 +114,15 @@ bool IsWithin(const Json& json, size_t levels) {
   return std::ranges::all_of(json.Items(), within) && std::ranges::all_of(json.Members(), within, &engine::JsonMember::value);
 }
 
+/// The first moment from `start` on at which the service shows the hour and the day of the week of the player's own clock.
+/// Otherwise each new day would come just when he plays.
+int64_t FindMoment(int64_t start, int64_t unixTime) {
+  constexpr int64_t WEEK = 7 * 86400, SERVICE_ZONE = 9 * 3600;
+  const int64_t zone = engine::World::exists() ? engine::World::Current().clock().source().UtcOffsetSeconds() : SERVICE_ZONE;
+  const int64_t ahead = (unixTime + zone - SERVICE_ZONE - start) % WEEK;
+  return start + (ahead < 0 ? ahead + WEEK : ahead);
+}
+
 /// Comes beside all other saves, also between one whose answer got lost and its second try.
 bool IsHeartbeat(const Json& parameters) {
   const Json& names = parameters["names"];
@@ -174,23 +184,25 @@ void Backend::AdoptOnlyDevice() {
 
 /// The service's time goes on as the device's does, from the first day on, and never goes back. A device may start with a
 /// wrong clock and find the right one later: then the time that held before goes on as if nothing had been. Only a clock that
-/// was ahead leaves a trace, of a week at most, until the player stays away for as long.
+/// was ahead leaves a trace, of eight days at most, until the player stays away for as long.
 void Backend::UpdateClock(int64_t unixTime) {
   const auto kept = [this](std::string_view name) { return database.Number("SELECT value FROM meta WHERE name = ?", name); };
   const auto keep = [this](std::string_view name, int64_t value) {
     database.Run("INSERT OR REPLACE INTO meta VALUES(?, ?)", name, value);
   };
-  const int64_t last = std::max(kept("clock"), FIRST_DAY);
+  const int64_t clock = kept("clock"), last = clock != 0 ? clock : FindMoment(FIRST_DAY, unixTime);
   const int64_t before = kept("clock_offset_before");
-  int64_t offset = kept("clock_offset");
+  // Older versions kept one without the time, for whoever had only seen the title.
+  int64_t offset = clock != 0 ? kept("clock_offset") : 0;
   // Another game that shares the file was served first, and its call was made a little later: that is no other clock.
   constexpr int64_t LONGEST_WAIT = 60;
   if (offset != 0 && unixTime + offset < last && unixTime + offset >= last - LONGEST_WAIT) unixTime = last - offset;
   const auto fits = [&](int64_t each) { return each != 0 && unixTime + each >= last && unixTime + each <= last + LONGEST_LEAP; };
   // After some days behind both fit, and the wrong one leaps ahead by as many.
   if (!fits(offset) || (before < offset && fits(before))) {
-    const int64_t next =
-        fits(before) ? before : (offset == 0 ? last : std::clamp(unixTime + offset, last, last + LONGEST_LEAP)) - unixTime;
+    // Of a long absence whole weeks are left out, and a new day has come all the same.
+    const bool isAhead = offset != 0 && unixTime + offset > last;
+    const int64_t next = fits(before) ? before : (isAhead ? FindMoment(last + 86400, unixTime) : last) - unixTime;
     // A second here or there is no other clock.
     if (std::abs(next - offset) > 86400) keep("clock_offset_before", offset);
     keep("clock_offset", offset = next);
@@ -201,7 +213,7 @@ void Backend::UpdateClock(int64_t unixTime) {
     return;
   }
   now = unixTime + offset;
-  if (now > last) keep("clock", now);
+  if (now > clock) keep("clock", now);
 }
 
 std::optional<int64_t> Backend::FindPlayer() {

@@ -31,8 +31,8 @@ class Backend {
  public:
   /// After the end, which comes when the catalogue says so, nothing but refunds is left.
   static constexpr int64_t FIRST_DAY = 1598886000, SERVICE_END = 1606748399;
-  /// More does not pass between two calls, whatever the device's clock says. All that comes back by itself has come by then.
-  static constexpr int64_t LONGEST_LEAP = 7 * 86400;
+  /// More does not pass between two calls, whatever the device's clock says.
+  static constexpr int64_t LONGEST_LEAP = 8 * 86400;
   /// Whoever stayed away for so long by his device's clock has come back.
   static constexpr int64_t LONG_ABSENCE = 30 * 86400;
 
