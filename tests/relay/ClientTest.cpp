@@ -420,7 +420,9 @@ TEST_F(ClientTest, NobodyFillsTheLineOfAnotherOne) {
   for (int i = 0; i < 4000; ++i) {
     const auto left = flooder.LeaveStage();
     flooder.EnterStage("1_2");
-    if (i % 500 == 0) ASSERT_EQ(End(left), Status::Success);
+    if (i % 500 == 0) {
+      ASSERT_EQ(End(left), Status::Success);
+    }
   }
   size_t kept = 0;
   while (const size_t length = hear(100)) kept += length;
