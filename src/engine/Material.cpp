@@ -33,6 +33,11 @@ void Material::SetShader(std::shared_ptr<Shader> shader) {
   UpdateKeywords();
 }
 
+bool Material::Covers() const {
+  return f_shader != nullptr && f_shader->covers &&
+         std::ranges::none_of(f_shader->holes, [this](PropertyId id) { return GetFloat(id) > 0; });
+}
+
 bool Material::HasProperty(PropertyId id) const { return f_shader != nullptr && f_shader->FindProperty(id) != nullptr; }
 
 const Material::Value* Material::Find(PropertyId id) const {

@@ -19,6 +19,8 @@ class Material : public Asset {
   const std::shared_ptr<Shader>& shader() const { return f_shader; }
   void SetShader(std::shared_ptr<Shader> shader);
 
+  /// Whether nothing behind a surface of it is seen.
+  bool Covers() const;
   /// Whether the shader declares the property.
   bool HasProperty(PropertyId id) const;
 

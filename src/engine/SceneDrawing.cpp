@@ -273,7 +273,20 @@ void SceneDrawer::DrawSolid() {
     return std::tuple(a.material->renderQueue, a.material, a.mesh, a.slot, a.layer, a.mirrored) <
            std::tuple(b.material->renderQueue, b.material, b.mesh, b.slot, b.layer, b.mirrored);
   });
+  if (Drawing::Current().sparing) DrawCovering();
   Run(f_solid);
+}
+
+/// A processor that draws works long on each pixel of a surface. So it first finds out, without any light, which one is seen.
+void SceneDrawer::DrawCovering() {
+  static const Material plain(Shader::Parse("Covering", "code\nvec4 Pixel() { return vec4(0.0); }", "Covering"));
+  f_covering.clear();
+  for (const MeshDraw& draw : f_solid)
+    if (draw.material->Covers()) f_covering.push_back({draw.mesh, &plain, draw.slot, 0, draw.mirrored, draw.matrix});
+  std::ranges::sort(f_covering, [](const MeshDraw& a, const MeshDraw& b) {
+    return std::tie(a.mesh, a.slot, a.mirrored) < std::tie(b.mesh, b.slot, b.mirrored);
+  });
+  Run(f_covering);
 }
 
 void SceneDrawer::DrawEntries() {

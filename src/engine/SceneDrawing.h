@@ -92,6 +92,7 @@ class SceneDrawer {
   void DrawBackground(const Camera& camera);
   void AddAllSeenBy(const Camera& camera);
   void DrawSolid();
+  void DrawCovering();
   void DrawEntries();
   void RunEffects(Camera& camera);
 
@@ -139,7 +140,7 @@ class SceneDrawer {
   Matrix4 f_viewProjection;
   std::array<Vector4, 6> f_planes;
   Vector3 f_forward, f_right, f_up;
-  std::vector<MeshDraw> f_solid, f_meshes;
+  std::vector<MeshDraw> f_solid, f_covering, f_meshes;
   MaterialLooks f_looks;
   std::vector<Entry> f_entries;
   std::vector<CameraHook*> f_hooks;

@@ -61,7 +61,7 @@ void SetState(ShaderPass& pass, std::string_view key, std::string_view value) {
     const int depth = ReadWord(value, DEPTHS);
     pass.depthTest = depth > 0, pass.depthWrite = depth > 1;
   } else {
-    throw Malformed{"property, keyword, queue, blend, cull, depth, include, define, like, pass or code"};
+    throw Malformed{"property, keyword, holes, queue, blend, cull, depth, include, define, like, pass or code"};
   }
 }
 
@@ -122,6 +122,8 @@ struct ShaderReader {
       shader.properties.push_back(ReadProperty(words));
     } else if (key == "keyword") {
       shader.keywords.emplace_back(value);
+    } else if (key == "holes") {
+      shader.holes.assign(words.begin() + 1, words.end());
     } else if (key == "queue") {
       shader.renderQueue = static_cast<int>(ReadFloat(value));
     } else if (key == "include") {
@@ -134,7 +136,7 @@ struct ShaderReader {
       const auto other = Shader::Find(value);
       if (other == nullptr) throw Malformed{"the name of a shader"};
       shader.properties = other->properties, shader.keywords = other->keywords, shader.passes = other->passes;
-      shader.renderQueue = other->renderQueue, shader.code = other->code;
+      shader.renderQueue = other->renderQueue, shader.code = other->code, shader.holes = other->holes;
     } else if (key == "pass") {
       ReadPass(words);
     } else {
@@ -206,6 +208,9 @@ std::shared_ptr<Shader> Shader::Parse(std::string_view name, std::string_view te
   shader->code.insert(0, reader.defines);
   shader->changesWithTime = shader->code.find("seconds") != std::string::npos;
   if (shader->passes.empty()) shader->passes.push_back(reader.state);
+  const ShaderPass& pass = shader->passes[0];
+  shader->covers = shader->passes.size() == 1 && pass.blend == BlendMode::Off && pass.cull == CullMode::Back && pass.depthTest &&
+                   pass.depthWrite && (!shader->holes.empty() || shader->code.find("discard") == std::string::npos);
   return shader;
 }
 

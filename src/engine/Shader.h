@@ -47,6 +47,7 @@ struct ShaderProperty {
 ///
 ///     property _Color color 1 1 1 1        int, float, color, vector or texture; then its default
 ///     keyword ENABLE_RIM                   defined in the code while a material has it enabled
+///     holes _AlphaCutoutValue              `discard` makes holes only where one of these is above 0
 ///     queue 3000                           from 2501 on surfaces are drawn back to front
 ///     blend alpha                          off, alpha, add, multiply, premultiplied
 ///     cull off                             back, front, off
@@ -79,6 +80,9 @@ class Shader : public Asset {
   /// Its code asks for `seconds`.
   bool changesWithTime = false;
   int renderQueue = 2000;
+  /// Nothing behind such a surface is seen, unless one of its `holes` is above 0.
+  bool covers = false;
+  std::vector<PropertyId> holes;
   /// What materials may switch on, in the order of the bits that choose a variant of the code.
   std::vector<std::string> keywords;
   std::vector<ShaderPass> passes;

@@ -194,6 +194,31 @@ TEST_F(SceneDrawingTest, FiguresWithClearGroundStandInLayouts) {
   EXPECT_EQ(read.GetPixel(3, 0).a, 0);
 }
 
+TEST_F(SceneDrawingTest, ASurfaceCoversWhatLiesBehindItButForItsHoles) {
+  Stage stage;
+  stage.AddCamera(0, 0, ClearFlag::SolidColor);
+  const auto shader = Shader::Parse("Holed", "property _Color color\nproperty _Hole float 0\nholes _Hole\ncode\n"
+      "vec4 Pixel() { if (position.x < _Hole) discard; return _Color; }", "Holed");
+  const auto add = [&](float distance, const Color& color, float hole) {
+    const auto material = std::make_shared<Material>(shader);
+    material->SetColor(color);
+    material->SetFloat("_Hole", hole);
+    auto* renderer = stage.scene.Create("wall")->AddComponent<MeshRenderer>();
+    renderer->mesh = Mesh::Get(Mesh::Primitive::Cube);
+    renderer->SetSharedMaterials({material});
+    renderer->sceneObject()->SetPosition({32, 32, distance});
+    renderer->sceneObject()->SetLocalScale({64, 64, 1});
+  };
+  add(0, RED, 32);
+  add(10, BLUE, 0);
+  add(20, GREEN, 0);
+  stage.world.Step(0, 1);
+  const auto picture = drawing->TakePicture();
+  EXPECT_TRUE(IsNear(Mean(*picture, 2, 2, 28, 60), BLUE));
+  EXPECT_TRUE(IsNear(Mean(*picture, 34, 2, 28, 60), RED));
+  ExpectSameWhenSparing(stage);
+}
+
 TEST_F(SceneDrawingTest, ALightLightsOnlyTheLayersOfItsMask) {
   Stage stage;
   SceneLook::Current().ambientLight = Color::Black();

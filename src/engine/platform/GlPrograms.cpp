@@ -36,6 +36,8 @@ out vec4 color;
 out vec3 normal;
 out vec3 position;
 flat out ivec2 v_slot;
+// Surfaces are drawn by two programs, and have to lie at the same depth in both.
+invariant gl_Position;
 void main() {
   vec4 local = vec4(a_position, 1.0);
   position = vec3(dot(a_row0, local), dot(a_row1, local), dot(a_row2, local));

@@ -38,6 +38,7 @@ property _FilterSaturation float 1
 property _FilterBrightness float 1
 property _FilterContrast float 1.25
 property _FilterContrastMidPoint float 0.9
+holes _AlphaCutoutValue _DitherMaskEnableCamera
 keyword ENABLE_EDIT_MASK_COLOR
 keyword ENABLE_NORMALMAP
 include Standard.glsl
