@@ -146,6 +146,7 @@ std::string_view WorkArea::ConvertTextureSizeToString(Define::TextureSize textur
 void WorkArea::SetRenderQuality(Define::RenderQuality renderQuality, Camera* camera) {
   using enum Define::RenderQuality;
   static constexpr std::string_view LEVELS[]{"Orvane_0.5", "Orvane_0.75", "Orvane_1.0"};
+  static constexpr int32_t READABLE_HEIGHT = 568;
   Graphic* graphic = Graphic::GetInstance();
   if (camera == nullptr) camera = cameras[0];
   const engine::RenderTexture& screen = *engine::Drawing::Current().screen();
@@ -155,7 +156,9 @@ void WorkArea::SetRenderQuality(Define::RenderQuality renderQuality, Camera* cam
       const bool wasLow = camera->IsLowResolution();
       if (wasLow) camera->DisableLowResolution();
       if (Quality::IsSparing()) {
-        camera->EnableLowResolution(screen.height() / 2, engine::TextureFilter::Bilinear);
+        // Each line costs time: half of them, three quarters or all, but enough to read the signs on the pitch.
+        camera->EnableLowResolution(std::max(screen.height() * (2 + +renderQuality) / 4, READABLE_HEIGHT),
+                                    engine::TextureFilter::Bilinear);
         graphic->DisableCameraEffect(camera, Low);
       } else if (renderQuality == High) {
         if (wasLow) graphic->EnableCameraEffect(camera);

@@ -15,8 +15,8 @@ struct Quality {
   /// An unknown name changes nothing.
   static void SetQualityLevel(std::string_view levelName);
 
-  /// Where pixels are dear: one sample each, smoothing afterwards only of who fills the screen in a clip, and worlds at half the
-  /// size. Words and signs stay as sharp as ever.
+  /// Where pixels are dear: one sample each, smoothing afterwards only of who fills the screen in a clip, and worlds with as
+  /// many lines as the player's quality allows. Words and signs stay as sharp as ever.
   static bool IsSparing();
   static void SetSparing(bool sparing);
   struct Fineness {

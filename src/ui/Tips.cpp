@@ -14,9 +14,11 @@
 #include "graphics/Graphic.h"
 #include "graphics/Light.h"
 #include "graphics/Model.h"
+#include "graphics/Quality.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
+#include "player/LocalSaveData.h"
 #include "rules/Choices.h"
 #include "rules/Flags.h"
 #include "screens/home/HomeFooter.h"
@@ -200,7 +202,8 @@ void Tips::InitCamera(engine::SceneObject* cameraObject, bool antialiasinEnabled
   f_camera->AddRenderLayer(Define::RENDER_LAYER_FIGUREVIEW);
   f_camera->SetDepth(Define::CAMERA_DEPTH_FIGURE_VIEW);
   f_camera->Show();
-  Work().SetRenderQuality(Define::RenderQuality::High, f_camera);
+  const Define::RenderQuality chosen = Work().localSaveData->config.renderQuality;
+  Work().SetRenderQuality(Quality::IsSparing() ? chosen : Define::RenderQuality::High, f_camera);
   if (!antialiasinEnabled) return;
   auto* effect = f_camera->AddEffect<AntialiasingCameraEffect>();
   effect->edgeThresholdMin = 0.05f;

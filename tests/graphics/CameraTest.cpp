@@ -176,13 +176,18 @@ TEST_F(CameraTest, LowResolutionKeepsScreenPositions) {
 
 TEST_F(CameraTest, WithoutAGraphicsCardWorldsAreDrawnSmallAndLayoutsWhole) {
   Quality::SetSparing(true);
-  for (const auto quality : {Define::RenderQuality::Unset, Define::RenderQuality::High}) {
+  using enum Define::RenderQuality;
+  for (const auto& [quality, height] : {std::pair(Unset, 1620), {Low, 1080}, {High, 2160}}) {
     Work().SetRenderQuality(quality, camera);
     ASSERT_NE(nullptr, view->targetTexture);
-    EXPECT_EQ(1080, view->targetTexture->height());
+    EXPECT_EQ(height, view->targetTexture->height());
     EXPECT_EQ(1, view->targetTexture->antiAliasing);
     EXPECT_EQ(1, drawing.screen()->antiAliasing);
   }
+  engine::NullDrawing laptop{405, 720};
+  Quality::SetSparing(true);
+  Work().SetRenderQuality(Low, camera);
+  EXPECT_EQ(568, view->targetTexture->height()) << "with less nobody can read the signs on the pitch";
 }
 
 TEST_F(CameraTest, OwnsTheTargetItHasMade) {

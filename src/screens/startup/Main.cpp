@@ -27,6 +27,7 @@
 #include "framework/WorkArea.h"
 #include "graphics/Effect.h"
 #include "graphics/Graphic.h"
+#include "graphics/Quality.h"
 #include "masterdata/Data.h"
 #include "masterdata/Rankings.h"
 #include "match/hud/MatchHud.h"
@@ -65,6 +66,8 @@
 #include "ui/Tips.h"
 #include "ui/Wipe.h"
 
+#include <thread>
+
 namespace Orvane {
 
 namespace {
@@ -90,6 +93,13 @@ struct Damage {
 
 /// Files load side by side, few while the first picture plays.
 constexpr int32_t PARALLEL_LOADS = 6, PARALLEL_LOADS_BEHIND_SPLASH = 2;
+
+/// Without a graphics card it is the processors that draw, and 30 pictures a second are wanted.
+Define::RenderQuality SuitingQuality() {
+  using enum Define::RenderQuality;
+  const uint32_t processors = std::thread::hardware_concurrency();
+  return !Quality::IsSparing() ? Middle : processors < 4 ? Low : processors < 8 ? Middle : High;
+}
 
 }  // namespace
 
@@ -262,7 +272,7 @@ void Main::LoadLocalSaveData() {
   SOUND::SE().VOLUME_MASTER_SET(static_cast<float>(settings.config.seVolume) / 100);
   SOUND::VOICE().VOLUME_MASTER_SET(static_cast<float>(settings.config.voiceVolume) / 100);
   if (settings.config.renderQuality == Define::RenderQuality::Unset) {
-    settings.config.renderQuality = Define::RenderQuality::Middle;
+    settings.config.renderQuality = SuitingQuality();
     settings.Save(true);
   }
   graphic()->SetRenderQualitySource([] { return Work().localSaveData->config.renderQuality; });
