@@ -58,6 +58,9 @@ void Seat::Look() {
   if (++f_idleTicks == TICKS_WITHOUT_PROGRESS || f_gameTicks > TICKS_MAX) return End("hangs in phase " + std::to_string(phase));
   if (f_leaves && f_gameTicks == f_plan.leavingTick) Suffer();
   else if (phase == Game::PHASE_PLAY || Playing().characterChange) Rearrange();
+  // Somebody takes over from the computer, or leaves it to it, at any moment.
+  if (f_plan.byHand && f_luck.OneIn(50))
+    WorkArea::SetGamePlayMode(Playing().autoModeEnabled ? GamePlayMode::AutoPlayOff : GamePlayMode::AutoPlayOn);
   if (!f_ended) Touch();
 }
 
@@ -206,7 +209,9 @@ std::string Seat::DescribeStand() {
        << stand.turnChangeCount << " play " << stand.playCount << " side " << +stand.playing << " numbers";
   for (const int32_t value : stand.numbers) text << ' ' << value;
   text << " places";
-  for (const engine::Vector3& place : stand.places) text << ' ' << place.x << ',' << place.y << ',' << place.z;
+  // The sign of a zero is no difference.
+  for (const engine::Vector3& place : stand.places)
+    text << ' ' << place.x + 0.0f << ',' << place.y + 0.0f << ',' << place.z + 0.0f;
   text << " gimmicks";
   for (const auto& [ID, gridNo] : stand.gimmicks) text << ' ' << ID << '@' << gridNo;
   text << " luck " << stand.seeds[0];

@@ -148,7 +148,9 @@ void COMPlayer::OnOffenceControl(int32_t updateTime) {
     }
   }
   if (!f_param->moved && GetTeam() == Playing().myTeam && Config().gameSemiAutoEnabled) {
-    if (UseTactics()) return CancelControl({.effectShowed = true, .eventSent = true});
+    // To give up a pull in its extra time would end the turn on the opponent's device, before it hears of the tactics.
+    if (UseTactics())
+      return CancelControl({.effectShowed = true, .eventSent = true, .passModeReturned = false, .pullExtraTimeCanceled = false});
     UpdateAutoWaitTime();
   }
   const Character* selected = GetSelectedCharacter();

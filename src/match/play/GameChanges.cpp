@@ -184,6 +184,8 @@ void GameChanges::ResetPlacementFieldPosition(Team team) {
 void GameChanges::FormationChange() {
   const Team team = GetPhase() == PHASE_CHANGE_FORMATION ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam();
   if (GetPhaseTime() == 0) {
+    // Whoever crosses the pitch would push the ball off its spot.
+    Playing().field->GetDynamicWorld()->Disable();
     if (RecordManager* records = team == WorkArea::GetMyTeam() ? GetRecords() : nullptr) records->RecordChangedFormationInGame();
     f_game.ChangeItemGetCharacter(team);
     Hud().OnFormationChanged(team);

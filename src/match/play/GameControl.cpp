@@ -94,8 +94,10 @@ void GameControl::UpdateControlPlayer() {
   }
   for (const Team team : {Team::Left, Team::Right}) {
     const PlayerControlType next = GetNextPlayerControlType(team);
-    // The player's own side finishes what it has begun.
-    if (next == GetPlayerControlType(team) || (team == WorkArea::GetMyTeam() && GetPlayer(team)->IsProcessing())) continue;
+    if (next == GetPlayerControlType(team)) continue;
+    // The player's own side finishes what it has begun, and plays what it has decided: the opponent's device has been told.
+    const Player& current = *GetPlayer(team);
+    if (team == WorkArea::GetMyTeam() && (current.IsProcessing() || current.GetScene() == PlayerScene::OffenseAction)) continue;
     SetPlayer(team, next);
     if (next == PlayerControlType::Human && team == WorkArea::GetMyTeam() && Playing().autoModeEnabled) {
       f_humanPlayers[static_cast<size_t>(+team)]->SetupSemiAutoControl();

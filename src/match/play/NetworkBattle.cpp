@@ -58,8 +58,9 @@ XorShift::Seeds ReadSeeds(ByteReader& record) {
   return seeds;
 }
 
-/// In hundredths. The sender's own object moves there, too.
+/// In hundredths. The sender's own object moves there, too, and stays: a keeper may still be on his way to the ball.
 void WritePlace(ByteWriter& record, FieldObject& object) {
+  object.CancelMovePosition();
   object.FitPositionAndRotation();
   for (const engine::Vector3& value : {object.GetPosition(), object.GetRotation()})
     for (const float c : {value.x, value.y, value.z})
@@ -71,6 +72,8 @@ struct Place {
       for (float* c : {&value->x, &value->y, &value->z}) *c = static_cast<float>(record.Read<int32_t>()) / 100;
   }
   void Apply(FieldObject& object) const {
+    // It may still be on its way to where it was seen last.
+    object.CancelMovePosition();
     object.SetPosition(position);
     object.SetRotation(rotation);
   }

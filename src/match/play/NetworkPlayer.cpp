@@ -227,7 +227,8 @@ void NetworkPlayer::Replay(const Record& record, float rate) {
     case KeloManager::DATA_TYPE_ARROW_PASS_TOUCHING:
     case KeloManager::DATA_TYPE_PASS_PLAY: FollowPass(record, whole); break;
     case KeloManager::DATA_TYPE_ARROW_CONTROL_CANCEL:
-      CancelControl({.pullExtraTimeCanceled = record.pullExtraTimeCanceled});
+      // Who takes somebody else next does not go back to whoever has the ball.
+      CancelControl({.passModeReturned = record.pullExtraTimeCanceled, .pullExtraTimeCanceled = record.pullExtraTimeCanceled});
       break;
     case KeloManager::DATA_TYPE_TACTICS_USED: f_param->tacticsUsed = true; break;
     case KeloManager::DATA_TYPE_OHAJIKI_MODE_USED: PlayOhajikiMode(); break;

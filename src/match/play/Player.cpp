@@ -126,7 +126,9 @@ void Player::SwitchPlayer(Player* oldPlayer) {
   const bool extraTime = scene == Scene::Offense && playClock().mode == PlayTimerMode::PullExtraTime;
   // Its move may be under way.
   const bool chosen = scene >= Scene::Shoot && scene <= Scene::ShootChain && !oldPlayer->f_playing;
-  if (scene == Scene::Offense) oldPlayer->CancelControl({.effectShowed = true, .eventSent = true, .resetGkThrowing = false});
+  // In the very tick in which a play begins nobody has aimed yet.
+  if (scene == Scene::Offense && f_param->offenceBegan)
+    oldPlayer->CancelControl({.effectShowed = true, .eventSent = true, .resetGkThrowing = false});
   oldPlayer->ChangeScene(Scene::Wait, false);
   Init();
   // A pull that is cancelled in its extra time has ended the turn, and what has been chosen is not asked for again.

@@ -329,7 +329,8 @@ void Player::UpdateGKThrowing() {
   if (!Match().rules.keeperThrowingMoveMode || !param.GKThrowingStart || selected == nullptr) return;
   ZqDynamicWorld& world = *Playing().field->GetDynamicWorld();
   if (!param.GKThrowingMoved) {
-    if (!IsKeeper(*selected) || !selected->IsBallKept() || selected->IsPositionMoving()) return;
+    // On the opponent's device a pull can begin before he has come to the ball: he has to run then, not to throw.
+    if (!IsPassModeEnabled() || !IsKeeper(*selected) || !selected->IsBallKept() || selected->IsPositionMoving()) return;
     param.GKThrowingMoved = true;
     BodyOfBall().type = RigidBodyType::Static;
     selected->body().type = RigidBodyType::Kinematic;
