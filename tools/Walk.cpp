@@ -10,7 +10,6 @@
 #include "engine/Drawing.h"
 #include "engine/Files.h"
 #include "engine/SceneDrawing.h"
-#include "framework/Permission.h"
 #include "framework/Random.h"
 #include "masterdata/Data.h"
 #include "match/Stand.h"
@@ -1162,10 +1161,7 @@ class RandomWalker final : public Walker {
   void StartAgain() {
     Save();
     Work().localSaveData->Save(true);
-    // The phone remembers what it was allowed.
-    const bool takesPictures = engine::Device::Current().HasPermission(Permission::PERMISSION_WRITE_EXTERNAL_STORAGE);
     Restart();
-    if (takesPictures) engine::Device::Current().AskPermissions({Permission::PERMISSION_WRITE_EXTERNAL_STORAGE});
     Tap(f_options.width / 2, f_options.height / 2);
     if (!ReachHome()) throw std::runtime_error("home does not come after a new start");
     Settle();

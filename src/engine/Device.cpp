@@ -17,7 +17,10 @@ namespace engine {
 
 namespace {
 constexpr int64_t MEGABYTE = 1 << 20;
-}
+
+/// The phone remembers what it was allowed: an empty file for each.
+std::string PathOfPermission(std::string_view name) { return Files::PersistentFolder() + "/allowed." + std::string(name); }
+}  // namespace
 
 Device::Device()
     : memorySize(static_cast<int32_t>(static_cast<int64_t>(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) / MEGABYTE)),
@@ -57,21 +60,15 @@ std::vector<Device::Address> Device::addresses() const {
   return result;
 }
 
-bool Device::HasPermission(std::string_view name) const {
-  return std::ranges::find(f_permissions, name) != f_permissions.end();
-}
-
-bool Device::ShouldExplainPermission(std::string_view name) const {
-  return !HasPermission(name) && std::ranges::find(f_refused, name) != f_refused.end();
-}
+bool Device::HasPermission(std::string_view name) const { return Files::Exists(PathOfPermission(name)); }
 
 void Device::AskPermissions(std::vector<std::string> names) {
   World::Current().executor().Post([this, names = std::move(names)] {
     World& world = World::Current();
     const bool wasPaused = world.paused();
     world.SetPaused(true);
-    auto& answered = grantsPermissions ? f_permissions : f_refused;
-    answered.insert(answered.end(), names.begin(), names.end());
+    if (grantsPermissions)
+      for (const std::string& name : names) Files::Write(PathOfPermission(name), std::string_view());
     world.SetPaused(wasPaused);
   });
 }

@@ -88,8 +88,8 @@ class Device {
   bool HasPermission(std::string_view name) const;
   void AskPermissions(std::vector<std::string> names);
   bool grantsPermissions = true;  ///< the player's answer
-  /// The player has refused it before: say what it is for.
-  bool ShouldExplainPermission(std::string_view name) const;
+  /// It can be asked for as often as it was refused: say what it is for.
+  bool ShouldExplainPermission(std::string_view name) const { return !HasPermission(name); }
 
   MotionSensors sensors;
 
@@ -109,7 +109,6 @@ class Device {
   std::vector<NotificationChannel> notificationChannels;
 
  private:
-  std::vector<std::string> f_permissions, f_refused;
   std::vector<std::pair<Action, std::string>> f_done;
   std::shared_ptr<ScreenKeyboard> f_keyboard;
 };

@@ -249,11 +249,17 @@ TEST(WebRequestTest, RequestsMayBeDroppedAnywhere) {
   WebRequest::Advance();
 }
 
+namespace {
+/// The tests may have run before in this process.
+void Forget(const std::string& permission) { Files::Delete(Files::PersistentFolder() + "/allowed." + permission); }
+}  // namespace
+
 TEST(DeviceTest, QuestionsAndKeyboardsAreAnsweredWithoutAWindow) {
   World world;
   Device& device = Device::Current();
   const auto keyboard = device.OpenKeyboard("Ann");
   device.typed = "Bea";
+  Forget("pictures");
   device.AskPermissions({"pictures"});
   EXPECT_FALSE(keyboard->done || device.HasPermission("pictures"));
   world.Step(0, 1);
@@ -268,6 +274,16 @@ TEST(DeviceTest, QuestionsAndKeyboardsAreAnsweredWithoutAWindow) {
   EXPECT_GT(device.FreeStorage("/"), 0);
   device.freeStorage = 50.0f;
   EXPECT_EQ(device.FreeStorage("/"), 50);
+}
+
+TEST(DeviceTest, WhatWasAllowedStaysSoAfterANewStart) {
+  Forget("album");
+  for (const bool allowed : {false, true}) {
+    World world;
+    EXPECT_EQ(Device::Current().HasPermission("album"), allowed);
+    Device::Current().AskPermissions({"album"});
+    world.Step(0, 1);
+  }
 }
 
 TEST(DeviceTest, AQuestionOfTheSystemPausesAllAndLiftsTheFingers) {

@@ -3,6 +3,7 @@
 #include "engine/Camera.h"
 #include "engine/Device.h"
 #include "engine/Drawing.h"
+#include "engine/Files.h"
 #include "engine/Touch.h"
 #include "framework/HwKeyboard.h"
 #include "framework/Input.h"
@@ -302,6 +303,7 @@ TEST_F(InputTest, TheKeypadCountsAsTheMainRow) {
 }
 
 TEST_F(InputTest, ThePlayersLeaveComesAfterThePause) {
+  engine::Files::Delete(engine::Files::PersistentFolder() + "/allowed." + Permission::PERMISSION_WRITE_EXTERNAL_STORAGE);
   Permission& permission = *Permission::GetInstance();
   std::vector<Permission::RequestState> answers;
   const auto ask = [&] {
