@@ -123,6 +123,15 @@ class ChangesTest : public testing::Test {
 
 }  // namespace
 
+TEST(BondsTest, APlayersOwnPeopleKnowEachOther) {
+  engine::World world;
+  FindTrialScene("result")->build(world.scene());
+  for (int32_t frame = 0; frame < 3000 && Match().characters[0].ID <= 0; ++frame) world.Step(1, 1);
+  EXPECT_TRUE(std::ranges::any_of(Match().characters, [](const CharacterState& state) {
+    return state.ID >= 490'000'000 && !state.kizunaCharacters.IsEmpty();
+  }));
+}
+
 TEST_F(ChangesTest, WhatIsDecidedWhileTheMatchGoesOnIsPlayedOutWhenItsTimeHasCome) {
   const MemberIDs before = OnPitch();
   ASSERT_NE(before[5], -1);

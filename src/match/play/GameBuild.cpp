@@ -308,7 +308,9 @@ void Game::AssociateCharacterByKizunaSpurt(Team team) {
       if (target.targetCharacterID == -1) continue;
       for (const engine::Ref<Character>& partner : GetCharacters(team)) {
         const CharacterInfo& partnerInfo = *partner->GetCharacterInfo();
-        if (partner != character && partnerInfo.baseID == target.targetCharacterID) character->AddKizunaCharacter(*partner);
+        // The player's own people are their own base, opponents only build on one.
+        const int32_t baseID = partnerInfo.baseID != 0 ? partnerInfo.baseID : partnerInfo.ID;
+        if (partner != character && baseID == target.targetCharacterID) character->AddKizunaCharacter(*partner);
       }
     }
   }
