@@ -121,6 +121,18 @@ TEST_F(WaysTest, OnlyATapShowsAFigureCloseUp) {
   }
 }
 
+TEST_F(WaysTest, AFingerThatRestsOnAMemberLeavesHimInTheTeam) {
+  GoTo(Home::Scene::Team);
+  const TeamEntity& team = *Work().serverSaveData->teamDictionary[0];
+  const int32_t member = team.memberIDs[1];
+  // At both edges of his place, and slipping to one.
+  for (const std::string way : {"134 214 to 134 214", "224 214 to 224 214", "214 214 to 226 214"}) {
+    ASSERT_TRUE(Do("slide 9 " + way));
+    Wait(30);
+    EXPECT_EQ(team.memberIDs[1], member) << way;
+  }
+}
+
 TEST_F(WaysTest, AFigureThatIsTappedWhileAScreenComesStaysBelowIt) {
   GoTo(Home::Scene::Diorama);
   // The menus at the sides go before it comes. Until then the figure is quicker.
