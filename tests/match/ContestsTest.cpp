@@ -28,6 +28,7 @@
 #include "player/strength/TeamParam.h"
 #include "rules/Choices.h"
 #include "scenes/Scenes.h"
+#include "scenes/Sight.h"
 #include "script/ScriptPlayer.h"
 #include "script/ScriptText.h"
 
@@ -160,6 +161,16 @@ TEST_F(ContestsTest, WhoeverShootsIsShownFromCloseByUntilTheMoveHasBeenSeen) {
   StepTo({Game::PHASE_BALL_MOVE});
   EXPECT_FALSE(menu.IsOpened());
   EXPECT_EQ(shooter.GetFigure()->GetRenderLayer(), Define::RENDER_LAYER_CHARACTER);
+}
+
+TEST_F(ContestsTest, TheOtherSidesKeeperIsShownFromCloseByAsWell) {
+  OpenChoice();
+  StepTo({Game::PHASE_BALL_CATCH});
+  const auto isShown = [this] {
+    return Sight::Look(world.scene()).ListThings().find("special_decided_enemy") != std::string::npos;
+  };
+  for (int32_t tick = 0; tick < 15 && !isShown(); ++tick) world.Step(1, 1);
+  EXPECT_TRUE(isShown());
 }
 
 TEST_F(ContestsTest, WhoeverWinsTheBallFromADribblerHasItInHisTurn) {

@@ -92,7 +92,7 @@ void SpecialMoveMenu::OnMenuSpriteSet() {
     MenuSprite &header = *sprites[SPRITE_HEADER], &footer = *sprites[SPRITE_FOOTER], &cutin = *sprites[SPRITE_CUTIN];
     header.SetAttachMode(mine ? AttachMode::RightTop : AttachMode::LeftTop);
     footer.SetAttachMode(mine ? AttachMode::Bottom : AttachMode::Top);
-    cutin.SetAttachMode(mine ? AttachMode::Bottom : AttachMode::Top, AttachScreenSize::Full);
+    cutin.SetAttachMode(AttachMode::Bottom, AttachScreenSize::Full);
     for (MenuSprite* sprite : {&header, &footer, &cutin}) sprite->SetRenderLayer(21);
     constexpr std::array<int32_t, SPRITE_NUM> PRIORITIES{590, 501, 501, 500, 500};
     for (size_t i = 0; i < SPRITE_NUM; ++i) sprites[i]->SetDrawPriority(PRIORITIES[i]);
