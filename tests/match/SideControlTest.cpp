@@ -14,6 +14,7 @@
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/Drag.h"
+#include "match/play/GameControl.h"
 #include "match/play/GameGoals.h"
 #include "match/play/HumanPlayer.h"
 #include "match/play/MatchDisplay.h"
@@ -449,6 +450,69 @@ TEST_F(SideControlTest, ThePassFromCornerToCornerArrives) {
   EXPECT_EQ(Match().turn.selected, receiver->no());
 }
 
+TEST_F(SideControlTest, ATouchAtAPlaysFirstMomentMeansWhomItMeets) {
+  using engine::TouchPhase;
+  WaitForTurn();
+  const Vector3 ball = Playing().ball->GetPosition();
+  PlayFrom(ball.x, ball.z);
+  const Character* passer = player().GetSelectedCharacter();
+  ASSERT_TRUE(player().IsPassModeEnabled());
+  const auto mate = std::ranges::find_if(Playing().characters[0], [&](const auto& each) { return passer->CanPass(*each); });
+  ASSERT_NE(mate, Playing().characters[0].end());
+  // The view still comes down when a finger does, and rests.
+  Hud().MoveToBirdsEye(true);
+  Wait(2);
+  const Vector3 seen = Work().cameras[Define::CAMERA_OBJECT]->WorldToScreenPosition((*mate)->GetPosition());
+  Hud().MoveToTop();
+  world.touches().Post({.phase = TouchPhase::Began, .position = {seen.x, seen.y}});
+  Wait(20);
+  world.touches().Post({.phase = TouchPhase::Ended, .position = {seen.x, seen.y}});
+  Wait(2);
+  EXPECT_EQ(player().GetPassReceivedCharacter(), *mate);
+}
+
+TEST_F(SideControlTest, AFarPullCanComeBackOverWhereItBegan) {
+  using engine::TouchPhase;
+  WaitForTurn();
+  PlayFrom(0, 25);
+  const Vector3 seen = Work().cameras[Define::CAMERA_OBJECT]->WorldToScreenPosition(FindFreeCharacter().GetPosition());
+  const engine::Vector2 began{seen.x, seen.y};
+  world.touches().Post({.phase = TouchPhase::Began, .position = began});
+  Wait(2);
+  // Beyond the pitch the view widens, and he is no longer there.
+  world.touches().Post({.phase = TouchPhase::Moved, .position = {began.x, 0}});
+  Wait(20);
+  world.touches().Post({.phase = TouchPhase::Moved, .position = began});
+  Wait(2);
+  EXPECT_TRUE(Playing().arrowShot->IsShown());
+  world.touches().CancelAll();
+}
+
+TEST_F(SideControlTest, AFingerOnAQuestionThatGoesPassesToNobody) {
+  using engine::TouchPhase;
+  WaitForTurn();
+  const Vector3 ball = Playing().ball->GetPosition();
+  PlayFrom(ball.x, ball.z);
+  const Character* passer = player().GetSelectedCharacter();
+  const auto mate = std::ranges::find_if(Playing().characters[0], [&](const auto& each) { return passer->CanPass(*each); });
+  ASSERT_NE(mate, Playing().characters[0].end());
+  const Vector3 seen = Work().cameras[Define::CAMERA_OBJECT]->WorldToScreenPosition((*mate)->GetPosition());
+  const GameControl& control = *Playing().game->control;
+  world.touches().PostBackKey();
+  Wait(30);
+  ASSERT_TRUE(control.IsShowEndConfirm());
+  // The key says "no", and a hasty finger comes down before the question has gone.
+  world.touches().PostBackKey();
+  Wait(3);
+  ASSERT_TRUE(control.IsShowEndConfirm());
+  world.touches().Post({.phase = TouchPhase::Began, .position = {seen.x, seen.y}});
+  Wait(30);
+  world.touches().Post({.phase = TouchPhase::Ended, .position = {seen.x, seen.y}});
+  Wait(3);
+  EXPECT_FALSE(control.IsShowEndConfirm());
+  EXPECT_EQ(player().GetPassReceivedCharacter(), nullptr);
+}
+
 TEST_F(SideControlTest, TheEndOfAHalfDoesNotHurryTheNextOne) {
   WaitForTurn();
   PlayClock& clock = player().side().playClock;
@@ -501,6 +565,40 @@ TEST_F(SideControlTest, WhoeverTakesOverDoesNotChooseAgain) {
     other.SwitchPlayer(&player());
     EXPECT_EQ(other.IsPlaying(), !chosen);
   }
+}
+
+TEST_F(SideControlTest, AFingerThatWasDownBeforeThePlayGivesNoBallAway) {
+  using engine::TouchPhase;
+  WaitForTurn();
+  const Vector3 ball = Playing().ball->GetPosition();
+  Work().localSaveData->config.gameSemiAutoEnabled = Playing().autoModeEnabled = true;
+  Wait(2);
+  const Vector3 grass = Work().cameras[Define::CAMERA_OBJECT]->WorldToScreenPosition(ball + Vector3(12, 0, 3));
+  world.touches().Post({.phase = TouchPhase::Began, .position = {grass.x, grass.y}});
+  Wait(2);
+  PlayFrom(ball.x, ball.z);
+  Wait(10);
+  ASSERT_EQ(Playing().game->control->GetPlayerControlType(GameTeam::Left), PlayerControlType::Human) << "he has stepped in";
+  world.touches().Post({.phase = TouchPhase::Ended, .position = {grass.x, grass.y}});
+  Wait(5);
+  EXPECT_EQ(Playing().game->GetPhase(), Game::PHASE_PLAY);
+}
+
+TEST_F(SideControlTest, AFingerThatWasOnTheBarBeforeThePlayLeavesTheNextOneItsTouch) {
+  using engine::TouchPhase;
+  WaitForTurn();
+  const Vector3 ball = Playing().ball->GetPosition();
+  Work().localSaveData->config.gameSemiAutoEnabled = Playing().autoModeEnabled = true;
+  Wait(2);
+  world.touches().Post({.phase = TouchPhase::Began, .position = {320, 36}});
+  Wait(2);
+  PlayFrom(ball.x, ball.z);
+  world.touches().Post({.phase = TouchPhase::Ended, .position = {320, 36}});
+  Wait(2);
+  ASSERT_EQ(Playing().game->control->GetPlayerControlType(GameTeam::Left), PlayerControlType::COM);
+  Touch(FindFreeCharacter(), TouchPhase::Began, {{0, 0}});
+  Wait(2);
+  EXPECT_TRUE(player().IsTouching());
 }
 
 TEST_F(SideControlTest, APauseThatComesTooLateLeavesTheBreakAlone) {

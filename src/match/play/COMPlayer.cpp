@@ -290,7 +290,9 @@ void COMPlayer::UpdateAutoWaitTime() {
 
 void COMPlayer::UpdateAlways() {
   const TouchPanel::TouchStatus touch = GetTouchStatus(0);
-  f_earlierTouch &= touch != TouchPanel::TouchStatus::None && touch != TouchPanel::TouchStatus::Began;
+  const bool resting = touch != TouchPanel::TouchStatus::None && touch != TouchPanel::TouchStatus::Began;
+  f_earlierTouch &= resting;
+  f_param->touchedBefore &= resting;
   if (f_semiAutoWaitTime <= 0) return;
   if (GetScene() > Scene::Offense || Device::GetTimeScale() > 1) {
     f_semiAutoWaitTime = 0;

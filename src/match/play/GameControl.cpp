@@ -2,6 +2,7 @@
 #include "match/play/GameControl.h"
 
 #include "assets/SoundPlayers.h"
+#include "framework/Input.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Teams.h"
@@ -123,7 +124,7 @@ void GameControl::DisablePlayerControl() {
 
 void GameControl::UpdateGameFooter() {
   Hud().SetGiveUpEnabled(IsEnabledEndConfirm());
-  if (f_yesNoDialog) UpdateEndConfirm();
+  if (f_endAsked) UpdateEndConfirm();
   if (Hud().IsWished(MatchWish::GiveUp)) GotoEndConfirm();
   else if (Hud().IsWished(MatchWish::Rivals)) OpenScreen(MatchWish::Rivals);
   else if (Hud().IsWished(MatchWish::Team) && f_game.characterChangeEnable) OpenScreen(MatchWish::Team);
@@ -191,15 +192,20 @@ void GameControl::GotoEndConfirm() {
   f_yesNoDialog = f_game.AddTask(MakeTask<YesNoDialog>(
       Data::GetText(IsTutorial() ? "GAME_DIALOG_END_CONFIRM_TEXT_TUTORIAL" : "GAME_DIALOG_END_CONFIRM_TEXT", true)));
   f_yesNoDialog->DisableAutoClose();
+  f_endAsked = true;
   CoverLesson(true);
 }
 
 /// Any other phase has taken the question back.
 void GameControl::UpdateEndConfirm() {
-  const Dialog::Button answer = f_yesNoDialog->GetSelectedButton();
+  const Dialog::Button answer = f_yesNoDialog ? f_yesNoDialog->GetSelectedButton() : Dialog::Button::No;
   if (GetPhase() == PHASE_PLAY && answer == Dialog::Button::None) return;
-  f_yesNoDialog->Close();
+  if (f_yesNoDialog && !f_yesNoDialog->IsClosing()) f_yesNoDialog->Close();
+  // Until the question has gone, and the finger that was on it, a touch is not meant for the pitch below.
+  const bool answering = (f_yesNoDialog && !f_yesNoDialog->IsExited()) || f_game.input()->touchPanel()->IsTouching();
+  if (GetPhase() == PHASE_PLAY && answer == Dialog::Button::No && answering) return;
   f_yesNoDialog = nullptr;
+  f_endAsked = false;
   CoverLesson(false);
   Hud().ResetButtons();
   for (const size_t side : {0, 1})

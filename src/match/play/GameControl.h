@@ -57,6 +57,7 @@ class GameControl final : public GameTopic {
   Pair<NetworkPlayer> f_networkPlayers;
   bool f_footerScreenOpened = false;
   engine::Ref<YesNoDialog> f_yesNoDialog;
+  bool f_endAsked = false;
   /// Who could play when it was asked: a lesson may have the turn.
   std::array<bool, 2> f_controlled{};
 };

@@ -91,8 +91,9 @@ void HumanPlayer::OnOffenceControl(int32_t updateTime) {
     return;
   }
   TouchStatus status = GetTouchStatus(0);
-  if (f_semiAutoStarted && (status == TouchStatus::Moved || status == TouchStatus::Stationary)) status = TouchStatus::Began;
-  f_semiAutoStarted = false;
+  // Whoever steps in touches what he sees in this play. A finger that was down before it does nothing, as by hand.
+  const bool stepsIn = std::exchange(f_semiAutoStarted, false), early = std::exchange(f_param->touchedBefore, false);
+  if (stepsIn && !early && (status == TouchStatus::Moved || status == TouchStatus::Stationary)) status = TouchStatus::Began;
   if (std::exchange(f_controlReturned, false) && (status == TouchStatus::Moved || status == TouchStatus::Stationary)) {
     const Vector3 began = input()->touchPanel()->GetBeganTouchPosition(PositionType::Screen);
     if (CanMoveCharacter(FindTouchedCharacter({began.x, began.y}))) {
@@ -150,6 +151,7 @@ void HumanPlayer::OnTouchBegan(const Vector2& touchPoint) {
   if (GetTeam() == WorkArea::GetMyTeam()) Hud().DismissTelop();
   const bool arrowHeld = Config().doubleTouchShotEnabled && param.arrowTailPositionHolding;
   f_keptTouchingCharacter = !arrowHeld && touched != nullptr && touched == GetSelectedCharacter();
+  f_beganPoint = touchPoint;
   const Vector3 ground = f_beganPosition = Playing().field->TouchPointToGroundTouchPosition(touchPoint);
   f_signTouched = touched != nullptr && !IsAnyUnder(touchPoint, [touched](const engine::Component* collider) {
     return touched->HaveCollider(collider);
@@ -262,6 +264,8 @@ void HumanPlayer::OnTouchMoving(const Vector2& touchPoint) {
   Param& param = *f_param;
   Character* selected = GetSelectedCharacter();
   if (!param.touching || selected == nullptr) return;
+  // A play begins while the view still comes down, and the ground slips away under a resting finger.
+  if (!Hud().IsViewedFromAbove()) f_beganPosition = Playing().field->TouchPointToGroundTouchPosition(f_beganPoint);
   if (!Config().doubleTouchShotEnabled && GetTouchStatus(1) == TouchStatus::Began) {
     if (FindTouchedCharacter(GetTouchPosition(1, PositionType::Screen)) == selected) NextPullMode();
     if (!param.touching) return;

@@ -68,7 +68,8 @@ class HumanPlayer final : public Player {
   void UpdateCameraZoomByTouchPoint(const Vector2& touchPoint);
 
   bool f_arrowHeadMoving = false;
-  /// Where the touch began on the ground.
+  /// Where the touch began, on the screen and on the ground.
+  Vector2 f_beganPoint;
   Vector3 f_beganPosition;
   /// The touch began on somebody's sign, and not on him.
   bool f_signTouched = false;

@@ -188,6 +188,7 @@ void Player::BeginOffence() {
   SideState& side = this->side();
   Field& field = *Playing().field;
   param.offenceBegan = true;
+  param.touchedBefore = GetTouchStatus(0) > TouchPanel::TouchStatus::Began;
   const GameTeam opponent = Turns::Opponent(param.team);
   for (int32_t i = 0; i < match.side(opponent).characterNum; ++i) {
     const CharacterNo no = Turns::ToNo(opponent, i);

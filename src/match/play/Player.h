@@ -53,6 +53,8 @@ class Player : public Task {
     /// Stands still at the selected character.
     bool ballKept = false;
     bool touching = false, controlEnabled = true, controlGuideShowed = false;
+    /// A finger was down when the play began.
+    bool touchedBefore = false;
     bool arrowPulling = false, arrowTailPositionHolding = false, arrowTailTouched = false, arrowPassPulling = false;
     Vector3 arrowTailTouchedPosition;
     bool playTimerOpenEnabled = true, timeLimited = false, pullExtraTimeEnded = false;
