@@ -255,6 +255,8 @@ void Wipe::PlayPlain() {
   MenuSprite& sprite = SpriteOf(f_type);
   if (sprite.IsAlphaMoving() || sprite.IsPinHoleSizeMoving()) return;
   if (f_playMode == PlayMode::FadeOut || f_playMode == PlayMode::WipeOut) {
+    // The curve of its move ends a little short of that.
+    if (f_playMode == PlayMode::WipeOut) sprite.SetPinHoleSize(0);
     FinishCovering();
   } else if (f_playMode == PlayMode::FadeIn || f_playMode == PlayMode::WipeIn) {
     const Type type = f_type;

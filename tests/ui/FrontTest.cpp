@@ -10,6 +10,7 @@
 #include "ui/InformationBar.h"
 #include "ui/Loading.h"
 #include "ui/SubScreen.h"
+#include "ui/UIPinHole.h"
 #include "ui/Wipe.h"
 
 namespace {
@@ -272,12 +273,14 @@ TEST_F(FrontTest, AWipeCoversAndUncovers) {
   EXPECT_EQ(2, calls) << "it is under way";
   EXPECT_TRUE(StepUntil([wipe] { return !wipe->IsPlaying(); }));
   EXPECT_TRUE(calls == 3 && wipe->GetPlayMode() == Wipe::PlayMode::Blank);
+  EXPECT_EQ(0, world.scene().Find("pinhole")->GetComponent<UIPinHole>()->holeSize);
   EXPECT_TRUE(StepUntil([] { return Work().loading->IsOpened(); })) << "the wait is told";
 
   wipe->WipeIn(Wipe::PlayTime::LittleSlow, Wipe::Type::Normal, Count());
   for (int i = 0; i < 6; ++i) world.Step(1, 1);
   EXPECT_EQ(1, wipe->GetAlpha(Wipe::Type::Normal)) << "still, while the hole is small";
-  wipe->Blank();
+  wipe->Blank(Color::yellow());
+  EXPECT_EQ(Color::yellow().ToEngineColor(), world.scene().Find("pinhole")->GetComponent<engine::Graphic>()->color());
   for (int i = 0; i < 20; ++i) world.Step(1, 1);
   EXPECT_TRUE(!wipe->IsPlaying() && calls == 3);
   wipe->FadeIn(Wipe::PlayTime::None, Wipe::Type::Normal, Count());
