@@ -268,7 +268,7 @@ void Menu::RevertOtherMenuSprite() {
 void Menu::EvacuateOtherMenuSprite(const Task* task, bool full) {
   ForOthers(Work().menuSpriteList, task, !full, [](MenuSprite& sprite) {
     const auto* found = std::ranges::find(PARKING_LAYERS, sprite.GetRenderLayer(), &std::pair<int32_t, int32_t>::first);
-    if (found != std::end(PARKING_LAYERS)) sprite.SetRenderLayer(found->second);
+    if (found != std::end(PARKING_LAYERS) && !sprite.IsScenery()) sprite.SetRenderLayer(found->second);
   });
 }
 

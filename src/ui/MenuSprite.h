@@ -40,6 +40,9 @@ class MenuSprite : public BaseMenuSprite {
   /// False for sprites that stay across screens: they are not moved aside with a screen's own.
   void SetExisted(bool existed) { f_existed = existed; }
   bool IsExisted() const { return f_existed; }
+  /// It shows the place itself: a story is told before it.
+  void SetScenery() { f_scenery = true; }
+  bool IsScenery() const { return f_scenery; }
   void SetMark(bool marked) { f_marked = marked; }
   bool IsMarkSet() const { return f_marked; }
 
@@ -56,6 +59,7 @@ class MenuSprite : public BaseMenuSprite {
   bool f_covered = false;
   bool f_existed = true;
   bool f_marked = false;
+  bool f_scenery = false;
 };
 
 }  // namespace Orvane

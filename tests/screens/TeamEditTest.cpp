@@ -310,6 +310,7 @@ TEST_F(TeamEditTest, SomeHaveAStoryToTell) {
   Touch({{Member(3), 3}});
   Screens().teamEdit->OnButtonDecidedEndOfChildMenu(BalloonMenu::MINI_STORY, 0, 0, TeamEdit::CHILD_MENU_BALLOON);
   ASSERT_TRUE(StepUntil([] { return Screens().storyPlayer != nullptr && Screens().storyPlayer->IsPlaying(); }));
+  EXPECT_FALSE(Screens().teamEdit->GetMenuSprites(0)[0]->IsCovered()) << "He talks before a bare wall.";
   Screens().storyPlayer->Stop();
   EXPECT_TRUE(StepUntil([] { return Screens().storyPlayer == nullptr; }));
   EXPECT_TRUE(WaitForTeam());

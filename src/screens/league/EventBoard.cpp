@@ -107,6 +107,7 @@ void EventBoard::OnMenuSpriteSet() {
   const MenuSprites sprites = SetData(layouts, 0, 1);
   f_board = sprites[0];
   sprites[1]->SetRenderLayer(RENDER_LAYER_BACKGROUND);
+  sprites[1]->SetScenery();
   if (!f_costsTickets) return;
   f_header = sprites[2];
   f_header->SetAttachMode(AttachMode::Top);

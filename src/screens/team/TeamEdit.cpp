@@ -83,7 +83,9 @@ void TeamEdit::OnLoad() {
 }
 
 void TeamEdit::OnMenuSpriteSet() {
-  SetData(BACKGROUND, 0, Define::CONTROL_MASK_UI)->SetDrawPriority(0);
+  MenuSprite& ground = *SetData(BACKGROUND, 0, Define::CONTROL_MASK_UI);
+  ground.SetDrawPriority(0);
+  ground.SetScenery();
   f_selectedFigureSprite = AddTask(MakeTask<FigureThumbnail>(FigureThumbnail::Look()));
   f_selectedFigureSprite->SetDrawPriority(DRAW_PRIORITY_SELECTED_FIGURE);
   f_selectedFigureSprite->SetRenderLayer(GetDefaultRenderLayer(MenuType::SubScreen));
