@@ -14,7 +14,9 @@
 #include "engine/Version.h"
 #include "engine/World.h"
 #include "framework/SystemConfig.h"
+#include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
+#include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "masterdata/Home.h"
 #include "match/play/PositionInfoData.h"
@@ -38,6 +40,9 @@ using Network::Connector::CommonReadyUp;
 
 void PreparationData::OnAwake() {
   SetName("PreparationData");
+  // The first draw comes here out of its lesson, which has locked everything.
+  graphic()->EnableWidget();
+  taskManager()->EnableBackKey();
   f_parallelLoads = systemConfig()->resourceLoader.numParallelLoadingFiles;
   const int32_t date = WorkArea::UnixTimeToDateValue(Work().GetUnixTime());
   f_year = date / 10000;
