@@ -284,6 +284,7 @@ void StageInfo::SetReferenceRanking(const RecordList<StageInfo>& list) {
 }
 
 void StageInfo::SetReferenceMulti(const RecordList<StageInfo>& list) {
+  SetReference(list);
   for (StageInfo* stage : list) {
     if (stage->category != Category::Stadium) continue;
     stage->dataBattleSearchInfo = Data::GetDataBattleSearchInfo(stage->searchNameHashCode);

@@ -201,6 +201,11 @@ TEST_F(StarterContentTest, AMatchFindsItsRecords) {
   EXPECT_LT(slowDown.front()->speedDownRates.values[0], slowDown.back()->speedDownRates.values[0])
       << "the best keeper slows a shot most";
   EXPECT_NE(Data::GetAnnouncerInfo(10100)->voiceInfo, nullptr);
+  for (const StageInfo* stadium : Data::tables().f_multiStageInfoList)
+    for (const int32_t ID : stadium->prohibitionIDs)
+      if (const ProhibitionInfo* rule = Data::GetProhibitionInfo(ID)) {
+        EXPECT_TRUE(stadium->IsProhibitionEnabled(rule->type)) << stadium->name << ": " << rule->text;
+      }
 
   std::set<Define::SpecialMoveCategory> categories;
   std::set<Define::GimmickType> gimmicks;
