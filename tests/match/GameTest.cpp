@@ -8,6 +8,7 @@
 #include "match/play/Field.h"
 #include "match/play/GameBallPlay.h"
 #include "match/play/GameView.h"
+#include "match/play/MatchDisplay.h"
 #include "match/play/Player.h"
 #include "player/LocalSaveData.h"
 #include "rules/GameInfo.h"
@@ -167,10 +168,20 @@ TEST(GameTest, AHintOpensOverTheButtonThatCannotBeUsed) {
   engine::World world;
   FindTrialScene("match")->build(world.scene());
   ASSERT_TRUE(PlaysOnTo(world, Game::PHASE_PLAY) && Playing().buttonGuide);
+  // Nobody kicks.
+  Playing().autoModeEnabled = Playing().enemyCOMEnabled = false;
   Playing().buttonGuide->Open({}, "Too tired", true);
-  world.Step(5, 5);
-  EXPECT_TRUE(std::ranges::any_of(Work().menuSpriteList, [](const auto& sprite) {
-    return sprite && sprite->GetFileName() == ButtonGuide::LAYOUT && sprite->IsShown() &&
-           sprite->GetText("text_message") == "Too tired";
-  }));
+  const auto isRead = [] {
+    return std::ranges::any_of(Work().menuSpriteList, [](const auto& sprite) {
+      return sprite && sprite->GetFileName() == ButtonGuide::LAYOUT && sprite->IsShown() &&
+             sprite->GetText("text_message") == "Too tired";
+    });
+  };
+  // Long enough to be read.
+  for (int32_t tick = 0; tick < 40; ++tick) world.Step(1, 1);
+  EXPECT_TRUE(isRead());
+  // What it tells of leaves with the play.
+  Hud().OnPlayEnded();
+  for (int32_t tick = 0; tick < 10; ++tick) world.Step(1, 1);
+  EXPECT_FALSE(isRead());
 }

@@ -45,6 +45,9 @@ class ButtonGuide final : public GameGuide {
  public:
   static constexpr std::string_view LAYOUT = "MenuPrefabs/Effects/effect_game_guide_0";
 
+  /// A sentence takes longer to read than a word.
+  ButtonGuide() { SetVisibleTime(60); }
+
   void OnAwake() override;
   void OnMenuSpriteSet() override;
 };

@@ -161,6 +161,8 @@ void MatchHud::OnPlayEnded() {
   if (IsOpened(MatchPage::Team)) return;
   Close(MatchBar::Score);
   Close(MatchBar::Gauges);
+  // The hint about tactics hangs from the score bar.
+  Playing().buttonGuide->Close();
 }
 
 void MatchHud::OnGoal() {
