@@ -318,6 +318,10 @@ TEST_F(RandomMatchTest, WithoutAnybodyATeamPlaysInTheirPlace) {
 
 TEST_F(RandomMatchTest, WhoeverDoesNotWaitGetsTheCostBack) {
   ASSERT_TRUE(Wait([] { return Work().footer->IsOpened() && !Work().footer->IsButtonInvalidated(Footer::Button::Center); }));
+  const engine::SceneObject* passer = session.world.scene().Find("null_card_guest_09");
+  const engine::Vector3 place = passer->localPosition();
+  Wait([&] { return screen->IsExited() || passer->localPosition() != place; });
+  ASSERT_FALSE(screen->IsExited()) << "others pass by until then";
   const auto behind = session.network->RequestToServer(Network::MakeRequest<Network::Connector::RevisionCheck>(),
                                                        Network::IconType::None, false);
   screen->OnButtonDecidedOfFooter(Footer::Button::Center, 0);

@@ -54,6 +54,7 @@ void EnemyChoice::OnMenuSpriteSet() {
     ShowProfile(*f_guests[i], std::string(Draw(Network::DefaultUserNamesForDebug)), numTrophies,
                 stickers.empty() ? -1 : stickers[i % stickers.size()]->ID);
   }
+  ChangeWaitAnimationName(0, "search");
   Open();
 }
 
@@ -66,7 +67,6 @@ void EnemyChoice::OnOpen(int32_t groupNo) {
 void EnemyChoice::OnOpened(int32_t groupNo) {
   MatchingScreen::OnOpened(groupNo);
   if (groupNo != 0) return;
-  f_base->PlayAnimation("search");
   Search();
 }
 
