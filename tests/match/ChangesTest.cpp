@@ -16,6 +16,7 @@
 #include "player/LocalSaveData.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 #include "scenes/Scenes.h"
 #include "screens/team/FormationEdit.h"
 #include "ui/Footer.h"
@@ -251,6 +252,16 @@ TEST_F(ChangesTest, WhatIsTakenBackIsToldAndThenForgotten) {
   ReachPlay();
   EXPECT_EQ(OnPitch(), before);
   EXPECT_FALSE(Playing().oldMyCharacterIDs || Playing().changedMyCharacterIDs);
+}
+
+TEST_F(ChangesTest, AKickAboutHasNoBenchForTheBestPlacesEither) {
+  const int32_t keeperID = OnPitch()[0];
+  OpenScreen();
+  Editor().ExchangeMedal(keeperID, OnPitch()[5]);
+  world.Step(20, 20);
+  Work().gameInfo->formMatchInfo.type = Define::FormMatchType::SoccerBattle;
+  Editor().SetRecommendPosition();
+  EXPECT_EQ(Editor().GetMemberIDs()[5], keeperID);
 }
 
 TEST_F(ChangesTest, ALineUpIsArrangedToItsEndWhateverTheMatchAsksFor) {

@@ -219,8 +219,10 @@ void FormationEdit::PlaceMembers() {
   const FormationPositionInfo* positions = Data::GetFormationPositionInfo(GetFormationID());
   if (positions == nullptr) return;
   std::vector<FormationCandidate> candidates;
+  // Whoever may not come on stays on the bench.
+  const int32_t bench = f_teamEntity->memberIDs[BENCH], resting = HasLeft(bench) || IsSoccerBattle() ? bench : -1;
   for (const int32_t ID : GetMemberIDs()) {
-    if (HasLeft(ID) || GetMember(ID) == nullptr) continue;
+    if (ID == resting || GetMember(ID) == nullptr) continue;
     // Measured by himself: equipment belongs to the place, and stays there.
     const auto member = GetMember(ID)->CreateCopy();
     member->SetPowerUpBoardDictionary(GetMember(ID)->GetPowerUpBoardDictionary());
@@ -231,9 +233,8 @@ void FormationEdit::PlaceMembers() {
          TeamParam::CalcCharacterPower(member.get(), true, TeamParam::CharacterPowerCalcType::ExcludeTeamCorrection),
          param.stepPointKick(), param.stepPointBlock(), param.stepPointDribble(), param.stepPointCatch()});
   }
-  const int32_t left = HasLeft(f_teamEntity->memberIDs[BENCH]) ? f_teamEntity->memberIDs[BENCH].value() : -1;
   MemberIDs members = RecommendPlaces(std::move(candidates), *positions);
-  if (left != -1) members.back() = left;
+  if (resting != -1) members.back() = resting;
   for (int32_t i = 0; i <= BENCH; ++i) f_teamEntity->memberIDs[i] = members[static_cast<size_t>(i)];
   PassCaptaincy(-1);
   for (int32_t i = 0; i <= BENCH; ++i) ShowMember(i);
