@@ -103,7 +103,9 @@ void Character::PlayEffect(EffectType effectType) {
       }
       break;
     case EffectType::Aura:
-      f_auraEffect = AddTask(MakeTask<AuraEffect>(f_characterInfo->aura));
+      // Books teach the avatar state also to who has no aura of his own. All kinds look alike.
+      f_auraEffect = AddTask(MakeTask<AuraEffect>(
+          f_characterInfo->aura == Define::Aura::None ? Define::Aura::Incarnation : f_characterInfo->aura));
       f_auraEffect->SetPauseMask(GetPauseMask());
       f_auraEffect->SetScale(Vector3(1, 1, 1) * (GetShadowSize() / SHADOW_SIZE_BASE));
       f_auraEffect->SetViewMode(f_viewMode);
