@@ -418,6 +418,12 @@ TEST_F(SideControlTest, WhomTheKeeperPushesAsideIsPulledAllTheSame) {
   PlayFrom(3, -28);
   ASSERT_TRUE(player().IsPassModeEnabled() && IsKeeper(*player().GetSelectedCharacter()));
   Wait(20);
+  // "Values" leaves the ring away in which he keeps balls: it is as wide as the pitch.
+  for (const bool shown : {true, false}) {
+    Playing().enabledCharacterBalloon = shown;
+    Wait(2);
+    EXPECT_FALSE(player().GetSelectedCharacter()->IsEffectRangeOfBallKeepShown());
+  }
   const Vector3 aside = mate.GetPosition() - place;
   ASSERT_GT(aside.Length(), 1);
   const engine::Vector2 back = engine::Vector2{aside.x, aside.z} * (-1 / aside.Length());

@@ -82,7 +82,10 @@ void Player::ShowEffectGuides(bool forced) {
 void Player::RenewGuides() {
   HideGuideBalloon();
   ShowEffectGuides(true);
-  if (const Character* selected = GetSelectedCharacter()) ShowGuideBalloonOfPassAndPassCombo(*selected);
+  Character* selected = GetSelectedCharacter();
+  if (selected == nullptr) return;
+  ShowGuideBalloonOfPassAndPassCombo(*selected);
+  HideEffectRangeOfBallKeep(IsKeeper(*selected) ? nullptr : selected);
 }
 
 /// Shots and runs that are possible at once.
