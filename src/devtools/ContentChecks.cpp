@@ -253,6 +253,7 @@ Faults MatchesKeepTheirRules() {
   const ContentTable stars("achievement_info"), forms("form_match_info"), bans("prohibition_info"), lists("gimmick_list_info"),
       things("gimmick_info");
   Faults faults;
+  std::set<size_t> played;
   for (const ContentTable& table : ContentTable::All()) {
     if (table.name().find("stage") == std::string::npos) continue;
     // Harder levels are played by the rules of the first.
@@ -261,6 +262,7 @@ Faults MatchesKeepTheirRules() {
     for (size_t row = 0; row < table.size(); ++row) {
       const std::string& ID = table.Get(row, "ID");
       const size_t rules = FindRow(first, "ID", ID), form = FindRow(forms, "NAME", first.Get(rules, "FORM_MATCH"));
+      played.insert(form);
       Allowed match;
       match.bench = forms.Number(form, "TYPE") != +Define::FormMatchType::SoccerBattle;
       const auto aim = static_cast<Define::VictoryCondition>(first.Number(rules, "VICTORY_CONDITION"));
@@ -283,6 +285,9 @@ Faults MatchesKeepTheirRules() {
       }
     }
   }
+  // What only it lays on the pitch would never be seen.
+  for (size_t form = 0; form < forms.size(); ++form)
+    if (!played.contains(form)) faults.push_back("form_match_info: no match is a " + forms.Get(form, "NAME"));
   return faults;
 }
 

@@ -24,7 +24,7 @@ std::vector<std::string> DownloadsAreAskedFor();
 std::vector<std::string> MissionsCanBeDone();
 /// Something counts what each of them asks for, and each star as well.
 std::vector<std::string> MissionsAreCounted();
-/// No match asks for a star that its own rules forbid, or lays a thing that is of no use by them.
+/// No match asks for a star that its own rules forbid, or lays a thing that is of no use by them, and each form has a match.
 std::vector<std::string> MatchesKeepTheirRules();
 /// Told team powers are true to a fifth, and no match is more than a quarter stronger than all before it.
 std::vector<std::string> PowersAreTold();
