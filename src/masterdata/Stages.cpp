@@ -429,7 +429,10 @@ std::string StageSettingInfo::GetVictoryConditionText(const FormMatchInfo* formM
       return fill("GAME_VICTORY_CONDITION_PREEMPT_SCORE_IN_TURN", {param[0], param[1]});
     case Define::VictoryCondition::ManyScoresAtEnd: return fill("GAME_VICTORY_CONDITION_MANY_SCORES_AT_END", {time});
     case Define::VictoryCondition::NotScored: return fill("GAME_VICTORY_CONDITION_NOT_SCORED", {param[0]});
-    case Define::VictoryCondition::None: return fill("GAME_VICTORY_CONDITION_DEFAULT", {});
+    case Define::VictoryCondition::None: {
+      const bool stars = formMatchInfo != nullptr && formMatchInfo->type == Define::FormMatchType::ItemCollect;
+      return fill(stars ? "GAME_VICTORY_CONDITION_STARS" : "GAME_VICTORY_CONDITION_DEFAULT", {});
+    }
   }
   return "";
 }
