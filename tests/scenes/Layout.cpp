@@ -119,7 +119,7 @@ class UIViewerController final : public TrialMain {
     const std::pair<bool, const char*> states[] = {
         {sprite.IsButtonDowned(), "Downed"}, {sprite.IsButtonTouched(), "Touched"}, {sprite.IsButtonDecided(), "Decided"}, {sprite.IsButtonCanceled(), "Canceled"}};
     for (const auto& [holds, name] : states)
-      if (holds) std::cout << sprite.GetFileName() << ": Button " << name << std::endl;
+      if (holds) std::cout << "# " << sprite.GetFileName() << ": Button " << name << std::endl;
   }
 
   std::string f_text;

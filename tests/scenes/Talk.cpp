@@ -40,7 +40,7 @@ class TalkTrial final : public TrialMain {
     light->ClearRenderLayer();
     light->AddRenderLayer(Define::RENDER_LAYER_FIGUREVIEW);
     light->SetLightType(Light::LightType::Directional);
-    light->SetRotation({40, -20, 0});
+    light->SetRotation({78, -104, 0});
   }
 
   void Collect() {

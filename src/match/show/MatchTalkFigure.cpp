@@ -127,6 +127,8 @@ void MatchTalkFigure::CreateScene() {
   for (const Team team : {Player, Enemy}) {
     f_cameras[team] = graphic()->Add3DCamera(f_model->GetGameObject(CAMERAS[team]), false, this);
     f_cameras[team]->Hide();
+    f_panels->SetImage(IsFormat(Define::FormMatchType::SoccerBattle) ? "telop_vs_teampower_regular" : "telop_vs_teampower_total",
+                       PartAddress("label_teampower", MASKS[team]));
     if (const TeamParam* teamParam = TeamParamOf(team)) TakeCard(team, *teamParam);
     ShowCard(team);
   }
@@ -164,7 +166,6 @@ void MatchTalkFigure::TakeCard(Team team, const TeamParam& teamParam) {
   const bool battle = IsFormat(Define::FormMatchType::SoccerBattle);
   const int32_t power = teamParam.CalcTeamPower(battle ? TeamParam::MemberCategory::Main : TeamParam::MemberCategory::All, true);
   f_cards[team] = {teamParam.playerName, ToText(power, "#,##0"), TeamParam::FindTeamClassNumber(power)};
-  panels.SetImage(battle ? "telop_vs_teampower_regular" : "telop_vs_teampower_total", part("label_teampower"));
   if (const std::string sticker = StickerOf(teamParam); !sticker.empty()) panels.SetTexture(sticker, part("texture_sticker"));
   const std::array<std::string, 2> portraits = PortraitsOf(&teamParam);
   constexpr std::string_view PARTS[] = {"texture_manager", "texture_coach"};
