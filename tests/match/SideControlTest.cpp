@@ -609,10 +609,12 @@ TEST_F(SideControlTest, AFingerThatWasOnTheBarBeforeThePlayLeavesTheNextOneItsTo
 
 TEST_F(SideControlTest, APauseThatComesTooLateLeavesTheBreakAlone) {
   WaitForTurn();
+  EXPECT_TRUE(Playing().ballAlpha->IsShown());
   Playing().gameFooter->OnButtonDecided("button_1", 0, GameFooter::MENU_GROUP_BASE);
   Playing().game->goals->FinishGame();
   for (int tick = 0; tick < 600 && !Hud().IsHalfTimeShown(); ++tick) Wait(1);
   EXPECT_TRUE(Hud().IsHalfTimeShown());
+  EXPECT_FALSE(Playing().ballAlpha->IsShown()) << "the mark where the ball was";
 }
 
 }  // namespace Orvane

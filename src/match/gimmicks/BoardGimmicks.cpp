@@ -65,6 +65,15 @@ void BumperGimmick::OnReady() {
   f_rigidBody->body().shiftInterpolation = true;
 }
 
+void BumperGimmick::Show() {
+  GimmickObject::Show();
+  if (f_sign != nullptr) f_sign->Show();
+}
+void BumperGimmick::Hide() {
+  GimmickObject::Hide();
+  if (f_sign != nullptr) f_sign->Hide();
+}
+
 void BumperGimmick::PlaySign(const char* animation, const Color& color) {
   f_sign->SetColor(color);
   f_sign->PlayAnimation(animation);

@@ -15,6 +15,8 @@ class BumperGimmick final : public GimmickObject {
   void OnAwake() override;
   void OnLoad() override;
   void OnReady() override;
+  void Show() override;
+  void Hide() override;
   void OnChangeTurn() override;
   bool IsTurnChangeEnd() override;
   void OnHitBall(Ball& ball, const Contact& collision) override;

@@ -1,6 +1,7 @@
 // Around the pitch: bars, banners, times and screens.
 #include "match/hud/MatchHud.h"
 
+#include "assets/AssetBundleDownloader.h"
 #include "framework/Mathf.h"
 #include "framework/WorkArea.h"
 #include "graphics/Effect.h"
@@ -121,6 +122,7 @@ void MatchHud::OnTurnPrepared() {
   }
   ClosePowers(GameTeam::None);
   Playing().skillEffectPopup->Reset();
+  if (Work().assetDownloader) Work().assetDownloader->ShowLoadingIcon();
 }
 
 void MatchHud::OnTurnBegan(bool oneMore) {

@@ -1,6 +1,7 @@
 // Contests of special moves, and from where all of it is seen.
 #include "match/hud/MatchHud.h"
 
+#include "assets/AssetBundleDownloader.h"
 #include "framework/Mathf.h"
 #include "framework/WorkArea.h"
 #include "match/hud/GamePowerMenu.h"
@@ -34,6 +35,8 @@ GameContests& Contests() { return *Playing().game->contests; }
 // Choices
 
 void MatchHud::ShowChoice(bool buttonsEnabled) {
+  // The sign of a download would lie over the moves.
+  if (Work().assetDownloader) Work().assetDownloader->HideLoadingIcon();
   SpecialMoveMenu& menu = *Playing().specialMoveMenu;
   menu.SetSpecialMove(buttonsEnabled);
   if (!Contests().choice.question().skipped) menu.Open();
@@ -112,7 +115,11 @@ void MatchHud::LoadView() {
 }
 
 void MatchHud::BeginView(int32_t opening) {
-  if (opening == -1) return Eye().BirdsEye();
+  if (opening == -1) {
+    Eye().BirdsEye();
+    // Everybody stands there again, and the view of the break would show them for one picture.
+    return Eye().GetFocusCamera()->ForceUpdate();
+  }
   Eye().Place();
   if (opening == 0) return Eye().ToBirdsEye({.time = GameCamera::MOVE_TIME_PLACE_TO_BIRDS_EYE, .mode = Mode::OutQuad});
   Eye().Opening(static_cast<GameCamera::OpeningType>(opening - 1));

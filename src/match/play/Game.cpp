@@ -2,6 +2,7 @@
 #include "match/play/Game.h"
 
 #include "analytics/GameLog.h"
+#include "assets/AssetBundleDownloader.h"
 #include "assets/SoundPlayers.h"
 #include "backend/requests/GameEnd.h"
 #include "backend/requests/NetworkManager.h"
@@ -155,6 +156,7 @@ void Game::OnUpdate() {
 
 void Game::OnDestroy() {
   if (Work().network) Work().network->EnableConnect();
+  if (Work().assetDownloader) Work().assetDownloader->ShowLoadingIcon();
   NetworkBattle::End();
   EndLesson();
   SetGameSpeed(GameSpeed::Normal);

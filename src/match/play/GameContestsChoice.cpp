@@ -226,6 +226,7 @@ void GameContests::DeclineSpecialMove(Character& character, bool wasEnded) {
         f_game.ballPlay->CancelDribble(GetBall(), false, RigidBodyType::Dynamic);
         turn.played = NO_OBJECT;
         f_game.ballPlay->EnableWorld(true);
+        GetBall()->HideEffectRange(EffectRangeType::None);
         return SetPhase(PHASE_PASS);
       }
       dribbler->PauseDribble(false);

@@ -100,6 +100,9 @@ void GameControl::UpdateControlPlayer() {
     const Player& current = *GetPlayer(team);
     if (team == WorkArea::GetMyTeam() && (current.IsProcessing() || current.GetScene() == PlayerScene::OffenseAction)) continue;
     SetPlayer(team, next);
+    // Who makes the move may change while it is awaited.
+    if (team == WorkArea::GetMyTeam() && team == GetPlayingTeam() && GetPhase() == PHASE_PLAY && f_game.turnGuideEnabled)
+      next == PlayerControlType::Human ? Hud().PlayTelop(TelopType::PlayerPlaying) : Hud().StopTelop();
     if (next == PlayerControlType::Human && team == WorkArea::GetMyTeam() && Playing().autoModeEnabled) {
       f_humanPlayers[static_cast<size_t>(+team)]->SetupSemiAutoControl();
     }
@@ -191,6 +194,7 @@ void GameControl::GotoEndConfirm() {
   DisablePlayerControl();
   f_yesNoDialog = f_game.AddTask(MakeTask<YesNoDialog>(
       Data::GetText(IsTutorial() ? "GAME_DIALOG_END_CONFIRM_TEXT_TUTORIAL" : "GAME_DIALOG_END_CONFIRM_TEXT", true)));
+  f_yesNoDialog->SetButtonSound(Dialog::Button::Yes, Define::SE::TitleDecide);
   f_yesNoDialog->DisableAutoClose();
   f_endAsked = true;
   CoverLesson(true);

@@ -22,6 +22,7 @@ class GameControl final : public GameTopic {
 
   // Who plays a side
   void CreatePlayer();
+  PlayerControlType GetPlayerControlType(Team team) const;
   void UpdateControlPlayer();
   void EnablePlayerControl();
   void DisablePlayerControl();
@@ -44,7 +45,6 @@ class GameControl final : public GameTopic {
   void GotoEndConfirm();
 
  private:
-  PlayerControlType GetPlayerControlType(Team team) const;
   PlayerControlType GetNextPlayerControlType(Team team) const;
   void SetPlayer(Team team, PlayerControlType type);
   /// A screen covers the match until the player leaves it.

@@ -178,7 +178,7 @@ void Game::StartPlay() {
   if (!Work().gameInfo->IsPlayingStory() || turn.playCount > 1) match.clock.started = true;
   const bool mine = turn.activeTeam == WorkArea::GetMyTeam();
   // Nobody is asked for a move that the computer makes.
-  if (turnGuideEnabled && !(mine && Playing().autoModeEnabled))
+  if (turnGuideEnabled && (!mine || control->GetPlayerControlType(turn.activeTeam) == PlayerControlType::Human))
     Hud().PlayTelop(mine ? TelopType::PlayerPlaying : TelopType::EnemyPlaying);
 
   Ball& ball = *Playing().ball;
@@ -442,6 +442,8 @@ void Game::CleanUp() {
   Playing().ball->HideGuideEffect();
   for (const Team team : {Team::Left, Team::Right}) view->SetVisibleOfCharacterGuidEffect(team, false, false);
   view->CancelEffectAll(false);
+  // After a kick that of a keeper is still there, and the ends change.
+  view->HideEffectRangeAll();
   view->HideStatusConditionIcon();
   f_tactics->ResetTacticsEffect(Tactics::EffectType::All);
   pools->DisableOhajikiMode();

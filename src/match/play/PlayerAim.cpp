@@ -183,6 +183,7 @@ void Player::CancelControl(const Cancel& cancel) {
 
 void Player::EndTurn() {
   f_playing = false;
+  Playing().ballAlpha->Hide();
   Hud().OnAimed(false);
   StopPlayTimer();
   ClosePlayTimer();
