@@ -159,7 +159,7 @@ void Dialog::HideBoxShadow() {
 // Life
 
 Dialog::Dialog() : Dialog(PLAIN) {}
-Dialog::Dialog(const DialogLook& look) : f_menuSpritePrefab(look.layout), f_look(look) {}
+Dialog::Dialog(const DialogLook& look) : f_menuSpritePrefab(look.layout), f_look(look), f_seAtOpen(look.openSound) {}
 
 void Dialog::OnAwake() {
   Menu::OnAwake();
@@ -170,7 +170,6 @@ void Dialog::OnAwake() {
   EnableBase();
   DisableWaitUntilAllResourcesLoaded();
   f_buttonInfos = f_look.buttons.empty() ? DefaultButtonInfos : f_look.buttons;
-  f_seAtOpen = f_look.openSound;
   f_closeButtonList.insert(f_closeButtonList.end(), {Button::OK, Button::Yes, Button::No, Button::Close});
 }
 

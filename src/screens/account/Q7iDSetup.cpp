@@ -1,5 +1,6 @@
 #include "screens/account/Q7iDSetup.h"
 
+#include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
@@ -25,6 +26,8 @@ void Q7iDSetup::OnAwake() {
   Menu::OnAwake();
   SetName("Q7iDSetup");
   DisableBase();
+  // The title has no fanfares of its own.
+  resourceLoader()->LoadRsSound("Sounds/SE_001", this);
 }
 
 /// Errors have been told by then; without `failed` they lead back to the title.

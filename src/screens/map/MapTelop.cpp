@@ -134,7 +134,8 @@ void MapTelop::OnDestroy() {
 
 void MapTelop::OnRecievedAnimationParam(int32_t param) {
   if (IsGate()) {
-    if (param == PARAM_STRONG_ENEMY_1) SOUND::SE().PLAY(Define::SE::Rivalry);
+    // Nobody waits behind the gate of a training ground.
+    if (param == PARAM_STRONG_ENEMY_1 && f_type == Type::StrongEnemyStart) SOUND::SE().PLAY(Define::SE::Rivalry);
     if (param == PARAM_STRONG_ENEMY_0) SOUND::SE().PLAY(Define::SE::AreaOpenGate);
   } else if (param == PARAM_TEAM_STORY_START && f_areaInfo != nullptr) {
     SOUND::JINGLE().PLAY(f_areaInfo->jingleID < 0 ? +Define::Jingle::Eyecatch10 : f_areaInfo->jingleID);

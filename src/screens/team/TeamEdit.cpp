@@ -145,7 +145,8 @@ void TeamEdit::GoTo(Transition transition) {
 void TeamEdit::GoIfReleased(Transition transition, bool released, std::string_view lockText) {
   if (released) return GoTo(transition);
   HideMenu();
-  CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText(lockText, true))), CHILD_MENU_LOCKED);
+  CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText(lockText, true))), CHILD_MENU_LOCKED)
+      ->SetOpenSound(Define::SE::Information);
 }
 
 void TeamEdit::SetEditMode() {
@@ -438,6 +439,8 @@ void TeamEdit::Drop(const Vector3& position) {
     const int32_t other = f_characterShelf->HitTest(Vector2(point.x, point.y)) ? f_characterShelf->GetHitCharacterID() : -1;
     if (other == -1) Remove(touch.memberNo);
     else if (other != touch.characterID) Put(touch.memberNo, other, PlaceOf(team, other));
+  } else if (touch.edit) {
+    SOUND::SE().PLAY(Define::SE::Cancel);
   } else if (flicked && touch.memberNo != -1 && touch.characterID != -1) {
     Remove(touch.memberNo);
   }
