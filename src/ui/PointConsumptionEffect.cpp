@@ -55,6 +55,8 @@ void PointConsumptionEffect::CreateSprite() {
 
 void PointConsumptionEffect::Burst() {
   f_particleMenuSprite->Show("burst");
+  // It has run since the layout was set.
+  f_particleMenuSprite->PlayTweenAnimation("flash");
   f_particleMenuSprite->Hide("symbol");
   if (f_startSE != Define::SE::None) SOUND::SE().PLAY(f_startSE, 1, 1);
   f_played = true;

@@ -133,7 +133,7 @@ void Belongings::ChangePage(int32_t pageNo) {
 void Belongings::UpdateItemList() {
   f_list.Update(f_pageNo, f_sort, f_mode == Mode::Exchange);
   const auto count = static_cast<int32_t>(f_list.items().size());
-  if (place().selectedIndex >= count) place() = {};
+  if (place().selectedIndex >= count) place().selectedIndex = std::max(count - 1, 0);
   SetList(*f_board, ROW, LIST_SPRITE_NUM, (count + LIST_BUTTON_NUM - 1) / LIST_BUTTON_NUM, LIST);
   f_board->SetScrollValue(place().scrollValue, LIST);
   const bool filtered = f_pageNo == BelongingList::PAGE_FILTER && SpecialMoveSortDialog::IsFilterActive(f_sort);

@@ -68,7 +68,8 @@ void Belongings::UpdateExchangeFooter() {
 void Belongings::UpdateExchangeInfo() {
   f_exchangeInfo->SetText(engine::FormatText("+{0:N0}", f_list.CountCoins(BelongingList::COIN_ID)), "text_value");
   const int32_t coins = Reward::GetNumPossessions(BelongingList::COIN_ID);
-  if (coins == f_coins->currentValue) return;
+  // Behind a dialog nobody would see it count.
+  if (coins == f_coins->currentValue || GetNumChildMenus() > 0) return;
   f_coins->Add(coins - f_coins->currentValue, coins);
   // On a light panel it comes to rest in dark letters.
   f_exchangeInfo->MoveColor(Color(20, 35, 63), {UpDownValue::TIME_ADD, Interpolation::Mode::Sub}, {"text_item_count", "coin_0"});

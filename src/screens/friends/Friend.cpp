@@ -166,7 +166,7 @@ void Friend::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonInd
 void Friend::OnChildMenuExited(int32_t childMenuNo) {
   SubScreen::OnChildMenuExited(childMenuNo);
   EnableAllButton();
-  if (childMenuNo == CHILD_GOT_PRESENT && Work().header) Work().header->Update();
+  if ((childMenuNo == CHILD_GOT_PRESENT || childMenuNo == CHILD_NOTICE) && Work().header) Work().header->Update();
   if (childMenuNo == CHILD_DETAIL) OnDetailExited();
   if (childMenuNo == CHILD_NOTICE) ShowNews();
   if (childMenuNo == CHILD_BATTLE_RULE) OnRuleChosen();

@@ -309,7 +309,6 @@ void Friend::BuyFriendLimit(Define::MoneyType moneyType) {
                   if (errorType == ErrorType::Update) return OfferFriendLimit();
                   if (Network::IsForShop(errorType) && Work().header) return Work().header->CallRealMoneyShop(true);
                   if (!success) return;
-                  if (Work().header) Work().header->Update();
                   UpdateList(true);
                   ShowNotice(AddTask(MakeTask<FriendNumUpDialog>(-1)), SE::Information);
                 }));

@@ -9,7 +9,6 @@
 #include "player/MissionEntities.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
-#include "screens/home/Header.h"
 #include "screens/items/ItemGetDialog.h"
 #include "screens/profile/CharacterProfile.h"
 #include "screens/team/FigureThumbnail.h"
@@ -60,7 +59,6 @@ void CharacterProfile::TakeBookReward() {
                                                       std::vector{MissionClear::Prize{mission, &mission->item}});
   ConnectServer(f_missionClear, CallbackMethodConnectEnded::Weak(this, [this](bool success, auto&&...) {
     ShowBookPage();
-    if (Work().header) Work().header->Update();
     if (!success || f_missionClear->receivedItems.empty()) return EnableAllButton();
     const DataInfo::Item& item = f_missionClear->receivedItems.front();
     CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::vector<ItemGetDialog::GotItemInfo>{{item.ID, item.num}},

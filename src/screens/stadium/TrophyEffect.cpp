@@ -54,6 +54,8 @@ void TrophyEffect::Start() {
 
 void TrophyEffect::Arrive() {
   f_particleMenuSprite->Show(BURST);
+  // It has run since the layout was set.
+  f_particleMenuSprite->PlayTweenAnimation("flash");
   f_particleMenuSprite->Hide(ICON);
   if (f_flight.seON) SOUND::SE().PLAY(Define::SE::MinigameBonusB);
   f_played = true;
