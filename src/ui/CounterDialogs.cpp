@@ -44,6 +44,11 @@ bool HeldCounter::Repeat(std::string_view buttonName) {
   return true;
 }
 
+void SetCounterSounds(MenuSprite& row) {
+  for (const std::string_view button : {"button_plus", "button_minus"})
+    row.SetButtonSound(+Define::SE::None, ButtonStatus::Decided, button);
+}
+
 // NumericInputDialog
 
 NumericInputDialog::NumericInputDialog(int32_t initCount, int32_t countMax, int32_t countMin)

@@ -13,6 +13,8 @@ struct HeldCounter {
   /// One step, with its sound. False for any other button.
   bool Repeat(std::string_view buttonName);
 };
+/// Each step of a row's plus and minus is heard, and not the finger that goes.
+void SetCounterSounds(MenuSprite& row);
 
 /// The player chooses a number. Dialogs with another layout set theirs before it loads.
 class NumericInputDialog : public HeaderDialog {

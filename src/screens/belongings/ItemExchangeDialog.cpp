@@ -51,6 +51,7 @@ void ItemExchangeDialog::OnScrolling(MenuSprite* row, int32_t index) {
   const BelongingItem& item = *f_items[static_cast<size_t>(index)];
   const ItemInfo* info = Data::GetItemInfo(item.ID);
   if (info == nullptr) return;
+  SetCounterSounds(*row);
   const auto show = [&](int32_t itemID, const PartAddress& part) {
     SetPicture(*row, IconOf(itemID), part);
   };

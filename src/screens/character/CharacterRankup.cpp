@@ -21,6 +21,7 @@
 #include "screens/items/RewardDetail.h"
 #include "screens/team/FigureThumbnail.h"
 #include "script/tutorial/Tutorials.h"
+#include "ui/CounterDialogs.h"
 #include "ui/MenuSprite.h"
 #include "ui/Screens.h"
 #include "ui/Signs.h"
@@ -229,6 +230,7 @@ void CharacterRankup::OnScrolling(MenuSprite* row, int32_t index) {
   if (f_copies.empty()) {
     if (place >= f_plan->materials().size()) return;
     const RankupPlan::Material& material = f_plan->materials()[place];
+    SetCounterSounds(*row);
     SetItemIcon(*row, material.item->ID);
     row->SetText(material.item->name, "text_item_name");
     row->SetText(material.item->detail, "text_item_detail");

@@ -28,6 +28,9 @@ constexpr int32_t SOUND_TIME = 5, BURST_TIME = 45, GATHER_TIME = 50, SHINE_TIME 
 constexpr size_t FEW_ICONS = 5;
 /// The light of more icons than this is greater.
 constexpr size_t GREAT_FROM = 11;
+/// Over the panel's buttons and cards, which a light flies to, but for what glows behind them.
+constexpr int32_t DRAW_PRIORITY = 2;
+constexpr std::string_view BACK = "null_back";
 constexpr std::string_view GRADES[] = {"grade_0", "grade_1", "grade_2"};
 
 }  // namespace
@@ -45,7 +48,8 @@ MenuSprite* MaterialEffect::Add(std::string_view layout, engine::SceneObject* pl
   sprite->SetData(layout);
   sprite->SetRenderLayer(f_panel->GetRenderLayer());
   sprite->Hook(place);
-  sprite->DisableCanvasOverrideSorting();
+  sprite->SetDrawPriority(DRAW_PRIORITY);
+  if (place->name() == BACK) sprite->DisableCanvasOverrideSorting();
   return sprite;
 }
 

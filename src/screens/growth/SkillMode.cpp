@@ -92,6 +92,7 @@ void SkillMode::Release(size_t index) {
   const int32_t itemID = f_skills[index]->needItems.front().itemID;
   const GrowthValues before = ReadGrowthValues(character());
   f_screen.Send(Network::MakeRequest<SkillRelease>(character().ID(), index), [this, before, itemID] {
+    ShowGrowthValues(*f_panel, before, before, true);
     f_screen.Absorb(*f_panel, {{itemID, 1}}, {}, [this, before](MaterialEffect& effect) {
       effect.Play(GLOW, "null_back");
       effect.Play(TELOP, {"null_effect", "figure_display"});

@@ -8,6 +8,7 @@
 #include "masterdata/Items.h"
 #include "player/Reward.h"
 #include "screens/growth/CharacterStrengthening.h"
+#include "ui/CounterDialogs.h"
 
 #include <algorithm>
 
@@ -53,6 +54,7 @@ int64_t MaterialMode::GetSelectedExp() const {
 void MaterialMode::OnScrolling(MenuSprite& row, int32_t index) {
   const ScrollItemInfo* item = FindItem(index);
   if (item == nullptr) return;
+  SetCounterSounds(row);
   f_screen.SetItemIcon(row, item->itemInfo->ID);
   row.SetText(item->itemInfo->name, "text_item_name");
   row.SetText(item->itemInfo->detail, "text_item_detail");
