@@ -102,7 +102,7 @@ void GameRestartConfirm::TellOfForcedEnd() {
   if (f_okDialog == nullptr) {
     // Of a file that is gone or damaged nothing has been taken over.
     f_okDialog = MakeTask<OKDialog>(Data::GetText(!IsSnapshotOfBattle() ? "GAME_DIALOG_RESTART_UNREADABLE"
-                                                  : IsEventOver()       ? "NETWORK_ERROR_RANKING_CLOSED"
+                                                  : IsEventOver()       ? "GAME_DIALOG_RESTART_EVENT_OVER"
                                                                         : "GAME_DIALOG_NETWORK_BATTLE_FORCE_END", true));
     AddTask(f_okDialog);
   } else if (f_okDialog->IsExited()) {
