@@ -197,7 +197,8 @@ void MedalBalloon::ShowMove(int32_t specialMoveType) {
   const bool gray = f_color == Color::Gray;
   MenuSprite& sprite = *f_sprites[static_cast<size_t>(GuideType::SpecialMove)];
   sprite.SetImage(SpecialMoveTextNames[index], "special");
-  sprite.SetColor(gray ? COLOR_BALLOON_GRAY : SpecialMoveTextColors[index], "balloon");
+  for (const char* part : {"balloon", "tail"})
+    sprite.SetColor(gray ? COLOR_BALLOON_GRAY : SpecialMoveTextColors[index], part);
   sprite.SetAlpha(gray ? SPECIAL_MOVE_ALPHA_GRAY : 1, "special");
 }
 

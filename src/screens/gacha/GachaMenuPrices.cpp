@@ -143,6 +143,7 @@ void GachaMenu::UpdateStepUpInfo() {
     const std::string_view step = STEPS[i];
     SetPicture(detail, "Textures/" + info().textureFolderID + "/gacha_step_" + std::to_string(i + 1), {"texture_step", step});
     detail.InvalidateButton(i < f_stepCount, step);
+    detail.SetColor(i < f_stepCount ? Color(110, 110, 110) : Color::white(), {"texture_step", step});
     detail.SetShown(i < f_stepCountMax, step);
     detail.SetShown(i == f_stepCount, {"anim_cursor", step});
   }

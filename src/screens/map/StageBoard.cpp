@@ -2,7 +2,9 @@
 
 #include "assets/Resource.h"
 #include "assets/ResourceLoader.h"
+#include "engine/Light.h"
 #include "engine/Numbers.h"
+#include "engine/Scene.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
@@ -96,6 +98,9 @@ void StageBoard::CreateBoard() {
   SetData(BoardName(f_areaInfo));
   model()->SetName("MapBoard");
   model()->SetRenderLayer(Define::RENDER_LAYER_OBJECT);
+  // The tips that still cover it have a light of their own.
+  if (const engine::SceneObject* sun = model()->GetGameObject("light"))
+    if (auto* light = sun->GetComponent<engine::Light>()) light->cullingMask &= ~(1u << Define::RENDER_LAYER_FIGUREVIEW);
 
   f_crease = graphic()->AddSprite(this);
   f_crease->SetData(PREFAB_CREASE);

@@ -227,10 +227,10 @@ void MissionMenu::UpdateSubTabs(const MissionChecker::Missions& missions, const 
     if (i >= names.size()) continue;
     f_sprite->SetText(names[i], {"text_label", SUB_TABS[i]});
     f_sprite->SetShown(i == f_subTab, {"selected", SUB_TABS[i]});
-    const auto hasNews = [&](const MissionChecker::MissionData& mission) {
-      return HasNews(mission) && GetSubTab(*mission.missionInfo) == i;
+    const auto isWaiting = [&](const MissionChecker::MissionData& mission) {
+      return mission.IsWaiting() && GetSubTab(*mission.missionInfo) == i;
     };
-    f_sprite->SetShown(std::ranges::any_of(missions, hasNews), {"notice", SUB_TABS[i]});
+    f_sprite->SetShown(std::ranges::any_of(missions, isWaiting), {"notice", SUB_TABS[i]});
   }
 }
 

@@ -48,7 +48,7 @@ void StadiumDetail::OnUpdate() {
 
 void StadiumDetail::OnDestroy() {
   MatchDetail::OnDestroy();
-  if (Footer* footer = Work().footer) footer->HideButtonGuide(Footer::Button::Play);
+  if (Footer* footer = Work().footer) footer->HideButton(Footer::Button::Play, "message");
 }
 
 // The panel
@@ -156,10 +156,15 @@ void StadiumDetail::UpdateBoost() {
   if (footer == nullptr || !IsOpened()) return;
   const int32_t left = StadiumProgress::GetBoostTimeLeft(stage);
   const bool ended = std::exchange(f_boosted, left > 0) && left < 1;
-  if (left > 0) return footer->ShowButtonGuide(Footer::Button::Play, FormatText(Data::GetText("STADIUM_BOOST_GUIDE", true), StadiumProgress::GetMagnification(stage), left / 60, left % 60));
+  if (left > 0) {
+    const std::string text = FormatText(Data::GetText("STADIUM_BOOST_GUIDE", true), StadiumProgress::GetMagnification(stage),
+                                        left / 60, left % 60);
+    footer->SetButtonText(Footer::Button::Play, text, "text_message");
+    return footer->ShowButton(Footer::Button::Play, "message");
+  }
   if (!ended) return;
   StadiumProgress::UpdateBoost(stage);
-  footer->HideButtonGuide(Footer::Button::Play);
+  footer->HideButton(Footer::Button::Play, "message");
   SetRewards();
 }
 
@@ -178,6 +183,7 @@ void StadiumDetail::OnTeamChanged() {
       StadiumProgress::GetMatchingRange(f_stage, StadiumProgress::CalcTeamPower(f_stage, TeamParam(f_team.teamNo())));
   f_panel->SetText(range.max < range.min ? "" : FormatText(Data::GetText("STADIUM_MATCHING_TEXT", true), range.min, range.max),
                    {"text_message_1", "detail_1"});
+  f_panel->SetShown(range.max >= range.min, "detail_1");
   f_panel->SetShown(range.max >= range.min, "team_info");
   f_panel->SetNumberValue(TeamParam::FindTeamClassNumber(range.min), AlignmentType::Center, false, {"number", "team_info"});
 }

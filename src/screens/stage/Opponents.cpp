@@ -92,6 +92,9 @@ void ShowTeam(Menu& menu, MenuSprite& panel, const TeamInfo& team, const TeamPar
                   {"texture_coach", "button_coach"});
   menu.SetPicture(panel, "Textures/Managers/" + (team.managerInfo == nullptr ? "manager_9001" : team.managerInfo->textureName),
                   {"texture_manager", "button_manager"});
+  // Nobody there, nothing to open.
+  for (const std::string_view button : {"button_coach", "button_manager", "button_tactics"})
+    panel.PauseButton(FindLeader(team, button) < 1, button);
 }
 
 int32_t FindLeader(const TeamInfo& team, std::string_view buttonName) {

@@ -41,6 +41,7 @@ void SplashCanvas::SetPhase(int32_t phase) {
 void SplashCanvas::MoveAlphaOfLogo(float start, float end, int32_t time, int32_t delayTime) {
   f_tweenLogoAlpha.Move({start, start, start}, {end, end, end}, time, Interpolation::Mode::Linear, Interpolation::LoopType::None,
                         delayTime);
+  SetAlphaOfLogo(start);
 }
 
 void SplashCanvas::SetAlphaOfLogo(float alpha) {

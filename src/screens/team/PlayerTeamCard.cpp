@@ -147,8 +147,8 @@ constexpr std::array<std::string_view, 12> EquipmentAreaNames{
 /// One for each part, with and without a mark on the piece.
 constexpr std::string_view SlotColorNames[2][2] = {{"slot_1_equip", "slot_1_equip_active"},
                                                    {"slot_2_equip", "slot_2_equip_active"}};
-/// Behind the equipment.
-constexpr float PAGING_OFFSET = -176, EVENT_OFFSET = -168;
+/// Below the equipment.
+constexpr float PAGING_OFFSET = -176;
 
 using Area = EquippedPlayerTeamCard::EquipmentArea;
 int32_t MemberOf(Area area) { return static_cast<int32_t>(area) / TeamEntity::EQUIPMENT_NUM; }
@@ -212,12 +212,6 @@ void EquippedPlayerTeamCard::OnButtonDecidedEnd(std::string_view buttonName, int
 void EquippedPlayerTeamCard::UpdateExtendContent(int32_t teamNo) {
   if (f_extendMode == ExtendMode::Info) PlayerTeamCard::UpdateExtendContent(teamNo);
   else ForAreas([this](EquipmentArea area) { ShowEquipment(area); });
-}
-
-void EquippedPlayerTeamCard::UpdateMember(int32_t memberNo, int32_t characterID) {
-  PlayerTeamCard::UpdateMember(memberNo, characterID);
-  if (f_cardNormalSprite != nullptr)
-    f_cardNormalSprite->SetPosition({0, f_extendMode == ExtendMode::Equip ? EVENT_OFFSET : 0, 0}, "guide_event");
 }
 
 // What members wear

@@ -86,8 +86,6 @@ class EquippedPlayerTeamCard final : public PlayerTeamCard {
   void ResetSelectedEquipmentArea();
 
   void UpdateExtendContent(int32_t teamNo) override;
-  using PlayerTeamCard::UpdateMember;
-  void UpdateMember(int32_t memberNo, int32_t characterID) override;
 
   void OnLoad() override;
   void OnLoaded() override;

@@ -130,7 +130,7 @@ void TeamSort::AddChoices() {
   AddFilter({5, "FILTER_INDEX_SEX", 3, DataListType::Sex});
   if (owned) AddFilter({.word = 6, .heading = "FILTER_INDEX_HIDE", .texts = {"FILTER_LV50", "FILTER_HIDE_SET"}});
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
-  sprite.SetShown(owned, "button_released");
+  for (const std::string_view part : {"text_released", "button_released"}) sprite.SetShown(owned, part);
   sprite.SetText(Data::GetText("FILTER_TEXT_NO_EXIST", true), "text_message");
   for (const MoveFilter& filter : MOVE_FILTERS)
     if (filter.button.starts_with(TAG))
