@@ -106,6 +106,7 @@ class GameFooter final : public Menu {
   /// For scripts: the move that the player is to choose.
   void SetUseSpecialMoveID(int32_t ID) { f_useSpecialMoveID = ID; }
   int32_t GetUseSpecialMoveID() const { return f_useSpecialMoveID; }
+  void SetColorMode(ColorMode colorMode) override;
   void SetColorModeOfSpecialMove(ColorMode colorMode, int32_t index);
   void SetColorModeOfCharacter(ColorMode colorMode, int32_t index);
   MenuSprite* GetFaceIconMenuSprite() const { return SpriteOf(MENU_GROUP_FACE_ICON); }

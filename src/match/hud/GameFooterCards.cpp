@@ -238,9 +238,14 @@ void GameFooter::SetColorModeOfSpecialMove(ColorMode colorMode, int32_t index) {
   f_specialMoveCards.at(static_cast<size_t>(index))->InvalidateButton(colorMode == ColorMode::Invalid);
 }
 
+void GameFooter::SetColorMode(ColorMode colorMode) {
+  Menu::SetColorMode(colorMode);
+  for (const auto& card : OwnCards()) card->SetColorMode(colorMode);
+  for (const auto& card : f_specialMoveCards) card->SetColorMode(colorMode);
+}
+
 void GameFooter::SetColorModeOfCharacter(ColorMode colorMode, int32_t index) {
-  const int32_t grey = colorMode == ColorMode::Invalid ? 128 : 255;
-  SpriteOf(MENU_GROUP_FACE_ICON)->SetMixColor(Color(grey, grey, grey), PartAddress("*", MEMBERS[index]));
+  if (index < std::ssize(OwnCards())) OwnCards()[static_cast<size_t>(index)]->SetColorMode(colorMode);
 }
 
 void GameFooter::OpenButtonGuideOfSpecialMoveUseError(const engine::Vector3& position, SpecialMoveUseErrorType type) {
