@@ -122,7 +122,11 @@ void Tips::OnClose(int32_t groupNo) {
   if (groupNo == 0 && !f_debugMenu && wipe != nullptr) wipe->FadeOut(Wipe::PlayTime::LittleFast);
 }
 
-void Tips::OnDestroy() { Resource::UnloadUnusedAssets(); }
+void Tips::OnDestroy() {
+  // With its own camera everything was drawn in the highest quality.
+  if (f_cameraMade) Work().SetRenderQuality(Work().localSaveData->config.renderQuality);
+  Resource::UnloadUnusedAssets();
+}
 
 // Pages
 
@@ -196,6 +200,7 @@ void Tips::InitCamera(engine::SceneObject* cameraObject, bool antialiasinEnabled
   if (f_camera == nullptr && cameraObject != nullptr) {
     f_camera = graphic()->Add3DCamera(cameraObject, false, this);
     f_camera->SetName("camera");
+    f_cameraMade = true;
   }
   if (f_camera == nullptr) return;
   f_camera->ClearRenderLayer();

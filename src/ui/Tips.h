@@ -77,6 +77,7 @@ class Tips : public FrontSubScreen {
   void RestartTimer();
 
   engine::Ref<Camera> f_camera;
+  bool f_cameraMade = false;
   engine::Ref<Light> f_light;
   /// The one in the window.
   const TipsInfo* f_tip = nullptr;

@@ -4,6 +4,8 @@
 #include "engine/Device.h"
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
+#include "graphics/Quality.h"
+#include "player/LocalSaveData.h"
 #include "ui/Loading.h"
 #include "ui/MenuFixture.h"
 
@@ -151,6 +153,16 @@ TEST_F(TipsTest, ScreensHearThatTheTipsAreOver) {
   Work().tips = nullptr;
   world.Step(1, 1);
   EXPECT_EQ(screen->told, 3);
+}
+
+TEST_F(TipsTest, AfterTheirSceneThePlayersQualityCounts) {
+  auto* tips = Open<NumberedTips>(PAGES);
+  Work().localSaveData->config.renderQuality = Define::RenderQuality::Low;
+  tips->InitCamera(world.scene().Create("camera"), false);
+  EXPECT_EQ(Quality::GetQualityLevelName(), "Orvane_1.0");
+  tips->Exit();
+  Step(3);
+  EXPECT_EQ(Quality::GetQualityLevelName(), "Orvane_0.5");
 }
 
 TEST_F(TipsTest, KindsOpenWithoutAnythingToShow) {
