@@ -86,6 +86,7 @@ class Task : public engine::RefTarget, public Services {
 
   // Phases. The first update after a change of phase reads phase time 0.
   void SetPhase(int32_t phase, bool forced = false);
+  /// The next update reads it.
   void SetPhaseTime(int32_t phaseTime);
   /// Back to the phase before, with the time it had.
   void ReturnLast();

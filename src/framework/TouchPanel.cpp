@@ -20,6 +20,7 @@ namespace {
 
 constexpr int32_t TouchStatusPriorities[] = {0, 3, 2, 1, 4, 4, 0};
 /// In view units. Whoever has rested within the first of them, goes as far as the second between two ticks, and lets go, has pulled.
+/// What comes and goes between two frames is the business of `engine::TouchInput`.
 constexpr float REST_RANGE = 20, SHORTEST_FLICK = 60;
 
 Vector2 ScreenSize() {

@@ -100,7 +100,7 @@ class TouchPanel final : public InputObject {
 
   /// A beginning or an end.
   static bool Decides(TouchStatus status) { return status == TouchStatus::Began || status >= TouchStatus::Ended; }
-  /// Those of the finger that the tick sees begin or end: it may have gone on since, or another may have come.
+  /// Where a touch began or ended counts as it was then: the finger may have gone on since, or another one have come.
   const Places& places() const { return Decides(f_tasked.status) ? f_tasked.places : f_places; }
   Noted& At(uint32_t index) { return f_touchStatusPool[index % TOUCH_STATUS_POOL_SIZE_MAX]; }
 

@@ -28,7 +28,7 @@ class AfterAcquisitionInfo {
     int32_t num = 0;
   };
 
-  /// A character comes once, whatever its number says.
+  /// Of a character as many copies as its number says, one at least.
   void SetInfoAndRewardAdd(Reward::Route route, std::span<const Entry> entries);
 
   std::vector<Character> characterList;

@@ -207,7 +207,7 @@ struct GameSnapshot {
   std::array<ItemInfo, 60> pointItemInfos;
   /// How often each fixed item has come.
   std::array<int32_t, 4> fixedItemEntryCounts{};
-  /// And how many of them the player's side has.
+  /// How many of each fixed item the player's side has got.
   std::array<int32_t, 4> fixedItemGainCounts{};
 
  private:

@@ -1,4 +1,5 @@
 #include "framework/WorkRules.h"
+#include "match/play/GameChanges.h"
 #include "match/play/Playing.h"
 #include "rules/Flags.h"
 #include "rules/StageProgress.h"
@@ -47,19 +48,17 @@ constexpr size_t BENCH = Define::TEAM_MEMBER_NUM_MAIN;
 }
 
 bool WorkRules::WasBenchCharacter(int32_t characterID, GameTeam team) {
-  const auto& before = team == GetMyTeam() ? Playing().oldMyCharacterIDs : Playing().oldEnemyCharacterIDs;
+  const auto& before = ChangeOf(team).old;
   return before.has_value() && (*before)[BENCH] != -1 && (*before)[BENCH] == characterID;
 }
 
 int32_t WorkRules::GetExchangedCharacter(int32_t oldBenchCharacterID, int32_t changeIndex, GameTeam team) {
-  const bool mine = team == GetMyTeam();
-  const auto& before = mine ? Playing().oldMyCharacterIDs : Playing().oldEnemyCharacterIDs;
-  const auto& after = mine ? Playing().changedMyCharacterIDs : Playing().changedEnemyCharacterIDs;
-  if (!before || !after) return -1;
-  const int32_t nowOnBench = (*after)[BENCH];
+  const TeamChange change = ChangeOf(team);
+  if (!change.exists()) return -1;
+  const int32_t nowOnBench = (*change.changed)[BENCH];
   if (nowOnBench == oldBenchCharacterID) return -1;
   for (size_t i = 0; i < BENCH; ++i)
-    if ((*before)[i] == nowOnBench && changeIndex-- == 0) return (*before)[i];
+    if ((*change.old)[i] == nowOnBench && changeIndex-- == 0) return (*change.old)[i];
   return -1;
 }
 

@@ -422,6 +422,7 @@ void Footer::SetRest(const SubScreen& screen, bool rests, bool answers, Button b
   // Else the bar is told when it is this screen's.
   if (owner != OwnerOf(its)) return;
   SpeakFor(its, [&] {
+    // What slept wakes once it may answer again, and what is allowed wakes in any case.
     if (rests ? slept && answers : slept || !answers) EnableButton(button, buttonIndex);
     rests ? RestAgain() : InvalidateButton(false, button, buttonIndex);
   });

@@ -173,7 +173,9 @@ struct CharacterState {
   int32_t dribbleTime = 0, dribbleTimeMax = 0;
   bool stopedDribble = false, pausedDribble = false;
   bool holdsBall = false;
-  bool ballKept = false, ballPossession = false, ballInDribbleRanged = false;
+  bool ballKept = false, ballPossession = false;
+  /// As the offence began: the ball lay where this opponent could take it with a special move.
+  bool ballInDribbleRanged = false;
   /// Has received the pass of a look-ahead.
   bool passSucceeded = false;
   /// Runs on once it has passed the ball.
@@ -224,8 +226,6 @@ struct GimmickState {
   Define::GimmickType type = Define::GimmickType::None;
   Define::GimmickSkill skill = Define::GimmickSkill::None;
   int32_t gridNo = -1, pairingNo = -1;
-  /// Contacts do nothing: somebody looks ahead.
-  bool effectIgnore = false;
   bool shown = false;
   /// The first ball or character that has touched an item.
   ObjectNo firstHitObject = NO_OBJECT;

@@ -50,9 +50,7 @@ class Prediction {
  private:
   void Prepare() {
     for (ObjectNo no = FIRST_GIMMICK_NO; no < OBJECT_NUM; ++no) {
-      GimmickState& gimmick = f_ahead.gimmick(no);
-      gimmick.effectIgnore = true;
-      if (RigidBody* body = f_ahead.BodyOf(no); body != nullptr && gimmick.shown) body->simulated = false;
+      if (RigidBody* body = f_ahead.BodyOf(no); body != nullptr && f_ahead.gimmick(no).shown) body->simulated = false;
     }
     for (PitchObject* object : {&f_object, &f_ballObject}) {
       object->hitObject = NO_OBJECT;

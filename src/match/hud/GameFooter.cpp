@@ -343,7 +343,7 @@ void GameFooter::CancelAiming() {
   if (Playing().autoModeEnabled || player == nullptr || player->GetScene() != PlayerScene::Offense ||
       player->GetParam()->firstPassEnabled || player->GetTeam() != Playing().myTeam)
     return;
-  player->CancelControl({true, true, true, true, true});
+  player->CancelControl({.eventSent = true});
 }
 
 // Playing by itself, and how fast

@@ -142,10 +142,10 @@ void Game::OnUpdate() {
   RunPhase();
   NetworkBattle::GetInstance().Update();
   if (GetPhase() < PHASE_FADE_IN || !players[0]) return;
-  // Told once the match stands, and after the question that is open.
-  const bool told =
+  // A line that breaks is told while the match runs, but not over the question whether to give up.
+  const bool quiet =
       gameFinished || control->IsShowEndConfirm() || GetPhase() == PHASE_FADE_OUT || !Work().gameSaveData->gameInfo.playing;
-  if (!told && NetworkBattle::GetInstance().IsLineLost()) {
+  if (!quiet && NetworkBattle::GetInstance().IsLineLost()) {
     gameFinished = true;
     return SetPhase(PHASE_NETWORK_BATTLE_DISCONNECTION);
   }
@@ -176,7 +176,7 @@ void Game::KeepScreenOn(bool on) {
   const std::pair<int32_t, bool> reasons[] = {{1, Work().localSaveData->config.gameDeviceScreenAutoSleepDisabled},
                                               {4, Work().gameInfo->stageInfo()->IsNetworkBattle()}};
   for (const auto& [flag, given] : reasons)
-    on&& given ? Work().DisableDeviceScreenAutoSleep(flag) : Work().EnableDeviceScreenAutoSleep(flag);
+    (on && given) ? Work().DisableDeviceScreenAutoSleep(flag) : Work().EnableDeviceScreenAutoSleep(flag);
 }
 
 void Game::OnResume() { f_resumed = true; }

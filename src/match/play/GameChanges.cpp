@@ -43,30 +43,6 @@ using MemberIDs = std::array<int32_t, 6>;
 
 constexpr size_t BENCH = 5;
 
-/// What a side has decided: five on the pitch and one on the bench, before and after.
-struct Change {
-  std::optional<MemberIDs>&old, &changed;
-  int32_t &formationID, &captainID;
-
-  bool exists() const { return old && changed; }
-  void Clear() {
-    old.reset();
-    changed.reset();
-  }
-  /// Everybody stays: a change was decided, and has been taken back.
-  void ClearIfTakenBack() {
-    if (exists() && *old == *changed) Clear();
-  }
-};
-
-Change ChangeOf(GameTeam team) {
-  if (team == WorkArea::GetMyTeam())
-    return {Playing().oldMyCharacterIDs, Playing().changedMyCharacterIDs, Playing().changedFormationID,
-            Playing().changedCaptainID};
-  return {Playing().oldEnemyCharacterIDs, Playing().changedEnemyCharacterIDs, Playing().changedEnemyFormationID,
-          NetworkBattle::GetInstance().enemyCaptainID};
-}
-
 /// In which places change, from that side on; -1 when nobody has decided it.
 int32_t GetSwitchPhase(GameTeam from) {
   for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) {
@@ -77,7 +53,7 @@ int32_t GetSwitchPhase(GameTeam from) {
 }
 
 /// Who comes to stand in the place; -1 where nobody moves. Until the substitute is on, whoever leaves holds its place.
-int32_t TargetOf(const Change& change, size_t place) {
+int32_t TargetOf(const TeamChange& change, size_t place) {
   const MemberIDs &old = *change.old, &changed = *change.changed;
   if (old[place] == changed[place]) return -1;
   if (old[BENCH] == -1 || changed[place] != old[BENCH]) return changed[place];
@@ -124,6 +100,14 @@ void ArrangeBodies(PhysicsState& physics) {
 float TouchLineOf(const Vector3& position) { return position.x <= 0 ? -70.0f : 70.0f; }
 
 }  // namespace
+
+TeamChange ChangeOf(GameTeam team) {
+  if (team == WorkArea::GetMyTeam())
+    return {Playing().oldMyCharacterIDs, Playing().changedMyCharacterIDs, Playing().changedFormationID,
+            Playing().changedCaptainID};
+  return {Playing().oldEnemyCharacterIDs, Playing().changedEnemyCharacterIDs, Playing().changedEnemyFormationID,
+          NetworkBattle::GetInstance().enemyCaptainID};
+}
 
 // When
 
@@ -201,7 +185,7 @@ void GameChanges::FormationChange() {
     formationID = -1;
     ResetPlacementFieldPosition(team);
   } else if (GetPhaseTime() == 50) {
-    // That of the left side has been done.
+    // First both formations, the left side's before the right one's, then the places.
     const int32_t phase = team == Team::Left ? GetFormationChangePhase(Team::Right) : GetSwitchPhase(Team::Left);
     SetPhase(phase == -1 ? PHASE_TURN_CHANGE : phase);
   }
@@ -212,7 +196,7 @@ void GameChanges::FormationChange() {
 void GameChanges::CharacterChange() {
   const bool mine = GetPhase() == PHASE_CHARACTER_CHANGE;
   const Team team = mine ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam();
-  Change change = ChangeOf(team);
+  TeamChange change = ChangeOf(team);
   const Characters& characters = GetCharacters(team);
   const int32_t time = GetPhaseTime();
   if (time == 0) {
@@ -320,7 +304,7 @@ void GameChanges::SwitchPosition() {
   const Team team = mine ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam();
   const int32_t following = team == Team::Left ? GetSwitchPhase(Team::Right) : -1,
                 next = following == -1 ? PHASE_TURN_CHANGE : following;
-  Change change = ChangeOf(team);
+  TeamChange change = ChangeOf(team);
   Characters& characters = GetCharacters(team);
   if (GetPhaseTime() == 0) {
     bool moves = false;
@@ -397,7 +381,7 @@ void GameChanges::EndChange(Team team) {
   f_game.places->ResetFirstPassCharacter(team, -1);
   ResetPlacementFieldPosition(team);
   f_game.view->UpdateKizunaSpurt();
-  Change change = ChangeOf(team);
+  TeamChange change = ChangeOf(team);
   const auto& memberIDs = GetTeamParam(team)->teamEntity->memberIDs;
   for (size_t i = 0; i <= BENCH; ++i) {
     if ((*change.changed)[i] != memberIDs[i]) return;

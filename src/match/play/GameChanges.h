@@ -2,11 +2,31 @@
 
 #include "match/play/GameTopic.h"
 
+#include <array>
+#include <optional>
 #include <vector>
 
 namespace Orvane {
 
 struct FormationPositionInfo;
+
+/// What a side has decided and not done yet: who stands where, five on the pitch and one on the bench, before and after; a
+/// formation and a captain, or -1.
+struct TeamChange {
+  std::optional<std::array<int32_t, 6>>&old, &changed;
+  int32_t &formationID, &captainID;
+
+  bool exists() const { return old && changed; }
+  void Clear() {
+    old.reset();
+    changed.reset();
+  }
+  /// Everybody stays: a change was decided, and has been taken back.
+  void ClearIfTakenBack() {
+    if (exists() && *old == *changed) Clear();
+  }
+};
+TeamChange ChangeOf(GameTeam team);
 
 /// What the sides change of their teams during a match: formations, places, substitutes.
 class GameChanges final : public GameTopic {

@@ -328,7 +328,7 @@ void GameGoals::EndConnect() {
     Work().network->RequestToServer(f_gameRetire, Network::IconType::Small, true);
   }
   if (f_gameRetire != nullptr && !f_gameRetire->IsSuccess()) {
-    // Whoever gives up a request before it gives up this one, too, and would wait here for ever.
+    // Who gives up an earlier request drops the whole queue. Without another try the match would never end.
     if (!Work().network->IsQueued(*f_gameRetire)) Work().network->RequestToServer(f_gameRetire, Network::IconType::Small, true);
     return;
   }

@@ -12,6 +12,7 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
+#include "match/play/GameChanges.h"
 #include "match/play/GameView.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
@@ -81,9 +82,7 @@ int32_t GamePlaces::GetPassStartPositionIndex(Team team, const FormationPosition
   if (info == nullptr || !IsPassStartRuleEnabled()) return -1;
   // What only one of two devices knows yet does not count.
   const bool known = !Playing().networkPlayed || NetworkBattle::GetInstance().turnStartSynced;
-  const auto changed = !known                          ? std::nullopt
-                       : team == WorkArea::GetMyTeam() ? Playing().changedMyCharacterIDs
-                                                       : Playing().changedEnemyCharacterIDs;
+  const auto changed = known ? ChangeOf(team).changed : std::nullopt;
   const Characters& characters = GetCharacters(team);
   uint32_t unables = ~0u << characters.size();
   for (size_t place = 0; place < characters.size(); ++place) {

@@ -16,7 +16,6 @@
 #include "match/play/GamePools.h"
 #include "match/play/GameScoreAttack.h"
 #include "match/play/MatchDisplay.h"
-#include "match/play/NetworkBattle.h"
 #include "match/play/Playing.h"
 #include "match/play/SpecialRewardChecker.h"
 #include "player/GameSaveData.h"
@@ -46,8 +45,6 @@ void StoreParam(std::array<int32_t, 8>& saved, const CharacterParam& param) {
 void RestoreParam(CharacterParam& param, const std::array<int32_t, 8>& saved) {
   for (size_t i = 0; i < saved.size(); ++i) param.Set(SAVED_VALUES[i], saved[i]);
 }
-
-bool IsPlayersSide(GameTeam team) { return team == WorkArea::GetMyTeam(); }
 
 void StoreCharacter(GameSnapshot::CharacterInfo& saved, const Character& character) {
   const CharacterState& state = character.state();
@@ -156,11 +153,11 @@ void GameSavePoints::StoreSide(GameSnapshot& snapshot, Team team) const {
     info.memberIDs[slot] = member == nullptr ? -1 : member->ID();
     info.memberChanges[slot] = member != nullptr && member->memberChanged;
   }
-  const auto& changed = IsPlayersSide(team) ? Playing().changedMyCharacterIDs : Playing().changedEnemyCharacterIDs;
+  const TeamChange change = ChangeOf(team);
   info.reserveChangeIDs.fill(-1);
-  if (changed) info.reserveChangeIDs = *changed;
-  info.reserveFormationID = IsPlayersSide(team) ? Playing().changedFormationID : Playing().changedEnemyFormationID;
-  info.reserveCaptainID = IsPlayersSide(team) ? Playing().changedCaptainID : NetworkBattle::GetInstance().enemyCaptainID;
+  if (change.changed) info.reserveChangeIDs = *change.changed;
+  info.reserveFormationID = change.formationID;
+  info.reserveCaptainID = change.captainID;
   info.captainID = teamParam.teamEntity->captainID;
 
   auto& characterInfos = snapshot.characterInfos[static_cast<size_t>(+team)];
@@ -192,18 +189,15 @@ void GameSavePoints::RestoreTeams(const GameSnapshot& snapshot) {
       if (info.memberIDs[slot] > 0) teamParam.teamEntity->memberIDs[slot] = info.memberIDs[slot];
       if (const auto member = GetCharacterEntity(team, info.memberIDs[slot])) member->memberChanged = info.memberChanges[slot];
     }
-    const bool mine = IsPlayersSide(team);
-    auto& old = mine ? Playing().oldMyCharacterIDs : Playing().oldEnemyCharacterIDs;
-    auto& changed = mine ? Playing().changedMyCharacterIDs : Playing().changedEnemyCharacterIDs;
-    old.reset();
-    changed.reset();
+    TeamChange change = ChangeOf(team);
+    change.Clear();
     if (std::ranges::any_of(info.reserveChangeIDs, [](int32_t ID) { return ID != -1; })) {
-      old = info.memberIDs;
-      changed = info.reserveChangeIDs;
+      change.old = info.memberIDs;
+      change.changed = info.reserveChangeIDs;
     }
-    (mine ? Playing().changedFormationID : Playing().changedEnemyFormationID) = info.reserveFormationID;
+    change.formationID = info.reserveFormationID;
+    change.captainID = info.reserveCaptainID;
     if (info.captainID > 0) teamParam.teamEntity->captainID = info.captainID;
-    (mine ? Playing().changedCaptainID : NetworkBattle::GetInstance().enemyCaptainID) = info.reserveCaptainID;
   }
 }
 

@@ -101,7 +101,8 @@ void HumanPlayer::OnOffenceControl(int32_t updateTime) {
       touchPoint = {began.x, began.y};
     }
   }
-  // Who lets go of an arrow while the match rests does not mean to shoot. Extra time knows no second thoughts.
+  // Who lets go of an arrow while the match rests does not mean to shoot. In a pull's extra time he does:
+  // giving up would end his turn.
   if (std::exchange(f_resumed, false) && status == TouchStatus::None && playClock().mode == PlayTimerMode::PlayTime)
     status = TouchStatus::Canceled;
   switch (status) {

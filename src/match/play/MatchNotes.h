@@ -33,7 +33,7 @@ class MatchNotes {
   void OnGamePlayStart(bool myTurn);
   void OnGameOneMoreTelopClosed();
   void OnGameArrowPullStart(Character* character);
-  /// Or given up.
+  /// An arrow is held without a finger, or its pull is given up.
   void OnGameArrowPullEnd();
   void OnGameArrowPullDecided(bool freeTouch);
   void OnGameSpecialMoveMenuOpen();

@@ -72,7 +72,7 @@ class NetworkBattle {
   int32_t f_firstTurnPriority = -1;
   /// Ticks for which the opponent's next record has been awaited.
   int32_t f_networkWaitTime = 0;
-  /// And ticks for which it has said nothing while it is its turn to.
+  /// Ticks for which the opponent has said nothing at all in its own turn.
   int32_t f_silentTime = 0;
   /// The match has begun with an opponent.
   bool f_met = false;

@@ -171,7 +171,7 @@ void Player::CancelControl(const Cancel& cancel) {
   }
   SelectCharacter(nullptr);
   if (extraTime) {
-    // The half stands where the opponent is told.
+    // The half's clock stops at the time that the opponent is told.
     Match().clock.started = false;
     Tell(f_param->team, KeloManager::DATA_TYPE_TURN_END_FORCE, gameTime);
     return EndTurn();

@@ -16,6 +16,7 @@
 #include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/GameChanges.h"
 #include "match/play/GameControl.h"
 #include "match/play/Playing.h"
 #include "rules/GameInfo.h"
@@ -171,7 +172,7 @@ void Announcer::SetMessage(Type type) {
     case Type::CharacterChangeEnemy: {
       const bool own = type == Type::CharacterChange;
       const GameTeam team = own ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam();
-      const auto& before = own ? Playing().oldMyCharacterIDs : Playing().oldEnemyCharacterIDs;
+      const auto& before = ChangeOf(team).old;
       const int32_t incoming = before ? before->back() : -1;
       const int32_t outgoing = WorkArea::GetExchangedCharacter(incoming, 0, team);
       if (outgoing == -1) return;

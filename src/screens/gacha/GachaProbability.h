@@ -52,7 +52,7 @@ class GachaProbability final : public FrontSubScreen {
   std::vector<Row> f_scrollItems;
   /// The rarity that is certain; -1 without.
   int32_t f_optionParam = -1;
-  /// Or a better one.
+  /// A better rarity than the certain one may come in its place.
   bool f_isOver = false;
   float f_total = 0;
   bool f_details = false;

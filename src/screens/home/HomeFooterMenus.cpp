@@ -367,8 +367,8 @@ void HomeFooter::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view bu
     // Which step comes next is known there.
     const GachaInfo& gacha = *f_gachaInfoList[index];
     const int32_t ID = gacha.type == Define::GachaType::StepUpDetail ? gacha.ID : PageOf(gacha);
-    Screens().home->GetCurrentScene() == Scene::Gacha&& Choices().gachaID == ID ? CloseShopMenu()
-                                                                                : Screens().home->OpenGacha(ID, true);
+    if (Screens().home->GetCurrentScene() == Scene::Gacha && Choices().gachaID == ID) CloseShopMenu();
+    else Screens().home->OpenGacha(ID, true);
     return;
   }
   if (groupNo != GROUP_SHOP || index >= f_eventShopInfoList.size()) return;

@@ -42,7 +42,7 @@ class FriendBattleHost final : public MatchingScreen {
   engine::Ref<FriendBattleRuleDialog> f_ruleDialog;
   /// Unix seconds.
   int64_t f_waitStartTime = 0;
-  /// Or the player goes to the friend.
+  /// The friend has come, or the player goes to the friend.
   bool f_friendEntered = false;
 };
 

@@ -271,7 +271,7 @@ void GameResult::League() {
   SetPhase(rivals ? int32_t{PHASE_RANKING_BOSS} : PHASE_LEVELUP);
 }
 
-/// And to the rivals who came to it.
+/// What the match has meant to the rivals who came to the event.
 void GameResult::Rivals() {
   if (GetPhaseTime() == 0) {
     const Define::GameResult result = f_losed ? GameLog::Current().gameResult : Define::GameResult::Win;

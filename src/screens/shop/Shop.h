@@ -34,7 +34,7 @@ class Shop final : public SubScreen {
   /// Those that are open now share their pages, and the clerk of the first.
   explicit Shop(std::vector<int32_t> shopIDs, int32_t pageNo = -1);
 
-  /// But for the tab of the page that is open.
+  /// All but the tab of the page that is open.
   void EnableAllButton() override;
   void OnAwake() override;
   void OnLoad() override;

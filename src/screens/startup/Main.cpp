@@ -499,7 +499,7 @@ void Main::Game() {
   if (exitCode == Game::EXIT_CODE_PLAYEND_HOME) f_homeOpenPlace = {Orvane::Home::Scene::Diorama};
   if (f_homeOpenPlace.scene == Orvane::Home::Scene::Diorama && Choices().lastHomePlayedBGM != -1)
     SOUND::BGM().PLAY(Choices().lastHomePlayedBGM, 2, true);
-  // Else there is something to read until home stands.
+  // Without tips to read the screen is blank until home stands.
   if (!Work().tips) Work().wipe->Blank();
   SetPhase(PHASE_HOME);
 }
@@ -510,7 +510,7 @@ void Main::UpdateTime() { UpdateLoginTime(AdvanceGameClock()); }
 
 void Main::UpdateLoginTime(int32_t elapsedTime) {
   // Only home and matches count as play.
-  if (elapsedTime < 1 || GetPhase() < PHASE_HOME || GetPhase() > 10) return;
+  if (elapsedTime < 1 || GetPhase() < PHASE_HOME || GetPhase() > PHASE_GAME) return;
   LoginTimeSaveData& played = *Work().loginTimeSaveData;
   const bool newDay = WorkArea::UnixTimeToDateValue(played.lastUpdateTime) != WorkArea::UnixTimeToDateValue(Work().GetUnixTime());
   const int32_t before = std::exchange(played.loginTime, newDay ? 0 : played.loginTime + elapsedTime);

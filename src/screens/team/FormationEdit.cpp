@@ -434,7 +434,7 @@ void FormationEdit::EnableButton(int32_t groupNo) {
   DisableEmptySupporters();
 }
 
-/// Nor do these.
+/// The buttons on the pitch rest while a list is open, or a captain is chosen.
 void FormationEdit::UpdatePitchButtons() {
   for (const std::string_view button : {BUTTON_NAME_AUTOEDIT, BUTTON_NAME_LEADER})
     f_pitch->InvalidateButton(f_choosingCaptain || f_mode != Mode::None, button);

@@ -317,8 +317,8 @@ void TrainingGround::OnConnectedEffectPlayEnded() {
   if (IsOpened()) return Resume();
   // A victory has opened the way to a box, which opens as well.
   const StageInfo* stage = StageProgress::FindStage(f_areaInfo, f_board->GetShownStageID());
-  won&& stage != nullptr && stage->type == StageType::Item && !StageProgress::IsCleared(*stage) ? ConnectStageItemGet(*stage)
-                                                                                                : OnFadeInFinished();
+  if (won && stage != nullptr && stage->type == StageType::Item && !StageProgress::IsCleared(*stage)) ConnectStageItemGet(*stage);
+  else OnFadeInFinished();
 }
 
 // Boxes

@@ -45,7 +45,7 @@ class TrainingGroundHeader final : public Menu {
   /// It hangs where the detail of a match opens.
   void ShowBanner(bool shown);
 
-  /// But for the one that sells more, when there is no room for any.
+  /// All but the one that sells more, when there is no room for any.
   void EnableButton(int32_t groupNo = -1) override;
   void OnAwake() override;
   void OnStart() override;
