@@ -81,6 +81,12 @@ void Arrive(const SubScreen& screen) {
   const auto entry = std::ranges::find(entries, &screen, [](const Entry& each) { return each.screen.get(); });
   if (entry == entries.end() || std::exchange(entry->arrived, true)) return;
   entry->bases = Menu::TakeBases();
+  // A question in front of all screens, as before coins are bought, keeps its own. Given back later it would have no owner.
+  for (int32_t type = 0; type < +Menu::MenuType::Num; ++type) {
+    if ((entry->bases & 1 << type) == 0 || !Menu::IsBaseWanted(Menu::MenuType(type))) continue;
+    entry->bases &= ~(1 << type);
+    Menu::ShowBase(Menu::MenuType(type));
+  }
   UpdateSprites();
 }
 

@@ -232,6 +232,16 @@ TEST_F(DialogsTest, WhatTheHeaderOpensLiesOverEveryScreen) {
   };
   Header* header = AddHeader();
   auto* below = Open<Screen>();
+  // A screen may come while it asks something: that keeps its base, and takes it along.
+  const int32_t bases = Work().baseShownFlags;
+  Dialog* question = header->AddTask(MakeTask<OKDialog>("How old are you?"));
+  ASSERT_TRUE(StepUntil([question] { return question->IsOpened(); }));
+  auto* shop = Open<Shop>();
+  EXPECT_NE(0, Work().baseShownFlags & 1 << +Menu::MenuType::Dialog);
+  question->Exit();
+  shop->Exit();
+  world.Step(2, 2);
+  EXPECT_EQ(bases, Work().baseShownFlags);
   Open<Shop>();
   EXPECT_TRUE(ScreenStack::IsBehind(below));
   // The shop for coins has pages of its own.
